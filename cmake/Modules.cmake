@@ -1,0 +1,70 @@
+# Standard and library headers that most files need, compiled once.
+file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp "")
+add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+target_link_libraries(precompiled PRIVATE Boost::json fmt::fmt)
+target_precompile_headers(precompiled PRIVATE
+  <algorithm> <array> <chrono> <cmath> <cstdint> <functional> <map> <memory> <optional> <set> <span> <string>
+  <string_view> <unordered_map> <utility> <variant> <vector> <boost/json.hpp> <fmt/format.h>)
+
+# add_module(FOLDER [ROOT FOLDER] [USES targets...] [PROGRAM name])
+#
+# Makes the library FOLDER from src/FOLDER (or ROOT), its tests from
+# tests/FOLDER, and, of a Main.cpp among the sources, the program. Sources are
+# found by themselves. Headers are reached as "FOLDER/Name.h", through a folder
+# of links that holds this module alone.
+function(add_module folder)
+  cmake_parse_arguments(PARSE_ARGV 1 module "" "ROOT;PROGRAM" "USES")
+  string(REPLACE "/" "-" name ${folder})
+  set(root ${CMAKE_SOURCE_DIR}/src/${folder})
+  if(module_ROOT)
+    set(root ${CMAKE_SOURCE_DIR}/${module_ROOT})
+  endif()
+
+  set(include ${CMAKE_BINARY_DIR}/include/${name})
+  get_filename_component(parent ${include}/${folder} DIRECTORY)
+  file(MAKE_DIRECTORY ${parent})
+  file(CREATE_LINK ${root} ${include}/${folder} SYMBOLIC)
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${root}/*.cpp)
+  set(main ${root}/Main.cpp)
+  list(FIND sources ${main} has_main)
+  list(REMOVE_ITEM sources ${main})
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${include})
+    target_link_libraries(${name} PUBLIC ${module_USES})
+    target_precompile_headers(${name} REUSE_FROM precompiled)
+  else()
+    add_library(${name} INTERFACE)
+    target_include_directories(${name} INTERFACE ${include})
+    target_link_libraries(${name} INTERFACE ${module_USES})
+  endif()
+
+  if(module_PROGRAM AND NOT has_main EQUAL -1)
+    add_executable(${module_PROGRAM} ${main})
+    target_link_libraries(${module_PROGRAM} PRIVATE ${name})
+    target_precompile_headers(${module_PROGRAM} REUSE_FROM precompiled)
+  endif()
+
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+  if(tests)
+    add_executable(${name}-tests ${tests})
+    target_link_libraries(${name}-tests PRIVATE ${name} GTest::gtest GTest::gmock GTest::gtest_main)
+    target_compile_definitions(${name}-tests PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" PROGRAM_FOLDER="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}")
+    target_precompile_headers(${name}-tests REUSE_FROM precompiled)
+    include(GoogleTest)
+    gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+  endif()
+  set_property(GLOBAL APPEND PROPERTY MODULES ${name})
+endfunction()
+
+# One program of all benchmarks, from benchmarks/.
+function(add_benchmarks name)
+  cmake_parse_arguments(PARSE_ARGV 1 bench "" "" "USES")
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/*.cpp)
+  get_property(modules GLOBAL PROPERTY MODULES)
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE ${modules} ${bench_USES} benchmark::benchmark benchmark::benchmark_main)
+  target_compile_definitions(${name} PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+  target_precompile_headers(${name} REUSE_FROM precompiled)
+endfunction()

@@ -1,0 +1,40 @@
+# One set of flags for everything: inline functions then mean the same wherever
+# they are compiled, which the simulation relies on.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+
+# Assertions stay on: they are cheap beside what a silent desync costs.
+set(CMAKE_BUILD_TYPE Optimised)
+set(CMAKE_CXX_FLAGS_OPTIMISED "-O2 -g1" CACHE STRING "" FORCE)
+
+# Signed integers wrap, and no product and sum are fused, on any processor:
+# both players must compute the same match.
+add_compile_options(-fwrapv -ffp-contract=off)
+add_compile_options(-Wall -Wextra -Werror -Wsuggest-override -Wnon-virtual-dtor -Wno-missing-field-initializers)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  # False alarms of this compiler's optimiser inside the standard library.
+  add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-stringop-overread
+                      -Wno-array-bounds -Wno-dangling-pointer -Wno-free-nonheap-object)
+endif()
+
+if(SANITIZE)
+  # A first finding ends the program, so that a test can't pass over it.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
+endif()

@@ -1,0 +1,28 @@
+# Shared by ./run, ./test and ./bench: installs what is missing, then
+# configures and builds. Everything it prints goes to standard error, so that
+# a command's standard output is the program's own.
+
+install_packages() {
+  local missing=() package command
+  while read -r package command; do
+    case "$package" in ''|'#'*) continue ;; esac
+    [ -n "$command" ] && command -v "$command" >/dev/null && continue
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+  done < packages.txt
+  [ ${#missing[@]} -eq 0 ] && return
+  local sudo=()
+  [ "$(id -u)" -eq 0 ] || sudo=(sudo)
+  "${sudo[@]}" apt-get update -q
+  "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
+}
+
+# build_tree FOLDER TARGETS CMAKE-OPTIONS...
+build_tree() {
+  local folder=$1 target=$2
+  shift 2
+  {
+    install_packages
+    cmake -S . -B "$folder" -G Ninja "$@" > "/dev/null"
+    cmake --build "$folder" --target "$target"
+  } >&2
+}
