@@ -1,5 +1,5 @@
 # Standard and library headers that most files need, compiled once.
-file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp "")
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
 add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
 target_link_libraries(precompiled PRIVATE Boost::json fmt::fmt)
 target_precompile_headers(precompiled PRIVATE
@@ -62,6 +62,9 @@ endfunction()
 function(add_benchmarks name)
   cmake_parse_arguments(PARSE_ARGV 1 bench "" "" "USES")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/*.cpp)
+  if(NOT sources)
+    return()
+  endif()
   get_property(modules GLOBAL PROPERTY MODULES)
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE ${modules} ${bench_USES} benchmark::benchmark benchmark::benchmark_main)

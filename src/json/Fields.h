@@ -28,10 +28,12 @@
 //         }
 //     };
 //
-// Members may be: bool, int, int64_t, float, double, std::string, enumerations,
-// records, Json::Value (kept as it came), Json::Embedded<T> (JSON inside a
-// text), Json::OneOf<A, B> (told apart by their "type_name"), and std::optional,
-// std::shared_ptr, std::vector, std::map and Json::OrderedMap of all of these.
+// Members may be: bool, int and other integers, float, double, std::string,
+// enumerations, records, Json::Value (kept as it came), Json::Embedded<T> (JSON
+// inside a text), Json::OneOf<A, B> (told apart by their "type_name"), and
+// std::optional, std::shared_ptr, std::vector, std::map and Json::OrderedMap of
+// all of these. json/TypeInfo.h says how to add a kind of member, and what
+// f.Method("OnClick", &Button::OnClick) is for.
 //
 // An enumeration names its values once, after its declaration and in its own
 // namespace. They are read by name or by number:
@@ -49,8 +51,7 @@
 #include <variant>
 #include <vector>
 
-namespace Json
-{
+namespace Json {
 
 using Value = boost::json::value;
 
@@ -61,9 +62,9 @@ template <class T> struct Embedded
     bool operator==(const Embedded&) const = default;
 };
 
-// One of several records. Each has a member `static constexpr std::string_view
-// TypeName`, which is written first, as "type_name", and chooses the record on
-// reading.
+// One of several records, or none. Each has a member `static constexpr
+// std::string_view TypeName`, which chooses the record on reading; none if it is
+// no record's. Such a record writes it first, as "type_name", wherever it stands.
 template <class... Records> using OneOf = std::variant<std::shared_ptr<Records>...>;
 
 // A map that keeps the order in which its entries came.
@@ -103,6 +104,6 @@ template <class E> std::vector<EnumName> MakeEnumNames(std::string_view names, s
     inline std::span<const ::Json::EnumName> EnumNames(Type)                                                           \
     {                                                                                                                  \
         using enum Type;                                                                                               \
-        static const auto names = ::Json::MakeEnumNames(#__VA_ARGS__, std::initializer_list<Type>{__VA_ARGS__});      \
+        static const auto names = ::Json::MakeEnumNames(#__VA_ARGS__, std::initializer_list<Type>{__VA_ARGS__});       \
         return names;                                                                                                  \
     }

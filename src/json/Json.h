@@ -7,22 +7,36 @@
 // - an int also reads a number with a fraction (rounded, ties to even) and a
 //   text that holds a whole number; a std::string also reads a number;
 // - null and a missing member leave the record's current value, so reading
-//   into an existing record updates it; unknown members are skipped.
-// Anything else that doesn't fit throws Json::Error for the whole document.
+//   into an existing record updates it, also what its std::shared_ptr hold;
+//   lists and maps are replaced. Unknown members are skipped.
+// Anything else that doesn't fit throws Json::Error for the whole document; an
+// existing record may then have been changed in part.
+//
+// Writing leaves out members that are null, but keeps null entries of lists and
+// maps, and leaves out a std::shared_ptr that leads back to what is being
+// written. Comparing, hashing and copying need records without such loops.
 
 #include "json/Fields.h"
 #include "json/TypeInfo.h"
 
-#include <stdexcept>
+#include <exception>
 
-namespace Json
-{
+namespace Json {
 
-// What failed and where: "items[3].price: \"abc\" is no whole number".
-class Error : public std::runtime_error
+// What failed and where: items[3].price: "abc" is no whole number.
+class Error : public std::exception
 {
 public:
-    using std::runtime_error::runtime_error;
+    explicit Error(std::string reason) : text(std::move(reason)) {}
+
+    const char* what() const noexcept override { return text.c_str(); }
+
+    // The way to what failed, from the inside out: "price", "[3]", "items".
+    void Within(std::string_view step);
+
+private:
+    std::string text;
+    bool hasPath = false;
 };
 
 enum class EnumForm
@@ -31,19 +45,43 @@ enum class EnumForm
     NAME, // request bodies; a value without a name is written as its number
 };
 
-struct WriteOptions
+struct ReadOptions
 {
-    EnumForm enums = EnumForm::NUMBER;
-    bool pretty = false;
+    void* context = nullptr; // for a Codec that needs one
 };
 
-Value ParseText(std::string_view text);                // throws Error
-std::string ToText(const Value& value);
+struct WriteOptions
+{
+    EnumForm enums = EnumForm::NUMBER;          // keys of maps are always names
+    void* context = nullptr;                    // for a Codec that needs one
+    const struct Ancestor* ancestors = nullptr; // what is being written; callers leave it
+};
 
-void ReadInto(const Value& json, void* object, const TypeInfo& type);  // throws Error
+enum class Layout
+{
+    COMPACT,
+    INDENTED,
+};
+
+Value ParseText(std::string_view text); // throws Error
+std::string ToText(const Value& value, Layout layout = Layout::COMPACT);
+
+// "name=value&..." of an object's members, percent-encoded. Flags are True and False.
+std::string ToQuery(const Value& object);
+
+void ReadInto(const Value& json, void* object, const TypeInfo& type, const ReadOptions& options = {}); // throws Error
+void ParseInto(std::string_view text, void* object, const TypeInfo& type, const ReadOptions& options = {}); // the same
 Value WriteFrom(const void* object, const TypeInfo& type, const WriteOptions& options = {});
+std::string WriteTextFrom(const void* object, const TypeInfo& type, const WriteOptions& options, Layout layout);
+bool EqualObjects(const void* a, const void* b, const TypeInfo& type);
+uint64_t HashObject(const void* object, const TypeInfo& type);
+void CopyObject(const void* from, void* to, const TypeInfo& type, void* context = nullptr);
+std::string Difference(const Value& a, const Value& b);
 
-template <class T> void Read(const Value& json, T& into) { ReadInto(json, &into, TypeOf<T>()); }
+template <class T> void Read(const Value& json, T& into, const ReadOptions& options = {})
+{
+    ReadInto(json, &into, TypeOf<T>(), options);
+}
 
 template <class T> T Read(const Value& json)
 {
@@ -52,23 +90,58 @@ template <class T> T Read(const Value& json)
     return result;
 }
 
-template <class T> T Parse(std::string_view text) { return Read<T>(ParseText(text)); }
+// For long documents quicker than Read(ParseText(text)).
+template <class T> T Parse(std::string_view text)
+{
+    T result{};
+    ParseInto(text, &result, TypeOf<T>());
+    return result;
+}
 
 template <class T> Value Write(const T& object, const WriteOptions& options = {})
 {
     return WriteFrom(&object, TypeOf<T>(), options);
 }
 
-template <class T> std::string WriteText(const T& object, const WriteOptions& options = {});
+template <class T>
+std::string WriteText(const T& object, const WriteOptions& options = {}, Layout layout = Layout::COMPACT)
+{
+    return WriteTextFrom(&object, TypeOf<T>(), options, layout);
+}
 
-// "name=value&..." with percent-encoded values; lists repeat their name, flags
-// are True and False.
-template <class T> std::string WriteQuery(const T& record);
+template <class T> std::string WriteQuery(const T& record)
+{
+    return ToQuery(Write(record, {.enums = EnumForm::NAME}));
+}
 
-template <class T> bool Equal(const T& a, const T& b);
-template <class T> uint64_t Hash(const T& object);
+template <class T> bool Equal(const T& a, const T& b)
+{
+    return EqualObjects(&a, &b, TypeOf<T>());
+}
 
-// The path and both values of the first member that differs; empty if none.
-template <class T> std::string FirstDifference(const T& a, const T& b);
+// The same on every machine. Leaves out unserialised members.
+template <class T> uint64_t Hash(const T& object)
+{
+    return HashObject(&object, TypeOf<T>());
+}
+
+// A copy that shares nothing with the original, except through unserialised members.
+template <class T> void Copy(const T& from, T& to, void* context = nullptr)
+{
+    CopyObject(&from, &to, TypeOf<T>(), context);
+}
+
+template <class T> T Copy(const T& from)
+{
+    T result{};
+    Copy(from, result);
+    return result;
+}
+
+// The path and both values of the first written member that differs; empty if none.
+template <class T> std::string FirstDifference(const T& a, const T& b)
+{
+    return Difference(Write(a), Write(b));
+}
 
 } // namespace Json

@@ -1,0 +1,204 @@
+// From text to values and records.
+
+#include "json/Json.h"
+
+#include <boost/json/basic_parser_impl.hpp>
+#include <boost/json/monotonic_resource.hpp>
+#include <boost/json/value_stack.hpp>
+#include <fmt/format.h>
+
+#include <charconv>
+
+namespace Json {
+
+namespace {
+
+using boost::json::error_code;
+
+// Builds values as the library's own parser does, but reads fractions again: of
+// those with many digits, that parser gets one in ten slightly wrong.
+struct ValueBuilder
+{
+    static constexpr std::size_t max_object_size = boost::json::object::max_size();
+    static constexpr std::size_t max_array_size = boost::json::array::max_size();
+    static constexpr std::size_t max_key_size = boost::json::string::max_size();
+    static constexpr std::size_t max_string_size = boost::json::string::max_size();
+
+    boost::json::value_stack stack;
+
+    bool on_document_begin(error_code&) { return true; }
+    bool on_document_end(error_code&) { return true; }
+    bool on_object_begin(error_code&) { return true; }
+    bool on_array_begin(error_code&) { return true; }
+    bool on_object_end(std::size_t size, error_code&) { return stack.push_object(size), true; }
+    bool on_array_end(std::size_t size, error_code&) { return stack.push_array(size), true; }
+    bool on_key_part(boost::json::string_view part, std::size_t, error_code&) { return stack.push_chars(part), true; }
+    bool on_key(boost::json::string_view key, std::size_t, error_code&) { return stack.push_key(key), true; }
+    bool on_string_part(boost::json::string_view part, std::size_t, error_code&)
+    {
+        return stack.push_chars(part), true;
+    }
+    bool on_string(boost::json::string_view text, std::size_t, error_code&) { return stack.push_string(text), true; }
+    bool on_number_part(boost::json::string_view, error_code&) { return true; }
+    bool on_int64(std::int64_t number, boost::json::string_view, error_code&) { return stack.push_int64(number), true; }
+    bool on_uint64(std::uint64_t number, boost::json::string_view, error_code&)
+    {
+        return stack.push_uint64(number), true;
+    }
+    bool on_double(double number, boost::json::string_view text, error_code&)
+    {
+        std::from_chars(text.data(), text.data() + text.size(), number);
+        return stack.push_double(number), true;
+    }
+    bool on_bool(bool flag, error_code&) { return stack.push_bool(flag), true; }
+    bool on_null(error_code&) { return stack.push_null(), true; }
+    bool on_comment_part(boost::json::string_view, error_code&) { return true; }
+    bool on_comment(boost::json::string_view, error_code&) { return true; }
+};
+
+// Takes one value after the other out of a document.
+class DocumentReader
+{
+public:
+    explicit DocumentReader(std::string_view text) : text(text), parser(Options())
+    {
+        if (text.starts_with("\xEF\xBB\xBF"))
+            at = 3;
+    }
+
+    Value Next(boost::json::storage_ptr storage)
+    {
+        error_code error;
+        parser.reset();
+        parser.handler().stack.reset(std::move(storage));
+        at += parser.write_some(false, text.data() + at, text.size() - at, error);
+        if (error)
+            Fail(error.message());
+        return parser.handler().stack.release();
+    }
+
+    void ExpectEnd()
+    {
+        if (Peek() || at < text.size())
+            Fail("extra data");
+    }
+
+    // Lists of records and what is around them are read piece by piece: the values of a whole document take several
+    // times the memory of its text, and most of the time goes into having it.
+    void ReadPieces(void* into, const TypeInfo& type, const ReadOptions& options)
+    {
+        char first = Peek();
+        if (type.members && first == '{')
+            ReadMembers(into, type, options);
+        else if (type.list && first == '[')
+            ReadElements(into, type, options);
+        else
+            ReadInto(NextPiece(), into, type, options);
+    }
+
+private:
+    std::string_view text;
+    std::size_t at = 0;
+    boost::json::basic_parser<ValueBuilder> parser;
+    unsigned char buffer[32 * 1024];
+    boost::json::monotonic_resource memory{buffer};
+
+    static boost::json::parse_options Options()
+    {
+        boost::json::parse_options options;
+        options.max_depth = 200;
+        return options;
+    }
+
+    [[noreturn]] void Fail(std::string_view reason) { throw Error(fmt::format("{} at byte {}", reason, at)); }
+
+    // The next character that isn't space; 0 at the end.
+    char Peek()
+    {
+        at = std::min(text.find_first_not_of(" \t\r\n", at), text.size());
+        return at < text.size() ? text[at] : '\0';
+    }
+
+    // Whether another item follows in a list or object that ends with this character.
+    bool Continues(char close, bool first)
+    {
+        char next = Peek();
+        if (next != close && !(first || next == ','))
+            Fail("syntax error");
+        at += next == close || !first;
+        return next != close;
+    }
+
+    // Valid until the next one is taken.
+    Value NextPiece()
+    {
+        memory.release();
+        return Next(&memory);
+    }
+
+    void ReadMembers(void* into, const TypeInfo& type, const ReadOptions& options)
+    {
+        ++at;
+        for (bool first = true; Continues('}', first); first = false) {
+            if (Peek() != '"')
+                Fail("syntax error");
+            std::string name(NextPiece().get_string());
+            if (Peek() != ':')
+                Fail("syntax error");
+            ++at;
+            const Field* field = type.Members().FindField(name);
+            if (!field) {
+                NextPiece();
+                continue;
+            }
+            try {
+                ReadPieces(field->In(into), *field->type, options);
+            } catch (Error& error) {
+                error.Within(name);
+                throw;
+            }
+        }
+    }
+
+    void ReadElements(void* into, const TypeInfo& type, const ReadOptions& options)
+    {
+        std::size_t start = ++at, size = 0, room = 0;
+        type.list->resize(into, 0);
+        for (; Continues(']', size == 0); ++size) {
+            Value element = NextPiece();
+            if (size == room) {
+                // As many as the rest of the text may hold, going by those so far, which may mislead.
+                std::size_t expected = (text.size() - at) * (size + 1) / (at - start);
+                room = size + 1 + std::min(expected, 4 * (size + 1));
+                type.list->resize(into, room);
+            }
+            try {
+                ReadInto(element, static_cast<char*>(type.list->data(into)) + size * type.list->stride, *type.element,
+                         options);
+            } catch (Error& error) {
+                error.Within(fmt::format("[{}]", size));
+                throw;
+            }
+        }
+        type.list->resize(into, size);
+    }
+};
+
+} // namespace
+
+Value ParseText(std::string_view text)
+{
+    DocumentReader reader(text);
+    Value value = reader.Next({});
+    reader.ExpectEnd();
+    return value;
+}
+
+void ParseInto(std::string_view text, void* object, const TypeInfo& type, const ReadOptions& options)
+{
+    DocumentReader reader(text);
+    reader.ReadPieces(object, type, options);
+    reader.ExpectEnd();
+}
+
+} // namespace Json

@@ -1,0 +1,13 @@
+#pragma once
+// Shared by the sources of this folder.
+
+#include "json/TypeInfo.h"
+
+namespace Json {
+
+std::string WriteMapKey(const void* key, const TypeInfo& type);
+
+uint64_t MixHash(uint64_t hash, uint64_t value);
+uint64_t HashText(std::string_view text);
+
+} // namespace Json

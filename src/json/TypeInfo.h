@@ -1,0 +1,167 @@
+#pragma once
+// What the mapping knows of a type while the program runs: one constant table
+// for each type, on which ordinary functions work, so that a further record
+// costs a few bytes of table and no code of its own.
+//
+// Whoever only reads and writes records needs nothing from here. Two uses are
+// meant for the folders above:
+//
+// A new kind of member, such as a reference to an object of a scene:
+//
+//     template <class T> struct Json::Codec<Engine::Handle<T>>
+//     {
+//         static void Read(const Value& json, Engine::Handle<T>& into, const ReadOptions& options);
+//         static Value Write(const Engine::Handle<T>& object, const WriteOptions& options); // null: left out
+//         // optional, in place of an assignment; the context is the one given to Json::Copy
+//         static void Copy(const Engine::Handle<T>& from, Engine::Handle<T>& to, void* context);
+//     };
+//
+// It needs operator==, is never handed null on reading, throws Json::Error for
+// what it can't read, and must be declared before the type is first listed.
+//
+// And the members and methods of a type by name:
+//
+//     for (const Field& field : TypeOf<Button>().Members().fields)
+//         fmt::print("{}: {}\n", field.name, field.type == &TypeOf<int>());
+//     TypeOf<Button>().Members().FindMethod("OnClick")->Call(&button);
+
+#include "json/Fields.h"
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <type_traits>
+#include <typeindex>
+
+namespace Json {
+
+struct ReadOptions;
+struct WriteOptions;
+struct TypeInfo;
+struct MemberList;
+
+template <class T> struct Codec;
+
+// What can be done with every type. Objects are given by their address.
+struct Operations
+{
+    void (*read)(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options); // never null
+    void (*write)(const void* object, Value& out, const TypeInfo& type, const WriteOptions& options);
+    bool (*equal)(const void* a, const void* b, const TypeInfo& type);
+    uint64_t (*hash)(const void* object, const TypeInfo& type);
+    void (*copy)(const void* from, void* to, const TypeInfo& type, void* context);
+};
+
+// Elements that lie one after the other.
+struct ListAccess
+{
+    std::size_t stride;
+    std::size_t (*size)(const void* list);
+    void* (*data)(void* list);
+    void (*resize)(void* list, std::size_t size);
+};
+
+struct MapEntry
+{
+    const void* key;
+    const void* value;
+};
+
+struct MapAccess
+{
+    std::vector<MapEntry> (*entries)(const void* map);
+    void (*clear)(void* map);
+    void* (*add)(void* map, std::string_view key, const TypeInfo& keyType); // gives the new value's place
+    void* (*addCopy)(void* map, const void* key);                           // the same
+};
+
+// std::shared_ptr and std::optional.
+struct HolderAccess
+{
+    void* (*get)(void* holder); // null if there is none
+    void* (*make)(void* holder);
+    void (*clear)(void* holder);
+};
+
+struct OneOfAccess
+{
+    std::span<const TypeInfo* const> records;
+    std::size_t (*index)(const void* oneOf);
+    void* (*get)(void* oneOf);                     // null if there is none
+    void* (*make)(void* oneOf, std::size_t index); // a new record
+    void (*clear)(void* oneOf);
+};
+
+struct TypeInfo
+{
+    const Operations* operations;
+    std::size_t size = 0;
+    bool isSigned = false;             // of numbers and enumerations
+    const TypeInfo* element = nullptr; // of lists, maps, holders and embedded values
+    const TypeInfo* key = nullptr;     // of maps
+    const ListAccess* list = nullptr;
+    const MapAccess* map = nullptr;
+    const HolderAccess* holder = nullptr;
+    const OneOfAccess* oneOf = nullptr;
+    std::span<const EnumName> (*enumNames)() = nullptr;
+    const MemberList& (*members)() = nullptr; // of records and components
+
+    const MemberList& Members() const { return members(); }
+};
+
+struct Field
+{
+    std::string_view name;
+    std::ptrdiff_t offset;
+    const TypeInfo* type;
+
+    void* In(void* object) const { return static_cast<char*>(object) + offset; }
+    const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
+};
+
+// A method that can be called by its name. Results are dropped.
+struct Method
+{
+    std::string_view name;
+    std::vector<std::type_index> parameters;
+    std::function<void(void* object, void* const* arguments)> call;
+
+    // False, and nothing is called, if the arguments' types aren't exactly those of the parameters.
+    template <class... Arguments> bool Call(void* object, Arguments... arguments) const
+    {
+        if (parameters != std::vector<std::type_index>{typeid(Arguments)...})
+            return false;
+        void* addresses[] = {&arguments..., nullptr};
+        call(object, addresses);
+        return true;
+    }
+};
+
+struct MemberList
+{
+    std::string_view typeName; // written first, as "type_name"; empty if the record has none
+    std::vector<Field> fields;
+    std::vector<Field> unserialised; // without names
+    std::vector<Method> methods;
+
+    const Field* FindField(std::string_view name) const;
+    const Method* FindMethod(std::string_view name) const;
+};
+
+template <class T> struct Described
+{
+    static const TypeInfo info;
+};
+
+// The same object for every call.
+template <class T> constexpr const TypeInfo& TypeOf()
+{
+    return Described<std::remove_cv_t<T>>::info;
+}
+
+} // namespace Json
+
+#include "json/Describe.h"
