@@ -1,0 +1,93 @@
+#include "engine/Component.h"
+
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "engine/RoutineRun.h"
+#include "engine/World.h"
+
+#include <boost/core/demangle.hpp>
+
+namespace Engine {
+
+std::string Component::ClassName() const
+{
+    return boost::core::demangle(Class().name());
+}
+
+void Component::LogFailure(const std::exception& error) const
+{
+    LogError("{} of {} failed: {}", ClassName(), object->name, error.what());
+}
+
+// Brings the component to the state in which its object is.
+void Component::Refresh()
+{
+    if (!created && object->IsActive() && Listens()) {
+        created = true;
+        Guard([this] { OnCreate(); });
+    }
+    // Asked anew, since OnCreate may have changed all of it.
+    const bool wanted = created && enabled && object->IsActive() && Listens();
+    if (wanted == active)
+        return;
+    if (wanted) {
+        World::Instance().Activate(*this);
+        Guard([this] { OnEnable(); });
+    } else {
+        World::Instance().Deactivate(*this);
+        Guard([this] { OnDisable(); });
+    }
+}
+
+void Component::SetEnabled(bool value)
+{
+    enabled = value;
+    if (object)
+        Refresh();
+}
+
+void Component::Destroy()
+{
+    if (std::exchange(destroyed, true))
+        return;
+    SetListening(false);
+    World::Instance().doomedComponents.push_back(this);
+}
+
+RoutineHandle Component::StartRoutine(Routine routine)
+{
+    if (!object->IsActive() || !Listens()) {
+        LogWarning("{} is inactive and can't start a routine", object->name);
+        return {};
+    }
+    const auto run = std::make_shared<RoutineRun>(*this, std::move(routine));
+    World::Instance().routines.push_back(run);
+    run->Resume();
+    return RoutineHandle(run);
+}
+
+void Component::StopRoutines()
+{
+    World::Instance().StopRoutines([this](const Component& owner) { return &owner == this; });
+}
+
+void Component::Repeat(Listener<> method, double delay, double interval)
+{
+    const Clock& clock = Clock::Instance();
+    constexpr double Shortest = 0.001; // or nothing would ever end the frame
+    World::Instance().repeating.push_back(
+        {std::move(method), clock.GameTime() + delay, std::max(interval, Shortest), clock.FrameCount()});
+}
+
+void Component::StopRepeating(const Listener<>& method)
+{
+    std::erase_if(World::Instance().repeating, [&](const auto& call) { return call.method == method; });
+}
+
+bool Component::IsRepeating(const Listener<>& method) const
+{
+    const auto& calls = World::Instance().repeating;
+    return std::any_of(calls.begin(), calls.end(), [&](const auto& call) { return call.method == method; });
+}
+
+} // namespace Engine

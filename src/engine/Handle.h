@@ -1,0 +1,75 @@
+#pragma once
+// Weak references to objects that others destroy. Whoever keeps a reference to
+// a component or a scene object beyond the current call keeps a handle and
+// checks it at each use, callbacks included:
+//
+//     Handle<Button> button;
+//     if (Button* living = button.Get())
+//         living->Press();
+//
+// Any class can be referred to this way by deriving from Tracked. Other threads
+// may carry a handle along, but only the main thread may look at it.
+
+#include <cstddef>
+#include <memory>
+
+namespace Engine {
+
+class Tracked
+{
+public:
+    // A copy is an object of its own, which no handle refers to yet.
+    Tracked(const Tracked&) : Tracked() {}
+    Tracked& operator=(const Tracked&) { return *this; }
+
+    // False once the object has been destroyed, even while it can still be
+    // read: from then on no listener of it is called.
+    bool Listens() const { return life->listens; }
+
+protected:
+    Tracked() : life(std::make_shared<Life>()) {}
+    virtual ~Tracked() { EndLife(); }
+
+    void SetListening(bool value) { life->listens = value; }
+    void EndLife() { *life = {.exists = false, .listens = false}; }
+
+private:
+    template <class T> friend class Handle;
+
+    struct Life
+    {
+        bool exists = true;
+        bool listens = true;
+    };
+    std::shared_ptr<Life> life;
+};
+
+template <class T> class Handle
+{
+public:
+    Handle() = default;
+    Handle(std::nullptr_t) {}
+    template <class U> Handle(U* object) : object(object)
+    {
+        if (object)
+            life = static_cast<const Tracked*>(object)->life;
+    }
+    template <class U> Handle(const Handle<U>& other) : life(other.life), object(other.object) {}
+
+    // Null once the object is gone. Not to be kept beyond the current call.
+    T* Get() const { return life && life->exists ? object : nullptr; }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    // Whether both were made for one object; it may be gone since.
+    friend bool operator==(const Handle& a, const Handle& b) { return a.life == b.life; }
+
+private:
+    template <class U> friend class Handle;
+
+    std::shared_ptr<Tracked::Life> life;
+    T* object = nullptr;
+};
+
+template <class T> Handle(T*) -> Handle<T>;
+
+} // namespace Engine

@@ -1,0 +1,46 @@
+#pragma once
+// Services of the phone and of third parties, which the game uses without
+// knowing who provides them. Each is an interface with a provider for desktops,
+// in engine/ports/ or, if it speaks of a folder's records, in that folder:
+//
+//     class Scanner
+//     {
+//     public:
+//         virtual ~Scanner() = default;
+//         virtual void Scan(std::function<void(std::optional<std::string> code)> done) = 0;
+//         static std::unique_ptr<Scanner> Desktop();
+//     };
+//
+//     Port<Scanner>::Get().Scan(...);
+//
+// Every provider answers each call exactly once, on the main thread, also when
+// the service isn't available there: start-up waits for some of the answers.
+
+#include <memory>
+#include <utility>
+
+namespace Engine {
+
+template <class Service> class Port
+{
+public:
+    // The desktop's, unless another one was provided.
+    static Service& Get()
+    {
+        if (!Provider())
+            Provider() = Service::Desktop();
+        return *Provider();
+    }
+
+    // For a phone's start-up, and for tests. None: the desktop's again.
+    static void Provide(std::unique_ptr<Service> provider) { Provider() = std::move(provider); }
+
+private:
+    static std::unique_ptr<Service>& Provider()
+    {
+        static std::unique_ptr<Service> provider;
+        return provider;
+    }
+};
+
+} // namespace Engine

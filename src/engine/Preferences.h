@@ -1,0 +1,71 @@
+#pragma once
+// Small values that this device remembers between runs, by key: ints, floats
+// and texts. Start-up makes the one object of this class, which is then
+// Preferences::Instance() as long as it lives. Main thread only.
+//
+// Changes are kept in memory until Flush, which writes all or, when it fails,
+// nothing. A key that holds another type than the one asked for counts as absent.
+
+#include <boost/json/object.hpp>
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+// Where the bytes are kept. Encryption goes in between, as a storage on a storage.
+class PreferencesStorage
+{
+public:
+    virtual ~PreferencesStorage() = default;
+    virtual std::optional<std::string> Read() = 0;  // none if there is nothing, or nothing readable
+    virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
+};
+
+// A file that only its owner can read.
+class PreferencesFile : public PreferencesStorage
+{
+public:
+    explicit PreferencesFile(std::filesystem::path path) : path(std::move(path)) {}
+    std::optional<std::string> Read() override;
+    bool Write(std::string_view bytes) override;
+
+private:
+    std::filesystem::path path;
+};
+
+class Preferences
+{
+public:
+    // Without a storage nothing outlives the object.
+    explicit Preferences(std::unique_ptr<PreferencesStorage> storage = nullptr);
+    ~Preferences(); // flushes
+    Preferences(const Preferences&) = delete;
+    Preferences& operator=(const Preferences&) = delete;
+    static Preferences& Instance();
+
+    void SetInt(std::string_view key, int value);
+    void SetFloat(std::string_view key, float value);
+    void SetString(std::string_view key, std::string_view value);
+    int GetInt(std::string_view key, int otherwise = 0) const;
+    float GetFloat(std::string_view key, float otherwise = 0) const;
+    std::string GetString(std::string_view key, std::string_view otherwise = {}) const;
+
+    bool HasKey(std::string_view key) const;
+    void DeleteKey(std::string_view key);
+    void DeleteAll();
+    bool Flush();
+
+private:
+    void Set(std::string_view key, boost::json::value value);
+
+    std::unique_ptr<PreferencesStorage> storage;
+    boost::json::object values;
+    bool changed = false;
+    Preferences* previous;
+};
+
+} // namespace Engine

@@ -1,0 +1,155 @@
+#pragma once
+// Long sequences, written as functions that wait in between:
+//
+//     Engine::Routine Chest::Open(double delay)
+//     {
+//         co_await Seconds(delay);
+//         lid.Get()->Play();
+//         co_await Until([this] { return lid.Get()->IsDone(); });
+//         co_await ShowDrops();  // another routine, run in place
+//     }
+//     RoutineHandle opening = StartRoutine(Open(0.5));
+//
+// A routine belongs to the component that starts it. It runs at once up to its
+// first wait, and ends there without completing when it is stopped, or when the
+// component or its object is destroyed or deactivated; what it had on its stack
+// is destroyed then. What it throws is logged and ends it.
+//
+// A routine's parameters are taken by value, since the caller's variables are
+// gone after the first wait. For the same reason a capturing lambda can't be one.
+
+#include <atomic>
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <memory>
+
+namespace Engine {
+
+class Component;
+class RoutineRun;
+
+// When in the frame a waiting routine goes on.
+enum class RoutineStep
+{
+    UPDATE, // after the updates, in the next frame at the earliest
+    FIXED_STEP,
+    END_OF_FRAME,
+};
+
+class [[nodiscard]] Routine
+{
+public:
+    struct promise_type
+    {
+        RoutineRun* run = nullptr;
+        std::coroutine_handle<> caller; // that awaits this one
+        std::exception_ptr failure;
+
+        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { failure = std::current_exception(); }
+
+        struct ReturnToCaller
+        {
+            bool await_ready() noexcept { return false; }
+            void await_suspend(std::coroutine_handle<promise_type> ended) noexcept;
+            void await_resume() noexcept {}
+        };
+        ReturnToCaller final_suspend() noexcept { return {}; }
+    };
+
+    Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
+    Routine& operator=(Routine&& other) noexcept
+    {
+        std::swap(frame, other.frame);
+        return *this;
+    }
+    ~Routine()
+    {
+        if (frame)
+            frame.destroy();
+    }
+
+    // Awaited by another routine, it runs as a part of that one.
+    bool await_ready() const { return !frame || frame.done(); }
+    void await_suspend(std::coroutine_handle<promise_type> caller);
+    void await_resume() const { RethrowFailure(); }
+
+private:
+    friend class RoutineRun;
+
+    explicit Routine(std::coroutine_handle<promise_type> frame) : frame(frame) {}
+    void RethrowFailure() const;
+
+    std::coroutine_handle<promise_type> frame;
+};
+
+// Has constructors, like everything here that is awaited: g++ 12 destroys an
+// awaited aggregate twice.
+class [[nodiscard]] Wait
+{
+public:
+    // Over at the first such step at which the condition holds; without one at the next.
+    explicit Wait(RoutineStep step, std::function<bool()> isOver = {}) : step(step), isOver(std::move(isOver)) {}
+
+    // Doesn't wait at all if the condition holds already, which a loop may turn into an endless one.
+    static Wait IfNot(std::function<bool()> condition);
+
+    bool await_ready() const { return isNeedless; }
+    void await_suspend(std::coroutine_handle<Routine::promise_type> waiting);
+    void await_resume() const {}
+
+private:
+    friend class RoutineRun;
+
+    RoutineStep step;
+    std::function<bool()> isOver;
+    bool isNeedless = false;
+};
+
+Wait NextFrame();
+Wait NextFixedStep();
+Wait EndOfFrame();
+Wait Seconds(double gameTime);               // scaled; the next frame at the earliest
+Wait Until(std::function<bool()> condition); // looked at once a frame, from the next one on
+
+// The end of something that goes on elsewhere, such as a download. Copies stand
+// for the same operation; whoever carries it out finishes it, on any thread.
+//
+//     Operation loading;
+//     assets.Load(path, [loading](auto...) { loading.Finish(); });
+//     co_await loading;
+class Operation
+{
+public:
+    Operation() : finished(std::make_shared<std::atomic<bool>>(false)) {}
+    void Finish() const { *finished = true; }
+    bool IsFinished() const { return *finished; }
+
+private:
+    std::shared_ptr<std::atomic<bool>> finished;
+};
+
+// A started routine. Dropping the handle changes nothing.
+class RoutineHandle
+{
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::weak_ptr<RoutineRun> run) : run(std::move(run)) {}
+
+    bool IsRunning() const;
+    void Stop() const; // from within itself: at its next wait
+
+private:
+    std::weak_ptr<RoutineRun> run;
+};
+
+// Over when the routine has ended, also when it was stopped. What has ended
+// already isn't waited for.
+Wait operator co_await(RoutineHandle routine);
+Wait operator co_await(Operation operation);
+
+} // namespace Engine

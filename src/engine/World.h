@@ -1,0 +1,115 @@
+#pragma once
+// The scene with all its objects, and the frame that moves it on. The program
+// has one, from start-up to its end; it runs without a window, and tests step it
+// by hand:
+//
+//     ManualClock clock;
+//     World world;
+//     world.Create("Chest").Add<Chest>();
+//     clock.Advance(0.1);
+//     world.Step();
+//
+// What isn't a component takes part in the frame by listening to a phase:
+//
+//     world.At(FramePhase::QUEUED_WORK).Add({&queue, &MainThreadManager::Update});
+//
+// Main thread only.
+
+#include "engine/Component.h"
+#include "engine/Listeners.h"
+#include "engine/SceneObject.h"
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+// In the order of the frame; see World::Step for what comes in between.
+enum class FramePhase
+{
+    PLATFORM_EVENTS,
+    POINTER_EVENTS,
+    QUEUED_WORK, // that other threads have handed over
+    LAYOUT,      // twice: before the updates and before drawing
+    ANIMATION,
+    PARTICLES,
+    CAMERAS,
+    GUI, // immediate-mode
+    COUNT,
+};
+
+class World
+{
+public:
+    static constexpr double FixedStep = 0.02; // seconds of game time
+
+    World();
+    ~World(); // destroys all objects
+    World(const World&) = delete;
+    World& operator=(const World&) = delete;
+    static World& Instance();
+
+    SceneObject& Create(std::string name, SceneObject* parent = nullptr);
+
+    // Copies an object and all below it, of the scene or of a template. What its
+    // components list as Fields is copied; references from one to another lead to
+    // the copies. Their creation hooks have run when this returns.
+    SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
+
+    // The first active object with this name, or at the end of such a path: "Hud/Clock".
+    SceneObject* Find(std::string_view path) const;
+    std::vector<SceneObject*> Roots() const { return top.Children(); }
+
+    // Destroys all trees whose root isn't kept across scenes.
+    void LeaveScene();
+
+    Listeners<>& At(FramePhase phase) { return phases[static_cast<std::size_t>(phase)]; }
+
+    // One frame. Not to be called by anything that runs within one.
+    void Step();
+
+    void SetPaused(bool paused); // the application goes to the background or comes back
+    void Quit();                 // tells all components, once; whoever calls Step ends then
+    bool IsQuitting() const { return quitting; }
+
+private:
+    friend class Component;
+    friend class SceneObject;
+
+    struct RepeatingCall
+    {
+        Listener<> method;
+        double due;
+        double interval;
+        uint64_t since; // number of the frame
+    };
+
+    void Activate(Component& component);
+    void Deactivate(Component& component);
+    void ForEachActive(const std::function<void(Component&)>& work);
+    void Update(void (Component::*hook)());
+    void CallStartHooks();
+    void CallRepeating();
+    void ResumeRoutines(RoutineStep step);
+    void StopRoutines(const std::function<bool(const Component& owner)>& condition);
+    void DestroyDoomed();
+    void CallLastHooks(const std::vector<Component*>& components);
+
+    SceneObject top;
+    std::array<Listeners<>, static_cast<std::size_t>(FramePhase::COUNT)> phases;
+    std::vector<Component*> active; // in the order in which they became so; null where one has left
+    std::vector<Handle<Component>> starting;
+    std::vector<std::shared_ptr<RoutineRun>> routines;
+    std::vector<RepeatingCall> repeating;
+    std::vector<Handle<Component>> doomedComponents;
+    std::vector<Handle<SceneObject>> doomedObjects;
+    double fixedTime = 0;
+    bool quitting = false;
+    World* previous;
+};
+
+} // namespace Engine

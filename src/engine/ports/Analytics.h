@@ -1,0 +1,21 @@
+#pragma once
+// Counts what players do, at a third party. A desktop sends nothing.
+
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Engine {
+
+class Analytics
+{
+public:
+    virtual ~Analytics() = default;
+
+    virtual void SetUserId(const std::string& id) = 0;
+    virtual void LogEvent(const std::string& name, const std::map<std::string, std::string>& parameters) = 0;
+
+    static std::unique_ptr<Analytics> Desktop();
+};
+
+} // namespace Engine

@@ -1,0 +1,48 @@
+#include "engine/ports/Analytics.h"
+#include "engine/ports/Notifications.h"
+#include "engine/ports/SocialNetwork.h"
+
+namespace Engine {
+
+namespace {
+
+class NoNotifications : public Notifications
+{
+    void Register(std::function<void(std::string)> done) override { done(""); }
+    void Schedule(const LocalNotification&) override {}
+    void CancelAll() override {}
+};
+
+class NoSocialNetwork : public SocialNetwork
+{
+    void Activate() override {}
+    void LogIn(const std::vector<std::string>&, std::function<void(std::string, std::string)> done) override
+    {
+        done("not available on this device", "");
+    }
+};
+
+class NoAnalytics : public Analytics
+{
+    void SetUserId(const std::string&) override {}
+    void LogEvent(const std::string&, const std::map<std::string, std::string>&) override {}
+};
+
+} // namespace
+
+std::unique_ptr<Notifications> Notifications::Desktop()
+{
+    return std::make_unique<NoNotifications>();
+}
+
+std::unique_ptr<SocialNetwork> SocialNetwork::Desktop()
+{
+    return std::make_unique<NoSocialNetwork>();
+}
+
+std::unique_ptr<Analytics> Analytics::Desktop()
+{
+    return std::make_unique<NoAnalytics>();
+}
+
+} // namespace Engine

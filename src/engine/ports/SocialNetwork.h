@@ -1,0 +1,26 @@
+#pragma once
+// The account that the player has with a social network. A desktop has none.
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+class SocialNetwork
+{
+public:
+    virtual ~SocialNetwork() = default;
+
+    // Tells the network that the game came to the front, having set it up if need be.
+    virtual void Activate() = 0;
+
+    // Without an error and without a token the player has cancelled.
+    virtual void LogIn(const std::vector<std::string>& permissions,
+                       std::function<void(std::string error, std::string accessToken)> done) = 0;
+
+    static std::unique_ptr<SocialNetwork> Desktop();
+};
+
+} // namespace Engine

@@ -1,0 +1,93 @@
+#include "engine/Preferences.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <cmath>
+#include <fstream>
+#include <limits>
+
+using namespace Engine;
+
+namespace {
+
+struct PreferencesTest : testing::Test
+{
+    std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / fmt::format("vortiglade-preferences-{}", getpid());
+    std::filesystem::path path = folder / "preferences";
+
+    ~PreferencesTest() override { std::filesystem::remove_all(folder); }
+
+    std::unique_ptr<PreferencesStorage> File() const { return std::make_unique<PreferencesFile>(path); }
+};
+
+TEST_F(PreferencesTest, KeepsEveryValueAcrossRuns)
+{
+    {
+        Preferences preferences(File());
+        preferences.SetInt("int", -7);
+        preferences.SetFloat("whole", 2);
+        preferences.SetFloat("small", 0.1f);
+        preferences.SetFloat("endless", std::numeric_limits<float>::infinity());
+        preferences.SetFloat("undefined", std::nanf(""));
+        preferences.SetString("text", "Grüße \"x\"\n");
+        preferences.SetString("bytes", "\xff\xfe");
+        preferences.SetString("empty", "");
+        preferences.SetInt("deleted", 1);
+        preferences.DeleteKey("deleted");
+        EXPECT_TRUE(preferences.Flush());
+        preferences.SetInt("int", 8); // written at the end
+    }
+    struct stat status
+    {
+    };
+    ASSERT_EQ(stat(path.c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600u);
+
+    Preferences preferences(File());
+    EXPECT_EQ(preferences.GetInt("int"), 8);
+    EXPECT_EQ(preferences.GetFloat("whole"), 2);
+    EXPECT_EQ(preferences.GetFloat("small"), 0.1f);
+    EXPECT_EQ(preferences.GetFloat("undefined", 5), 0);
+    EXPECT_EQ(preferences.GetString("text"), "Grüße \"x\"\n");
+    EXPECT_EQ(preferences.GetString("bytes"), "\xff\xfe");
+    EXPECT_TRUE(preferences.HasKey("empty"));
+    EXPECT_FALSE(preferences.HasKey("deleted"));
+    EXPECT_EQ(preferences.GetInt("text", 3), 3) << "a text is no int";
+    EXPECT_EQ(&Preferences::Instance(), &preferences);
+
+    preferences.DeleteAll();
+    EXPECT_TRUE(preferences.Flush());
+    EXPECT_FALSE(Preferences(File()).HasKey("int"));
+}
+
+TEST_F(PreferencesTest, AFailedWriteLosesNothing)
+{
+    {
+        Preferences preferences(File());
+        preferences.SetInt("kept", 1);
+    }
+    std::filesystem::create_directory(path.string() + ".new"); // in the way of the new file
+    Preferences preferences(File());
+    preferences.SetInt("kept", 2);
+    EXPECT_FALSE(preferences.Flush());
+    EXPECT_EQ(Preferences(File()).GetInt("kept"), 1);
+
+    std::filesystem::remove(path.string() + ".new");
+    EXPECT_TRUE(preferences.Flush()) << "what couldn't be written is tried again";
+    EXPECT_EQ(Preferences(File()).GetInt("kept"), 2);
+}
+
+TEST_F(PreferencesTest, DamagedFileCountsAsEmpty)
+{
+    std::filesystem::create_directory(folder);
+    std::ofstream(path) << "{\"int\": 5";
+    Preferences preferences(File());
+    EXPECT_FALSE(preferences.HasKey("int"));
+    preferences.SetInt("int", 6);
+    EXPECT_TRUE(preferences.Flush());
+    EXPECT_EQ(Preferences(File()).GetInt("int"), 6);
+}
+
+} // namespace
