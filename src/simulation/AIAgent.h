@@ -1,0 +1,37 @@
+#pragma once
+// One thing on the arena: its registers, and what brings them to life each tick. Lives in Agents from its making, which
+// may be some ticks before it enters the match, until nothing names it any more.
+
+#include "simulation/AIRegisters.h"
+
+namespace Tzor::Simulation {
+
+struct AIAgent
+{
+    enum ProgramStates
+    {
+        DEPLOY, // being placed
+        SPAWN,
+        ACT,
+        DEATH,
+        CUSTOM_STATE // the custom spawn list
+    };
+    static constexpr int FRAME_DELAY = 1;
+
+    AIRegisters registers;
+    std::shared_ptr<const std::string> useCardID; // the play that made it: card and tick; the same for all of a play
+    int hordeIndex = 0;                           // within the play
+    int delayCounter = 0;
+    int actDelay = 0; // ticks to wait when it enters ACT
+    bool waiting = false;
+
+    int place = -1;          // in Agents
+    bool registered = false; // in the register: others find it
+
+    // Ends the delays and starts the program of that state.
+    void ChangeProgram(int state);
+    // One tick: program, then passives.
+    void Execute(Match& match);
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,196 @@
+#include "simulation/AIConfig.h"
+
+#include "simulation/AIAgent.h"
+#include "simulation/AICardLoadout.h"
+#include "simulation/AIMath.h"
+#include "simulation/AIWorld.h"
+#include "simulation/AgentUtility.h"
+#include "simulation/Match.h"
+
+namespace Tzor::Simulation {
+
+namespace {
+
+constexpr int DEFAULT_KNOCKBACK_DECAY = 10; // percent per tick
+
+void TakeDeathDamage(AIConfig_Damage& config, const AgentData& data, bool splashes)
+{
+    config.deathDamage = true;
+    config.damage = data.deathDamage;
+    config.towerDamage = data.deathTurretDamage >= 1 ? data.deathTurretDamage : data.deathDamage;
+    config.sizeDiameter = splashes ? data.deathDamageDiameter : 0;
+    config.freezeDuration = data.freezeDurationOnDeath;
+    config.stunDuration = data.stunDurationOnDeath;
+    config.slowDuration = data.slowDurationOnDeath;
+    config.boostDuration = data.boostDurationOnDeath;
+    config.immuneDuration = data.immuneDurationOnDeath;
+    config.stoneDuration = data.stoneDurationOnDeath;
+}
+
+void TakeSpawnDamage(AIConfig_Damage& config, const AgentData& data, bool splashes)
+{
+    config.damage = data.spawnDamage;
+    config.towerDamage = data.spawnTurretDamage >= 1 ? data.spawnTurretDamage : data.spawnDamage;
+    config.sizeDiameter = splashes ? data.spawnDamageDiameter : 0;
+    config.freezeDuration = data.freezeDurationOnSpawn;
+    config.stunDuration = data.stunDurationOnSpawn;
+    config.slowDuration = data.slowDurationOnSpawn;
+    config.boostDuration = data.boostDurationOnSpawn;
+    config.immuneDuration = data.immuneDurationOnSpawn;
+    config.stoneDuration = data.stoneDurationOnSpawn;
+}
+
+void TakeAttackDamage(AIConfig_Damage& config, const AIRegisters& source, bool splashes)
+{
+    const AgentData& data = *source.data;
+    const auto fromCombo = [&](int duration, int combo) { return source.combo >= combo ? duration : 0; };
+    config.sizeDiameter = splashes ? data.splashDiameter : 0;
+    config.freezeDuration = fromCombo(data.freezeDuration, data.freezeDurationCombo);
+    config.slowDuration = fromCombo(data.slowDuration, data.slowDurationCombo);
+    config.stunDuration = fromCombo(data.stunDuration, data.stunDurationCombo);
+    config.boostDuration = fromCombo(data.boostDuration, data.boostDurationCombo);
+    config.immuneDuration = fromCombo(data.immuneDuration, data.immuneDurationCombo);
+    config.stoneDuration = fromCombo(data.stoneDuration, data.stoneDurationCombo);
+    config.webDuration = fromCombo(data.webDuration, data.webDurationCombo);
+
+    config.damage = data.damage;
+    if (source.stealth > 0) {
+        config.towerDamage = data.damage;
+        config.damage = data.stealthDamage;
+    } else if (source.charge > 0) {
+        if (data.chargeDamage > 0)
+            config.damage = data.chargeDamage;
+        config.towerDamage = std::max(data.chargeCrownTowerDamage, 0);
+    } else {
+        config.towerDamage = std::max(data.crownTowerDamage, 0);
+    }
+    if (config.towerDamage == 0)
+        config.towerDamage = config.damage;
+
+    if (!data.damageCurveValues.empty()) {
+        const int percentage = AgentUtility::GetDamageAtCurve(data, source.combo);
+        config.damage = AIMath::IntPercent(std::max(config.damage, 0), percentage);
+        config.towerDamage = AIMath::IntPercent(std::max(config.towerDamage, 0), percentage);
+    }
+}
+
+// One of the lists of units that an agent spawns.
+struct SpawnSet
+{
+    std::vector<std::string> AgentData::*units;
+    std::string AgentData::*layout;
+    std::vector<int> AgentData::*counts;
+    int AgentData::*levelOffset;
+    int AgentData::*actDelay;
+    int AgentData::*deployDelay;
+};
+
+const SpawnSet& SpawnSetOf(int state)
+{
+    static constexpr SpawnSet onSpawn = {&AgentData::spawnOnSpawnUnitID,   &AgentData::spawnOnSpawnLayout,
+                                         &AgentData::spawnOnSpawnCount,    &AgentData::spawnOnSpawnLevelOffset,
+                                         &AgentData::spawnOnSpawnActDelay, &AgentData::spawnOnSpawnDeployDelay};
+    static constexpr SpawnSet onDeath = {&AgentData::spawnOnDeathUnitID,   &AgentData::spawnOnDeathLayout,
+                                         &AgentData::spawnOnDeathCount,    &AgentData::spawnOnDeathLevelOffset,
+                                         &AgentData::spawnOnDeathActDelay, &AgentData::spawnOnDeathDeployDelay};
+    static constexpr SpawnSet custom = {&AgentData::spawnCustomUnitID,   &AgentData::spawnCustomLayout,
+                                        &AgentData::spawnCustomCount,    &AgentData::spawnCustomLevelOffset,
+                                        &AgentData::spawnCustomActDelay, &AgentData::spawnCustomDeployDelay};
+    static constexpr SpawnSet acting = {&AgentData::spawnUnitID,   &AgentData::spawnLayout,
+                                        &AgentData::spawnCount,    &AgentData::spawnLevelOffset,
+                                        &AgentData::spawnActDelay, &AgentData::spawnDeployDelay};
+    switch (state) {
+    case AIAgent::DEPLOY:
+    case AIAgent::SPAWN:
+        return onSpawn;
+    case AIAgent::DEATH:
+        return onDeath;
+    case AIAgent::CUSTOM_STATE:
+        return custom;
+    default:
+        return acting;
+    }
+}
+
+} // namespace
+
+AIConfig_Damage::AIConfig_Damage(const Match& match, const AIRegisters& source, const AIRegisters& target, int state)
+    : splashX(target.posX), splashY(target.posY)
+{
+    const AgentData& data = *source.data;
+    const bool splashes = data.splashSchedule == 0 || data.splashSchedule == state;
+    if (state == AIAgent::DEATH)
+        TakeDeathDamage(*this, data, splashes);
+    else if (state == AIAgent::SPAWN)
+        TakeSpawnDamage(*this, data, splashes);
+    else if (state == AIAgent::ACT)
+        TakeAttackDamage(*this, source, splashes);
+    if (target.stoneCount > 0)
+        damage = AIMath::IntPercent(damage, match.stoneBonus);
+}
+
+std::optional<AIConfig_Knockback> AIConfig_Knockback::CreateConfig(const AIRegisters& registers)
+{
+    const AgentData& data = *registers.data;
+    if (data.knockbackForce == 0 && data.spawnKnockbackForce == 0 && data.deathKnockbackForce == 0)
+        return {};
+    AIConfig_Knockback config;
+    const auto take = [&](int force, int decay) {
+        config.force = force;
+        config.decay = AIMath::IntPercent(decay, DEFAULT_KNOCKBACK_DECAY); // game data has tenths of a percent
+        return decay != 0;
+    };
+    if ((registers.programIndex == AIAgent::DEATH && !take(data.deathKnockbackForce, data.deathKnockbackDecay)) ||
+        (registers.programIndex == AIAgent::ACT && !take(data.knockbackForce, data.knockbackDecay)) ||
+        (registers.programIndex == AIAgent::SPAWN && !take(data.spawnKnockbackForce, data.spawnKnockbackDecay)))
+        return {};
+    if (config.decay < 1)
+        config.decay = DEFAULT_KNOCKBACK_DECAY;
+
+    const IntVector2 base = {AIWorld::SIM_HALF_WIDTH, AIWorld::SIM_KING_TOWER_POSITION_Y};
+    const IntVector2 origin = data.spawnFromBase != 1 ? registers.GetPosition()
+                              : registers.slot == 0   ? base
+                                                      : Mirrored(base);
+    config.posX = origin.x;
+    config.posY = origin.y;
+    config.team = registers.slot;
+    config.distanceYOnly = data.distanceYOnly == 1;
+    config.diagonal = data.diagonalKnockback == 1;
+    return config;
+}
+
+AIConfig_Spawn::AIConfig_Spawn(Match& match, const AIRegisters& unit, int state, bool linkAgents)
+    : parent(match.GetAgentFromID(unit.agentIndex) ? match.GetAgentFromID(unit.agentIndex)->place : -1),
+      spawnInterval(unit.data->spawnFrameOffset), linkAgents(linkAgents)
+{
+    const AgentData& data = *unit.data;
+    const SpawnSet& set = SpawnSetOf(state);
+    const int level = data.*set.levelOffset == -1 ? 1 : data.level + data.*set.levelOffset;
+    spawnLayout = match.GetLayout(data.*set.layout, unit.posX, unit.posY, unit.slot);
+    actDelay = data.*set.actDelay;
+    deployDelay = AIMath::MilisecondsToTicks(data.*set.deployDelay);
+    agentDatas =
+        match.Cache().CreateMultiplesOfAgents(match.GameData(), data.cardID, level, data.*set.units, data.*set.counts);
+}
+
+AIConfig_Spawn::AIConfig_Spawn(Match& match, const AIRegisters& unit, int level, const AICardData& card)
+    : parent(match.GetAgentFromID(unit.agentIndex) ? match.GetAgentFromID(unit.agentIndex)->place : -1),
+      spawnLayout(match.GetLayout(card.model->layout, unit.posX, unit.posY, unit.slot))
+{
+    agentDatas = match.Cache().CreateMultiplesOfAgents(match.GameData(), card.model->id, level, card.model->unit,
+                                                       card.model->summonCount);
+}
+
+bool AIConfig_Transform::RunAndValidate(Match& match)
+{
+    if (transformRegisters.empty())
+        return true;
+    const int agentIndex = transformRegisters[0];
+    transformRegisters.Remove(agentIndex);
+    AIRegisters* unit = match.GetAgentRegFromID(agentIndex);
+    if (unit && data)
+        unit->ApplyTransformation(match, data, duration);
+    return false;
+}
+
+} // namespace Tzor::Simulation

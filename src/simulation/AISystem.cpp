@@ -1,0 +1,565 @@
+#include "simulation/AISystem.h"
+
+#include "simulation/AIHashCode.h"
+#include "simulation/AIMath.h"
+#include "simulation/Match.h"
+#include "simulation/StateDocument.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <utility>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+thread_local AISystem* instance = nullptr;
+
+} // namespace
+
+AISystem::AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, bool addDelayedCommands,
+                   bool isSandboxMode, const std::string& matchID, bool isFTEMode)
+    : match(std::make_unique<Match>(std::move(gameDataProvider),
+                                    Match::Settings{matchID, addDelayedCommands, isSandboxMode, isFTEMode}))
+{
+    instance = this;
+    match->onEvent = [this](const AIEvent& event) { Forward(event); };
+    match->onCommandAdded = [this](const AISystemCommand& command) {
+        for (IAISystemProfiler* profiler : std::vector(profilers))
+            profiler->CommandAdded(command);
+    };
+    if (match->state.state.manaGenerationInterval <= 0 || match->GameData().GetEscalationMultiplier() <= 0)
+        Refuse("the battle mode has no mana interval");
+}
+
+AISystem::~AISystem()
+{
+    if (instance == this)
+        instance = nullptr;
+}
+
+AISystem* AISystem::Instance()
+{
+    return instance;
+}
+
+void AISystem::CleanUp()
+{
+    if (ticking) {
+        cleanUpAfterTick = true;
+        return;
+    }
+    match->Stop();
+    events = {};
+    if (instance == this)
+        instance = nullptr;
+}
+
+// Set-up
+
+void AISystem::Refuse(const std::string& reason)
+{
+    if (setUpError.empty())
+        setUpError = reason;
+    match->Stop();
+}
+
+int AISystem::LocalPriority() const
+{
+    return match->localPriority;
+}
+void AISystem::SetLocalPriority(int slot)
+{
+    match->localPriority = slot;
+}
+void AISystem::AddBotForSlot(int slot)
+{
+    match->GetAIPlayerForSlot(slot).bot = AIBot(*match, slot);
+}
+
+bool AISystem::MakeCards(const std::vector<AICardLevel>& cards, std::vector<AICardData>& made)
+{
+    for (const AICardLevel& card : cards) {
+        const auto model = match->GameData().GetCardModel(card.cardID);
+        if (!model) {
+            Refuse("unknown card " + card.cardID);
+            return false;
+        }
+        made.emplace_back(match->Cache(), match->GameData(), model, card.level);
+    }
+    return true;
+}
+
+bool AISystem::AddCardsForSlot(int slot, const std::vector<AICardLevel>& cards,
+                               const std::vector<AICardLevel>& abilityCards, bool randomize)
+{
+    Deck deck{.randomize = randomize};
+    if (!MakeCards(cards, deck.cards) || !MakeCards(abilityCards, deck.abilityCards))
+        return false;
+    decks[slot] = std::move(deck);
+
+    match->Reseed();
+    for (AISystemPlayer& player : match->state.state.players) {
+        const std::optional<Deck>& dealt = decks[player.slot];
+        if (!dealt)
+            continue;
+        player.cardLoadout = {dealt->cards, dealt->abilityCards, dealt->randomize, match->state.random};
+        if (const AICardData* special = player.cardLoadout.Special())
+            player.specialCooldownFrames = special->model->cooldown;
+    }
+    return true;
+}
+
+// Ticks
+
+void AISystem::Tick()
+{
+    if (ticking)
+        return;
+    ticking = true;
+    match->Tick();
+    ticking = false;
+    if (const auto snapshot = std::exchange(restoreAfterTick, nullptr))
+        RestoreAISystemState(*snapshot);
+    if (std::exchange(cleanUpAfterTick, false))
+        CleanUp();
+}
+
+void AISystem::LateTick()
+{
+    match->LateTick();
+}
+void AISystem::PauseAI()
+{
+    match->Stop();
+}
+bool AISystem::ShouldTick() const
+{
+    return match->ShouldTick();
+}
+bool AISystem::MatchOver() const
+{
+    return match->state.matchOver;
+}
+int AISystem::TotalTicks() const
+{
+    return match->TotalTicks();
+}
+int AISystem::SecondsToTicks(int seconds)
+{
+    return Match::SecondsToTicks(seconds);
+}
+int AISystem::TicksToSeconds(int ticks)
+{
+    return Match::TicksToSeconds(ticks);
+}
+
+// Commands
+
+std::shared_ptr<UseCardAISystemCommand> AISystem::NewUseCardCommand(int slot, int level, const std::string& cardID,
+                                                                    int tick, int spawnDelay, int x, int y)
+{
+    return match->NewUseCardCommand(slot, level, cardID, tick, spawnDelay, x, y);
+}
+
+std::shared_ptr<CreateTowerAISystemCommand> AISystem::NewTowerCommand(int slot, const std::string& cardID, int level,
+                                                                      int objectiveIndex)
+{
+    const auto tower = std::make_shared<CreateTowerAISystemCommand>();
+    tower->slot = slot;
+    tower->tick = TotalTicks();
+    tower->index = GetNextCommandIndex();
+    tower->cardId = cardID;
+    tower->level = level;
+    tower->objectiveIndex = objectiveIndex;
+    return tower;
+}
+
+std::shared_ptr<PlayEmoteAISystemCommand> AISystem::NewEmoteCommand(int slot, Json::Value emote)
+{
+    const auto command = std::make_shared<PlayEmoteAISystemCommand>();
+    command->slot = slot;
+    command->tick = TotalTicks();
+    command->index = GetNextCommandIndex();
+    command->emoteObj = std::move(emote);
+    return command;
+}
+
+void AISystem::AddAISystemCommand(const AISystemCommand& command)
+{
+    AddInput(command, false);
+}
+void AISystem::AddAISystemDelayedCommand(const AISystemCommand& command)
+{
+    AddInput(command, true);
+}
+
+void AISystem::AddInput(const AISystemCommand& command, bool delayed)
+{
+    const auto* tower = std::get_if<std::shared_ptr<CreateTowerAISystemCommand>>(&command);
+    if (tower && !match->GameData().GetCardModel((*tower)->cardId))
+        Refuse("unknown tower " + (*tower)->cardId);
+
+    const auto* play = std::get_if<std::shared_ptr<UseCardAISystemCommand>>(&command);
+    if (match->AddInput(command, delayed) && play && (*play)->slot == LocalPriority())
+        unansweredEnergy = std::max(0, unansweredEnergy - (*play)->cost); // now reserved by the command itself
+}
+
+bool AISystem::IsDuplicateCommand(const std::string& actionID) const
+{
+    return match->input.Knows(actionID);
+}
+
+void AISystem::LoadSerializedCommands(const AISystemCommands& commands)
+{
+    for (const AISystemCommand& command : commands)
+        AddInput(command, match->settings.delayCommands);
+}
+
+const AISystemCommands& AISystem::GetSerializedCommands() const
+{
+    return match->input.recorded;
+}
+int AISystem::GetNextCommandIndex()
+{
+    return match->GetNextCommandIndex();
+}
+
+// Players
+
+const std::string& AISystem::MatchId() const
+{
+    return match->settings.matchID;
+}
+
+AISystemState AISystem::CurrentState() const
+{
+    AISystemState state = match->state.state;
+    state.players[LocalPriority()].spentEnergy = ReservedEnergy(LocalPriority());
+    return state;
+}
+
+int AISystem::Score(int slot) const
+{
+    return match->GetAIPlayerForSlot(slot).score;
+}
+int AISystem::Objective(int slot) const
+{
+    return match->GetAIPlayerForSlot(slot).objective;
+}
+int AISystem::GetEnergy(int slot) const
+{
+    return match->GetAIPlayerForSlot(slot).energy;
+}
+int AISystem::GetAvailableEnergy(int slot) const
+{
+    return GetEnergy(slot) - ReservedEnergy(slot);
+}
+
+// What the local player has promised for plays that are unanswered or haven't run.
+int AISystem::ReservedEnergy(int slot) const
+{
+    if (slot != LocalPriority() || match->settings.isSandbox)
+        return 0;
+    int reserved = unansweredEnergy;
+    for (const InputLog::Play& play : match->input.plays)
+        if (play.command->slot == slot && play.IsWaiting(TotalTicks()))
+            reserved += play.command->cost;
+    return reserved;
+}
+
+int AISystem::GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const
+{
+    const int available = GetAvailableEnergy(slot);
+    if (available >= amount)
+        return 0;
+    const int missing = amount - (actual ? GetEnergy(slot) : available);
+    const int interval = match->state.state.manaGenerationInterval;
+    return missing * interval - Remainder(TotalTicks(), interval);
+}
+
+void AISystem::RegisterSpendEnergy(int slot, int amount)
+{
+    if (match->settings.isSandbox || slot != LocalPriority())
+        return;
+    unansweredEnergy += amount;
+    match->state.manaChanged = true;
+}
+
+void AISystem::RefundEnergy(int slot, int amount)
+{
+    if (match->settings.isSandbox || slot != LocalPriority())
+        return;
+    unansweredEnergy = std::max(0, unansweredEnergy - amount);
+    match->state.manaChanged = true;
+}
+
+int AISystem::GetPlayerCooldownFrames() const
+{
+    return match->GetAIPlayerForSlot(LocalPriority()).cooldown;
+}
+bool AISystem::SpecialIsAvailable(int slot) const
+{
+    return match->SpecialIsAvailable(slot);
+}
+AICardLoadout& AISystem::Loadout(int slot)
+{
+    return match->GetAIPlayerForSlot(slot).cardLoadout;
+}
+void AISystem::AddShortMana()
+{
+    ++match->shortMana;
+}
+void AISystem::AppendRestoreSimTicks(const std::string& text)
+{
+    match->state.state.restoreSimTicks += text;
+}
+
+void AISystem::AppendLateUseCardCommandId(const std::string& actionID)
+{
+    match->state.state.lateUseCardCommandIds += actionID + ",";
+}
+
+void AISystem::AppendMissedUseCardCommandId(const std::string& actionID)
+{
+    match->state.state.missedUseCardCommandIds += actionID + ",";
+}
+
+// Agents
+
+AgentView AISystem::GetAgentFromID(int agentIndex) const
+{
+    return {*match, agentIndex};
+}
+
+std::vector<AgentView> AISystem::Agents() const
+{
+    std::vector<AgentView> agents;
+    for (const AIAgent& agent : match->state.agents)
+        agents.emplace_back(*match, agent.registers.agentIndex);
+    return agents;
+}
+
+std::vector<AgentView> AISystem::GetAllRegistersByTeam(int team) const
+{
+    std::vector<AgentView> agents;
+    for (const AIRegisters* agent : match->GetAllRegistersByTeam(TeamToSlot(team)))
+        agents.emplace_back(*match, agent->agentIndex);
+    return agents;
+}
+
+template <class Condition> std::vector<AgentView> AISystem::FindEnemies(int slot, Condition condition) const
+{
+    std::vector<AgentView> found;
+    for (const AIAgent& agent : match->state.agents)
+        if (const AIRegisters& unit = agent.registers;
+            unit.active && unit.slot != slot && unit.health > 0 && condition(unit))
+            found.emplace_back(*match, unit.agentIndex);
+    return found;
+}
+
+std::vector<AgentView> AISystem::GetAgentsFromRange(IntVector2 position, int slot, int range, int size,
+                                                    int targetType) const
+{
+    const IntVector2 from = LocalFrame(LocalPriority()).Turn(position);
+    return FindEnemies(slot, [&](const AIRegisters& unit) {
+        const int gap = AIMath::GridDistance(from.x - unit.posX, from.y - unit.posY, 0, 0);
+        return unit.data->moveType <= targetType && AIMath::RangeToGrid(range) >= gap - (unit.data->size + size) * 250;
+    });
+}
+
+std::vector<AgentView> AISystem::GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const
+{
+    const IntVector2 from = LocalFrame(LocalPriority()).Turn(position);
+    return FindEnemies(slot, [&](const AIRegisters& unit) {
+        const int gap = AIMath::GridDistance(unit.posX - from.x, unit.posY - from.y, 0, 0);
+        return unit.data->targetType >= moveType &&
+               AIMath::RangeToGrid(unit.data->sight) >= gap - (unit.data->size + size) * 250;
+    });
+}
+
+std::vector<AIDamageOrder> AISystem::DamageOrders() const
+{
+    std::vector<AIDamageOrder> orders;
+    for (int place : match->state.damageOrders)
+        orders.push_back(LocalFrame(LocalPriority()).Turn(match->state.orders[place]));
+    return orders;
+}
+
+std::optional<AIDamageOrder> AISystem::FindDamageOrder(int sourceID, int targetID) const
+{
+    const AIDamageOrder* order = match->FindDamageOrder(sourceID, targetID);
+    return order ? std::optional(LocalFrame(LocalPriority()).Turn(*order)) : std::nullopt;
+}
+
+// The arena
+
+int AISystem::SlotToTeam(int slot) const
+{
+    return LocalFrame(LocalPriority()).SlotToTeam(slot);
+}
+int AISystem::TeamToSlot(int team) const
+{
+    return LocalFrame(LocalPriority()).TeamToSlot(team);
+}
+
+std::vector<IntVector2> AISystem::GetLayout(const std::string& id, int x, int y, int slot) const
+{
+    const LocalFrame frame(LocalPriority());
+    const IntVector2 centre = frame.Turn(IntVector2{x, y});
+    std::vector<IntVector2> layout = match->GetLayout(id, centre.x, centre.y, slot);
+    for (IntVector2& position : layout)
+        position = frame.Turn(position);
+    return layout;
+}
+
+// The arena as the local player places on it: with the buildings that he has played but that don't stand yet.
+AIWorld AISystem::WorldWithReservedCells() const
+{
+    AIWorld world = match->state.world;
+    for (const InputLog::Play& play : match->input.plays) {
+        if (play.command->slot != LocalPriority() || !play.IsWaiting(TotalTicks()) || play.delayed)
+            continue;
+        const auto model = match->GameData().GetCardModel(play.command->cardId);
+        if (model->cardType != GameplayCommon::CardTypes::BUILDING)
+            continue;
+        const IntVector2 position = {play.command->positionX, play.command->positionY};
+        world.AddBuildingToOccupied(AIWorld::GridToSnap(LocalFrame(LocalPriority()).Turn(position)));
+    }
+    return world;
+}
+
+IntVector2 AISystem::SnapInSpawnableArea(IntVector2 cell, int cardType, bool freeSpawn) const
+{
+    const LocalFrame frame(LocalPriority());
+    const IntVector2 turned = frame.TurnCell(cell);
+    const AIWorld::Placement placement{LocalPriority(), cardType, Objective(LocalPriority()), freeSpawn};
+    return frame.TurnCell(WorldWithReservedCells().SnapInSpawnableArea(turned.x, turned.y, placement));
+}
+
+bool AISystem::CheckValidGrid(IntVector2 cell, int cardType, bool freeSpawn) const
+{
+    const IntVector2 turned = LocalFrame(LocalPriority()).TurnCell(cell);
+    const AIWorld::Placement placement{LocalPriority(), cardType, Objective(LocalPriority()), freeSpawn};
+    return WorldWithReservedCells().CheckValidGrid(turned.x, turned.y, placement);
+}
+
+// Events
+
+void AISystem::Forward(const AIEvent& event)
+{
+    if (!events.HasListeners())
+        return;
+    if (event.eventType == AIEventTypes::ENERGY_GENERATION) {
+        const AISystemState state = CurrentState(); // with the reserved mana
+        events.Post({0, event.eventType, &state});
+        return;
+    }
+    LocalFrame(LocalPriority()).Turn(event, [this](const AIEvent& turned) { events.Post(turned); });
+}
+
+// Snapshots
+
+AISystem::AISystemSnapshot AISystem::CreateSnapshot() const
+{
+    return match->state;
+}
+std::string AISystem::SnapshotAISystemStateJson() const
+{
+    return Json::ToText(WriteState(match->state));
+}
+uint64_t AISystem::Digest() const
+{
+    return DigestState(match->state);
+}
+
+std::string AISystem::FirstDifference(const AISystemSnapshot& a, const AISystemSnapshot& b)
+{
+    return FindDifference(a, b);
+}
+
+void AISystem::RestoreAISystemState(const AISystemSnapshot& snapshot)
+{
+    if (ticking) {
+        restoreAfterTick = std::make_unique<const AISystemSnapshot>(snapshot);
+        return;
+    }
+    AISystemState& live = match->state.state;
+    const int current = TotalTicks();
+    const std::string restores = fmt::format("{}<R>{}[>{}],", live.restoreSimTicks, current, snapshot.totalTicks);
+    const std::string late = live.lateUseCardCommandIds + "<R>";
+    const std::string missed = live.missedUseCardCommandIds + "<R>";
+
+    match->Restore(snapshot);
+    live.restoreSimTicks = restores;
+    live.lateUseCardCommandIds = late;
+    live.missedUseCardCommandIds = missed;
+    for (const AgentView& agent : Agents())
+        events.Post({agent.AgentIndex(), AIEventTypes::RESTORE_ACTOR,
+                     SpawnedAgentData{&agent.Data(), agent.Slot(), agent.SpawnX(), agent.SpawnY()}});
+}
+
+bool AISystem::RestoreAISystemState(const std::string& json)
+{
+    try {
+        RestoreAISystemState(ReadState(Json::ParseText(json), *match));
+        return true;
+    } catch (const Json::Error&) {
+        return false;
+    }
+}
+
+void AISystem::RegisterProfiler(IAISystemProfiler& profiler)
+{
+    if (!IsProfilerRegistered(profiler))
+        profilers.push_back(&profiler);
+}
+
+void AISystem::UnRegisterProfiler(IAISystemProfiler& profiler)
+{
+    std::erase(profilers, &profiler);
+}
+
+bool AISystem::IsProfilerRegistered(const IAISystemProfiler& profiler) const
+{
+    return std::ranges::find(profilers, &profiler) != profilers.end();
+}
+
+void AISystem::SnapshotAISystemProfile()
+{
+    for (IAISystemProfiler* profiler : std::vector(profilers)) {
+        if (!profiler->ShouldTakeSnapshot(TotalTicks()))
+            continue;
+        AISystemSnapshotDescription description;
+        description.tick = TotalTicks();
+        description.serializedSnapshot = SnapshotAISystemStateJson();
+        description.snapshotHash = AIHashCode(description.serializedSnapshot);
+        description.snapshotMD5 = DescribeAgents();
+        profiler->PublishSnapshot(description, TotalTicks());
+    }
+}
+
+// The line by which the server compares its run of the match with ours.
+std::string AISystem::DescribeAgents() const
+{
+    std::vector<AgentView> agents = Agents();
+    std::ranges::sort(agents, {}, &AgentView::AgentIndex);
+    std::vector<std::string> values;
+    const auto add = [&](const auto&... value) { (values.push_back(fmt::format("{}", value)), ...); };
+    const auto flag = [](bool value) { return value ? "True" : "False"; };
+    for (const AgentView& a : agents) {
+        add("*", a.AgentID(), a.Slot(), a.Objective(), match->GetAgentName(a.TargetID()), a.TargetDistance());
+        add(a.Health(), a.RegisteredHealth(), a.PosX(), a.PosY(), a.MoveX(), a.MoveY(), a.OverlapX(), a.OverlapY());
+        add(a.RechargeTime(), a.LifetimeCount(), a.Charge(), a.Combo(), a.PC(), a.Subroutine(), a.Timer());
+        add("", a.ProgramIndex(), flag(a.NewTargetFlag()), flag(a.Attacking()), flag(a.Destroy()));
+    }
+    return fmt::format("{}", fmt::join(values, ";"));
+}
+
+const IGameDataProvider& AISystem::GameDataProvider() const
+{
+    return match->GameData();
+}
+
+} // namespace Tzor::Simulation

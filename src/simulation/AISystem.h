@@ -1,0 +1,202 @@
+#pragma once
+// One match as the rest of the program sees it. It advances in ticks of a thirtieth of a second when its driver calls
+// Tick; nothing else moves it. What players do enters as commands, what happens leaves as events, and agents can be
+// read through views. Everything comes out turned to the local player's side, team 0 at small y, and positions in
+// questions are taken so; only commands hold positions of whoever acts.
+//
+// Set up in this order: constructor, LocalPriority, bots, cards, towers, recorded commands. Game data that can't carry
+// a match (a card without a row, a mana interval of 0) stops the set-up: SetUpError then says why, and Tick does
+// nothing.
+//
+// A match belongs to the thread that made it; several may run on different threads. Between ticks it may be copied and
+// set back (snapshots). Called from within an event, CleanUp and a restore take effect when the tick has ended.
+
+#include "simulation/AIEventManager.h"
+#include "simulation/AISystemCommands.h"
+#include "simulation/AISystemSnapshotDescription.h"
+#include "simulation/AISystemState.h"
+#include "simulation/AgentView.h"
+#include "simulation/IGameDataProvider.h"
+#include "simulation/MatchState.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class Match;
+
+// A card by its id, at a level.
+struct AICardLevel
+{
+    std::string cardID;
+    int level = 1;
+};
+
+class AISystem
+{
+public:
+    static constexpr int KING_TOWER_OBJECTIVE = 4;
+    static constexpr int LEFT_TOWER_OBJECTIVE = 1;
+    static constexpr int RIGHT_TOWER_OBJECTIVE = 2;
+    static constexpr int FRAMES_PER_SECOND = 30;
+    static constexpr int MILISECONDS_PER_TICK = 33;
+
+    // A snapshot: the match between two ticks. Only another AISystem can do anything with it.
+    using AISystemSnapshot = MatchState;
+
+    class IAISystemProfiler
+    {
+    public:
+        virtual ~IAISystemProfiler() = default;
+        virtual bool ShouldTakeSnapshot(int totalTicks) = 0;
+        virtual void PublishSnapshot(const AISystemSnapshotDescription& description, int currentTick) = 0;
+        virtual void CommandAdded(const AISystemCommand& command) = 0;
+    };
+
+    // The match id seeds the match. Without one, pass a text that does.
+    AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, bool addDelayedCommands, bool isSandboxMode,
+             const std::string& matchID, bool isFTEMode);
+    ~AISystem();
+
+    // The calling thread's newest match that hasn't been cleaned up; null if there is none.
+    static AISystem* Instance();
+    void CleanUp(); // stops the match for good
+
+    // -- Set-up
+
+    int LocalPriority() const; // the local player's slot
+    void SetLocalPriority(int slot);
+    void AddBotForSlot(int slot);
+    // False if a card is unknown. Before the first tick only: both sides are dealt again at each call, slot 0 first, so
+    // that it doesn't matter who is set up first.
+    bool AddCardsForSlot(int slot, const std::vector<AICardLevel>& cards, const std::vector<AICardLevel>& abilityCards,
+                         bool randomize);
+    const std::string& SetUpError() const { return setUpError; }
+
+    // -- Ticks
+
+    void Tick();
+    void LateTick(); // after one or several ticks
+    void PauseAI();  // for good; only a restore to an earlier tick goes on
+    bool ShouldTick() const;
+    bool MatchOver() const;
+    int TotalTicks() const;
+    static int SecondsToTicks(int seconds);
+    static int TicksToSeconds(int ticks);
+
+    // -- Commands
+
+    std::shared_ptr<UseCardAISystemCommand> NewUseCardCommand(int slot, int level, const std::string& cardID, int tick,
+                                                              int spawnDelay, int x, int y);
+    std::shared_ptr<CreateTowerAISystemCommand> NewTowerCommand(int slot, const std::string& cardID, int level,
+                                                                int objectiveIndex);
+    std::shared_ptr<PlayEmoteAISystemCommand> NewEmoteCommand(int slot, Json::Value emote);
+    void AddAISystemCommand(const AISystemCommand& command);
+    // Announced and recorded only when its tick comes.
+    void AddAISystemDelayedCommand(const AISystemCommand& command);
+    bool IsDuplicateCommand(const std::string& actionID) const;
+    void LoadSerializedCommands(const AISystemCommands& commands);
+    const AISystemCommands& GetSerializedCommands() const;
+    int GetNextCommandIndex();
+
+    // -- Players. The state is a copy with the reserved mana filled in; cheap enough for once a frame.
+
+    const std::string& MatchId() const;
+    AISystemState CurrentState() const;
+    int Score(int slot) const;
+    int Objective(int slot) const;
+    int GetEnergy(int slot) const;
+    int GetAvailableEnergy(int slot) const; // without what is reserved
+    int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
+    void RegisterSpendEnergy(int slot, int amount); // reserve mana for a play that is being sent
+    void RefundEnergy(int slot, int amount);        // it was refused
+    int GetPlayerCooldownFrames() const;
+    bool SpecialIsAvailable(int slot) const;
+    AICardLoadout& Loadout(int slot); // humans' hands are moved from outside
+    void AddShortMana();
+
+    // The trails of rollbacks and late plays that the match report carries.
+    void AppendRestoreSimTicks(const std::string& text);
+    void AppendLateUseCardCommandId(const std::string& actionID);
+    void AppendMissedUseCardCommandId(const std::string& actionID);
+
+    // -- Agents
+
+    AgentView GetAgentFromID(int agentIndex) const;
+    std::vector<AgentView> Agents() const;
+    std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active ones, by AgentIndex
+    // Enemies of the slot that a body of that size at a position is in range of, and those that would see it.
+    std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
+    std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;
+    std::vector<AIDamageOrder> DamageOrders() const;
+    std::optional<AIDamageOrder> FindDamageOrder(int sourceID, int targetID) const; // the newest; any target for 0
+
+    // -- The arena
+
+    int SlotToTeam(int slot) const;
+    int TeamToSlot(int team) const;
+    std::vector<IntVector2> GetLayout(const std::string& id, int x, int y, int slot) const;
+    // The cell nearest to this one in which the local player may drop the card. Cells of his plays that haven't run yet
+    // are taken.
+    IntVector2 SnapInSpawnableArea(IntVector2 cell, int cardType, bool freeSpawn) const;
+    bool CheckValidGrid(IntVector2 cell, int cardType, bool freeSpawn) const;
+
+    // -- Events
+
+    AIEventManager& Events() { return events; }
+    void PostEvent(const AIEvent& event) { events.Post(event); } // of the presentation; the match doesn't hear it
+
+    // -- Snapshots
+
+    AISystemSnapshot CreateSnapshot() const;
+    std::string SnapshotAISystemStateJson() const;
+    void RestoreAISystemState(const AISystemSnapshot& snapshot);
+    // False, and nothing changes, if the text can't be read or names a unit that game data doesn't know. Between ticks
+    // only.
+    bool RestoreAISystemState(const std::string& json);
+    // Equal for two matches that will go on alike, whichever side is the local one.
+    uint64_t Digest() const;
+    // Names the first agent and value in which two snapshots differ; empty if they are equal.
+    static std::string FirstDifference(const AISystemSnapshot& a, const AISystemSnapshot& b);
+
+    void RegisterProfiler(IAISystemProfiler& profiler);
+    void UnRegisterProfiler(IAISystemProfiler& profiler);
+    bool IsProfilerRegistered(const IAISystemProfiler& profiler) const;
+    void SnapshotAISystemProfile(); // publishes to whoever wants this tick
+
+    const IGameDataProvider& GameDataProvider() const;
+
+private:
+    struct Deck
+    {
+        std::vector<AICardData> cards;
+        std::vector<AICardData> abilityCards;
+        bool randomize = false;
+    };
+
+    void AddInput(const AISystemCommand& command, bool delayed);
+    AIWorld WorldWithReservedCells() const;
+    bool MakeCards(const std::vector<AICardLevel>& cards, std::vector<AICardData>& made);
+    void Refuse(const std::string& reason);
+    void Forward(const AIEvent& event);
+    std::string DescribeAgents() const;
+    int ReservedEnergy(int slot) const;
+    template <class Condition> std::vector<AgentView> FindEnemies(int slot, Condition condition) const;
+
+    std::unique_ptr<Match> match;
+    AIEventManager events;
+    std::vector<IAISystemProfiler*> profilers;
+    std::string setUpError;
+    std::array<std::optional<Deck>, 2> decks;
+    int unansweredEnergy = 0; // reserved for plays that haven't come back
+    bool ticking = false;
+    bool cleanUpAfterTick = false;
+    std::unique_ptr<const AISystemSnapshot> restoreAfterTick;
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,29 @@
+#pragma once
+// What two runs of a match compare tick by tick: the local player's with the opponent's, or with the server's.
+
+#include "json/Fields.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+struct AISystemSnapshotDescription
+{
+    int snapshotHash = 0;    // of serializedSnapshot
+    std::string snapshotMD5; // the values of all agents, joined with ";"
+    int tick = 0;
+    std::vector<std::string> logs;
+    std::string serializedSnapshot; // JSON
+
+    template <class F> static void Fields(F& f)
+    {
+        f("snapshotHash", &AISystemSnapshotDescription::snapshotHash);
+        f("snapshotMD5", &AISystemSnapshotDescription::snapshotMD5);
+        f("tick", &AISystemSnapshotDescription::tick);
+        f("logs", &AISystemSnapshotDescription::logs);
+        f("serializedSnapshot", &AISystemSnapshotDescription::serializedSnapshot);
+    }
+};
+
+} // namespace Tzor::Simulation

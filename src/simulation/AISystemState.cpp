@@ -1,0 +1,12 @@
+#include "simulation/AISystemState.h"
+
+#include "simulation/StateDocument.h"
+
+namespace Tzor::Simulation {
+
+Json::Value AISystemState::ToJson() const
+{
+    return WriteState(*this);
+}
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,63 @@
+#include "simulation/InputLog.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+bool RunsBefore(const InputLog::Play& a, const InputLog::Play& b)
+{
+    return std::tie(a.command->tick, a.command->slot, a.actionNumber) <
+           std::tie(b.command->tick, b.command->slot, b.actionNumber);
+}
+
+} // namespace
+
+bool InputLog::Knows(const std::string& actionID) const
+{
+    return !actionID.empty() &&
+           std::ranges::any_of(plays, [&](const Play& play) { return play.command->actionID == actionID; });
+}
+
+bool InputLog::Knows(const UseCardAISystemCommand& play) const
+{
+    return Knows(play.actionID) ||
+           std::ranges::any_of(plays, [&](const Play& known) { return known.command.get() == &play; });
+}
+
+void InputLog::Add(Play play)
+{
+    plays.insert(std::upper_bound(plays.begin(), plays.end(), play, RunsBefore), std::move(play));
+}
+
+std::span<InputLog::Play> InputLog::PlaysOf(int tick)
+{
+    const auto byTick = [](const Play& play) { return play.command->tick; };
+    return std::ranges::equal_range(plays, tick, {}, byTick);
+}
+
+InputLog::Play* InputLog::NextPlay(int tick)
+{
+    for (Play& play : PlaysOf(tick))
+        if (!play.executed && !play.refused)
+            return &play;
+    return nullptr;
+}
+
+void InputLog::Restore(int tick)
+{
+    const auto undone = [&](const Play& play) { return play.byBot && play.command->tick >= tick; };
+    std::erase_if(recorded, [&](const AISystemCommand& command) {
+        const auto* play = std::get_if<std::shared_ptr<UseCardAISystemCommand>>(&command);
+        return play && std::ranges::any_of(plays, [&](const Play& p) { return p.command == *play && undone(p); });
+    });
+    std::erase_if(plays, undone);
+    for (Play& play : plays)
+        play.executed = play.executed && play.command->tick < tick;
+    for (Tower& tower : towers)
+        tower.executed = tower.executed && tower.command->tick < tick;
+}
+
+} // namespace Tzor::Simulation

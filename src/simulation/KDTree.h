@@ -1,0 +1,251 @@
+#pragma once
+// A two-dimensional search tree over items of an owner, rebuilt whenever they have moved enough, and reusing its
+// memory: once it has held as many items before, neither building nor searching allocates.
+//
+// The shape of the tree is part of what it answers. Searches read where the items stand now, not where they stood when
+// the tree was built, so an item that has moved since can be passed over, and which one depends on the splits. Two
+// peers agree only because both build from the same items in the same order, by exactly these steps.
+
+#include <algorithm>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace Tzor::Trevane {
+
+// What a tree asks its owner about items, which are small values: a pointer, or an index. The compare value is the x
+// coordinate for an even index and y for an odd one. IsValidNode tells whether an item may be the answer of a search,
+// ChooseEquivalent whether a candidate that is just as near replaces the best one so far; there may be none yet, when
+// the candidate stands exactly at the limit of the search.
+template <class D, class T>
+concept IKDTreeDelegate = requires(const D& owner, const T& item, const std::optional<T>& best)
+{
+    {
+        owner.KDTreeGetCompareValue(item, 0)
+        } -> std::same_as<int>;
+    {
+        owner.KDTreeIsValidNode(item, item)
+        } -> std::same_as<bool>;
+    {
+        owner.KDTreeChooseEquivalent(item, best, item)
+        } -> std::same_as<bool>;
+};
+
+// Inclusive bounds, x and y.
+struct KDTreeBoundingBox
+{
+    int min[2];
+    int max[2];
+};
+
+template <class T> class KDTree
+{
+public:
+    // The box must hold every item at any time.
+    explicit KDTree(const KDTreeBoundingBox& maxBoundingBox) : maxBoundingBox(maxBoundingBox) {}
+
+    template <IKDTreeDelegate<T> D> void BuildTree(std::span<const T> items, const D& owner);
+
+    // The nearest valid item no farther away than distance.
+    template <IKDTreeDelegate<T> D> std::optional<T> FindClosest(const T& item, int distance, const D& owner);
+    // All items no farther away than range, except the item itself: a node, then its lower, then its upper subtree. The
+    // list holds until the next search.
+    template <IKDTreeDelegate<T> D> std::span<const T> FindRange(const T& item, int range, const D& owner);
+
+private:
+    static constexpr int NONE = -1;
+
+    struct Node
+    {
+        T item;
+        int axis; // of the split: 0 for x, 1 for y, by turns
+        int leftChild = NONE;
+        int rightChild = NONE;
+    };
+    struct Entry // of the list of which a subtree is made
+    {
+        T item;
+        int position[2];
+    };
+    struct Part // a subtree that is still to be searched, and where its items were
+    {
+        int node;
+        KDTreeBoundingBox box;
+    };
+    struct Circle
+    {
+        int64_t GetDistanceSq(const int (&to)[2]) const
+        {
+            const int64_t dx = centre[0] - to[0];
+            const int64_t dy = centre[1] - to[1];
+            return dx * dx + dy * dy;
+        }
+        // Items cross the splits of the tree, so a box can be inside out. Which bound counts then is part of the
+        // result.
+        bool Reaches(const KDTreeBoundingBox& box) const
+        {
+            const auto [x, y] = centre;
+            const int64_t dx = x < box.min[0] ? box.min[0] - x : std::max(x - box.max[0], 0);
+            const int64_t dy = y > box.max[1] ? y - box.max[1] : std::max(box.min[1] - y, 0);
+            return dx * dx + dy * dy <= radiusSq;
+        }
+
+        int centre[2];
+        int64_t radiusSq;
+    };
+
+    int BuildTreeInternal(size_t begin, size_t end, int axis);
+    Entry FindMedian(const Entry* items, size_t count, int axis);
+    // Visits all nodes whose part of the field the circle reaches; the visitor may shrink it. The side of a split where
+    // the centre lies comes first, or else always the lower one.
+    template <class D, class Visitor>
+    void Search(const Circle& circle, bool nearSideFirst, const D& owner, Visitor visit);
+
+    KDTreeBoundingBox maxBoundingBox;
+    std::vector<Node> nodes; // the root first
+    std::vector<Entry> entries;
+    std::vector<Entry> lower; // parts of the list while a node is made
+    std::vector<Entry> upper;
+    std::vector<Part> parts;
+    std::vector<T> itemsInRange;
+};
+
+template <class T> template <IKDTreeDelegate<T> D> void KDTree<T>::BuildTree(std::span<const T> items, const D& owner)
+{
+    nodes.clear();
+    entries.clear();
+    for (const T& item : items)
+        entries.push_back({item, {owner.KDTreeGetCompareValue(item, 0), owner.KDTreeGetCompareValue(item, 1)}});
+    lower.resize(entries.size());
+    upper.resize(entries.size());
+    parts.resize(entries.size());
+    itemsInRange.resize(entries.size());
+    BuildTreeInternal(0, entries.size(), 0);
+}
+
+// Makes the subtree of entries[begin, end), which it reorders, and answers its node.
+template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, int axis)
+{
+    if (begin == end)
+        return NONE;
+    const int node = static_cast<int>(nodes.size());
+    if (end - begin == 1) {
+        nodes.push_back({entries[begin].item, axis});
+        return node;
+    }
+    const Entry median = FindMedian(&entries[begin], end - begin, axis);
+    nodes.push_back({median.item, axis});
+
+    // Both sides keep the order of the list, which decides the medians further down.
+    Entry* left = &entries[begin];
+    Entry* right = upper.data();
+    for (const Entry* next = left; next != entries.data() + end; ++next) {
+        const Entry entry = *next;
+        const bool less = entry.position[axis] < median.position[axis];
+        *left = entry;
+        *right = entry;
+        left += less;
+        right += !less && entry.item != median.item;
+    }
+    std::copy(upper.data(), right, left);
+
+    const auto middle = static_cast<size_t>(left - entries.data());
+    const auto last = middle + static_cast<size_t>(right - upper.data());
+    const int leftChild = BuildTreeInternal(begin, middle, 1 - axis);
+    const int rightChild = BuildTreeInternal(middle, last, 1 - axis);
+    nodes[node].leftChild = leftChild;
+    nodes[node].rightChild = rightChild;
+    return node;
+}
+
+// Not a true median: the middle of the list is taken when half of the others are less, otherwise the search goes on in
+// the larger part alone. Equal values count as greater.
+template <class T> typename KDTree<T>::Entry KDTree<T>::FindMedian(const Entry* items, size_t count, int axis)
+{
+    while (true) {
+        const size_t middle = count / 2;
+        const Entry pivot = items[middle];
+        size_t less = 0;
+        const auto split = [&](size_t from, size_t to, Entry* greater) {
+            for (size_t i = from; i < to; ++i) {
+                const Entry entry = items[i];
+                lower[less] = entry;
+                greater[i - less] = entry;
+                less += entry.position[axis] < pivot.position[axis];
+            }
+        };
+        split(0, middle, upper.data());
+        split(middle + 1, count, upper.data() - 1);
+        if (less == middle)
+            return pivot;
+        const size_t greater = count - 1 - less;
+        items = less > greater ? lower.data() : upper.data();
+        count = std::max(less, greater);
+    }
+}
+
+template <class T>
+template <IKDTreeDelegate<T> D>
+std::optional<T> KDTree<T>::FindClosest(const T& item, int distance, const D& owner)
+{
+    std::optional<T> closest;
+    Circle circle = {{owner.KDTreeGetCompareValue(item, 0), owner.KDTreeGetCompareValue(item, 1)},
+                     int64_t{distance} * distance};
+    Search(circle, true, owner, [&](const T& candidate, int64_t distanceSq) {
+        if (distanceSq > circle.radiusSq || !owner.KDTreeIsValidNode(item, candidate))
+            return;
+        if (distanceSq < circle.radiusSq || owner.KDTreeChooseEquivalent(item, closest, candidate)) {
+            closest = candidate;
+            circle.radiusSq = distanceSq;
+        }
+    });
+    return closest;
+}
+
+template <class T>
+template <IKDTreeDelegate<T> D>
+std::span<const T> KDTree<T>::FindRange(const T& item, int range, const D& owner)
+{
+    T* end = itemsInRange.data();
+    const Circle circle = {{owner.KDTreeGetCompareValue(item, 0), owner.KDTreeGetCompareValue(item, 1)},
+                           int64_t{range} * range};
+    Search(circle, false, owner, [&](const T& candidate, int64_t distanceSq) {
+        *end = candidate;
+        end += distanceSq <= circle.radiusSq && candidate != item;
+    });
+    return {itemsInRange.data(), end};
+}
+
+template <class T>
+template <class D, class Visitor>
+void KDTree<T>::Search(const Circle& circle, bool nearSideFirst, const D& owner, Visitor visit)
+{
+    Part* const none = parts.data();
+    Part* next = none; // behind the parts that are waiting, the next one last
+    Part part = {nodes.empty() ? NONE : 0, maxBoundingBox};
+    while (true) {
+        while (part.node == NONE || !circle.Reaches(part.box)) {
+            if (next == none)
+                return;
+            part = *--next;
+        }
+        const Node& node = nodes[part.node];
+        const int position[2] = {owner.KDTreeGetCompareValue(node.item, 0), owner.KDTreeGetCompareValue(node.item, 1)};
+        visit(node.item, circle.GetDistanceSq(position));
+
+        const int axis = node.axis;
+        const bool leftFirst = !nearSideFirst || circle.centre[axis] < position[axis];
+        if (const int second = leftFirst ? node.rightChild : node.leftChild; second != NONE) {
+            *next = {second, part.box};
+            (leftFirst ? next->box.min : next->box.max)[axis] = position[axis];
+            ++next;
+        }
+        part.node = leftFirst ? node.leftChild : node.rightChild;
+        (leftFirst ? part.box.max : part.box.min)[axis] = position[axis];
+    }
+}
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,27 @@
+#pragma once
+// The state of a match as a document: for tools, for start records that hold a snapshot, and to compare two runs.
+// Agents stand in the order of the register and are named by their AgentID; where a command names an agent that isn't
+// in the register, it gives its number in the document.
+
+#include "json/Json.h"
+
+#include <cstdint>
+#include <string>
+
+namespace Tzor::Simulation {
+
+class Match;
+struct AISystemState;
+struct MatchState;
+
+Json::Value WriteState(const MatchState& state);
+Json::Value WriteState(const AISystemState& state);
+// Stats are made of the match's own game data. Throws Json::Error for what can't be read and for an unknown unit.
+MatchState ReadState(const Json::Value& json, const Match& match);
+
+// Covers all that decides how the match goes on, and nothing else, so it is the same for both players.
+uint64_t DigestState(const MatchState& state);
+// The first value that decides the match and differs, with its path and both values; empty if there is none.
+std::string FindDifference(const MatchState& a, const MatchState& b);
+
+} // namespace Tzor::Simulation

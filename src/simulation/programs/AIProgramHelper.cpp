@@ -1,0 +1,163 @@
+#include "simulation/programs/AIProgramHelper.h"
+
+#include "simulation/AIAgent.h"
+#include "simulation/AgentUtility.h"
+#include "simulation/FInt.h"
+#include "simulation/ParseInteger.h"
+#include "simulation/SplitText.h"
+#include "simulation/programs/BuiltInModules.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+constexpr int MILLISECONDS_PER_TICK = 33;
+
+int RoundedTicks(int milliseconds)
+{
+    const int rest = milliseconds % MILLISECONDS_PER_TICK >= MILLISECONDS_PER_TICK / 2 ? 1 : 0;
+    return (FInt(milliseconds) / FInt(MILLISECONDS_PER_TICK) + rest).IntValue();
+}
+
+int ConvertParameter(ParameterKind kind, int parameter, int offset)
+{
+    switch (kind) {
+    case ParameterKind::NONE:
+        return 0;
+    case ParameterKind::ONE:
+        return 1;
+    case ParameterKind::VALUE:
+        return parameter;
+    case ParameterKind::JUMP:
+        return parameter + offset;
+    case ParameterKind::TICKS:
+        return parameter / MILLISECONDS_PER_TICK;
+    case ParameterKind::WAIT_TICKS:
+        return RoundedTicks(parameter);
+    }
+    return 0;
+}
+
+} // namespace
+
+AIProgramHelper::AIProgramHelper(std::span<const AIProgramData> library)
+{
+    for (const AIProgramData& data : library) {
+        Module& module = modules.emplace_back();
+        module.state = data.state;
+        module.special = data.special;
+        module.bypass = data.bypass;
+        module.andConditions = ParseConditions(data.andConditions);
+        module.orConditions = ParseConditions(data.orConditions);
+        for (const std::string& command : data.commands) {
+            const auto parts = SplitText(command, ":");
+            if (parts.size() != 2)
+                continue;
+            Entry& entry = module.entries.emplace_back(Entry{std::string(parts[0]), {}, 0});
+            std::erase(entry.mnemonic, '\n');
+            if (const auto number = ParseInteger(parts[1]))
+                entry.value = *number;
+            else
+                entry.stat = parts[1];
+        }
+    }
+}
+
+std::vector<AIProgramHelper::Condition> AIProgramHelper::ParseConditions(const std::vector<std::string>& texts)
+{
+    static constexpr std::string_view comparers[] = {"==", "!=", ">=", "<=", ">", "<"};
+    std::vector<Condition> conditions;
+    for (const std::string& text : texts) {
+        const auto comparer = std::find_if(std::begin(comparers), std::end(comparers), [&](std::string_view candidate) {
+            return text.find(candidate) != std::string::npos;
+        });
+        if (comparer == std::end(comparers))
+            continue;
+        auto parts = SplitText(text, *comparer);
+        std::erase(parts, "");
+        if (parts.size() != 2)
+            continue;
+        if (const auto value = ParseInteger(parts[1]))
+            conditions.push_back({std::string(parts[0]), std::string(*comparer), *value});
+    }
+    return conditions;
+}
+
+bool AIProgramHelper::Condition::Check(const AgentData& data, int count) const
+{
+    const int actual = stat == "count" ? count : AgentUtility::GetAgentAttributeByID(stat, data);
+    if (comparer == ">=")
+        return actual >= value;
+    if (comparer == "<=")
+        return actual <= value;
+    if (comparer == ">")
+        return actual > value;
+    if (comparer == "<")
+        return actual < value;
+    return (actual == value) == (comparer == "==");
+}
+
+bool AIProgramHelper::Module::Fits(const AgentData& data, int programState, int count) const
+{
+    if (state != programState)
+        return false;
+    if ((state == AIAgent::SPAWN && special != data.specialBehaviorSpawn) ||
+        (state == AIAgent::ACT && special != data.specialBehaviorAct) ||
+        (state == AIAgent::DEATH && special != data.specialBehaviorDeath))
+        return false;
+    const auto holds = [&](const Condition& condition) { return condition.Check(data, count); };
+    return std::all_of(andConditions.begin(), andConditions.end(), holds) &&
+           (orConditions.empty() || std::any_of(orConditions.begin(), orConditions.end(), holds));
+}
+
+Instruction AIProgramHelper::GetCommandByID(std::string_view mnemonic, int parameter, int offset)
+{
+    static const auto codes = [] {
+        std::unordered_map<std::string_view, InstructionCode> table;
+        for (size_t i = 0; i < instructionTable.size(); ++i)
+            table.emplace(instructionTable[i].mnemonic, static_cast<InstructionCode>(i));
+        return table;
+    }();
+    const auto found = codes.find(mnemonic);
+    return MakeInstruction(found != codes.end() ? found->second : InstructionCode::ERR, parameter, offset);
+}
+
+Instruction AIProgramHelper::MakeInstruction(InstructionCode code, int parameter, int offset)
+{
+    return {code, ConvertParameter(instructionTable[static_cast<size_t>(code)].parameter, parameter, offset)};
+}
+
+AIProgram AIProgramHelper::CreateProgramForState(const AgentData& data, int state) const
+{
+    AIProgram program;
+    for (const Module& module : modules) {
+        const int offset = static_cast<int>(program.size());
+        if (!module.Fits(data, state, offset))
+            continue;
+        for (const Entry& entry : module.entries) {
+            if (module.bypass && program.empty()) {
+                program.push_back({InstructionCode::LABL});
+                continue;
+            }
+            const int parameter =
+                entry.stat.empty() ? entry.value : AgentUtility::GetAgentAttributeByID(entry.stat, data);
+            program.push_back(GetCommandByID(entry.mnemonic, parameter, offset));
+        }
+    }
+    return program;
+}
+
+std::vector<AIProgram> AIProgramHelper::BuildPrograms(const AgentData& data) const
+{
+    std::vector<AIProgram> programs;
+    for (int state : {AIAgent::DEPLOY, AIAgent::SPAWN, AIAgent::ACT, AIAgent::DEATH}) {
+        AIProgram program = CreateProgramForState(data, state);
+        programs.push_back(program.empty() ? BuildBuiltInProgram(data, state) : std::move(program));
+    }
+    return programs;
+}
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,210 @@
+#include "simulation/programs/BuiltInModules.h"
+
+#include "simulation/AIAgent.h"
+#include "simulation/AIEvent.h"
+#include "simulation/GameplayCommon.h"
+#include "simulation/programs/AIProgramHelper.h"
+
+#include <algorithm>
+
+// Programs are chains of groups. A jump to a group's length lands on the first instruction behind the group, a jump to
+// its length + 1 on the second: the two doors of the next group. After an attack the first one is taken, without a
+// target in range the second. A movement group jumps past itself at the first and works from the second; other groups
+// start with two instructions that do nothing.
+
+namespace Tzor::Simulation {
+
+namespace {
+
+using enum InstructionCode;
+
+struct Step
+{
+    InstructionCode code;
+    int parameter = 0; // of jumps: within the group
+};
+
+int Number(AIEventTypes type)
+{
+    return static_cast<int>(type);
+}
+
+// Whether a hit in that state would carry anything.
+bool CanCreateDamageOrder(const AgentData& data, int state)
+{
+    const auto any = [](std::initializer_list<int> values) {
+        return std::any_of(values.begin(), values.end(), [](int value) { return value > 0; });
+    };
+    if (data.transformationSchedule == state)
+        return true;
+    if (state == AIAgent::SPAWN)
+        return any({data.spawnDamage, data.freezeDurationOnSpawn, data.spawnKnockbackForce, data.slowDurationOnSpawn,
+                    data.stunDurationOnSpawn});
+    return any({data.deathDamage, data.freezeDurationOnDeath, data.deathKnockbackForce, data.slowDurationOnDeath,
+                data.stunDurationOnDeath});
+}
+
+class ProgramBuilder
+{
+public:
+    explicit ProgramBuilder(const AgentData& data) : data(data) {}
+
+    void Deploy()
+    {
+        Add({{EVENT, Number(AIEventTypes::DEPLOY)}, {WAIT, data.deployTime}, {CHANGEPROG, AIAgent::SPAWN}});
+    }
+
+    void Spawn()
+    {
+        Add({{EVENT, Number(AIEventTypes::SPAWN)}});
+        if (!data.spawnOnSpawnUnitID.empty())
+            Add({{SPAWN, AIAgent::SPAWN}});
+        // The damage, not its diameter, serves as the range. Units are balanced with it.
+        if (CanCreateDamageOrder(data, AIAgent::SPAWN))
+            Damage(AIEventTypes::SPAWN_DAMAGE, data.spawnDamage, AIAgent::SPAWN);
+        if (data.canPush == 1 && data.lifetime != 0)
+            Add({{SET_INTERACT, 1}});
+        Add({{CHANGEPROG, AIAgent::ACT}});
+    }
+
+    void Act()
+    {
+        const auto moveType = static_cast<GameplayCommon::MovementTypes>(data.moveType);
+        if (data.hitSpeed > 0) {
+            Attack();
+            if (data.dieOnAttack == 1)
+                Add({{LABL}, {LABL}, {KILL}, {GOTO, 4}});
+            if (moveType == GameplayCommon::MovementTypes::BUILDING)
+                Add({{GOTO, 3}, {LABL}, {EVENT, Number(AIEventTypes::IDLE)}});
+        }
+        if (moveType == GameplayCommon::MovementTypes::GROUND || moveType == GameplayCommon::MovementTypes::AIR)
+            Move();
+        if (moveType == GameplayCommon::MovementTypes::SPELL)
+            Spell();
+        if (!data.spawnUnitID.empty())
+            Add({{LABL}, {LABL}, {CHECK_SUB}, {GOTO_Z, 7}, {SPAWN, AIAgent::ACT}, {SET_SUB, data.spawnFrequency}});
+        if (data.energyGenerationTime > 0)
+            Add({{LABL},
+                 {LABL},
+                 {CHECK_TIMER, data.energyGenerationTime},
+                 {GOTONZ, 6},
+                 {COUNT_TIMER},
+                 {GOTO, 9},
+                 {GAIN_ENERGY},
+                 {CLEAR_TIMER}});
+        if (program.empty())
+            Add({data.lifetime > 0 ? Step{LABL} : Step{CHANGEPROG, AIAgent::DEATH}});
+    }
+
+    void Death()
+    {
+        Add({{EVENT, Number(AIEventTypes::DEATH)}});
+        if (!data.spawnOnDeathUnitID.empty())
+            Add({{SPAWN, AIAgent::DEATH}});
+        if (data.removeTime > 0)
+            Add({{WAIT, data.removeTime}});
+        if (CanCreateDamageOrder(data, AIAgent::DEATH))
+            Damage(AIEventTypes::DEATH_DAMAGE, data.deathDamageDiameter, AIAgent::DEATH);
+        Add({{DEACTIVATE}});
+        if (data.destroyTime > 0)
+            Add({{WAIT, data.destroyTime}});
+        Add({{DESTROY}});
+    }
+
+    AIProgram program;
+
+private:
+    void Add(std::initializer_list<Step> group)
+    {
+        const int offset = static_cast<int>(program.size());
+        for (const Step& step : group)
+            program.push_back(AIProgramHelper::MakeInstruction(step.code, step.parameter, offset));
+    }
+
+    void Damage(AIEventTypes event, int range, int state)
+    {
+        Add({{TARG}, {EVENT, Number(event)}, {INRANGE, range}, {GOTO_Z, 5}, {REG_DAMAGE, state}});
+    }
+
+    void Attack()
+    {
+        Add({{LABL},
+             {TARG},
+             {INRANGE, data.sight},
+             {GOTONZ, 6},
+             {CLEAR_TARG},
+             {GOTO, 14},
+             {INRANGE, data.range},
+             {GOTO_Z, 14},
+             {REG_DAMAGE, AIAgent::ACT},
+             {ATK_DELAY},
+             {GOTO_Z, 13},
+             {ATK_END},
+             {GOTO, 13}});
+    }
+
+    void Move()
+    {
+        const auto entrance = [&](int length) { return program.empty() ? Step{LABL} : Step{GOTO, length}; };
+        const bool charges = data.chargeTime > 0, hides = data.stealthTime > 0;
+        if (charges == hides) {
+            Add({entrance(8), {LABL}, {HAS_TARG}, {GOTONZ, 5}, {GETOBJ}, {GETMOVE}, {ADDMOVE}, {GOTO, 9}});
+            return;
+        }
+        const int time = charges ? data.chargeTime : data.stealthTime;
+        Add({entrance(21),
+             {LABL},
+             {HAS_TARG},
+             {GOTONZ, 5},
+             {GETOBJ},
+             {GETMOVE},
+             {ADDMOVE},
+             {GET_PARAM, data.moveDamage},
+             {GOTO_Z, 10},
+             {DMG_MOVE},
+             {GET_PARAM, time},
+             {GOTO_Z, 22},
+             {charges ? GET_CHARGE : GET_STEALTH},
+             {GOTONZ, 22},
+             {CHECK_TIMER, time},
+             {GOTONZ, 18},
+             {COUNT_TIMER},
+             {GOTO, 22},
+             {charges ? SET_CHARGE : SET_STEALTH, 1},
+             {CLEAR_TIMER},
+             {GOTO, 22}});
+    }
+
+    void Spell()
+    {
+        if (data.damage > 0 && data.hitSpeed == 0)
+            Add({{TARG},
+                 {INRANGE, data.splashDiameter},
+                 {GOTO_Z, 8},
+                 {REG_DAMAGE, AIAgent::ACT},
+                 {WAIT, data.spellTime},
+                 {WAIT_PRJTL},
+                 {EVENT, Number(AIEventTypes::DAMAGE)},
+                 {WAIT, data.spellEndTime}});
+        if (data.canPush == 1 && data.lifetime == 0)
+            Add({{SET_INTERACT, 1}, {WAIT, data.customTime}, {SET_INTERACT, 0}});
+        if (data.lifetime == 0)
+            Add({{KILL}, {CHANGEPROG, AIAgent::DEATH}});
+    }
+
+    const AgentData& data;
+};
+
+} // namespace
+
+AIProgram BuildBuiltInProgram(const AgentData& data, int state)
+{
+    static constexpr void (ProgramBuilder::*modules[])() = {&ProgramBuilder::Deploy, &ProgramBuilder::Spawn,
+                                                            &ProgramBuilder::Act, &ProgramBuilder::Death};
+    ProgramBuilder builder(data);
+    if (state >= 0 && state < static_cast<int>(std::size(modules)))
+        (builder.*modules[state])();
+    return std::move(builder.program);
+}
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,13 @@
+#pragma once
+// The programs of units for which the library has no module: made of the unit's stats.
+
+#include "simulation/programs/AIProgram.h"
+
+namespace Tzor::Simulation {
+
+struct AgentData;
+
+// Empty for a state other than DEPLOY, SPAWN, ACT and DEATH.
+AIProgram BuildBuiltInProgram(const AgentData& data, int state);
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,144 @@
+#include "simulation/AIMath.h"
+#include "simulation/AIWorld.h"
+#include "simulation/FIntVector2.h"
+#include "simulation/Match.h"
+#include "simulation/programs/Instructions.h"
+
+#include <cstdlib>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+int ChooseGridSpeed(const AIRegisters& unit)
+{
+    if (unit.stealth == 1)
+        return unit.data->stealthGridSpeed;
+    return unit.charge == 1 ? unit.data->chargeGridSpeed : unit.data->gridSpeed;
+}
+
+int Scale(FInt step, int percent)
+{
+    return (step * percent / 100).IntValue();
+}
+
+// Ground units that head for a tower walk along the lanes: a little ahead and half of the way across.
+IntVector2 LaneWaypoint(const AIRegisters& unit, IntVector2 destination, int objective)
+{
+    if (unit.data->moveType != 1 || objective < 1 || !AIWorld::BeforeEnemyTowers(unit.slot, unit.posX, unit.posY))
+        return destination;
+    if (objective == KING_TOWER_OBJECTIVE)
+        destination.x = AIWorld::GetClosestCenterLaneXOffset(unit.posX);
+    const IntVector2 waypoint = {unit.posX + (destination.x - unit.posX) / 2,
+                                 unit.posY + (unit.slot == 0 ? 2000 : -2000)};
+    return waypoint.y > 0 || waypoint.x > 0 ? waypoint : destination;
+}
+
+// Units that can jump cross the river straight, at the speed with which they jumped.
+void JumpRiver(Match& match, AIRegisters& unit)
+{
+    if (unit.data->canJumpRiver < 1 || unit.data->moveType != 1)
+        return;
+    if (AIWorld::OnRiver(unit.posX + unit.moveX, unit.posY + unit.moveY)) {
+        if (unit.riverJumpY == 0) {
+            unit.SendEvent(match, AIEventTypes::JUMP_START);
+            const FInt speed(unit.currentGridSpeed);
+            unit.riverJumpY = Scale(unit.moveY < 0 ? -speed : speed, unit.GetProgramSpeed(match));
+        }
+        unit.moveX = 0;
+        unit.moveY = unit.riverJumpY;
+    } else if (unit.riverJumpY != 0) {
+        unit.SendEvent(match, AIEventTypes::JUMP_END);
+        unit.riverJumpY = 0;
+    }
+}
+
+} // namespace
+
+void AICommand_GetMove(Match& match, AIRegisters& unit, int)
+{
+    unit.SendEvent(match, AIEventTypes::MOVE);
+    unit.moveX = unit.moveY = 0;
+    const AIRegisters* target = match.GetAgentRegFromID(unit.targetID);
+    if (!target || !match.GetAgentFromID(unit.agentIndex))
+        return;
+
+    const bool hasFixedPoint = unit.staticTargetX != 0 && unit.staticTargetY != 0;
+    const IntVector2 destination = hasFixedPoint ? IntVector2{unit.staticTargetX, unit.staticTargetY}
+                                                 : LaneWaypoint(unit, target->GetPosition(), target->objective);
+    const int dx = destination.x - unit.posX, dy = destination.y - unit.posY;
+    if (std::abs(dx) <= 1 && std::abs(dy) <= 1) {
+        unit.result = 0;
+        return;
+    }
+
+    FInt length = FIntVector2(dx, dy).Length();
+    if (length == FInt::ZeroF)
+        length = FInt::Create(1, false);
+    unit.currentGridSpeed = ChooseGridSpeed(unit);
+    const int percent = unit.GetProgramSpeed(match) + (unit.tailwindCount >= 1 ? match.boost : 0);
+    unit.moveX = Scale(FInt(dx) * unit.currentGridSpeed / length, percent);
+    unit.moveY = Scale(FInt(dy) * unit.currentGridSpeed / length, percent);
+    JumpRiver(match, unit);
+}
+
+void AICommand_GetMoveStraight(Match& match, AIRegisters& unit, int)
+{
+    unit.SendEvent(match, AIEventTypes::MOVE);
+    unit.currentGridSpeed = ChooseGridSpeed(unit);
+    unit.moveX = 0;
+    unit.moveY = unit.slot == 1 ? -unit.currentGridSpeed : unit.currentGridSpeed;
+}
+
+void AICommand_AddMove(Match& match, AIRegisters& unit, int)
+{
+    if (!match.GetAgentFromID(unit.agentIndex)) {
+        unit.result = 1;
+        return;
+    }
+    unit.posX += unit.moveX;
+    unit.posY += unit.moveY;
+}
+
+// True for a unit outside, whatever the name says; programs are written so.
+void AICommand_InWorld(Match&, AIRegisters& unit, int)
+{
+    unit.result = unit.posX < 0 || unit.posX > AIWorld::SIM_WIDTH || unit.posY < 0 || unit.posY > AIWorld::SIM_HEIGHT;
+}
+
+void AICommand_SetStaticPositionAsOrigin(Match&, AIRegisters& unit, int)
+{
+    unit.staticTargetX = unit.spawnX;
+    unit.staticTargetY = unit.spawnY;
+}
+
+void AICommand_SetStaticPositionAsTarget(Match& match, AIRegisters& unit, int)
+{
+    if (const AIRegisters* target = match.GetAgentRegFromID(unit.targetID)) {
+        unit.staticTargetX = target->posX;
+        unit.staticTargetY = target->posY;
+    } else {
+        unit.AddInterrupt(1);
+        unit.ApplyKill(match, false);
+    }
+}
+
+void AICommand_GetDistanceToStatic(Match&, AIRegisters& unit, int)
+{
+    unit.result = AIMath::GridDistance(unit.posX, unit.posY, 0, unit.staticTargetX, unit.staticTargetY, 0);
+}
+
+// Puts the fixed point at that distance from where the unit entered the field, in the direction in which the parent
+// sees it.
+void AICommand_MaxDistancetStaticPosition(Match& match, AIRegisters& unit, int i)
+{
+    const AIRegisters* parent = match.GetAgentRegFromID(unit.linkedParentAgentID);
+    if (!parent)
+        return;
+    const int dx = unit.staticTargetX - parent->posX, dy = unit.staticTargetY - parent->posY;
+    const FInt scale = FInt(AIMath::RangeToGrid(i)) / AIMath::GridDistance(dx, dy, 0, 0);
+    unit.staticTargetX = (scale * FInt::Create(static_cast<double>(dx))).IntValue() + unit.spawnX;
+    unit.staticTargetY = (scale * FInt::Create(static_cast<double>(dy))).IntValue() + unit.spawnY;
+}
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,37 @@
+#include "simulation/SeededRandom.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+// Peers that draw other numbers than these play another match.
+TEST(SeededRandomTest, DrawsTheAgreedSequence)
+{
+    const auto draw = [](SeededRandom random, int max) {
+        std::vector<int> numbers;
+        for (int i = 0; i < 5; ++i)
+            numbers.push_back(random.Next(max));
+        return numbers;
+    };
+    const int largest = std::numeric_limits<int>::max();
+    EXPECT_EQ(draw(SeededRandom(0), largest), (std::vector{1559595546, 1755192844, 1649316166, 1198642031, 442452829}));
+    EXPECT_EQ(draw(SeededRandom(42), 100), (std::vector{66, 14, 12, 52, 16}));
+    EXPECT_EQ(draw(SeededRandom(-42), 100), draw(SeededRandom(42), 100));
+    EXPECT_EQ(draw(SeededRandom(std::numeric_limits<int>::min()), 100), draw(SeededRandom(largest), 100));
+}
+
+TEST(SeededRandomTest, ARestoredOneGoesOnWhereTheOriginalStood)
+{
+    SeededRandom random(7);
+    for (int i = 0; i < 40; ++i) {
+        SeededRandom restored;
+        restored.Restore(random.Values(), random.Position());
+        EXPECT_EQ(restored, random) << i;
+        random.Next(-5, 5);
+    }
+}
+
+} // namespace Tzor::Simulation

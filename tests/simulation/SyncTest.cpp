@@ -1,0 +1,164 @@
+// Both players, whoever joins late, and whoever has to go back must see the same match.
+
+#include "TestMatch.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+constexpr int LENGTH = 3000;
+
+// Every card of the test data by both sides, here and there, now and then in the same tick.
+std::vector<TestPlay> Script()
+{
+    const char* cards[] = {"guard", "archers", "wasps", "barracks", "meteor"};
+    std::vector<TestPlay> plays;
+    for (int i = 0; i < 60; ++i) {
+        const int x = 1500 + i * 7919 % 15000;
+        const int y = cards[i % 5] == std::string("meteor") ? 24000 : 4000 + i * 3571 % 10000;
+        plays.push_back({60 + i / 2 * 90 + i % 3 / 2 * 20, i % 2, cards[i / 2 % 5], x, y});
+    }
+    return plays;
+}
+
+std::shared_ptr<TestGameData> RichData()
+{
+    auto data = std::make_shared<TestGameData>();
+    data->manaInterval = 20; // there is always enough to play
+    return data;
+}
+
+void Play(AISystem& system, const std::vector<TestPlay>& script, bool shuffled = false)
+{
+    std::vector<std::shared_ptr<UseCardAISystemCommand>> commands;
+    for (size_t i = 0; i < script.size(); ++i)
+        commands.push_back(MakePlay(system, script[i], static_cast<int>(i) + 1));
+    if (shuffled)
+        std::ranges::shuffle(commands, std::mt19937(1));
+    for (const auto& command : commands)
+        system.AddAISystemCommand(command);
+}
+
+std::unique_ptr<AISystem> NewMatch(int localSlot = 0)
+{
+    auto system = MakeMatch(RichData(), localSlot);
+    AddTowers(*system);
+    return system;
+}
+
+} // namespace
+
+TEST(SyncTest, BothSidesSeeTheSameMatchHoweverTheTicksAreGrouped)
+{
+    const auto run = [](int localSlot, int group) {
+        const auto system = NewMatch(localSlot);
+        Play(*system, Script(), localSlot == 1);
+        std::vector<uint64_t> digests;
+        while (system->TotalTicks() < LENGTH && system->ShouldTick()) {
+            for (int i = 0; i < group; ++i)
+                system->Tick();
+            system->LateTick();
+            if (system->TotalTicks() % 100 == 0)
+                digests.push_back(system->Digest());
+        }
+        return digests;
+    };
+    const std::vector<uint64_t> digests = run(0, 1);
+    EXPECT_EQ(digests.size(), LENGTH / 100);
+    EXPECT_EQ(std::ranges::count(digests, digests.back()), 1) << "something goes on until the end";
+    EXPECT_EQ(run(1, 1), digests);
+    EXPECT_EQ(run(0, 100), digests);
+}
+
+TEST(SyncTest, AFreshSystemGoesOnFromAnySnapshot)
+{
+    const auto straight = NewMatch();
+    Play(*straight, Script());
+    std::vector<std::pair<AISystem::AISystemSnapshot, std::string>> snapshots;
+    for (int tick : {0, 1, 333, 900, 1750}) {
+        TickTo(*straight, tick);
+        snapshots.emplace_back(straight->CreateSnapshot(), straight->SnapshotAISystemStateJson());
+    }
+    TickTo(*straight, LENGTH);
+
+    for (const auto& [snapshot, json] : snapshots)
+        for (bool fromText : {false, true}) {
+            const auto fresh = NewMatch(1);
+            Play(*fresh, Script(), true);
+            if (fromText)
+                ASSERT_TRUE(fresh->RestoreAISystemState(json));
+            else
+                fresh->RestoreAISystemState(snapshot);
+            EXPECT_EQ(AISystem::FirstDifference(fresh->CreateSnapshot(), snapshot), "");
+            TickTo(*fresh, LENGTH);
+            EXPECT_EQ(AISystem::FirstDifference(fresh->CreateSnapshot(), straight->CreateSnapshot()), "")
+                << "from tick " << snapshot.totalTicks << (fromText ? " as text" : "");
+            EXPECT_EQ(fresh->Digest(), straight->Digest());
+        }
+}
+
+TEST(SyncTest, ALatePlayIsMadeUpForByGoingBack)
+{
+    const std::vector<TestPlay> script = Script();
+    const auto straight = NewMatch();
+    Play(*straight, script);
+    TickTo(*straight, LENGTH);
+
+    const auto late = NewMatch();
+    const int missing = 20;
+    const auto play = MakePlay(*late, script[missing], missing + 1);
+    for (int i = 0; i < static_cast<int>(script.size()); ++i)
+        if (i != missing)
+            late->AddAISystemCommand(MakePlay(*late, script[i], i + 1));
+    TickTo(*late, play->tick - 10);
+    const AISystem::AISystemSnapshot snapshot = late->CreateSnapshot();
+    TickTo(*late, play->tick + 40);
+    late->AddAISystemCommand(play);
+    late->RestoreAISystemState(snapshot);
+    TickTo(*late, LENGTH);
+    EXPECT_EQ(AISystem::FirstDifference(late->CreateSnapshot(), straight->CreateSnapshot()), "");
+}
+
+TEST(SyncTest, ADesyncIsNamed)
+{
+    const auto system = NewMatch();
+    Play(*system, Script());
+    TickTo(*system, 500);
+    const AISystem::AISystemSnapshot snapshot = system->CreateSnapshot();
+    AISystem::AISystemSnapshot other = snapshot;
+    AIRegisters& unit = (*other.agents.begin()).registers;
+    ++unit.posX;
+    EXPECT_EQ(AISystem::FirstDifference(snapshot, other),
+              fmt::format("agents.{}.Registers.PosX: {} and {}", *unit.agentID, unit.posX - 1, unit.posX));
+
+    const auto fresh = NewMatch();
+    Play(*fresh, Script());
+    fresh->RestoreAISystemState(other);
+    EXPECT_NE(fresh->Digest(), system->Digest());
+}
+
+// What comes from a file or from the network may be anything; the match goes on as it was.
+TEST(SyncTest, AnUnusableSnapshotChangesNothing)
+{
+    const auto system = NewMatch();
+    Play(*system, Script());
+    TickTo(*system, 500);
+    const std::string json = system->SnapshotAISystemStateJson();
+    std::string foreign = json;
+    foreign.replace(foreign.find(R"("DataID":"guard")"), 16, R"("DataID":"gnome")");
+    const uint64_t digest = system->Digest();
+    TickTo(*system, 600);
+    const uint64_t later = system->Digest();
+    for (const std::string& bad : {std::string("{}"), std::string("[1"), json.substr(0, json.size() / 2), foreign})
+        EXPECT_FALSE(system->RestoreAISystemState(bad)) << bad.substr(0, 40);
+    EXPECT_EQ(system->Digest(), later);
+    EXPECT_TRUE(system->RestoreAISystemState(json));
+    EXPECT_EQ(system->Digest(), digest);
+}
+
+} // namespace Tzor::Simulation
