@@ -1,0 +1,110 @@
+#include "data/gamedata/BattleSetup.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Tables.h"
+
+#include <array>
+
+namespace Tzor::Client::Gamedata {
+
+namespace {
+
+constexpr int RARITIES = 4;
+template <class T> using Columns = std::array<int T::*, RARITIES>; // one for each rarity
+
+constexpr Columns<CardLevelRequirementsData> duplicates = {
+    &CardLevelRequirementsData::requiredDuplicatesCommon, &CardLevelRequirementsData::requiredDuplicatesRare,
+    &CardLevelRequirementsData::requiredDuplicatesEpic, &CardLevelRequirementsData::requiredDuplicatesLegendary};
+constexpr Columns<CardCostRequirementsData> currency = {
+    &CardCostRequirementsData::requiredCurrencyCommon, &CardCostRequirementsData::requiredCurrencyRare,
+    &CardCostRequirementsData::requiredCurrencyEpic, &CardCostRequirementsData::requiredCurrencyLegendary};
+constexpr Columns<CardUpgradeXpData> experience = {&CardUpgradeXpData::xpCommon, &CardUpgradeXpData::xpRare,
+                                                   &CardUpgradeXpData::xpEpic, &CardUpgradeXpData::xpLegendary};
+
+bool IsRarity(int rarity)
+{
+    return rarity >= 0 && rarity < RARITIES;
+}
+
+template <class T> int Required(const BaseGameData<T, int>& table, const Columns<T>& columns, int level, int rarity)
+{
+    const T* row = FindByPK(table, level);
+    return row ? row->*columns[IsRarity(rarity) ? rarity : 0] : 0;
+}
+
+// A rarity ends one position before its first -1. Each row ends one rarity at
+// most, so that the second of two that end together goes one level further.
+template <class T> int MaxLevel(const BaseGameData<T, int>& table, const Columns<T>& columns, int rarity)
+{
+    std::array<int, RARITIES> levels = {20, 20, 20, 20};
+    std::array<bool, RARITIES> ended = {};
+    for (size_t position = 0; position < table.items.size(); ++position)
+        for (int i = 0; i < RARITIES; ++i)
+            if (!ended[i] && table.items[position].*columns[i] == -1) {
+                levels[i] = static_cast<int>(position) - 1;
+                ended[i] = true;
+                break;
+            }
+    return levels[IsRarity(rarity) ? rarity : 0];
+}
+
+} // namespace
+
+int RequiredDuplicatesForLevel(const CardLevelRequirements& table, int level, int rarity)
+{
+    return Required(table, duplicates, level, rarity);
+}
+
+int RequiredSoftCurrencyForLevel(const CardCostRequirements& table, int level, int rarity)
+{
+    return Required(table, currency, level, rarity);
+}
+
+int MaxLevelForRarity(const CardLevelRequirements& table, int rarity)
+{
+    return MaxLevel(table, duplicates, rarity);
+}
+
+int MaxLevelForRarity(const CardCostRequirements& table, int rarity)
+{
+    return MaxLevel(table, currency, rarity);
+}
+
+bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity)
+{
+    return level >= MaxLevelForRarity(gamedata.cardLevelRequirements, rarity);
+}
+
+bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity)
+{
+    int64_t needed = ConstantWrapper(gamedata).GetCardOverdraftLimitForRarity(rarity);
+    const int maxLevel = MaxLevelForRarity(gamedata.cardLevelRequirements, rarity);
+    for (int next = std::max(level, 0) + 1; next <= maxLevel; ++next)
+        needed += RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, next, rarity);
+    return amount >= needed;
+}
+
+int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity)
+{
+    return IsRarity(rarity) ? Required(gamedata.cardUpgradeXp, experience, level, rarity) : 0;
+}
+
+int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode)
+{
+    const BattleModesData* row = FindByPK(gamedata.battleModes, mode);
+    return row && rarity >= 0 && rarity + 1 < std::ssize(row->cardLevelOverride) ? row->cardLevelOverride[rarity + 1]
+                                                                                 : 1;
+}
+
+const BotBehaviourData* GetCurrentFteBot(const GamedataWrapper& gamedata, int totalWins)
+{
+    const FTEBattleData* battle = FindByPK(gamedata.fteBattles, totalWins + 1);
+    return battle ? FindByPK(gamedata.botBehaviour, battle->botBehaviourId) : nullptr;
+}
+
+const BotBehaviourData* GetCurrentBotByWins(const GamedataWrapper& gamedata, int totalWins)
+{
+    return FindByPK(gamedata.botBehaviour, std::to_string(totalWins));
+}
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,34 @@
+#pragma once
+// What a level of a card costs, and which levels and bots battles are played with.
+
+#include "model/gamedata/GamedataWrapper.h"
+
+namespace Tzor::Client::Gamedata {
+
+// Rarities are those of cards, 0 to 3; any other counts as common. The tables
+// are those of cards or of companions.
+using CardLevelRequirements = BaseGameData<CardLevelRequirementsData, int>;
+using CardCostRequirements = BaseGameData<CardCostRequirementsData, int>;
+
+// To reach this level from the one below; 0 for a level that isn't in the table.
+int RequiredDuplicatesForLevel(const CardLevelRequirements& table, int level, int rarity);
+int RequiredSoftCurrencyForLevel(const CardCostRequirements& table, int level, int rarity);
+
+int MaxLevelForRarity(const CardLevelRequirements& table, int rarity);
+int MaxLevelForRarity(const CardCostRequirements& table, int rarity);
+bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity);
+
+// Whether a player has all the duplicates that he will ever need, and as many more as he may keep.
+bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity);
+
+// The experience that upgrading a card to this level gives; 0 for any other rarity.
+int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity);
+
+// The level that all cards of a rarity have in this mode. 1 if it names none.
+int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode);
+
+// The opponent of a player with so many wins: that of his next tutorial battle, or the one that practises with him.
+const BotBehaviourData* GetCurrentFteBot(const GamedataWrapper& gamedata, int totalWins);
+const BotBehaviourData* GetCurrentBotByWins(const GamedataWrapper& gamedata, int totalWins);
+
+} // namespace Tzor::Client::Gamedata

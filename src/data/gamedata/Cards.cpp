@@ -1,0 +1,66 @@
+#include "data/gamedata/Cards.h"
+
+#include "data/gamedata/Tables.h"
+
+#include <unordered_set>
+
+namespace Tzor::Client::Gamedata {
+
+namespace {
+
+template <class Condition>
+std::vector<std::string> GetKeys(const BaseGameData<CardModel>& cards, const Condition& condition)
+{
+    std::vector<std::string> keys;
+    std::unordered_set<std::string_view> known;
+    for (const CardModel& card : cards.items)
+        if (condition(card) && known.insert(card.id).second)
+            keys.push_back(card.id);
+    return keys;
+}
+
+} // namespace
+
+AvailableType GetAvailableType(const CardModel& card)
+{
+    if (card.availableDate > 0)
+        return AvailableType::RELEASE_DATE;
+    const auto type = static_cast<AvailableType>(card.availableDate);
+    return type == AvailableType::HIDDEN || type == AvailableType::UNRELEASED ? type : AvailableType::AVAILABLE;
+}
+
+std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata)
+{
+    return GetKeys(gamedata.cards, [](const CardModel&) { return true; });
+}
+
+std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata)
+{
+    return GetKeys(gamedata.cards, [](const CardModel& card) { return card.availableDate == 0; });
+}
+
+std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type)
+{
+    std::vector<const CardModel*> cards;
+    for (const CardModel& card : gamedata.cards.items)
+        if (card.cardType == type)
+            cards.push_back(&card);
+    return cards;
+}
+
+std::vector<Simulation::IntVector2> ParseLayout(const LayoutData& layout)
+{
+    std::vector<Simulation::IntVector2> points;
+    for (const std::string& entry : layout.layout) {
+        const size_t colon = entry.find(':');
+        if (colon == std::string::npos)
+            continue;
+        const auto x = ParseValue<int>(std::string_view(entry).substr(0, colon));
+        const auto y = ParseValue<int>(std::string_view(entry).substr(colon + 1));
+        if (x && y)
+            points.push_back({*x, *y});
+    }
+    return points;
+}
+
+} // namespace Tzor::Client::Gamedata

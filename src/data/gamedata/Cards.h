@@ -1,0 +1,28 @@
+#pragma once
+// Which cards there are, and how the units of a card stand.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "simulation/IntVector2.h"
+
+namespace Tzor::Client::Gamedata {
+
+enum class AvailableType
+{
+    HIDDEN = -2,
+    UNRELEASED,
+    AVAILABLE,
+    RELEASE_DATE, // available from the hour that the card names
+};
+
+AvailableType GetAvailableType(const CardModel& card);
+
+// All in the order of the table.
+std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata);
+std::vector<std::string>
+GetAvailableCardKeys(const GamedataWrapper& gamedata); // without those that have a release hour
+std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type);
+
+// Offsets from where the card was dropped, in the simulation's layout steps. Entries that are no points are left out.
+std::vector<Simulation::IntVector2> ParseLayout(const LayoutData& layout);
+
+} // namespace Tzor::Client::Gamedata

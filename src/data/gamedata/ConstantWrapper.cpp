@@ -1,0 +1,100 @@
+#include "data/gamedata/ConstantWrapper.h"
+
+#include "data/gamedata/Tables.h"
+#include "foundation/Text.h"
+
+#include <array>
+
+namespace Tzor::Client::Gamedata {
+
+namespace {
+
+template <class T> T Read(const BaseGameData<ConstantData>& table, std::string_view key, T fallback)
+{
+    const ConstantData* row = FindByPK(table, key);
+    return row ? ParseValue<T>(row->value).value_or(fallback) : fallback;
+}
+
+std::string RarityName(int rarity)
+{
+    constexpr std::array names = {"Common", "Rare", "Epic", "Legendary"};
+    return rarity >= 0 && rarity < std::ssize(names) ? names[rarity] : std::to_string(rarity);
+}
+
+} // namespace
+
+int ConstantWrapper::GetIntConstant(std::string_view key, int fallback) const
+{
+    return Read(table, key, fallback);
+}
+
+float ConstantWrapper::GetFloatConstant(std::string_view key, float fallback) const
+{
+    return Read(table, key, fallback);
+}
+
+double ConstantWrapper::GetDoubleConstant(std::string_view key, double fallback) const
+{
+    return Read(table, key, fallback);
+}
+
+bool ConstantWrapper::GetBoolConstant(std::string_view key, bool fallback) const
+{
+    return Read(table, key, fallback);
+}
+
+std::string ConstantWrapper::GetStringConstant(std::string_view key) const
+{
+    const ConstantData* row = FindByPK(table, key);
+    return row ? row->value : std::string();
+}
+
+int ConstantWrapper::GetConstantIntByID(std::string_view key) const
+{
+    for (const ConstantData* row : FindMultipleByPK(table, key))
+        if (const auto number = ParseValue<int>(row->value))
+            return *number;
+    return 0;
+}
+
+std::vector<std::string> ConstantWrapper::GetSupportedLanguages() const
+{
+    std::vector<std::string> languages = {"en"};
+    const std::string list = GetStringConstant("supported_lang");
+    if (list.empty())
+        return languages;
+    size_t start = 0;
+    for (size_t end; (end = list.find(',', start)) != std::string::npos; start = end + 1)
+        languages.push_back(list.substr(start, end - start));
+    languages.push_back(list.substr(start));
+    return languages;
+}
+
+std::string ConstantWrapper::GetSupportedLanguageFile(std::string_view language) const
+{
+    return Trevane::FormatText(GetStringConstant("supported_lang_file_pattern"), {language}).value_or("");
+}
+
+int ConstantWrapper::GetCardOverdraftLimitForRarity(int rarity) const
+{
+    return GetIntConstant("overflow_" + RarityName(rarity), 1);
+}
+
+int ConstantWrapper::GetCardOverdraftConversionForRarity(int rarity) const
+{
+    return GetIntConstant("overflow_conversion_" + RarityName(rarity), 1);
+}
+
+int ConstantWrapper::NonZero(std::string_view key, int fallback) const
+{
+    const int value = GetIntConstant(key, 0);
+    return value != 0 ? value : fallback;
+}
+
+int ConstantWrapper::Positive(std::string_view key, int fallback) const
+{
+    const int value = GetIntConstant(key, 0);
+    return value > 0 ? value : fallback;
+}
+
+} // namespace Tzor::Client::Gamedata

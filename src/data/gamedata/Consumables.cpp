@@ -1,0 +1,155 @@
+#include "data/gamedata/Consumables.h"
+
+#include "data/gamedata/Tables.h"
+#include "engine/Log.h"
+#include "foundation/Text.h"
+#include "json/Json.h"
+
+#include <array>
+
+namespace Tzor::Client::Gamedata {
+
+using Consumables::Types;
+using Trevane::Localize;
+
+namespace {
+
+constexpr std::string_view ICONS = "Krel/CommonIcons/";
+
+std::string IconPath(std::string_view icon)
+{
+    return std::string(ICONS).append(icon);
+}
+
+// A currency is called as its item is.
+const ItemData* GetItemData(const GamedataWrapper& gamedata, int type)
+{
+    constexpr std::array<std::pair<Types, std::string_view>, 3> currencies = {
+        {{Types::SOFT_CURRENCY, "sc"}, {Types::HARD_CURRENCY, "hc"}, {Types::PRISM_CURRENCY, "pc"}}};
+    for (const auto& [currency, item] : currencies)
+        if (static_cast<Types>(type) == currency)
+            return FindByPK(gamedata.items, item);
+    return nullptr;
+}
+
+} // namespace
+
+Consumable MakeConsumable(const GamedataWrapper& gamedata, const ItemData& item)
+{
+    std::string icon;
+    if (!item.icon.empty())
+        icon = IconPath(item.icon);
+    else if (const ItemTypeData* type = FindByPK(gamedata.itemTypes, item.type))
+        icon = IconPath(type->icon);
+    return {.id = item.id,
+            .type = static_cast<Types>(item.type),
+            .icon = icon,
+            .quantity = item.quantity,
+            .name = Localize(item.friendlyName),
+            .description = Localize(item.description),
+            .sellValue = item.sellValue};
+}
+
+Consumable MakeConsumable(const GamedataWrapper& gamedata, const ItemTypeData& type, int quantity)
+{
+    const ItemData* item = GetItemData(gamedata, type.id);
+    return {.id = std::to_string(type.id),
+            .type = static_cast<Types>(type.id),
+            .icon = IconPath(type.icon),
+            .quantity = quantity,
+            .name = item ? Localize(item->friendlyName) : type.description,
+            .description = item ? Localize(item->description) : type.description};
+}
+
+Consumable MakeConsumable(const CardModel& card)
+{
+    return {.id = card.id,
+            .type = Types::CARD,
+            .icon = card.icon,
+            .name = Localize(card.localizationName),
+            .description = Localize(card.localizationDescription)};
+}
+
+Consumable MakeConsumable(const GemData& gem)
+{
+    return {.id = gem.id,
+            .type = Types::GEM,
+            .icon = "UI/CommonIcons/Gems/icon_" + gem.id,
+            .quantity = 1,
+            .name = Localize(gem.friendlyName),
+            .description = Localize(gem.description),
+            .sellValue = gem.sellValue};
+}
+
+int GetCommonGemQuantity(const GemData& gem)
+{
+    return gem.tier < 1 ? 0 : 1 << std::min(gem.tier - 1, 30);
+}
+
+std::string GetStatsText(const GemData& gem)
+{
+    const std::array<std::pair<const char*, int>, 6> lines = {{{"Health", gem.health},
+                                                               {"Strength", gem.strength},
+                                                               {"Defense", gem.defense},
+                                                               {"Evasion", gem.evasion},
+                                                               {"Crit Rate", gem.luck},
+                                                               {"Initiative", gem.initiative}}};
+    std::string text;
+    for (const auto& [name, value] : lines)
+        if (value != 0)
+            text += fmt::format("{}: {}\n", name, value);
+    return text;
+}
+
+const CatalogData* FindByProductId(const GamedataWrapper& gamedata, std::string_view productId)
+{
+    return FindFirst(gamedata.catalog, [&](const CatalogData& product) { return product.productId == productId; });
+}
+
+std::string GetIconPath(const CatalogData& product)
+{
+    return IconPath(product.icon);
+}
+
+std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product)
+{
+    using Contents = std::vector<ProductContents>;
+    const Json::Value& contents = product.productContents;
+    const boost::json::string* text = contents.if_string(); // some rows hold the list as a text
+    if (contents.is_null() || (text && text->empty()))
+        return std::nullopt;
+    try {
+        return text ? Json::Parse<Contents>(*text) : Json::Read<Contents>(contents);
+    } catch (const Json::Error& error) {
+        Engine::LogWarning("Unreadable contents of product {}: {}", product.productId, error.what());
+        return std::nullopt;
+    }
+}
+
+} // namespace Tzor::Client::Gamedata
+
+namespace Tzor::Client::Consumables {
+
+std::optional<Gamedata::Consumable> FindItemByKey(const Gamedata::GamedataWrapper& gamedata, std::string_view key)
+{
+    if (const Gamedata::ItemData* item = FindByPK(gamedata.items, key))
+        return MakeConsumable(gamedata, *item);
+    if (const Gamedata::CardModel* card = FindByPK(gamedata.cards, key))
+        return Gamedata::MakeConsumable(*card);
+    return std::nullopt;
+}
+
+std::vector<Gamedata::Consumable>
+GetRewardConsumables(const Gamedata::GamedataWrapper& gamedata,
+                     const std::vector<Gamedata::GamedataKeyValueStringInteger>& rewards)
+{
+    std::vector<Gamedata::Consumable> consumables;
+    for (const Gamedata::GamedataKeyValueStringInteger& reward : rewards)
+        if (const Gamedata::ItemData* item = FindByPK(gamedata.items, reward.key)) {
+            consumables.push_back(MakeConsumable(gamedata, *item));
+            consumables.back().quantity = GetValue(reward);
+        }
+    return consumables;
+}
+
+} // namespace Tzor::Client::Consumables

@@ -1,0 +1,49 @@
+#pragma once
+// Anything that players own or win - items, currencies, cards, gems - as screens
+// show it, whichever table it comes from.
+
+#include "model/Consumables.h"
+#include "model/gamedata/GamedataWrapper.h"
+
+#include <optional>
+#include <string_view>
+
+namespace Tzor::Client::Gamedata {
+
+struct Consumable
+{
+    std::string id;
+    Consumables::Types type{};
+    std::string icon; // empty if there is none
+    int quantity = 0;
+    std::string name; // this and the next in the player's language
+    std::string description;
+    int sellValue = 0;
+};
+
+Consumable MakeConsumable(const GamedataWrapper& gamedata, const ItemData& item);
+Consumable MakeConsumable(const GamedataWrapper& gamedata, const ItemTypeData& type, int quantity);
+Consumable MakeConsumable(const CardModel& card);
+Consumable MakeConsumable(const GemData& gem);
+
+int GetCommonGemQuantity(const GemData& gem); // how many gems of the first tier it takes
+std::string GetStatsText(const GemData& gem); // a line for each value that isn't 0
+
+const CatalogData* FindByProductId(const GamedataWrapper& gamedata, std::string_view productId);
+std::string GetIconPath(const CatalogData& product);
+// None if the catalogue says nothing, or nothing readable.
+std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product);
+
+} // namespace Tzor::Client::Gamedata
+
+namespace Tzor::Client::Consumables {
+
+// The item with this key, or else the card with this id.
+std::optional<Gamedata::Consumable> FindItemByKey(const Gamedata::GamedataWrapper& gamedata, std::string_view key);
+
+// The rewards that are items, each in its amount. Others are left out.
+std::vector<Gamedata::Consumable>
+GetRewardConsumables(const Gamedata::GamedataWrapper& gamedata,
+                     const std::vector<Gamedata::GamedataKeyValueStringInteger>& rewards);
+
+} // namespace Tzor::Client::Consumables

@@ -1,0 +1,26 @@
+#pragma once
+// The game data as the client holds it. Nobody changes it after LoadGamedata, so
+// any thread may read it; an update makes a new one and leaves the old to those
+// who still hold it or a row of it.
+
+#include "model/gamedata/GamedataWrapper.h"
+
+#include <memory>
+#include <string_view>
+
+namespace Tzor::Client::Gamedata {
+
+// Reads the document and indexes its tables. Meant for a worker: it takes a
+// while. Throws Json::Error when the document is broken.
+std::shared_ptr<const GamedataWrapper> LoadGamedata(std::string_view document);
+
+// The same for tables that didn't come as a text.
+std::shared_ptr<const GamedataWrapper> MakeGamedata(GamedataWrapper tables);
+
+// A row that stays valid after an update. Null stays null.
+template <class T> std::shared_ptr<const T> Keep(const std::shared_ptr<const GamedataWrapper>& gamedata, const T* row)
+{
+    return row ? std::shared_ptr<const T>(gamedata, row) : nullptr;
+}
+
+} // namespace Tzor::Client::Gamedata

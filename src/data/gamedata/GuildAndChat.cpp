@@ -1,0 +1,124 @@
+#include "data/gamedata/GuildAndChat.h"
+
+#include "data/gamedata/Tables.h"
+#include "engine/Preferences.h"
+#include "foundation/RandomUtility.h"
+
+namespace Tzor::Client::Gamedata {
+
+namespace {
+
+constexpr std::string_view RECENT_STICKERS = "quib_cached_recent_stickers"; // ids, each with a ';' behind it
+constexpr size_t OLDER_STICKERS = 10;
+
+std::string PackOf(const ChatStickersData& sticker)
+{
+    return sticker.locPackId.empty() ? "D3FA07T" : sticker.locPackId;
+}
+
+} // namespace
+
+const GuildExperienceData* FindGuildLevel(const GamedataWrapper& gamedata, int level)
+{
+    return FindFirst(gamedata.guildExperience, [&](const auto& row) { return row.level == level; });
+}
+
+const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp)
+{
+    return FindFirst(gamedata.guildExperience, [&](const auto& row) { return row.expTotal >= xp; });
+}
+
+const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level)
+{
+    return FindFirst(gamedata.guildPerks, [&](const auto& row) { return row.level == level; });
+}
+
+int GetXpRewardForRarity(const GamedataWrapper& gamedata, int rarity)
+{
+    const DonationRewardsData* row = FindByPK(gamedata.donationRewards, rarity);
+    return row ? row->donationXP : 0;
+}
+
+int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity)
+{
+    const DonationRewardsData* row = FindByPK(gamedata.donationRewards, rarity);
+    return row ? row->donationEssence : 0;
+}
+
+std::string GetRoomId(const ChatRoomsData& room, std::string_view userId)
+{
+    return room.isPrivate == 1 ? fmt::format("{}_{}", room.id, userId) : room.id;
+}
+
+std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId)
+{
+    std::vector<std::string> ids;
+    for (const ChatRoomsData& room : gamedata.chatRooms.items)
+        ids.push_back(GetRoomId(room, userId));
+    return ids;
+}
+
+const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId)
+{
+    return FindFirst(gamedata.chatRooms, [&](const auto& room) { return GetRoomId(room, userId) == roomId; });
+}
+
+const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type)
+{
+    return FindFirst(gamedata.chatRooms, [&](const auto& room) { return room.isPrivate == type; });
+}
+
+StickerPacks GetStickerPacks(const GamedataWrapper& gamedata)
+{
+    StickerPacks packs;
+    for (const ChatStickersData& sticker : gamedata.chatStickers.items) {
+        const std::string name = PackOf(sticker);
+        auto pack = std::ranges::find(packs, name, &StickerPacks::value_type::first);
+        if (pack == packs.end())
+            pack = packs.insert(packs.end(), {name, {}});
+        pack->second.push_back(&sticker);
+    }
+    return packs;
+}
+
+std::vector<std::string> GetAllStickers(const GamedataWrapper& gamedata, std::string_view pack)
+{
+    std::vector<std::string> ids;
+    for (const ChatStickersData& sticker : gamedata.chatStickers.items)
+        if (PackOf(sticker) == pack)
+            ids.push_back(sticker.id);
+    return ids;
+}
+
+std::vector<std::string> GetRecentStickers()
+{
+    const std::string stored = Engine::Preferences::Instance().GetString(RECENT_STICKERS);
+    std::vector<std::string> ids;
+    for (size_t start = 0; start < stored.size();) {
+        const size_t end = std::min(stored.find(';', start), stored.size());
+        if (end > start)
+            ids.push_back(stored.substr(start, end - start));
+        start = end + 1;
+    }
+    return ids;
+}
+
+void AddStickerToRecent(std::string_view id)
+{
+    std::vector<std::string> ids = GetRecentStickers();
+    if (std::ranges::find(ids, id) != ids.end())
+        return;
+    ids.resize(std::min(ids.size(), OLDER_STICKERS));
+    Engine::Preferences::Instance().SetString(RECENT_STICKERS, fmt::format("{};{}", id, fmt::join(ids, ";")));
+    Engine::Preferences::Instance().Flush();
+}
+
+bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId)
+{
+    for (const TelemetryData* row : FindMultipleByPK(gamedata.telemetry, id))
+        if (row->eventId == eventId && Trevane::RandomUtility::RandRange(1, 1000) <= row->frequency)
+            return true;
+    return false;
+}
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,38 @@
+#pragma once
+// Guild levels and donations, chat rooms and stickers, and which telemetry to send.
+
+#include "model/gamedata/GamedataWrapper.h"
+
+#include <string_view>
+
+namespace Tzor::Client::Gamedata {
+
+// Null if there is none. The highest level is GetMaxLevel(gamedata.guildExperience).
+const GuildExperienceData* FindGuildLevel(const GamedataWrapper& gamedata, int level);
+const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp); // the level that still lacks xp
+const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level);
+
+// For each donated card of this rarity.
+int GetXpRewardForRarity(const GamedataWrapper& gamedata, int rarity);
+int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity);
+
+// Each player has his own of a private room.
+std::string GetRoomId(const ChatRoomsData& room, std::string_view userId);
+std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId);
+const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId);
+// By isPrivate: 2 gives the model of guild rooms. Change a copy of it.
+const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type);
+
+// Packs in the order in which the table first names them.
+using StickerPacks = Json::OrderedMap<std::string, std::vector<const ChatStickersData*>>;
+StickerPacks GetStickerPacks(const GamedataWrapper& gamedata);
+std::vector<std::string> GetAllStickers(const GamedataWrapper& gamedata, std::string_view pack);
+
+// The stickers last used on this device, newest first. Main thread only.
+std::vector<std::string> GetRecentStickers();
+void AddStickerToRecent(std::string_view id);
+
+// Draws whether this event is to be sent.
+bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId);
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,38 @@
+#pragma once
+// Where trophies put a player, and what leagues, tiers and events hold.
+
+#include "model/gamedata/GamedataWrapper.h"
+
+#include <string_view>
+
+namespace Tzor::Client::Gamedata {
+
+// The cards that players find from this league on.
+std::vector<std::string> GetCardUnlocks(const GamedataWrapper& gamedata, const PvpLeagueData& league);
+
+std::vector<std::string> GetAllLevelIDs(const GamedataWrapper& gamedata); // a level as often as leagues name it
+std::string GetRandomLevelID(const GamedataWrapper& gamedata);
+
+// The league with this number, which isn't its position; null if there is none.
+const PvpLeagueData* GetLeagueByIndex(const GamedataWrapper& gamedata, int number);
+std::string GetNameForLeagueNumber(const GamedataWrapper& gamedata, int number); // the id of its text, or empty
+int GetLastLeagueIndex(const GamedataWrapper& gamedata);
+// Trophies below those of the first league give the last one. Null only without leagues.
+const PvpLeagueData* GetLeagueByTrophies(const GamedataWrapper& gamedata, int trophies);
+
+// Null below the first tier.
+const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int trophies);
+// Tiers count on from the last league. An unknown one counts as the first.
+int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
+
+// Those of the signed-in player; null before the login.
+const PvpLeagueData* GetPlayerLeague(const GamedataWrapper& gamedata);
+const SeasonTiersData* GetPlayerTier(const GamedataWrapper& gamedata);
+
+// Sorted by rank.
+std::vector<const LiveOpsEventRewardData*> GetRewardsForEventId(const GamedataWrapper& gamedata, std::string_view id);
+
+// All pages whose ids begin so.
+std::vector<const EventInfoData*> GetEventInfo(const GamedataWrapper& gamedata, std::string_view prefix);
+
+} // namespace Tzor::Client::Gamedata

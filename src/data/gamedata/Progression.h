@@ -1,0 +1,48 @@
+#pragma once
+// How far players are, what has opened for them, and what levels, achievements
+// and days pay.
+
+#include "data/gamedata/Tables.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/player/Achievement.h"
+#include "model/player/UserStat.h"
+
+namespace Tzor::Client::Gamedata {
+
+// The share of the way to the next level, at most 1. Also 1 at the last level.
+template <class T> float CompletedLevelPercentage(const BaseGameData<T, int>& experience, int level, int xp)
+{
+    const T* next = FindByPK(experience, level + 1);
+    return next && next->xpReq > 0 ? std::min(static_cast<float>(xp) / static_cast<float>(next->xpReq), 1.0f) : 1.0f;
+}
+
+int GetRequiredXpForLevel(const GamedataWrapper& gamedata, int nextLevel);
+
+// Rewards that are neither an item nor a card are left out.
+std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, const PlayerExperienceData& level);
+
+// A feature without a row is open to all, and all are without a tutorial.
+bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const Model::UserStat& player,
+              bool tutorialEnabled);
+int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature);
+int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
+
+// Those that are achieved once, and aren't quests.
+std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamedata);
+
+// What the player has yet to achieve or to claim, in the order of the table. He sees an achievement once those before
+// it are completed, or when all are to be shown.
+std::vector<Model::Achievement> GetDisplayAchievements(const GamedataWrapper& gamedata,
+                                                       const std::vector<Model::Achievement>& records, bool showAll);
+std::vector<Model::Achievement> GetDisplayDailyQuests(const GamedataWrapper& gamedata, const Model::Quest& quest,
+                                                      const std::vector<Model::Achievement>& records);
+
+// Chests differ by the player's league. None if the day pays nothing that exists.
+std::optional<Model::ProductDrop> GetRewardDrop(const GamedataWrapper& gamedata, const DailyLoginRewardsData& day,
+                                                int league);
+
+// The bonus for exactly so many days of logging in, and the first beyond them. Null if there is none.
+const LoginBonusRewardsData* GetBonusRewardForCount(const GamedataWrapper& gamedata, int days);
+const LoginBonusRewardsData* GetNextBonusReward(const GamedataWrapper& gamedata, int days);
+
+} // namespace Tzor::Client::Gamedata

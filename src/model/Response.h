@@ -1,0 +1,188 @@
+#pragma once
+// What every exchange with the game server is wrapped in: the envelope of a
+// reply, the envelope of a push, and the one error record of the client.
+//
+// A reply or push may lack its content: check `result` and `payload` for null.
+
+#include "model/player/Card.h"
+#include "model/player/Deck.h"
+#include "model/player/Inventory.h"
+#include "model/player/User.h"
+#include "model/player/UserStat.h"
+#include "json/Fields.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+
+namespace Tzor::Client {
+
+class RequestBuilder;
+
+// Values of ResponseError::statusCode that the client acts on.
+namespace ClientErrorCodes {
+inline constexpr int FORBIDDEN = 403;
+inline constexpr int CONFLICT = 409;                 // the linked account belongs to another player
+inline constexpr int TOKEN_EXPIRE_STATUS_CODE = 420; // log in again
+inline constexpr int STATUS_MAINTENANCE_MODE = 430;
+inline constexpr int STATUS_FORCE_UPDATE = 440; // only the store page helps
+inline constexpr int INVALID_SESSION_FORCE_LOGOUT = 450;
+inline constexpr int DATA_UPDATE = 480; // new game data, log in again
+} // namespace ClientErrorCodes
+
+// Comes from the server or is made by the client when an exchange fails.
+// The message is a text id ("ID_...") or a plain text.
+struct ResponseError
+{
+    std::string message;
+    int statusCode = 0;
+    bool retriable = false;
+    bool fatal = false;
+    int retryDelaySeconds = 5;
+    bool silent = false; // no popup
+    bool ignore = false; // drop the answer, call nobody
+
+    // A request that is forced to be non-fatal fails quietly and isn't retried.
+    static ResponseError TimedOut(bool forceNonFatal) { return Unreachable("ID_ERROR_CANNOT_CONNECT", forceNonFatal); }
+
+    static ResponseError NoConnection(bool forceNonFatal)
+    {
+        return Unreachable("ID_ERROR_CONNECTION_NOT_AVAIL", forceNonFatal);
+    }
+
+    static ResponseError ServerUnavailable(int statusCode)
+    {
+        return {.message = "ID_ERROR_SERVER_UNAVAIL", .statusCode = statusCode, .retriable = true, .fatal = true};
+    }
+
+    static ResponseError ParsingError() { return {.message = "ID_ERROR_PARSING_RESPONSE", .retriable = true}; }
+    static ResponseError Aborted() { return {.message = "ID_ERROR_ABORTED", .silent = true}; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("message", &ResponseError::message);
+        f("statusCode", &ResponseError::statusCode);
+        f("retriable", &ResponseError::retriable);
+        f("fatal", &ResponseError::fatal);
+        f("retryDelaySeconds", &ResponseError::retryDelaySeconds);
+        f("silent", &ResponseError::silent);
+        f("ignore", &ResponseError::ignore);
+    }
+
+private:
+    static ResponseError Unreachable(const char* message, bool forceNonFatal)
+    {
+        return {.message = message,
+                .statusCode = forceNonFatal ? -1 : 0,
+                .retriable = !forceNonFatal,
+                .fatal = !forceNonFatal,
+                .silent = forceNonFatal};
+    }
+};
+
+// Which game data the server plays with.
+struct ResponseGameData
+{
+    std::string version;
+    std::string hash; // lower-case MD5 of the unpacked document
+    std::string url;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("version", &ResponseGameData::version);
+        f("hash", &ResponseGameData::hash);
+        f("url", &ResponseGameData::url);
+    }
+};
+
+// An HTTP answer as it came, for requests that don't want it parsed.
+struct HttpResponse
+{
+    int statusCode = 0;
+    std::map<std::string, std::string> headers; // names in lower case
+    std::string body;
+};
+
+// Each member but the last is absent unless something changed; what is present
+// is the whole record.
+struct BaseResponseWrapper
+{
+    std::optional<Model::User> user;
+    std::optional<Model::UserStat> stat;
+    std::optional<Model::Inventory> inventory;
+    std::optional<Model::Deck> deck;
+    std::optional<Model::Card> card;
+    std::map<std::string, std::string> headers;
+    std::optional<ResponseGameData> gamedata;
+    double ts = 0; // server time, ms since 1970
+    std::optional<ResponseError> error;
+    std::string responseId; // the same id twice is the same reply
+    float processingTimeMs = 0;
+
+    // Set by the transport.
+    std::shared_ptr<const HttpResponse> httpResponse;
+    std::shared_ptr<RequestBuilder> originalRequest;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("user", &BaseResponseWrapper::user);
+        f("stat", &BaseResponseWrapper::stat);
+        f("inventory", &BaseResponseWrapper::inventory);
+        f("deck", &BaseResponseWrapper::deck);
+        f("cards", &BaseResponseWrapper::card);
+        f("headers", &BaseResponseWrapper::headers);
+        f("gamedata", &BaseResponseWrapper::gamedata);
+        f("ts", &BaseResponseWrapper::ts);
+        f("error", &BaseResponseWrapper::error);
+        f("res_id", &BaseResponseWrapper::responseId);
+        f("p_ms", &BaseResponseWrapper::processingTimeMs);
+    }
+};
+
+template <class T> struct ResponseWrapper : BaseResponseWrapper
+{
+    std::shared_ptr<T> result;
+
+    template <class F> static void Fields(F& f)
+    {
+        BaseResponseWrapper::Fields(f);
+        f("result", &ResponseWrapper::result);
+    }
+};
+
+// The type that services ask for.
+template <class T> struct QuaxResponseWrapper : ResponseWrapper<T>
+{
+};
+
+// A push. One with an id that came before is a repetition.
+template <class T> struct MessageReceived
+{
+    std::shared_ptr<T> payload;
+    std::optional<std::string> messageId;
+    bool mustAck = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("payload", &MessageReceived::payload);
+        f("_msg_id_", &MessageReceived::messageId);
+        f("_must_ack_", &MessageReceived::mustAck);
+    }
+};
+
+// A request as it travels over the socket.
+struct Payload
+{
+    std::map<std::string, std::string> headers;
+    std::optional<Json::Value> body;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("headers", &Payload::headers);
+        f("body", &Payload::body);
+    }
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,60 @@
+#pragma once
+// Purchases in a section of the store collect stamps, and enough stamps bring a
+// reward: chests, products paid in hard currency (HC) and in soft currency (SC).
+
+#include "json/Fields.h"
+
+#include <cstdint>
+#include <string>
+
+namespace Tzor::Client::Model {
+
+// How many stamps each reward needs; 0: the section takes no part.
+struct StampEvent
+{
+    std::string id;
+    int hcCount = 0;
+    std::string hcReward;
+    int scCount = 0;
+    std::string scReward;
+    int chestCount = 0;
+    std::string chestReward;
+    int64_t startsAt = 0; // UTC seconds
+    int64_t endsAt = 0;   // still running then
+    bool isActive = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("_id", &StampEvent::id);
+        f("hc_count", &StampEvent::hcCount);
+        f("hc_reward", &StampEvent::hcReward);
+        f("sc_count", &StampEvent::scCount);
+        f("sc_reward", &StampEvent::scReward);
+        f("chest_count", &StampEvent::chestCount);
+        f("chest_reward", &StampEvent::chestReward);
+        f("start_time", &StampEvent::startsAt);
+        f("end_time", &StampEvent::endsAt);
+        f("is_active", &StampEvent::isActive);
+    }
+};
+
+// The player's stamps.
+struct UserStampEvent
+{
+    std::string id;
+    int hcCount = 0;
+    int scCount = 0;
+    int chestCount = 0;
+    StampEvent stampEvent;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("e_id", &UserStampEvent::id);
+        f("hc_count", &UserStampEvent::hcCount);
+        f("sc_count", &UserStampEvent::scCount);
+        f("chest_count", &UserStampEvent::chestCount);
+        f("config", &UserStampEvent::stampEvent);
+    }
+};
+
+} // namespace Tzor::Client::Model

@@ -1,0 +1,64 @@
+#pragma once
+// What it takes to bring a card from the level below to this one, by its
+// rarity; -1 where cards of a rarity can't reach the level.
+
+#include "json/Fields.h"
+
+namespace Tzor::Client::Gamedata {
+
+struct CardLevelRequirementsData
+{
+    int level = 0;
+    int requiredDuplicatesCommon = 0;
+    int requiredDuplicatesRare = 0;
+    int requiredDuplicatesEpic = 0;
+    int requiredDuplicatesLegendary = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("level", &CardLevelRequirementsData::level);
+        f("req_com", &CardLevelRequirementsData::requiredDuplicatesCommon);
+        f("req_rar", &CardLevelRequirementsData::requiredDuplicatesRare);
+        f("req_epi", &CardLevelRequirementsData::requiredDuplicatesEpic);
+        f("req_leg", &CardLevelRequirementsData::requiredDuplicatesLegendary);
+    }
+};
+
+struct CardCostRequirementsData
+{
+    int level = 0;
+    int requiredCurrencyCommon = 0;
+    int requiredCurrencyRare = 0;
+    int requiredCurrencyEpic = 0;
+    int requiredCurrencyLegendary = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("level", &CardCostRequirementsData::level);
+        f("req_com", &CardCostRequirementsData::requiredCurrencyCommon);
+        f("req_rar", &CardCostRequirementsData::requiredCurrencyRare);
+        f("req_epi", &CardCostRequirementsData::requiredCurrencyEpic);
+        f("req_leg", &CardCostRequirementsData::requiredCurrencyLegendary);
+    }
+};
+
+// Experience that the player gains by it.
+struct CardUpgradeXpData
+{
+    int level = 0;
+    int xpCommon = 0;
+    int xpRare = 0;
+    int xpEpic = 0;
+    int xpLegendary = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("level", &CardUpgradeXpData::level);
+        f("xp_com", &CardUpgradeXpData::xpCommon);
+        f("xp_rar", &CardUpgradeXpData::xpRare);
+        f("xp_epi", &CardUpgradeXpData::xpEpic);
+        f("xp_leg", &CardUpgradeXpData::xpLegendary);
+    }
+};
+
+} // namespace Tzor::Client::Gamedata

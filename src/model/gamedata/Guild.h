@@ -1,0 +1,59 @@
+#pragma once
+// What guilds gain by their levels and by donations.
+
+#include "model/gamedata/BaseGameData.h"
+
+namespace Tzor::Client::Gamedata {
+
+struct GuildExperienceData
+{
+    int level = 0;
+    int expRequired = 0; // from the level below
+    int expTotal = 0;
+    std::vector<GamedataKeyValueStringInteger> rewards;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("level", &GuildExperienceData::level);
+        f("exp_req", &GuildExperienceData::expRequired);
+        f("exp_tot", &GuildExperienceData::expTotal);
+        f("rewards", &GuildExperienceData::rewards);
+    }
+};
+
+struct GuildPerksData
+{
+    int level = 0;
+    float expIncrease = 0;
+    float scIncrease = 0; // of soft currency
+    std::vector<GamedataKeyValueStringFloat> questItemsIncrease;
+    float cardDiscount = 0;
+    int freeChestQty = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &GuildPerksData::level);
+        f("xp_inc", &GuildPerksData::expIncrease);
+        f("sc_inc", &GuildPerksData::scIncrease);
+        f("quest_item_inc", &GuildPerksData::questItemsIncrease);
+        f("card_dec", &GuildPerksData::cardDiscount);
+        f("free_token_qty", &GuildPerksData::freeChestQty);
+    }
+};
+
+// For one donated card.
+struct DonationRewardsData
+{
+    int donationRarity = 0;
+    int donationXP = 0;      // to the guild
+    int donationEssence = 0; // to the donor
+
+    template <class F> static void Fields(F& f)
+    {
+        f("donation_rarity", &DonationRewardsData::donationRarity);
+        f("donation_xp", &DonationRewardsData::donationXP);
+        f("donation_essence", &DonationRewardsData::donationEssence);
+    }
+};
+
+} // namespace Tzor::Client::Gamedata

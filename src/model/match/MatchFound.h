@@ -1,0 +1,127 @@
+#pragma once
+// How two players come together: the request, the match that the server finds,
+// and its start.
+
+#include "model/player/Card.h"
+#include "json/Fields.h"
+
+#include <optional>
+#include <string>
+
+namespace Tzor::Client::Model {
+
+// One side of a match.
+struct KrelPlayerInfo
+{
+    std::string nickname;
+    int trophies = 0;
+    std::string guildName;
+    std::string guildIcon;
+    int slot = 0;
+    UserCards towers;
+    UserCards specials; // abilities
+    UserCards cards;
+    std::optional<std::string> requestId; // MatchRequestResponse::mReqId of the player's request
+
+    template <class F> static void Fields(F& f)
+    {
+        f("nickname", &KrelPlayerInfo::nickname);
+        f("trophies", &KrelPlayerInfo::trophies);
+        f("guild_name", &KrelPlayerInfo::guildName);
+        f("guild_icon", &KrelPlayerInfo::guildIcon);
+        f("slot", &KrelPlayerInfo::slot);
+        f("towers", &KrelPlayerInfo::towers);
+        f("specials", &KrelPlayerInfo::specials);
+        f("cards", &KrelPlayerInfo::cards);
+        f("requestId", &KrelPlayerInfo::requestId);
+    }
+};
+
+// The server's answer to a search. It goes back as it came to cancel the search.
+struct MatchRequestResponse
+{
+    std::optional<std::string> mReqId;
+    std::optional<std::string> bId;
+    int waitTime = 0;         // expected wait in seconds; 0: not known
+    bool directMatch = false; // joined by a code: any match that comes is the right one
+
+    template <class F> static void Fields(F& f)
+    {
+        f("m_req_id", &MatchRequestResponse::mReqId);
+        f("b_id", &MatchRequestResponse::bId);
+        f("wait_time", &MatchRequestResponse::waitTime);
+        f("direct_match", &MatchRequestResponse::directMatch);
+    }
+};
+
+struct KrelMatchFoundResponse
+{
+    std::string matchId;
+    KrelPlayerInfo opponent;
+    KrelPlayerInfo pc; // the player himself
+    int seed = 0;
+    bool isAsync = false; // against the client's own bot
+    bool oneTimeMatch = false;
+    std::string levelId;       // empty: the level of the player's league
+    std::string gameMode;      // a Gamedata::DataBattleMode, in any case
+    double startTimestamp = 0; // ms since 1970; only when a running match is rejoined
+    std::string tournamentConfigId;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("match_id", &KrelMatchFoundResponse::matchId);
+        f("opponent", &KrelMatchFoundResponse::opponent);
+        f("playerData", &KrelMatchFoundResponse::pc);
+        f("seed", &KrelMatchFoundResponse::seed);
+        f("match_async", &KrelMatchFoundResponse::isAsync);
+        f("one_time_match", &KrelMatchFoundResponse::oneTimeMatch);
+        f("level_id", &KrelMatchFoundResponse::levelId);
+        f("game_mode", &KrelMatchFoundResponse::gameMode);
+        f("start_ts", &KrelMatchFoundResponse::startTimestamp);
+        f("tournament", &KrelMatchFoundResponse::tournamentConfigId);
+    }
+};
+
+struct StartGameMessage
+{
+    std::string matchId;
+    double startTimestampMs = 0; // since 1970
+
+    template <class F> static void Fields(F& f)
+    {
+        f("match_id", &StartGameMessage::matchId);
+        f("start_timestamp_ms", &StartGameMessage::startTimestampMs);
+    }
+};
+
+// Pushes that name the match and nothing else.
+struct OpponentDisconnectedMessage
+{
+    std::string matchId;
+
+    template <class F> static void Fields(F& f) { f("match_id", &OpponentDisconnectedMessage::matchId); }
+};
+
+struct OpponentReconnectedMessage
+{
+    std::string matchId;
+
+    template <class F> static void Fields(F& f) { f("match_id", &OpponentReconnectedMessage::matchId); }
+};
+
+struct VerifyConnMessage
+{
+    std::string matchId;
+
+    template <class F> static void Fields(F& f) { f("match_id", &VerifyConnMessage::matchId); }
+};
+
+// The code by which the other player joins a direct battle.
+struct DirectMatchRequestResponse
+{
+    std::string matchCode;
+
+    template <class F> static void Fields(F& f) { f("match_code", &DirectMatchRequestResponse::matchCode); }
+};
+
+} // namespace Tzor::Client::Model

@@ -1,0 +1,52 @@
+#pragma once
+// The cards that the player owns. Replies update the held UserCard while
+// screens show it.
+
+#include "json/Fields.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Tzor::Client::Gamedata {
+struct CardModel;
+}
+
+namespace Tzor::Client::Model {
+
+struct UserCard
+{
+    std::string id; // a row of the cards table
+    int level = 0;
+    int accumulated = 0; // duplicates collected towards the next level
+
+    // The card's row once it was looked up, and a display flag of the screens:
+    // no part of the record's content.
+    std::shared_ptr<const Gamedata::CardModel> model;
+    bool shouldShowInActive = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &UserCard::id);
+        f("level", &UserCard::level);
+        f("acc", &UserCard::accumulated);
+    }
+};
+
+// From the server it may hold null entries, like every list of shared records.
+using UserCards = std::vector<std::shared_ptr<UserCard>>;
+
+// The whole collection.
+struct Card
+{
+    std::string id;
+    UserCards userCards;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("_id", &Card::id);
+        f("cards", &Card::userCards);
+    }
+};
+
+} // namespace Tzor::Client::Model

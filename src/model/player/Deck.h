@@ -1,0 +1,45 @@
+#pragma once
+// The decks that the player fights with. Replies update the held UserDeck while
+// screens show it.
+
+#include "json/Fields.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Tzor::Client::Model {
+
+struct UserDeck
+{
+    int id = 0;
+    std::string name;
+    std::vector<std::string> abilities; // card ids, like the other two
+    std::vector<std::string> towers;
+    std::vector<std::string> cards; // by slot
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &UserDeck::id);
+        f("name", &UserDeck::name);
+        f("specials", &UserDeck::abilities);
+        f("towers", &UserDeck::towers);
+        f("cards", &UserDeck::cards);
+    }
+};
+
+struct Deck
+{
+    std::string id;
+    int selectedDeckId = 0; // a position in userDecks, which may lie outside it
+    std::vector<std::shared_ptr<UserDeck>> userDecks;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("_id", &Deck::id);
+        f("selected_deck", &Deck::selectedDeckId);
+        f("decks", &Deck::userDecks);
+    }
+};
+
+} // namespace Tzor::Client::Model
