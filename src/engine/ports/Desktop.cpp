@@ -1,4 +1,5 @@
 #include "engine/ports/Analytics.h"
+#include "engine/ports/GamePlatform.h"
 #include "engine/ports/Notifications.h"
 #include "engine/ports/SocialNetwork.h"
 
@@ -28,6 +29,11 @@ class NoAnalytics : public Analytics
     void LogEvent(const std::string&, const std::map<std::string, std::string>&) override {}
 };
 
+class NoGamePlatform : public GamePlatform
+{
+    void GetServerAuthCode(std::function<void(std::string)> done) override { done(""); }
+};
+
 } // namespace
 
 std::unique_ptr<Notifications> Notifications::Desktop()
@@ -43,6 +49,11 @@ std::unique_ptr<SocialNetwork> SocialNetwork::Desktop()
 std::unique_ptr<Analytics> Analytics::Desktop()
 {
     return std::make_unique<NoAnalytics>();
+}
+
+std::unique_ptr<GamePlatform> GamePlatform::Desktop()
+{
+    return std::make_unique<NoGamePlatform>();
 }
 
 } // namespace Engine

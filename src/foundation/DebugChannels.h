@@ -1,0 +1,63 @@
+#pragma once
+// Numbered groups of debug output. The debug start menu reads the stored
+// switches with Debug::Initialize; before that all channels are off. Needs
+// preferences; main thread only.
+
+#include "json/Fields.h"
+
+#include <string>
+#include <string_view>
+
+namespace Tzor::Trevane {
+
+enum class DebugChannel
+{
+    DBG_GENERAL,
+    DBG_RENDERING,
+    DBG_CUSTOM1,
+    DBG_CUSTOM2,
+    PVP,
+    ABILITIES,
+    AI,
+    AUDIO,
+    OUTPUT,
+    SERVER,
+    FX,
+    DBG_NUM_CHANNELS,
+};
+JSON_ENUM(DebugChannel, DBG_GENERAL, DBG_RENDERING, DBG_CUSTOM1, DBG_CUSTOM2, PVP, ABILITIES, AI, AUDIO, OUTPUT, SERVER,
+          FX)
+
+// The stored switches.
+struct DebugChannelUtility
+{
+    static std::string FormatChannelPref(DebugChannel channel);
+    static bool HasChannelPref(DebugChannel channel);
+    static bool GetChannelPref(DebugChannel channel);
+    static void SetChannelPref(DebugChannel channel, int value); // not flushed
+};
+
+// The switches of this run.
+struct DebugChannelManager
+{
+    static void Init();
+    static bool ChannelEnabled(int index);
+    static void EnableChannel(int index);
+    static void DisableChannel(int index);
+};
+
+} // namespace Tzor::Trevane
+
+namespace Tzor {
+
+struct Debug
+{
+    static inline bool editorShowDebug = false;
+
+    static void Initialize() { Trevane::DebugChannelManager::Init(); }
+
+    // Only while editorShowDebug is set and the channel is on.
+    static void LogError(std::string_view text, Trevane::DebugChannel channel = Trevane::DebugChannel::DBG_GENERAL);
+};
+
+} // namespace Tzor

@@ -1,0 +1,29 @@
+#pragma once
+// The preferences of this installation as start-up opens them, before anything
+// that reads preferences:
+//
+//     DevicePreferences preferences(dataFolder);
+//
+// The folder then holds two files that only their owner can read: the encrypted
+// preferences, and the secret from which all keys derive. The secret is made at
+// the first start. Deleting all preferences leaves it alone; without it the
+// preferences can't be read any more and count as empty.
+
+#include "engine/Preferences.h"
+
+#include <filesystem>
+
+namespace Tzor::Trevane {
+
+class DevicePreferences
+{
+public:
+    explicit DevicePreferences(const std::filesystem::path& folder);
+
+private:
+    DevicePreferences(const std::filesystem::path& folder, const std::string& secret);
+
+    Engine::Preferences preferences;
+};
+
+} // namespace Tzor::Trevane

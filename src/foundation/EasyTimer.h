@@ -1,0 +1,42 @@
+#pragma once
+// Runs actions after a delay, on a thread of its own. An action that touches
+// anything of the main thread hands that on with MainThreadManager::QueueEvent:
+//
+//     timeout = EasyTimer::SetTimeout([] { MainThreadManager::Instance().QueueEvent(...); }, 40'000);
+//     ...
+//     timeout.Dispose();
+//
+// Time is Engine::Clock's, so that tests needn't wait. All actions share one
+// thread: a slow one holds up the others.
+
+#include <functional>
+#include <memory>
+
+namespace Tzor::Client {
+
+class EasyTimer
+{
+    struct Entry;
+
+public:
+    // Dropping a handle leaves its timer running. Copies stand for the same timer.
+    class Handle
+    {
+    public:
+        // The action won't start any more; one that is under way goes on.
+        void Dispose();
+
+    private:
+        friend class EasyTimer;
+        std::weak_ptr<Entry> entry;
+    };
+
+    static Handle SetTimeout(std::function<void()> action, int delayInMilliseconds);
+    static Handle SetInterval(std::function<void()> action, int delayInMilliseconds);
+
+private:
+    class Scheduler;
+    static Handle Start(std::function<void()> action, int delayInMilliseconds, bool repeats);
+};
+
+} // namespace Tzor::Client

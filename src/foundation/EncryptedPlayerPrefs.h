@@ -1,0 +1,35 @@
+#pragma once
+// Preferences that mustn't be changed from outside: login tokens, ids, purchases.
+// Beside each value lie a digest of it and the number of the salt used for that;
+// a value that doesn't match its digest reads as the default and stays as it is.
+// A value without a digest is taken over and gets one.
+//
+// Nothing is flushed until Save, except what a read takes over. Main thread only.
+
+#include <string>
+#include <string_view>
+
+namespace Tzor::Trevane {
+
+class EncryptedPlayerPrefs
+{
+public:
+    // The digests depend on the installation's secret. DevicePreferences sets it;
+    // without one, digests hold for this run only.
+    static void SetSecret(std::string_view secret);
+
+    static void SetString(std::string_view key, std::string_view value);
+    static void SetInt(std::string_view key, int value);
+    static void SetFloat(std::string_view key, float value);
+
+    // A key that was never written is stored empty, and that is the answer, not the default.
+    static std::string GetString(std::string_view key, std::string_view defaultValue = {});
+    static int GetInt(std::string_view key, int defaultValue = 0);
+    static float GetFloat(std::string_view key, float defaultValue = 0);
+
+    static bool HasKey(std::string_view key);
+    static void DeleteKey(std::string_view key);
+    static void Save();
+};
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,66 @@
+#pragma once
+// Log messages in groups that a developer switches on and off on the device;
+// the switches outlive the run. Everything else goes to Engine::LogError and its
+// kin directly, also whatever other threads have to say.
+//
+//     LogManager::Instance().LogWarning("no free voice", LogChannel::AUDIO);
+//
+// Needs preferences. Main thread only.
+
+#include "json/Fields.h"
+
+#include <map>
+#include <string_view>
+
+namespace Engine {
+enum class LogLevel;
+}
+
+namespace Tzor::Trevane {
+
+enum class LogChannel
+{
+    GENERAL,
+    AI,
+    ANIMATION,
+    AUDIO,
+    RENDERING,
+    SERVER,
+    GAMEPLAY,
+    UI,
+};
+JSON_ENUM(LogChannel, GENERAL, AI, ANIMATION, AUDIO, RENDERING, SERVER, GAMEPLAY, UI)
+
+enum class LogColor
+{
+    GENERAL, // none
+    GREEN,
+    RED,
+    ORANGE,
+};
+
+class LogManager
+{
+public:
+    static constexpr char LOG_MANAGER_PLAYER_PREFS_KEY[] = "LOG_MANAGER_PLAYER_PREFS_KEY";
+
+    bool logsEnabled = true; // off silences all channels
+
+    // Reads the switches; channels that have none yet are on.
+    LogManager();
+    static LogManager& Instance();
+
+    void Log(std::string_view text, LogChannel channel, LogColor color = LogColor::GENERAL);
+    void LogWarning(std::string_view text, LogChannel channel, LogColor color = LogColor::GENERAL);
+    void LogError(std::string_view text, LogChannel channel, LogColor color = LogColor::GENERAL);
+
+    void ToggleChannel(LogChannel channel, bool toggle);
+
+private:
+    void Write(Engine::LogLevel level, std::string_view text, LogChannel channel, LogColor color);
+    void Save();
+
+    std::map<LogChannel, bool> channelDict;
+};
+
+} // namespace Tzor::Trevane

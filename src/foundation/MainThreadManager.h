@@ -1,0 +1,38 @@
+#pragma once
+// Hands work from any thread to the main thread, which runs it once per frame in
+// the order in which it was queued. Lives for the whole run.
+//
+// Start-up makes it a part of the frame:
+//
+//     world.At(FramePhase::QUEUED_WORK).Add({&MainThreadManager::Instance(), &MainThreadManager::Update});
+//
+// Queued work may outlive whoever queued it: let it hold weak handles.
+
+#include "engine/Handle.h"
+
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <vector>
+
+namespace Tzor::Trevane {
+
+class MainThreadManager : public Engine::Tracked
+{
+public:
+    static MainThreadManager& Instance();
+
+    // Callable from any thread. What is queued while the queue runs waits for the next frame.
+    void QueueEvent(std::function<void()> action);
+
+    // One frame's run, on the main thread. An action that throws is logged and
+    // ends the run; those behind it come first in the next frame.
+    void Update();
+
+private:
+    std::mutex queueLock;
+    std::vector<std::function<void()>> queuedEvents;   // guarded by queueLock
+    std::deque<std::function<void()>> executingEvents; // main thread only
+};
+
+} // namespace Tzor::Trevane

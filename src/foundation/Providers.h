@@ -1,0 +1,85 @@
+#pragma once
+// What screens and managers need of the signed-in client without knowing who
+// supplies it. Ask for them with ServiceLocator::Get, which answers null until
+// the start-up has registered the supplier.
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+class SceneObject;
+}
+
+namespace Tzor::Client::Model {
+struct User;
+struct UserStat;
+} // namespace Tzor::Client::Model
+
+namespace Tzor::Client::Gamedata {
+struct GamedataWrapper;
+}
+
+namespace Tzor::Trevane::Services {
+
+// The player's statistics. What it points to is replaced by the next reply, so
+// read it at once and keep no pointer.
+class IUserStatProvider
+{
+public:
+    virtual ~IUserStatProvider() = default;
+
+    virtual const Client::Model::UserStat* UserStat() const = 0;         // null before the login
+    virtual const Client::Model::UserStat* PreviousUserStat() const = 0; // null until StoreCurrentUserStat
+    virtual void StoreCurrentUserStat() = 0;
+    virtual bool Initialized() const = 0;
+};
+
+class IUserProvider
+{
+public:
+    virtual ~IUserProvider() = default;
+
+    virtual const Client::Model::User* User() const = 0; // null before the login; keep no pointer
+};
+
+class ITimeProvider
+{
+public:
+    virtual ~ITimeProvider() = default;
+
+    // Seconds since 1970 on the server's clock, the one by which its expiry times go.
+    virtual double GetUTCTime() const = 0;
+};
+
+class IGamedataProvider
+{
+public:
+    virtual ~IGamedataProvider() = default;
+
+    // Null until a first document was parsed. An update replaces the whole root;
+    // whoever keeps a row keeps the root that it came from.
+    virtual std::shared_ptr<const Client::Gamedata::GamedataWrapper> Gamedata() const = 0;
+    virtual bool Initialized() const = 0;
+};
+
+class ILocalizationProvider
+{
+public:
+    virtual ~ILocalizationProvider() = default;
+
+    virtual std::string Localize(std::string_view key) const = 0;
+    virtual bool Initialized() const = 0;
+};
+
+class ITemplateProvider
+{
+public:
+    virtual ~ITemplateProvider() = default;
+
+    // The templates that the program brings with it under a folder. They stay for the whole run.
+    virtual std::vector<const Engine::SceneObject*> LoadBuiltIn(std::string_view folder) = 0;
+};
+
+} // namespace Tzor::Trevane::Services

@@ -1,0 +1,27 @@
+#pragma once
+// Lengths, cutting and filling in of UTF-8 texts. Any thread.
+
+#include <cstddef>
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Trevane {
+
+// All length limits count UTF-16 units: one for most characters, two for emoji
+// and others beyond the first plane. A byte that isn't UTF-8 counts as one.
+size_t Utf16Length(std::string_view text);
+
+// The longest start of the text that has at most this many UTF-16 units. Never cuts a character in two.
+std::string_view TruncateToUtf16(std::string_view text, size_t maxUnits);
+
+// Fills "{0}", "{1}" ... of a text that came from the server or a translator;
+// "{{" and "}}" stand for braces. Empty if the format is broken or asks for an
+// argument that isn't there.
+std::optional<std::string> FormatText(std::string_view format, std::initializer_list<std::string_view> arguments);
+
+// The text of a localisation id in the player's language; the id itself while there is no localisation.
+std::string Localize(std::string_view id);
+
+} // namespace Tzor::Trevane

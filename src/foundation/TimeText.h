@@ -1,0 +1,21 @@
+#pragma once
+// Spans and moments of time as the player reads them, in his language. Main thread only.
+
+#include <cstdint>
+#include <string>
+
+namespace Tzor::Trevane {
+
+struct TimeSpanExtension
+{
+    // Hours, minutes and seconds, with the days before them if there are any or if showDays asks for them.
+    static std::string GetFormattedTime(double spanSeconds, bool showDays);
+
+    // At most maxUnits units from the largest that isn't zero, "01d:02h". Below 1 it is the full form.
+    static std::string GetFormattedTime(double spanSeconds, int maxUnits);
+};
+
+// "5 minutes ago", by the device's clock. The time is in milliseconds since 1970.
+std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs);
+
+} // namespace Tzor::Trevane

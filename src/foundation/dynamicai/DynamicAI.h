@@ -1,0 +1,106 @@
+#pragma once
+// Picks what to act on: a task looks at its source and at the interests around
+// it, a weighting gives each interest 0 to 100 by its schemes, and the result
+// finds the interest that comes closest to what the caller is after.
+//
+// Tasks and weightings are components of the templates that the game ships.
+// Units in battle don't think this way; they run their own programs. Main thread only.
+
+#include "engine/Component.h"
+
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace Tzor::Trevane::DynamicAI {
+
+// What decides, and what can be acted on.
+class AIInterestBase
+{
+public:
+    virtual ~AIInterestBase() = default;
+};
+using Interest = std::shared_ptr<AIInterestBase>;
+
+class AISchemeBase
+{
+public:
+    virtual ~AISchemeBase() = default;
+    virtual int Evaluate(const AIInterestBase& source, const AIInterestBase& interest) const = 0;
+    virtual bool CanEvaluate(const AIInterestBase& /*source*/, const AIInterestBase& /*interest*/) const
+    {
+        return true;
+    }
+};
+
+class AIWeightingBase : public Engine::Component
+{
+public:
+    int highVariance = 1;
+    int lowVariance = -1;
+
+    virtual int GetWeighting(const AIInterestBase& source, const AIInterestBase& interest) const = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("HighVariance", &AIWeightingBase::highVariance);
+        f("LowVariance", &AIWeightingBase::lowVariance);
+    }
+
+protected:
+    // The average of all schemes that apply, moved by a little chance, from 0 to 100. 0 if none applies.
+    int EnumerateSchemes(const std::vector<const AISchemeBase*>& schemes, const AIInterestBase& source,
+                         const AIInterestBase& interest) const;
+};
+
+class AITaskResultBase
+{
+public:
+    // A single interest weighs 100, whatever the weighting, which must outlive the result, thinks of it.
+    AITaskResultBase(Interest source, const std::vector<Interest>& interests, const AIWeightingBase& weighting);
+    virtual ~AITaskResultBase() = default;
+
+    std::vector<Interest> Interests() const;
+    const std::vector<std::pair<Interest, int>>& WeightedInterests() const { return weightedInterests; }
+
+    // By the weighting's present opinion.
+    virtual int AverageWeighting() const;
+
+    // The last of those whose weight is closest to the target; null if that is no T.
+    template <class T> std::shared_ptr<T> GetClosestInterest(int targetWeight) const
+    {
+        return std::dynamic_pointer_cast<T>(ClosestInterest(targetWeight));
+    }
+
+private:
+    Interest ClosestInterest(int targetWeight) const;
+
+    Interest source;
+    std::vector<std::pair<Interest, int>> weightedInterests;
+    const AIWeightingBase& weighting;
+};
+
+class AITaskBase : public Engine::Component
+{
+public:
+    virtual std::unique_ptr<AITaskResultBase> Run(const Interest& source) = 0;
+    virtual std::vector<Interest> GetInterests(const Interest& source) = 0;
+};
+
+// A value that follows a curve.
+struct AIAttributeCurve
+{
+    std::function<float(float)> curve;
+
+    float Evaluate(float n) const { return curve ? curve(n) : 0; }
+    int Evaluate(int n) const;
+};
+
+struct AIAttribute
+{
+    std::string id;
+    AIAttributeCurve curve;
+};
+
+} // namespace Tzor::Trevane::DynamicAI

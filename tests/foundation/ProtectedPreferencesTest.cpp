@@ -1,0 +1,122 @@
+#include "TemporaryFolder.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "foundation/DevicePreferences.h"
+#include "foundation/EncryptedPlayerPrefs.h"
+#include "foundation/EncryptedStorage.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <string>
+
+namespace Tzor::Trevane {
+
+namespace {
+
+// Counts the errors that are logged instead of printing them.
+struct ErrorCount
+{
+    int errors = 0;
+    Engine::LogSink previous = Engine::SetLogSink([this](Engine::LogLevel, std::string_view) { ++errors; });
+    ~ErrorCount() { Engine::SetLogSink(previous); }
+};
+
+} // namespace
+
+TEST(DevicePreferences, SurviveARestartUnreadableForOthers)
+{
+    const TemporaryFolder folder;
+    {
+        DevicePreferences preferences(folder.path);
+        EncryptedPlayerPrefs::SetString("token", "first-secret-token");
+        EncryptedPlayerPrefs::Save();
+    }
+    const std::string first = ReadFile(folder.path / "preferences");
+    for (const auto& file : std::filesystem::directory_iterator(folder.path)) {
+        EXPECT_EQ(ReadFile(file).find("secret-token"), std::string::npos);
+        EXPECT_EQ(file.status().permissions(), std::filesystem::perms(0600)) << file;
+    }
+    {
+        DevicePreferences preferences(folder.path);
+        EXPECT_EQ(EncryptedPlayerPrefs::GetString("token", "changed"), "first-secret-token");
+        Engine::Preferences::Instance().DeleteAll();
+        Engine::Preferences::Instance().Flush();
+        EncryptedPlayerPrefs::SetString("token", "first-secret-token");
+    }
+    DevicePreferences preferences(folder.path);
+    EXPECT_EQ(EncryptedPlayerPrefs::GetString("token"), "first-secret-token");
+    EXPECT_NE(ReadFile(folder.path / "preferences").substr(0, 40), first.substr(0, 40)) << "same nonce twice";
+}
+
+TEST(DevicePreferences, StartEmptyFromAnythingThatIsNotTheirs)
+{
+    const TemporaryFolder folder;
+    const auto path = folder.path / "preferences";
+    {
+        DevicePreferences preferences(folder.path);
+        Engine::Preferences::Instance().SetInt("kept", 1);
+    }
+    const std::string good = ReadFile(path);
+    std::string changed = good;
+    changed.back() ^= 1;
+    for (const std::string& bytes : {std::string(), std::string("{\"kept\":1}"), good.substr(0, 20),
+                                     good.substr(0, good.size() - 1), changed, good + "x"}) {
+        const ErrorCount log;
+        WriteFile(path, bytes);
+        DevicePreferences preferences(folder.path);
+        EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept")) << bytes.size();
+        EXPECT_EQ(log.errors, 1) << bytes.size();
+    }
+
+    const ErrorCount log;
+    WriteFile(path, good);
+    WriteFile(folder.path / "secret", "short");
+    {
+        DevicePreferences preferences(folder.path);
+        EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept"));
+        Engine::Preferences::Instance().SetInt("kept", 2);
+    }
+    DevicePreferences preferences(folder.path);
+    EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 2);
+}
+
+TEST(EncryptedPlayerPrefs, RefuseValuesThatWereChangedFromOutside)
+{
+    Engine::Preferences preferences;
+    EncryptedPlayerPrefs::SetString("user", "anna");
+    EncryptedPlayerPrefs::SetInt("coins", 5);
+    EncryptedPlayerPrefs::SetFloat("rate", 0.1f);
+    EXPECT_EQ(EncryptedPlayerPrefs::GetString("user"), "anna");
+    EXPECT_EQ(EncryptedPlayerPrefs::GetInt("coins"), 5);
+    EXPECT_EQ(EncryptedPlayerPrefs::GetFloat("rate"), 0.1f);
+
+    preferences.SetString("user", "berta");
+    preferences.SetInt("coins", 5000);
+    EXPECT_EQ(EncryptedPlayerPrefs::GetString("user", "nobody"), "nobody");
+    EXPECT_EQ(EncryptedPlayerPrefs::GetInt("coins", -1), -1);
+    EXPECT_EQ(preferences.GetString("user"), "berta");
+
+    for (const int salt : {-1, 6}) {
+        preferences.SetInt("rate_used_key", salt);
+        EXPECT_EQ(EncryptedPlayerPrefs::GetFloat("rate", 9), 9);
+    }
+
+    EncryptedPlayerPrefs::DeleteKey("user");
+    for (const auto* key : {"user", "user_encryption_check", "user_used_key"})
+        EXPECT_FALSE(preferences.HasKey(key));
+}
+
+TEST(EncryptedPlayerPrefs, TakeOverValuesWithoutADigest)
+{
+    Engine::Preferences preferences;
+    preferences.SetString("old", "value");
+    EXPECT_EQ(EncryptedPlayerPrefs::GetString("old", "default"), "value");
+    preferences.SetString("old", "changed");
+    EXPECT_EQ(EncryptedPlayerPrefs::GetString("old", "default"), "default");
+
+    EXPECT_EQ(EncryptedPlayerPrefs::GetString("never written", "default"), "");
+    EXPECT_TRUE(preferences.HasKey("never written_encryption_check"));
+}
+
+} // namespace Tzor::Trevane

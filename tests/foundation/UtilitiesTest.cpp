@@ -1,0 +1,152 @@
+#include "foundation/Utilities.h"
+#include "engine/Clock.h"
+#include "engine/World.h"
+#include "foundation/ColorConversion.h"
+#include "foundation/GameplayUtility.h"
+#include "foundation/RandomUtility.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/Singleton.h"
+#include "foundation/Utils.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+namespace Tzor::Trevane {
+
+namespace {
+
+struct FixedTime : Services::ITimeProvider
+{
+    double GetUTCTime() const override { return 1; }
+};
+
+struct Clouds : Singleton<Clouds>
+{
+};
+
+} // namespace
+
+TEST(ServiceLocator, TheFirstProviderStaysUntilItLeaves)
+{
+    using Services::ITimeProvider;
+    using Services::ServiceLocator;
+    FixedTime first;
+    FixedTime second;
+    EXPECT_EQ(ServiceLocator::Get<ITimeProvider>(), nullptr);
+    ServiceLocator::Register<ITimeProvider>(first);
+    ServiceLocator::Register<ITimeProvider>(second);
+    ServiceLocator::Unregister<ITimeProvider>(second);
+    EXPECT_EQ(ServiceLocator::Get<ITimeProvider>(), &first);
+    ServiceLocator::Unregister<ITimeProvider>(first);
+    EXPECT_FALSE(ServiceLocator::IsRegistered<ITimeProvider>());
+
+    const auto owned = std::make_shared<FixedTime>();
+    ServiceLocator::Register<ITimeProvider>(owned);
+    EXPECT_EQ(ServiceLocator::Get<ITimeProvider>(), owned.get());
+    ServiceLocator::Unregister<ITimeProvider>(*owned);
+}
+
+TEST(Utilities, ConvertWithinTheirLimits)
+{
+    EXPECT_FLOAT_EQ(Utilities::VolumeScalarToDecibels(0), -80);
+    EXPECT_FLOAT_EQ(Utilities::VolumeScalarToDecibels(2), 0);
+    EXPECT_FLOAT_EQ(Utilities::VolumeDecibelsToScalar(-100), 0.0001f);
+    EXPECT_FLOAT_EQ(Utilities::PitchSemitonesToScalar(12), 2);
+    EXPECT_FLOAT_EQ(Utilities::PitchScalarToSemitones(100), 48);
+    EXPECT_EQ(Utilities::HMACMD5("Jefe", "what do ya want for nothing?"), "750C783E6AB0B503EAA86E310A5DB738");
+
+    const float colors[][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}, {0.5f, 0.25f, 0.75f}, {0.2f, 0.2f, 0.2f}};
+    for (const auto& [r, g, b] : colors) {
+        float h, s, v, r2, g2, b2;
+        ColorConversion::RGBtoHSV(r, g, b, h, s, v);
+        ColorConversion::HSVtoRGB(h, s, v, r2, g2, b2);
+        EXPECT_NEAR(std::abs(r - r2) + std::abs(g - g2) + std::abs(b - b2), 0, 1e-5) << r << g << b;
+    }
+    float h, s, v;
+    ColorConversion::RGBtoHSV(0, 0, 1, h, s, v);
+    EXPECT_FLOAT_EQ(h, 2.0f / 3);
+}
+
+TEST(Utilities, TheSameSeedGivesTheSameNumbers)
+{
+    RandomUtility::SetSeed(-5);
+    const int first = RandomUtility::RandRange_Deterministic(0, 1'000'000);
+    RandomUtility::RandRange(0, 10);
+    const float second = RandomUtility::Rand_Deterministic();
+    RandomUtility::SetSeed(-5);
+    EXPECT_EQ(RandomUtility::RandRange_Deterministic(0, 1'000'000), first);
+    EXPECT_EQ(RandomUtility::Rand_Deterministic(), second);
+    EXPECT_EQ(RandomUtility::RandRange_Deterministic(3, 4), 3);
+}
+
+TEST(Utils, FindObjectsAndForgetThoseThatAreGone)
+{
+    const Engine::ManualClock clock;
+    Engine::World world;
+    auto& hud = world.Create("Hud");
+    auto& hidden = world.Create("Hidden", &hud);
+    auto& button = world.Create("Button", &hidden);
+    hidden.SetActive(false);
+    hud.tag = "Screen";
+
+    EXPECT_EQ(Utils::FindGameObject("Hud"), &hud);
+    EXPECT_EQ(Utils::FindGameObject("Hud", &hud), &hud);
+    EXPECT_EQ(Utils::FindGameObject("Button", &hud), nullptr);
+    EXPECT_EQ(Utils::FindGameObject("Button", &hud, true, true), &button);
+    EXPECT_EQ(Utils::FindParentWithTag(button, "Screen"), &hud);
+    EXPECT_EQ(Utils::FindParentWithTag(hud, "Screen"), nullptr);
+
+    button.Destroy();
+    world.Step();
+    EXPECT_EQ(Utils::FindGameObject("Button", &hud, true, true), nullptr);
+
+    auto& clouds = Clouds::Instance();
+    EXPECT_EQ(&clouds, &Clouds::Instance());
+    EXPECT_EQ(clouds.Object().name, "Singleton Tzor::Trevane::(anonymous namespace)::Clouds");
+}
+
+TEST(Utils, ReadTextsOnlyAsLongAsTheyAre)
+{
+    std::istringstream good(std::string("\3\0\0\0abcd", 8));
+    EXPECT_EQ(Utils::ReadCustomString(good), "abc");
+    for (const std::string& bytes : {std::string("\3\0", 2), std::string("\xFF\xFF\xFF\xFF"
+                                                                         "abc")}) {
+        std::istringstream broken(bytes);
+        EXPECT_EQ(Utils::ReadCustomString(broken), std::nullopt);
+    }
+}
+
+TEST(GameplayUtility, DelaysLiveAndDieWithTheirHost)
+{
+    Engine::ManualClock clock;
+    Engine::World world;
+    auto& host = world.Create("Host").Add<Engine::Component>();
+    auto& target = world.Create("Target");
+    target.position = {10, 0, 0};
+    int hosted = 0;
+    int hidden = 0;
+    int stopped = 0;
+    int near = 0;
+    Quax::GameplayUtility::Delay(&host, 0.5, [&] { ++hosted; });
+    Quax::GameplayUtility::Delay(nullptr, 0.5, [&] { ++hidden; });
+    Quax::GameplayUtility::Delay(nullptr, 0.5, [&] { ++stopped; }).Stop();
+    Quax::GameplayUtility::Delay(nullptr, 0.1, nullptr);
+    Quax::GameplayUtility::WaitUntilNear(nullptr, &host.Object(), &target, 2, [&] { ++near; });
+
+    const auto step = [&] {
+        clock.Advance(0.3);
+        world.Step();
+    };
+    step();
+    EXPECT_EQ(hidden + near, 0);
+    host.Object().Destroy();
+    step();
+    step();
+    EXPECT_EQ(hosted, 0);
+    EXPECT_EQ(hidden, 1);
+    EXPECT_EQ(stopped, 0);
+    EXPECT_EQ(near, 1) << "an object that is gone ends the wait";
+}
+
+} // namespace Tzor::Trevane
