@@ -105,8 +105,7 @@ struct HttpResponse
     std::string body;
 };
 
-// Each member but the last is absent unless something changed; what is present
-// is the whole record.
+// A reply carries the records in which something changed, each whole.
 struct BaseResponseWrapper
 {
     std::optional<Model::User> user;

@@ -11,6 +11,7 @@
 #include "model/player/Achievement.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
+#include "model/player/RenderProfile.h"
 #include "model/player/UserSettings.h"
 #include "model/store/ChestSlots.h"
 #include "model/store/Gift.h"
@@ -171,18 +172,19 @@ TEST(RecordsTest, ListsEachMemberOnce)
 {
     const auto records = RecordsWithin<
         QuaxResponseWrapper<UserProfileResponse>, MessageReceived<KrelMatchAction>, Payload, AnalyticsEvent,
-        DebugAnalyticsEventData, StartTimeDesync, LiveEventsResponse, Service::EventWrapper,
-        Service::MatchStartResponse, Service::LeaderboardWrapper, TournamentClaimRewardResponse, UserSeasonLeaderboard,
-        GuildsLeaderboardResponse, RainbowRoadLeaderboardPositions, GetPVPSeasonInfoResponse, ConnectResponse,
-        ChatMessageResponseWrapper, GuildInfoResponse, GuildSearchResponse, GuildLeaderboardResponse, SearchGuildQuery,
-        GuildMemberMatchStatus, KrelData, KrelMatchFoundResponse, MatchRequestResponse, GetMatchCommandsResponse,
-        SpectateMatchResponse, PVPMatchCompleteResponse, MatchMessage, EmoteInfo, RevengeMessage,
-        GetUserReplaysResponse, GetMatchReplayResponse, MatchSimResult, Service::PVPAction, Service::MatchFoundResponse,
-        Service::MatchReconnectMessage, Service::StartGameMessage, Service::PVPMatchCompleteResponse,
-        Service::PlayerTimeoutMessage, Service::TargetMessage, Service::PlayerEmoteMessage, ClaimQuestResponse,
-        AchievementsWrapper, InstallAttribution, GetLinkAccountResponse, CheckLoginRewardResponse, SearchUserQuery,
-        SearchUserResponse, UserSettings, UsePotionResponse, SellItemRequest, CraftGemRequest, UsePotionRequest,
-        PrefsChestInfo, StoreResponse, ProductInfo, GetGiftsResponse, ClaimGiftResponse, NewsFeed>();
+        DebugAnalyticsEventData, StartTimeDesync, LiveEventsResponse, ServiceRecords::EventWrapper,
+        ServiceRecords::MatchStartResponse, ServiceRecords::LeaderboardWrapper, TournamentClaimRewardResponse,
+        UserSeasonLeaderboard, GuildsLeaderboardResponse, RainbowRoadLeaderboardPositions, GetPVPSeasonInfoResponse,
+        ConnectResponse, ChatMessageResponseWrapper, GuildInfoResponse, GuildSearchResponse, GuildLeaderboardResponse,
+        SearchGuildQuery, GuildMemberMatchStatus, KrelData, KrelMatchFoundResponse, MatchRequestResponse,
+        GetMatchCommandsResponse, SpectateMatchResponse, PVPMatchCompleteResponse, MatchMessage, EmoteInfo,
+        RevengeMessage, GetUserReplaysResponse, GetMatchReplayResponse, MatchSimResult, ServiceRecords::PVPAction,
+        ServiceRecords::MatchFoundResponse, ServiceRecords::MatchReconnectMessage, ServiceRecords::StartGameMessage,
+        ServiceRecords::PVPMatchCompleteResponse, ServiceRecords::PlayerTimeoutMessage, ServiceRecords::TargetMessage,
+        ServiceRecords::PlayerEmoteMessage, ClaimQuestResponse, AchievementsWrapper, InstallAttribution,
+        GetLinkAccountResponse, CheckLoginRewardResponse, SearchUserQuery, SearchUserResponse, UserSettings,
+        UsePotionResponse, SellItemRequest, CraftGemRequest, UsePotionRequest, PrefsChestInfo, StoreResponse,
+        ProductInfo, GetGiftsResponse, ClaimGiftResponse, NewsFeed>();
     EXPECT_GT(records.size(), 90u);
     for (const Json::TypeInfo* type : records) {
         std::set<std::string_view> names;

@@ -37,7 +37,7 @@ struct LiveEventsResponse
 
 } // namespace Tzor::Client::Model
 
-namespace Tzor::Client::Service {
+namespace Tzor::Client::ServiceRecords {
 
 struct EventInfo
 {
@@ -122,4 +122,4 @@ struct LeaderboardWrapper
     }
 };
 
-} // namespace Tzor::Client::Service
+} // namespace Tzor::Client::ServiceRecords

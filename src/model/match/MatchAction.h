@@ -2,6 +2,8 @@
 // The plays of a running match: one at a time, and all of them for whoever joins
 // late, spectates or checks the result.
 
+#include "model/match/MatchFound.h"
+#include "simulation/AISystemCommands.h"
 #include "json/Fields.h"
 
 #include <memory>

@@ -1,7 +1,8 @@
 #pragma once
-// What a finished match brought.
+// What the client reports of a finished match, and what it brought.
 
 #include "model/gamedata/BaseGameData.h"
+#include "model/player/Card.h"
 #include "json/Fields.h"
 
 #include <optional>
@@ -9,6 +10,36 @@
 #include <vector>
 
 namespace Tzor::Client::Model {
+
+struct MatchCompleteRequest
+{
+    std::string matchId;
+    int result = 0; // of a battle: 0 the opponent has won, 1 the player, 2 a draw
+    int stars = 0;  // the player's
+    int opponentStars = 0;
+    Json::OrderedMap<std::string, int> cards; // how often the player used each, in the order of first use
+    std::string requestHash;                  // net/match/RequestHash.h
+    int lastTick = 0;                         // at which the simulation ended
+    Json::Value state;                        // AISystemState
+    std::string gameEndType;
+    std::string gameData;                   // JSON of the KrelData, with all commands
+    std::shared_ptr<UserCard> favoriteCard; // its `accumulated` says how often it was used on this device
+
+    template <class F> static void Fields(F& f)
+    {
+        f("match_id", &MatchCompleteRequest::matchId);
+        f("result", &MatchCompleteRequest::result);
+        f("stars", &MatchCompleteRequest::stars);
+        f("opp_stars", &MatchCompleteRequest::opponentStars);
+        f("cards", &MatchCompleteRequest::cards);
+        f("req_hash", &MatchCompleteRequest::requestHash);
+        f("last_tick", &MatchCompleteRequest::lastTick);
+        f("state", &MatchCompleteRequest::state);
+        f("game_end_type", &MatchCompleteRequest::gameEndType);
+        f("game_data", &MatchCompleteRequest::gameData);
+        f("fav_card", &MatchCompleteRequest::favoriteCard);
+    }
+};
 
 struct PVPMatchCompleteResponse
 {

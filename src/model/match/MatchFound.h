@@ -37,6 +37,27 @@ struct KrelPlayerInfo
     }
 };
 
+// A search for an opponent, with the deck to play.
+struct MatchRequest
+{
+    UserCards cards;
+    UserCards towers;
+    UserCards specials; // abilities
+    float latency = 0;  // the player's average, ms
+    std::optional<int> simVersion;
+    std::optional<std::string> tournament;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("cards", &MatchRequest::cards);
+        f("tower", &MatchRequest::towers);
+        f("specials", &MatchRequest::specials);
+        f("lat", &MatchRequest::latency);
+        f("sim_version", &MatchRequest::simVersion);
+        f("tournament", &MatchRequest::tournament);
+    }
+};
+
 // The server's answer to a search. It goes back as it came to cancel the search.
 struct MatchRequestResponse
 {

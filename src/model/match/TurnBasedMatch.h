@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-namespace Tzor::Client::Service {
+namespace Tzor::Client::ServiceRecords {
 
 struct EquippedAbilityData
 {
@@ -260,4 +260,4 @@ using OppReconnectMessage = DesyncMessage;
 using CheckConnectionMessage = DesyncMessage;
 using ConnectionVerifiedMessage = DesyncMessage;
 
-} // namespace Tzor::Client::Service
+} // namespace Tzor::Client::ServiceRecords

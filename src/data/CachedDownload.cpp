@@ -1,0 +1,160 @@
+#include "data/CachedDownload.h"
+
+#include "engine/Log.h"
+#include "foundation/CompressionHelper.h"
+#include "foundation/MainThreadManager.h"
+#include "net/transport/Client.h"
+#include "net/transport/HttpClient.h"
+#include "net/transport/NetworkThread.h"
+
+#include <boost/asio/post.hpp>
+#include <boost/asio/thread_pool.hpp>
+
+#include <fstream>
+#include <sstream>
+
+namespace Krel {
+
+using Tzor::Client::HttpResponse;
+using Tzor::Trevane::CompressionHelper;
+using Tzor::Trevane::MainThreadManager;
+
+struct CachedDownload::Document
+{
+    std::string url;
+    Reader reader;
+    Callback callback;
+    Progress progress;
+
+    void Answer(Outcome outcome) const
+    {
+        MainThreadManager::Instance().QueueEvent([callback = callback, outcome] { callback(outcome); });
+    }
+};
+
+namespace {
+
+std::optional<std::string> ReadFile(const std::filesystem::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    if (!file)
+        return std::nullopt;
+    std::ostringstream text;
+    text << file.rdbuf();
+    return file.bad() ? std::nullopt : std::optional(std::move(text).str());
+}
+
+// Some servers say that a document is packed, others only name it so.
+std::optional<std::string> Unpack(const std::string& url, const HttpResponse& response)
+{
+    const auto type = response.headers.find("content-type");
+    const bool isPacked = url.find(".gzip") != std::string::npos ||
+                          (type != response.headers.end() && type->second == "application/x-gzip");
+    return isPacked ? CompressionHelper::DecompressString(response.body) : response.body;
+}
+
+} // namespace
+
+CachedDownload::Fetch CachedDownload::FetchOver(Tzor::Client::NetworkThread& network, Tzor::Client::HttpClient& http)
+{
+    return [&network, &http](const std::string& url, Progress progress, Fetched fetched) {
+        // A client of its own, without address and hooks: no token goes to the content network.
+        const auto client = std::make_shared<Tzor::Client::Client>(network, http);
+        client->At(url)
+            ->RawResponse()
+            .DownloadProgress(std::move(progress))
+            .Get<Tzor::Client::BaseResponseWrapper>(
+                [client, fetched = std::move(fetched)](const auto& error, const auto& reply) {
+                    fetched(error, reply.httpResponse);
+                });
+    };
+}
+
+CachedDownload::CachedDownload(std::filesystem::path folder, Fetch fetch)
+    : folder(std::move(folder)), fetch(std::move(fetch)), worker(std::make_unique<boost::asio::thread_pool>(1))
+{
+}
+
+CachedDownload::~CachedDownload()
+{
+    worker->stop();
+    worker->join();
+}
+
+// Installations have their files under these names.
+std::filesystem::path CachedDownload::CachePath(std::string_view url) const
+{
+    uint32_t hashes[] = {5381, 5381};
+    for (size_t i = 0; i < url.size(); ++i)
+        hashes[i % 2] = (hashes[i % 2] * 33) ^ static_cast<unsigned char>(url[i]);
+    return folder / fmt::format("gd{}", static_cast<int32_t>(hashes[0] + hashes[1] * 1566083941u));
+}
+
+void CachedDownload::Load(const std::string& url, Reader reader, Callback callback, Progress progress)
+{
+    auto document =
+        std::make_shared<Document>(Document{url, std::move(reader), std::move(callback), std::move(progress)});
+    boost::asio::post(*worker, [this, document] {
+        const auto path = CachePath(document->url);
+        if (const auto stored = ReadFile(path)) {
+            if (document->reader(*stored))
+                return document->Answer(Outcome::READ);
+            std::error_code ignored;
+            std::filesystem::remove(path, ignored);
+        }
+        MainThreadManager::Instance().QueueEvent([this, guard = std::weak_ptr(alive), document] {
+            if (guard.expired())
+                document->callback(Outcome::UNREACHABLE);
+            else
+                Download(document);
+        });
+    });
+}
+
+void CachedDownload::Download(std::shared_ptr<Document> document)
+{
+    fetch(document->url, document->progress,
+          [this, guard = std::weak_ptr(alive), document](const auto& error, const auto& response) {
+              if (!error && response && response->statusCode / 100 == 2 && !guard.expired())
+                  return Read(document, response);
+              Engine::LogWarning("{} can't be fetched: {}", document->url,
+                                 error ? error->message
+                                       : fmt::format("status {}", response ? response->statusCode : 0));
+              document->callback(Outcome::UNREACHABLE);
+          });
+}
+
+void CachedDownload::Read(std::shared_ptr<Document> document, std::shared_ptr<const HttpResponse> response)
+{
+    boost::asio::post(*worker, [this, document, response] {
+        const auto text = Unpack(document->url, *response);
+        if (!text)
+            Engine::LogWarning("{} can't be unpacked", document->url);
+        const bool isGood = text && document->reader(*text);
+        document->Answer(isGood ? Outcome::READ : Outcome::REFUSED);
+        if (isGood)
+            Keep(*document, *text);
+    });
+}
+
+// Renaming is all or nothing: no start ever finds half a document.
+void CachedDownload::Keep(const Document& document, const std::string& text) const
+{
+    const auto path = CachePath(document.url);
+    auto unfinished = path;
+    unfinished += ".part";
+
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    std::ofstream file(unfinished, std::ios::binary);
+    file.write(text.data(), static_cast<std::streamsize>(text.size()));
+    file.close();
+    if (file)
+        std::filesystem::rename(unfinished, path, error);
+    if (!file || error) {
+        Engine::LogWarning("{} can't be stored", document.url);
+        std::filesystem::remove(unfinished, error);
+    }
+}
+
+} // namespace Krel

@@ -1,0 +1,74 @@
+#pragma once
+// Documents of the content network, each fetched once and then kept on the
+// device by its address. Lives for the whole run; main thread only.
+//
+// Only a document that its reader accepts is kept, so that an error page or half
+// a file can't stay for good. One that can't be stored is used all the same.
+
+#include "model/Response.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace boost::asio {
+class thread_pool;
+}
+
+namespace Tzor::Client {
+class HttpClient;
+class NetworkThread;
+} // namespace Tzor::Client
+
+namespace Krel {
+
+class CachedDownload
+{
+public:
+    enum class Outcome
+    {
+        READ,
+        UNREACHABLE, // no connection, or an answer that isn't a success
+        REFUSED,     // by the reader, or it couldn't be unpacked
+    };
+
+    // Takes from the unpacked document what it needs, on the worker thread.
+    // False refuses it. May be called twice: for the stored document and, when
+    // that is refused, for a new one.
+    using Reader = std::function<bool(const std::string& document)>;
+    using Callback = std::function<void(Outcome outcome)>;
+    using Progress = std::function<void(int64_t received, int64_t total)>; // total is 0 while unknown
+
+    // How a document is fetched: answers once, on the main thread.
+    using Fetched = std::function<void(const std::optional<Tzor::Client::ResponseError>& error,
+                                       const std::shared_ptr<const Tzor::Client::HttpResponse>& response)>;
+    using Fetch = std::function<void(const std::string& url, Progress progress, Fetched fetched)>;
+
+    static Fetch FetchOver(Tzor::Client::NetworkThread& network, Tzor::Client::HttpClient& http);
+
+    CachedDownload(std::filesystem::path folder, Fetch fetch);
+    ~CachedDownload(); // waits for the reader that is running
+
+    // Calls back exactly once, on the main thread and never before it returns.
+    void Load(const std::string& url, Reader reader, Callback callback, Progress progress = {});
+
+    std::filesystem::path CachePath(std::string_view url) const;
+
+private:
+    struct Document;
+
+    void Download(std::shared_ptr<Document> document);
+    void Read(std::shared_ptr<Document> document, std::shared_ptr<const Tzor::Client::HttpResponse> response);
+    void Keep(const Document& document, const std::string& text) const;
+
+    const std::filesystem::path folder;
+    const Fetch fetch;
+    const std::unique_ptr<boost::asio::thread_pool> worker; // one thread, so documents are stored one at a time
+    const std::shared_ptr<bool> alive = std::make_shared<bool>();
+};
+
+} // namespace Krel

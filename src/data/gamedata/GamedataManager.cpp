@@ -1,0 +1,132 @@
+#include "data/gamedata/GamedataManager.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Log.h"
+#include "foundation/Digest.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/Text.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/Neighbour.h"
+#include "json/Json.h"
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using Gamedata::GamedataWrapper;
+using Tzor::Trevane::Services::IGamedataProvider;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+// What the worker finds out about a document.
+struct Checked
+{
+    std::shared_ptr<const GamedataWrapper> root;
+    const char* refusal = "ID_ERROR_INVALID_GD_HASH";
+
+    bool Read(const std::string& document, const std::string& hash)
+    {
+        refusal = "ID_ERROR_INVALID_GD_HASH";
+        if (Tzor::Trevane::Md5(document) != hash)
+            return false;
+        try {
+            root = Gamedata::LoadGamedata(document);
+        } catch (const Json::Error& error) {
+            Engine::LogError("game data: {}", error.what());
+            refusal = "INVALID GAME DATA";
+        }
+        return root != nullptr;
+    }
+};
+
+void ShowProgress(int64_t received, int64_t total)
+{
+    if (total >= 1)
+        Neighbour<IClientDisplay>().AppendLoginLog(fmt::format(
+            "{} {:.1f}%", Tzor::Trevane::Localize("ID_SET_1_STEP_15"), 100.0 * static_cast<double>(received) / total));
+}
+
+} // namespace
+
+GamedataManager::GamedataManager(CachedDownload& downloads) : downloads(downloads)
+{
+    ServiceLocator::Register<IGamedataProvider>(*this);
+    ServiceLocator::Register<IDownloads>(*this);
+    ServiceLocator::Register<IConstants>(*this);
+    ServiceLocator::Register<IGameItems>(*this);
+}
+
+GamedataManager::~GamedataManager()
+{
+    ServiceLocator::Unregister<IGamedataProvider>(*this);
+    ServiceLocator::Unregister<IDownloads>(*this);
+    ServiceLocator::Unregister<IConstants>(*this);
+    ServiceLocator::Unregister<IGameItems>(*this);
+}
+
+void GamedataManager::DownloadAndParse(const ResponseGameData& descriptor, Done callback)
+{
+    const int number = ++*load;
+    if (root && descriptor.version == version) {
+        initialized = true;
+        callback({});
+        return;
+    }
+    initialized = false;
+    const auto checked = std::make_shared<Checked>();
+    downloads.Load(
+        descriptor.url,
+        [checked, hash = descriptor.hash](const std::string& document) { return checked->Read(document, hash); },
+        [=, this, living = std::weak_ptr<int>(load)](CachedDownload::Outcome outcome) {
+            const std::shared_ptr<int> current = living.lock();
+            if (!current || *current != number) {
+                callback(ResponseError::Aborted());
+                return;
+            }
+            if (outcome != CachedDownload::Outcome::READ) {
+                const bool isUnreachable = outcome == CachedDownload::Outcome::UNREACHABLE;
+                callback(ResponseError{.message = isUnreachable ? "ID_ERROR_SLOW_CONNECTION" : checked->refusal,
+                                       .fatal = true});
+                return;
+            }
+            root = checked->root;
+            version = descriptor.version;
+            hash = descriptor.hash;
+            initialized = true;
+            callback({});
+        },
+        ShowProgress);
+}
+
+int GamedataManager::GetIntConstant(std::string_view key, int fallback) const
+{
+    return root ? Gamedata::ConstantWrapper(*root).GetIntConstant(key, fallback) : fallback;
+}
+
+bool GamedataManager::GetBoolConstant(std::string_view key, bool fallback) const
+{
+    return root ? Gamedata::ConstantWrapper(*root).GetBoolConstant(key, fallback) : fallback;
+}
+
+std::string GamedataManager::GetStringConstant(std::string_view key) const
+{
+    return root ? Gamedata::ConstantWrapper(*root).GetStringConstant(key) : std::string();
+}
+
+Consumables::Types GamedataManager::TypeOf(const std::string& key) const
+{
+    if (root)
+        if (const Gamedata::ItemData* item = Gamedata::FindByPK(root->items, key))
+            return static_cast<Consumables::Types>(item->type);
+    return root && Gamedata::FindByPK(root->cards, key) ? Consumables::Types::CARD : Consumables::Types::NONE;
+}
+
+bool GamedataManager::IsDailyAchievement(const std::string& achievementId) const
+{
+    const Gamedata::AchievementData* row = root ? Gamedata::FindByPK(root->achievements, achievementId) : nullptr;
+    return row && row->resetFreq == "DAILY";
+}
+
+} // namespace Krel

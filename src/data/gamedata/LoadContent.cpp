@@ -1,0 +1,83 @@
+#include "data/gamedata/LoadContent.h"
+
+#include "json/Json.h"
+
+#include <fstream>
+#include <iterator>
+#include <vector>
+
+namespace Tzor::Client::Gamedata {
+
+namespace {
+
+std::vector<std::filesystem::path> ListFiles(const std::filesystem::path& folder)
+{
+    std::vector<std::filesystem::path> files;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error))
+        if (entry.path().extension() == ".json")
+            files.push_back(entry.path());
+    std::ranges::sort(files); // the same document on every machine
+    return files;
+}
+
+boost::json::object ReadObject(const std::filesystem::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    try {
+        Json::Value json = Json::ParseText(text);
+        if (boost::json::object* object = json.if_object())
+            return std::move(*object);
+    } catch (const Json::Error& error) {
+        throw Json::Error(path.string() + ": " + error.what());
+    }
+    throw Json::Error(path.string() + " holds no object");
+}
+
+// Turns a member that travels as a text into one.
+void Embed(boost::json::object& table, std::string_view member)
+{
+    boost::json::array* rows = table["items"].if_array();
+    if (!rows)
+        return;
+    for (Json::Value& row : *rows)
+        if (boost::json::object* object = row.if_object())
+            if (Json::Value* value = object->if_contains(member); value && !value->is_string())
+                *value = Json::ToText(*value);
+}
+
+boost::json::object MakeTextTable(const boost::json::object& texts)
+{
+    boost::json::array rows;
+    for (const auto& [key, text] : texts)
+        rows.push_back({{"id", key}, {"desc", text}});
+    return {{"pk", "id"}, {"items", std::move(rows)}};
+}
+
+} // namespace
+
+Content LoadContent(const std::filesystem::path& folder)
+{
+    Content content;
+    boost::json::object tables;
+    for (const auto& path : ListFiles(folder / "gamedata"))
+        tables[path.stem().string()] = ReadObject(path);
+    if (tables.empty())
+        throw Json::Error("no game data in " + folder.string());
+    for (const auto& [table, member] : {std::pair("units", "stats"), {"constant", "value"}})
+        if (Json::Value* found = tables.if_contains(table))
+            Embed(found->get_object(), member);
+
+    for (const auto& path : ListFiles(folder / "localisation")) {
+        const boost::json::object texts = MakeTextTable(ReadObject(path));
+        const std::string language = path.stem().string().substr(std::string_view("loc_").size());
+        content.languages[language] = Json::ToText(texts);
+        if (language == "en")
+            tables["localization"] = texts;
+    }
+    content.gamedata = Json::ToText(tables);
+    return content;
+}
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,25 @@
+#pragma once
+// What guild screens ask about chat messages: donations to a card request, and
+// how long ago something was.
+
+#include "model/guild/ChatMessage.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace Tzor::Client::Model {
+
+// How many cards the player has given to this request.
+int GetTotalDonations(const ChatMessage& message);
+
+// Whether he may give no more. Also true if the request's card or his league isn't known.
+bool HasReachedMaxDonations(const ChatMessage& message);
+
+// The requested card as the player owns it; null if he doesn't.
+std::shared_ptr<UserCard> GetDonationItemCard(const ChatMessagePayload& payload);
+
+// "3 minutes ago" in the player's language, for a server time in milliseconds.
+std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs);
+
+} // namespace Tzor::Client::Model

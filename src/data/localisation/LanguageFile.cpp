@@ -1,0 +1,55 @@
+#include "data/localisation/LanguageFile.h"
+
+#include "data/CachedDownload.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Log.h"
+#include "json/Json.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace Krel {
+
+using Tzor::Client::ResponseError;
+using Tzor::Client::Gamedata::LocalizationWrapper;
+
+namespace {
+
+// Null for anything but a table of texts, such as an error that came as JSON.
+std::shared_ptr<const LocalizationWrapper> ReadTexts(const std::string& document)
+{
+    try {
+        auto texts = std::make_shared<LocalizationWrapper>(Json::Parse<LocalizationWrapper>(document));
+        CreateIndex(*texts);
+        return texts->items.empty() ? nullptr : texts;
+    } catch (const Json::Error& error) {
+        Engine::LogError("language file: {}", error.what());
+        return nullptr;
+    }
+}
+
+} // namespace
+
+std::string LanguageFileUrl(std::string_view gamedataUrl, std::string_view language)
+{
+    return fmt::format("{}/loc_{}.json.gzip", gamedataUrl.substr(0, gamedataUrl.rfind('/')),
+                       boost::to_lower_copy(std::string(language)));
+}
+
+void DownloadLanguageFile(CachedDownload& downloads, const std::string& url, LanguageFile::Callback callback)
+{
+    auto texts = std::make_shared<std::shared_ptr<const LocalizationWrapper>>();
+    downloads.Load(
+        url,
+        [texts](const std::string& document) {
+            *texts = ReadTexts(document);
+            return *texts != nullptr;
+        },
+        [texts, callback = std::move(callback)](CachedDownload::Outcome outcome) {
+            LanguageFile file{.error = {}, .texts = *texts};
+            if (outcome == CachedDownload::Outcome::UNREACHABLE)
+                file.error = ResponseError{.message = "ID_ERROR_SLOW_CONNECTION", .fatal = true};
+            callback(std::move(file));
+        });
+}
+
+} // namespace Krel

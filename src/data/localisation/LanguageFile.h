@@ -1,0 +1,31 @@
+#pragma once
+// The texts of a language other than English, which comes with the game data.
+
+#include "model/Response.h"
+#include "model/gamedata/Constants.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Krel {
+
+class CachedDownload;
+
+struct LanguageFile
+{
+    std::optional<Tzor::Client::ResponseError> error; // it couldn't be fetched, which ends the login
+    std::shared_ptr<const Tzor::Client::Gamedata::LocalizationWrapper> texts; // also null if the file is no good
+
+    using Callback = std::function<void(LanguageFile file)>;
+};
+
+// The language files of a data version lie beside its game data.
+std::string LanguageFileUrl(std::string_view gamedataUrl, std::string_view language);
+
+// Calls back exactly once, on the main thread.
+void DownloadLanguageFile(CachedDownload& downloads, const std::string& url, LanguageFile::Callback callback);
+
+} // namespace Krel

@@ -1,0 +1,233 @@
+#include "data/localisation/LocalizationManager.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Log.h"
+#include "foundation/ServiceLocator.h"
+#include "json/Json.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+#include <boost/algorithm/string/trim.hpp>
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+namespace Krel {
+
+using Tzor::Client::ResponseError;
+using Tzor::Client::Gamedata::ConstantWrapper;
+using Tzor::Client::Gamedata::GamedataWrapper;
+using Tzor::Trevane::Services::IGamedataProvider;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+constexpr std::string_view ENGLISH = "en";
+constexpr std::string_view KEY_PREFIX = "ID_";
+
+LocalizationManager* instance = nullptr;
+
+bool IsSupported(std::string_view locale)
+{
+    return std::ranges::find(LocalizationManager::SUPPORTED, locale) != LocalizationManager::SUPPORTED.end();
+}
+
+std::shared_ptr<const GamedataWrapper> CurrentGamedata()
+{
+    const auto* provider = ServiceLocator::Get<IGamedataProvider>();
+    return provider ? provider->Gamedata() : nullptr;
+}
+
+std::string_view TextMember(const Json::Value& entry, std::string_view name)
+{
+    const auto* object = entry.if_object();
+    const auto* member = object ? object->if_contains(name) : nullptr;
+    return member && member->is_string() ? std::string_view(member->get_string()) : std::string_view();
+}
+
+} // namespace
+
+DeviceLocale DeviceLocale::Current()
+{
+    std::string_view name;
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* value = std::getenv(variable); value && *value && name.empty())
+            name = value;
+    name = name.substr(0, name.find_first_of(".@")); // "de_DE.UTF-8"
+    const size_t separator = std::min(name.find('_'), name.size());
+    DeviceLocale locale{std::string(name.substr(0, separator)), {}};
+    if (separator < name.size())
+        locale.country = name.substr(separator + 1);
+    return locale;
+}
+
+LocalizationManager::LocalizationManager(DeviceLocale device, std::filesystem::path offlineFolder, Download download)
+    : device(std::move(device)), offlineFolder(std::move(offlineFolder)), download(std::move(download))
+{
+    instance = this;
+}
+
+LocalizationManager::~LocalizationManager()
+{
+    if (instance == this)
+        instance = nullptr;
+}
+
+LocalizationManager* LocalizationManager::Instance()
+{
+    return instance;
+}
+
+void LocalizationManager::Initialize()
+{
+    SetLocale(device.language);
+    LoadOfflineData();
+}
+
+bool LocalizationManager::Initialized() const
+{
+    return (texts && !texts->items.empty()) || !additions.empty();
+}
+
+std::string LocalizationManager::Localize(std::string_view text) const
+{
+    std::string result;
+    result.reserve(text.size());
+    while (true) {
+        const std::string_view word = text.substr(0, text.find(' '));
+        const std::string* replacement = word.starts_with(KEY_PREFIX) ? FindText(word) : nullptr;
+        result += replacement ? *replacement : word;
+        if (word.size() == text.size())
+            break;
+        result += ' ';
+        text.remove_prefix(word.size() + 1);
+    }
+    boost::trim(result);
+    return result;
+}
+
+const std::string* LocalizationManager::FindText(std::string_view id) const
+{
+    if (const auto* row = texts ? FindByPK(*texts, id) : nullptr)
+        return &row->text;
+    const auto addition = additions.find(id);
+    return addition == additions.end() ? nullptr : &addition->second;
+}
+
+void LocalizationManager::SetLocale(std::string_view newLocale)
+{
+    std::string name = boost::to_lower_copy(std::string(newLocale));
+    std::ranges::replace(name, '-', '_');
+    if (!IsSupported(name))
+        name.resize(std::min(name.find('_'), name.size()));
+    locale = IsSupported(name) ? name : ENGLISH;
+}
+
+void LocalizationManager::LoadLanguage(Callback callback)
+{
+    if (const auto gamedata = CurrentGamedata(); gamedata && locale != ENGLISH) {
+        const auto listed = ConstantWrapper(*gamedata).GetSupportedLanguages();
+        if (std::ranges::find(listed, locale) == listed.end())
+            locale = ENGLISH;
+    }
+    if (locale == ENGLISH)
+        return callback(LoadEnglish());
+
+    download(locale, [this, guard = std::weak_ptr(alive), language = locale, callback](const LanguageFile& file) {
+        if (file.error || guard.expired() || language != locale) // the language was changed meanwhile
+            return callback(file.error);
+        if (!file.texts) {
+            locale = ENGLISH;
+            return callback(LoadEnglish());
+        }
+        UseTexts(file.texts);
+        LoadLocAssets(locale, [callback] { callback(std::nullopt); });
+    });
+}
+
+std::optional<ResponseError> LocalizationManager::LoadEnglish()
+{
+    const auto gamedata = CurrentGamedata();
+    if (!gamedata && ServiceLocator::Get<IGamedataProvider>())
+        return ResponseError{.message = "INVALID GAME DATA", .fatal = true};
+    UseTexts(gamedata ? std::shared_ptr<const Texts>(gamedata, &gamedata->localization) : nullptr);
+    return std::nullopt;
+}
+
+void LocalizationManager::UseTexts(std::shared_ptr<const Texts> newTexts)
+{
+    texts = std::move(newTexts);
+    additions.clear();
+    LoadOfflineData();
+}
+
+void LocalizationManager::SetLanguage(std::string language, Callback callback)
+{
+    locale = std::move(language);
+    if (!locale.empty() && locale != "debug")
+        return LoadLanguage(std::move(callback));
+    texts = nullptr;
+    additions.clear();
+    callback(std::nullopt);
+}
+
+void LocalizationManager::LoadLocAssets(std::string_view, std::function<void()> callback)
+{
+    callback();
+}
+
+void LocalizationManager::AddEntry(std::string_view id, std::string_view text)
+{
+    if (!FindText(id))
+        additions.emplace(id, text);
+}
+
+// Entries are read one by one, so that a slip in one costs no other.
+void LocalizationManager::LoadOfflineData()
+{
+    std::ifstream file(offlineFolder / fmt::format("offline_loc_{}.json", locale));
+    if (!file)
+        file.open(offlineFolder / "offline_loc_en.json");
+    if (!file)
+        return;
+    std::ostringstream document;
+    document << file.rdbuf();
+    try {
+        const Json::Value content = Json::ParseText(document.str());
+        const auto* items = content.is_object() ? content.get_object().if_contains("items") : nullptr;
+        if (!items || !items->is_array())
+            return;
+        for (const Json::Value& entry : items->get_array())
+            if (const auto text = TextMember(entry, "description"); !text.empty())
+                AddEntry(TextMember(entry, "id"), text);
+    } catch (const Json::Error& error) {
+        Engine::LogError("offline texts: {}", error.what());
+    }
+}
+
+std::string LocalizationManager::GetUniqueCharacters() const
+{
+    std::string result;
+    std::set<std::string_view> known;
+    const auto collect = [&](std::string_view text) {
+        while (!text.empty()) {
+            size_t size = 1;
+            while (size < text.size() && (text[size] & 0xC0) == 0x80) // the further bytes of a character
+                ++size;
+            if (known.insert(text.substr(0, size)).second)
+                result += text.substr(0, size);
+            text.remove_prefix(size);
+        }
+    };
+    if (texts)
+        for (const auto& row : texts->items)
+            collect(row.text);
+    for (const auto& [id, text] : additions)
+        collect(text);
+    return result;
+}
+
+} // namespace Krel

@@ -1,0 +1,93 @@
+#pragma once
+// The player's language. Texts are written as ids ("ID_BUTTON_CONTINUE"), which
+// Localize replaces. Made at start-up, lives for the whole run; main thread only.
+//
+// English comes with the game data, every other language in a file of its own,
+// and a few offline texts serve the time before the login. After LoadLanguage or
+// SetLanguage, labels that are on screen show the new language once refreshed.
+
+#include "data/localisation/LanguageFile.h"
+#include "foundation/Providers.h"
+
+#include <array>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Krel {
+
+struct DeviceLocale
+{
+    std::string language; // "fr", also "pt-BR"
+    std::string country;  // "BR"; empty if not known
+
+    // As the system's environment says it.
+    static DeviceLocale Current();
+};
+
+class LocalizationManager : public Tzor::Trevane::Services::ILocalizationProvider
+{
+public:
+    static constexpr std::array<std::string_view, 8> SUPPORTED = {"en", "fr", "pt", "de", "ru", "es", "it", "debug"};
+
+    // An error is fatal for the login; the texts are as they were then.
+    using Callback = std::function<void(const std::optional<Tzor::Client::ResponseError>& error)>;
+    using Download = std::function<void(const std::string& language, LanguageFile::Callback callback)>;
+
+    // The folder holds the offline texts.
+    LocalizationManager(DeviceLocale device, std::filesystem::path offlineFolder, Download download);
+    ~LocalizationManager() override;
+
+    static LocalizationManager* Instance(); // null before start-up has made it
+
+    void Initialize(); // the device's language, and its offline texts
+
+    const std::string& Locale() const { return locale; } // one of SUPPORTED, unless SetLanguage was told otherwise
+    const std::string& GetCountryCode() const { return device.country; }
+    bool Initialized() const override;
+
+    // The text with each of its words that is a known id replaced, and without
+    // blanks around it. "{0}" stays: fill it in with FormatText afterwards.
+    std::string Localize(std::string_view text) const override;
+
+    // Takes the language of "pt-BR" or "PT_br" if it is supported, else English.
+    void SetLocale(std::string_view newLocale);
+
+    // Loads the texts of the locale; English ones if the server doesn't list it
+    // or has no good file for it. Calls back exactly once, also before it returns.
+    void LoadLanguage(Callback callback);
+
+    // Changes the language. "debug" or nothing shows the ids themselves.
+    void SetLanguage(std::string language, Callback callback);
+
+    // Fonts for the language. There are none yet, so it calls back at once.
+    void LoadLocAssets(std::string_view fontId, std::function<void()> callback);
+
+    // A text for an id that has none.
+    void AddEntry(std::string_view id, std::string_view text);
+
+    // Each character that the texts need, once. For making fonts.
+    std::string GetUniqueCharacters() const;
+
+private:
+    using Texts = Tzor::Client::Gamedata::LocalizationWrapper;
+
+    const std::string* FindText(std::string_view id) const;
+    std::optional<Tzor::Client::ResponseError> LoadEnglish();
+    void UseTexts(std::shared_ptr<const Texts> newTexts);
+    void LoadOfflineData();
+
+    const DeviceLocale device;
+    const std::filesystem::path offlineFolder;
+    const Download download;
+    std::string locale = "en";
+    std::shared_ptr<const Texts> texts;                        // of the game data or of a language file
+    std::map<std::string, std::string, std::less<>> additions; // what the texts lack
+    const std::shared_ptr<bool> alive = std::make_shared<bool>();
+};
+
+} // namespace Krel

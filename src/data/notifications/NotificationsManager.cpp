@@ -1,0 +1,167 @@
+#include "data/notifications/NotificationsManager.h"
+
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "foundation/GameEventsConstants.h"
+#include "foundation/GameEventsManager.h"
+#include "foundation/ServiceLocator.h"
+#include "model/player/User.h"
+#include "json/Json.h"
+
+#include <utility>
+
+namespace Tzor::Events {
+
+namespace {
+
+std::string StorageKey(std::string_view userId, std::string_view typeName)
+{
+    return fmt::format("NOTIFICATION_TYPE__{}_{}", userId, typeName);
+}
+
+std::string_view TypeName(NotificationType type)
+{
+    for (const auto& known : EnumNames(type))
+        if (known.value == static_cast<int>(type))
+            return known.name;
+    return {};
+}
+
+Notifications ReadStored(const std::string& key)
+{
+    const std::string text = Engine::Preferences::Instance().GetString(key);
+    Notifications stored;
+    if (text.empty())
+        return stored;
+    try {
+        Json::Read(Json::ParseText(text), stored);
+    } catch (const Json::Error& error) {
+        Engine::LogError("the badges stored as {} are unreadable and dropped: {}", key, error.what());
+        stored.clear();
+    }
+    return stored;
+}
+
+} // namespace
+
+NotificationsManager& NotificationsManager::Instance()
+{
+    static NotificationsManager instance;
+    return instance;
+}
+
+NotificationsManager::NotificationsManager()
+{
+    Load();
+    FollowPlayer();
+}
+
+void NotificationsManager::StoreNewNotification(NotificationType type, std::string_view id, Json::Value data)
+{
+    Notifications* notifications = Find(type);
+    if (!notifications)
+        return;
+    const auto [entry, added] = notifications->try_emplace(std::string(id));
+    if (!added && entry->second.is_null() && data.is_null())
+        return;
+    entry->second = std::move(data);
+    Announce(type);
+}
+
+void NotificationsManager::RemoveNotification(NotificationType type, std::string_view id)
+{
+    if (Notifications* notifications = Find(type); notifications && notifications->erase(std::string(id)) > 0)
+        Announce(type);
+}
+
+void NotificationsManager::RemoveAllNotifications(NotificationType type)
+{
+    if (Notifications* notifications = Find(type)) {
+        notifications->clear();
+        Announce(type);
+    }
+}
+
+int NotificationsManager::GetNotificationsCountForType(NotificationType type)
+{
+    const Notifications* notifications = Find(type);
+    return notifications ? static_cast<int>(notifications->size()) : 0;
+}
+
+int NotificationsManager::GetNotificationsCountForID(NotificationType type, std::string_view id)
+{
+    const Notifications* notifications = Find(type);
+    return notifications && notifications->contains(std::string(id)) ? 1 : 0;
+}
+
+const Notifications* NotificationsManager::GetNotificationsForType(NotificationType type)
+{
+    return Find(type);
+}
+
+Json::Value NotificationsManager::GetNotificationForID(NotificationType type, std::string_view id)
+{
+    const Notifications* notifications = Find(type);
+    const auto found = notifications ? notifications->find(std::string(id)) : Notifications::const_iterator();
+    return notifications && found != notifications->end() ? found->second : nullptr;
+}
+
+std::string NotificationsManager::NotificationKey(NotificationType type)
+{
+    FollowPlayer();
+    return StorageKey(userId, TypeName(type));
+}
+
+Notifications* NotificationsManager::Find(NotificationType type)
+{
+    FollowPlayer();
+    const auto found = store.find(type);
+    return found == store.end() ? nullptr : &found->second;
+}
+
+// The store may be used before anybody is logged in. What it got by then goes
+// to the player who logs in first, on top of what he has from earlier runs.
+void NotificationsManager::FollowPlayer()
+{
+    const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IUserProvider>();
+    const Client::Model::User* user = provider ? provider->User() : nullptr;
+    const std::string present = user ? user->id.value_or("") : "";
+    if (present.empty() || present == userId)
+        return;
+
+    const std::string before = std::exchange(userId, present);
+    const auto early = store;
+    Load();
+    if (!before.empty())
+        return;
+    for (const auto& [type, notifications] : early) {
+        if (notifications.empty())
+            continue;
+        for (const auto& [id, data] : notifications)
+            store[type][id] = data;
+        Engine::Preferences::Instance().DeleteKey(StorageKey({}, TypeName(type)));
+        Save(type);
+    }
+}
+
+void NotificationsManager::Load()
+{
+    for (const auto& type : EnumNames(NotificationType()))
+        if (type.value != static_cast<int>(NotificationType::NONE))
+            store[static_cast<NotificationType>(type.value)] = ReadStored(StorageKey(userId, type.name));
+}
+
+void NotificationsManager::Save(NotificationType type)
+{
+    auto& preferences = Engine::Preferences::Instance();
+    preferences.SetString(StorageKey(userId, TypeName(type)), Json::WriteText(store[type]));
+    preferences.Flush();
+}
+
+void NotificationsManager::Announce(NotificationType type)
+{
+    Save(type);
+    Trevane::GameEventsManager::Instance().BroadcastMessage(Trevane::GameEventsConstants::NOTIFICATIONS_UPDATED);
+}
+
+} // namespace Tzor::Events

@@ -1,0 +1,52 @@
+#pragma once
+// The badges that tell the player of something new, by type and by an id that
+// the feature chooses. They outlive the run, each player's apart. Every change is
+// stored at once and announced with NOTIFICATIONS_UPDATED, which goes out without
+// a payload but must only ever be heard by payload listeners.
+//
+// Needs preferences. Lives for the whole run; main thread only. Nothing happens
+// for the type NONE.
+
+#include "model/player/Notification.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Events {
+
+class NotificationsManager
+{
+public:
+    static NotificationsManager& Instance();
+    NotificationsManager();
+
+    // Replaces the data of an id that is there already; null over null changes nothing.
+    void StoreNewNotification(NotificationType type, std::string_view id, Json::Value data = nullptr);
+    void RemoveNotification(NotificationType type, std::string_view id);
+    void RemoveAllNotifications(NotificationType type);
+
+    int GetNotificationsCountForType(NotificationType type);
+    int GetNotificationsCountForID(NotificationType type, std::string_view id); // 0 or 1
+
+    // Follows all changes; null for NONE.
+    const Notifications* GetNotificationsForType(NotificationType type);
+
+    // Null if there is none, or none with data. A record comes back from an earlier run as plain JSON.
+    Json::Value GetNotificationForID(NotificationType type, std::string_view id);
+
+    // Under which a type is stored for the present player.
+    std::string NotificationKey(NotificationType type);
+
+private:
+    Notifications* Find(NotificationType type);
+    void FollowPlayer();
+    void Load();
+    void Save(NotificationType type);
+    void Announce(NotificationType type);
+
+    std::string userId; // of the last player known; empty before the first login
+    std::map<NotificationType, Notifications> store;
+};
+
+} // namespace Tzor::Events

@@ -1,0 +1,165 @@
+#include "data/player/ChestSlots.h"
+
+#include "data/player/PlayerRecords.h"
+#include "engine/Preferences.h"
+#include "json/Json.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using Tzor::Client::Model::GetItemQuantity;
+using Tzor::Client::Model::SlotState;
+
+namespace {
+
+// The running timer may name the chest's product or its recipe.
+bool RefersTo(const std::optional<InventoryToken>& token, const Product& chest)
+{
+    return token && !token->referenceId.empty() &&
+           (token->referenceId == chest.id || token->referenceId == chest.recipeName);
+}
+
+bool IsOccupied(const PrefsChestInfo& slot)
+{
+    return slot.state != SlotState::EMPTY && slot.state != SlotState::NONE;
+}
+
+bool BlocksOthers(const PrefsChestInfo& slot)
+{
+    return slot.state == SlotState::OPENING || slot.state == SlotState::READY;
+}
+
+const Product* FindChest(const Products& chests, const std::string& recipeName)
+{
+    const auto chest = std::ranges::find_if(chests, [&](const auto& c) { return c->recipeName == recipeName; });
+    return chest != chests.end() ? chest->get() : nullptr;
+}
+
+bool IsValid(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& config, double now)
+{
+    if (slots.size() != ChestSlots::MAX_CHEST_SLOTS)
+        return false;
+    std::vector<std::string> placed, owned;
+    for (const PrefsChestInfo& slot : slots) {
+        const Product* chest = FindChest(config.activeChests, slot.id);
+        const bool isTimed = chest && RefersTo(config.chestToken, *chest);
+        if ((slot.state == SlotState::OPENING && !isTimed) ||
+            (slot.state == SlotState::READY && (!config.chestToken || (isTimed && now < config.chestToken->expiresAt))))
+            return false;
+        if (IsOccupied(slot))
+            placed.push_back(slot.id);
+    }
+    for (const auto& chest : config.activeChests)
+        owned.push_back(chest->recipeName);
+    std::ranges::sort(placed);
+    std::ranges::sort(owned);
+    return placed == owned;
+}
+
+std::vector<PrefsChestInfo> LayOut(const PVPChestsConfig& config, double now)
+{
+    std::vector<PrefsChestInfo> slots;
+    bool isTimedPlaced = false;
+    for (int i = 0; i < ChestSlots::MAX_CHEST_SLOTS; ++i) {
+        PrefsChestInfo& slot = slots.emplace_back(PrefsChestInfo{.slot = i, .state = SlotState::EMPTY});
+        if (i >= static_cast<int>(config.activeChests.size()))
+            continue;
+        const Product& chest = *config.activeChests[i];
+        slot.id = chest.recipeName;
+        if (!isTimedPlaced && RefersTo(config.chestToken, chest)) {
+            isTimedPlaced = true;
+            slot.state = now < config.chestToken->expiresAt ? SlotState::OPENING : SlotState::READY;
+        } else {
+            slot.state = config.timerInProgress ? SlotState::LOCKED : SlotState::IDLE;
+        }
+    }
+    return slots;
+}
+
+} // namespace
+
+PVPChestsConfig ChestSlots::Get(const Inventory& inventory, const Products& chests, const std::string& timerToken,
+                                double now) const
+{
+    PVPChestsConfig config;
+    if (const InventoryToken* token = GetToken(inventory, timerToken))
+        config.chestToken = *token;
+    for (const auto& chest : chests) {
+        const int quantity = std::max(GetItemQuantity(inventory, chest->recipeName), 0);
+        config.activeChests.insert(config.activeChests.end(), quantity, chest);
+        if (quantity > 0 && RefersTo(config.chestToken, *chest) && now < config.chestToken->expiresAt)
+            config.timerInProgress = true;
+    }
+
+    std::vector<PrefsChestInfo> slots = Load();
+    if (!IsValid(slots, config, now)) {
+        slots = LayOut(config, now);
+        Save(slots);
+    }
+    for (const PrefsChestInfo& slot : slots) {
+        ChestSlotConfig& shown = config.chestConfigs.emplace_back();
+        shown.state = slot.state;
+        shown.slot = slot.slot;
+        shown.newChest = slot.newChest;
+        for (const auto& chest : config.activeChests)
+            if (!slot.id.empty() && chest->recipeName == slot.id)
+                shown.product = chest;
+        if (slot.state == SlotState::OPENING && config.chestToken)
+            shown.countdown = config.chestToken->expiresAt;
+    }
+    return config;
+}
+
+void ChestSlots::NewChestReceived(const std::string& recipeName) const
+{
+    std::vector<PrefsChestInfo> slots = Load();
+    if (slots.empty())
+        return; // it gets its place when the slots are laid out
+    const auto free = std::ranges::find(slots, "", &PrefsChestInfo::id);
+    if (free != slots.end()) {
+        free->id = recipeName;
+        free->newChest = true;
+        free->state = std::ranges::any_of(slots, BlocksOthers) ? SlotState::LOCKED : SlotState::IDLE;
+    }
+    Save(slots);
+}
+
+void ChestSlots::SetChestSlotInfo(const ChestSlotConfig& config) const
+{
+    std::vector<PrefsChestInfo> slots = Load();
+    if (slots.empty())
+        return;
+    if (config.slot >= 0 && config.slot < static_cast<int>(slots.size())) {
+        PrefsChestInfo& slot = slots[config.slot];
+        slot.id = config.product ? config.product->recipeName : "";
+        slot.state = config.state;
+        slot.newChest = config.newChest;
+    }
+    const bool isBlocked = std::ranges::any_of(slots, BlocksOthers);
+    for (PrefsChestInfo& slot : slots)
+        if (slot.state == SlotState::IDLE || slot.state == SlotState::LOCKED)
+            slot.state = isBlocked ? SlotState::LOCKED : SlotState::IDLE;
+    Save(slots);
+}
+
+std::vector<PrefsChestInfo> ChestSlots::Load() const
+{
+    const std::string text = Engine::Preferences::Instance().GetString(key);
+    if (text.empty())
+        return {};
+    try {
+        return Json::Parse<std::vector<PrefsChestInfo>>(text);
+    } catch (const Json::Error&) {
+        return {};
+    }
+}
+
+void ChestSlots::Save(const std::vector<PrefsChestInfo>& slots) const
+{
+    Engine::Preferences& preferences = Engine::Preferences::Instance();
+    preferences.SetString(key, Json::WriteText(slots));
+    preferences.Flush();
+}
+
+} // namespace Krel

@@ -1,0 +1,43 @@
+#pragma once
+// The arrangement of the chests that wait in the hub's slots. The server knows
+// only how many of each there are and which one opens; the slots are kept in the
+// preferences, for each player apart, and laid out anew when they no longer fit
+// what he owns.
+
+#include "model/store/ChestSlots.h"
+
+#include <string>
+#include <vector>
+
+namespace Krel {
+
+using Tzor::Client::Model::ChestSlotConfig;
+using Tzor::Client::Model::Inventory;
+using Tzor::Client::Model::InventoryToken;
+using Tzor::Client::Model::PrefsChestInfo;
+using Tzor::Client::Model::Product;
+using Tzor::Client::Model::Products;
+using Tzor::Client::Model::PVPChestsConfig;
+
+class ChestSlots
+{
+public:
+    static constexpr int MAX_CHEST_SLOTS = 4;
+
+    explicit ChestSlots(const std::string& userId) : key(userId + "_CHEST_CONFIGS_PREFS_KEY") {}
+
+    // The slots for what the inventory holds. The products are the store's chests; now is the server's time.
+    PVPChestsConfig Get(const Inventory& inventory, const Products& chests, const std::string& timerToken,
+                        double now) const;
+
+    void NewChestReceived(const std::string& recipeName) const; // into the first free slot, if there is one
+    void SetChestSlotInfo(const ChestSlotConfig& config) const;
+
+private:
+    std::vector<PrefsChestInfo> Load() const; // empty if there are none, or nothing readable
+    void Save(const std::vector<PrefsChestInfo>& slots) const;
+
+    const std::string key;
+};
+
+} // namespace Krel

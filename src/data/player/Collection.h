@@ -1,0 +1,27 @@
+#pragma once
+// How replies change the held cards and decks, and what their records mean. The
+// held objects stay the same, since screens show them.
+
+#include "data/gamedata/Gamedata.h"
+#include "model/player/Card.h"
+#include "model/player/Deck.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Client::Model {
+
+// The card's row, remembered in the card; null if game data doesn't know it (yet).
+const Gamedata::CardModel* ModelOf(UserCard& card);
+
+std::shared_ptr<UserCard> FindCard(const Card& collection, std::string_view id); // null if there is none
+
+// Takes over an update: cards that it lacks are dropped, new ones get a badge.
+void CopyCard(Card& held, const Card& update);
+// Adds won duplicates; cards that weren't owned come in at level 1 with a badge.
+void UpdateCardAmounts(Card& held, const std::map<std::string, int>& amounts);
+
+void CopyDeck(Deck& held, const Deck& update);
+
+} // namespace Tzor::Client::Model

@@ -1,0 +1,233 @@
+// The decks of CardManager: what is in them, edits, and their way to the server.
+
+#include "data/gamedata/Cards.h"
+#include "data/player/CardManager.h"
+#include "foundation/GameEventsManager.h"
+#include "net/ClientManager.h"
+#include "net/services/PlayerServices.h"
+#include "json/Json.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+
+namespace {
+
+bool Contains(const std::vector<std::string>& list, const std::string& id)
+{
+    return std::ranges::find(list, id) != list.end();
+}
+
+} // namespace
+
+std::shared_ptr<UserDeck> CardManager::GetDeckById(int deckId) const
+{
+    return decks && deckId >= 0 && deckId < static_cast<int>(decks->userDecks.size()) ? decks->userDecks[deckId]
+                                                                                      : nullptr;
+}
+
+std::shared_ptr<UserDeck> CardManager::SelectedDeck() const
+{
+    return GetDeckById(selectedDeck);
+}
+
+bool CardManager::ChangeSelectedDeck(int deckId)
+{
+    if (!GetDeckById(deckId))
+        return false;
+    selectedDeck = deckId;
+    return true;
+}
+
+void CardManager::CallUpdateSelectedDeck(bool forceCall)
+{
+    if (!decks || (!forceCall && selectedDeck == decks->selectedDeckId))
+        return;
+    // The reply brings the decks with the selection that the server has taken over, or none.
+    ClientManager::Instance().Get<CardService>().UpdateUserSelectedDeck(
+        selectedDeck, [this, living = std::weak_ptr(alive)](const Error&) {
+            if (!living.expired() && decks)
+                selectedDeck = decks->selectedDeckId;
+        });
+}
+
+UserCards CardManager::GetEquippedCardsForDeck(int deckId) const
+{
+    UserCards equipped;
+    if (const auto deck = GetDeckById(deckId); deck && cards)
+        for (const std::string& id : deck->cards)
+            equipped.push_back(GetUserCardById(id));
+    return equipped;
+}
+
+UserCards CardManager::GetEquippedTowersForDeck(int deckId) const
+{
+    const Model::UserStat* stat = ClientManager::Instance().UserStat();
+    return EquippedAtLevel(deckId, &UserDeck::towers, stat ? stat->level : 0);
+}
+
+UserCards CardManager::GetEquippedAbilitiesForDeck(int deckId) const
+{
+    return EquippedAtLevel(deckId, &UserDeck::abilities, 1);
+}
+
+UserCards CardManager::EquippedAtLevel(int deckId, std::vector<std::string> UserDeck::*list, int level) const
+{
+    UserCards equipped;
+    if (const auto deck = GetDeckById(deckId))
+        for (const std::string& id : (*deck).*list)
+            if (const auto card = GetUserCardById(id)) {
+                equipped.push_back(std::make_shared<UserCard>(*card));
+                equipped.back()->level = level;
+            }
+    return equipped;
+}
+
+// The king tower's card is hidden, so what is left is the arena tower.
+std::shared_ptr<UserCard> CardManager::FirstShown(const UserCards& equipped) const
+{
+    const auto shown = std::ranges::find_if(equipped, [&](const auto& card) {
+        const Gamedata::CardModel* model = Row(card->id);
+        return model && Gamedata::GetAvailableType(*model) != Gamedata::AvailableType::HIDDEN;
+    });
+    return shown != equipped.end() ? *shown : nullptr;
+}
+
+std::shared_ptr<UserCard> CardManager::GetEquippedArenaTowerForDeck(int deckId) const
+{
+    return FirstShown(GetEquippedTowersForDeck(deckId));
+}
+
+std::shared_ptr<UserCard> CardManager::GetEquippedAbilityCardForDeck(int deckId) const
+{
+    return FirstShown(GetEquippedAbilitiesForDeck(deckId));
+}
+
+bool CardManager::IsCardEquipped(const std::string& id) const
+{
+    const auto deck = SelectedDeck();
+    return deck && (Contains(deck->cards, id) || Contains(deck->towers, id) || Contains(deck->abilities, id));
+}
+
+std::string CardManager::GetCardNotInDeck(const UserDeck& deck) const
+{
+    if (cards)
+        for (const auto& card : cards->userCards)
+            if (card && IsRegular(card->id) && !Contains(deck.cards, card->id))
+                return card->id;
+    return {};
+}
+
+void CardManager::Equip(int deckId, std::vector<std::string> UserDeck::*list, int slot, const std::string& cardId)
+{
+    if (!decks)
+        return;
+    const auto deck = std::ranges::find_if(decks->userDecks, [&](const auto& own) { return own->id == deckId; });
+    if (deck != decks->userDecks.end() && slot >= 0 && slot < static_cast<int>(((**deck).*list).size()))
+        ((**deck).*list)[slot] = cardId;
+    SendDecks();
+}
+
+void CardManager::EquipCardInDeck(int deckId, int slot, const std::string& cardId)
+{
+    Equip(deckId, &UserDeck::cards, slot, cardId);
+}
+
+void CardManager::EquipTowerInDeck(int deckId, int slot, const std::string& cardId)
+{
+    Equip(deckId, &UserDeck::towers, slot, cardId);
+}
+
+void CardManager::EquipAbilityInDeck(int deckId, int slot, const std::string& cardId)
+{
+    Equip(deckId, &UserDeck::abilities, slot, cardId);
+}
+
+void CardManager::EquipArenaTowerInBothSlots(int deckId, const std::string& cardId)
+{
+    if (!decks)
+        return;
+    for (const auto& deck : decks->userDecks)
+        for (size_t slot : {1, 2})
+            if (deck->id == deckId && slot < deck->towers.size())
+                deck->towers[slot] = cardId;
+    SendDecks();
+}
+
+void CardManager::ChangeNameForDeck(int deckId, const std::string& name, Done callback)
+{
+    const auto deck = GetDeckById(deckId);
+    if (name.empty() || !deck) {
+        callback(ResponseError{.message = name.empty() ? "ID_17_NAME_WARNING_EMPTY_MESSAGE" : "ID_ERROR_ABORTED",
+                               .silent = !name.empty()});
+        return;
+    }
+    const std::string previous = std::exchange(deck->name, name);
+    CallUpdateUserDeck([=](const Error& error) {
+        if (error && deck->name == name)
+            deck->name = previous;
+        callback(error);
+    });
+}
+
+void CardManager::SendDecks()
+{
+    CallUpdateUserDeck([](const Error&) {});
+}
+
+void CardManager::CallUpdateUserDeck(Done callback)
+{
+    if (!decks) {
+        callback(ResponseError::Aborted());
+        return;
+    }
+    waitingForDecks.push_back(std::move(callback));
+    if (isSendingDecks)
+        return;
+    isSendingDecks = true;
+    decks->selectedDeckId = selectedDeck;
+    std::vector<Done> callbacks = std::exchange(waitingForDecks, {});
+    ClientManager::Instance().Get<CardService>().UpdateUserDecks(
+        *decks, [this, living = std::weak_ptr(alive), callbacks = std::move(callbacks)](const Error& error) {
+            if (!living.expired())
+                isSendingDecks = false;
+            if (!error)
+                Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_DECKS_UPDATED");
+            for (const Done& done : callbacks)
+                done(error);
+            if (!living.expired() && !waitingForDecks.empty())
+                SendDecks();
+        });
+}
+
+// Fills up decks that lack cards. The server may not take the repair over; decks that come back as they were aren't
+// sent again.
+void CardManager::CheckDecks()
+{
+    if (!decks)
+        return;
+    const uint64_t before = Json::Hash(decks->userDecks);
+    const int owned = GetUserCardCollectionCount();
+    const UserCards abilities = GetAbilityCollection();
+    bool isRepaired = false;
+    for (const auto& deck : decks->userDecks) {
+        const int size = static_cast<int>(deck->cards.size());
+        for (int missing = std::min(DECK_SIZE, owned) - size; missing > 0; --missing)
+            if (const std::string id = GetCardNotInDeck(*deck); !id.empty()) {
+                deck->cards.push_back(id);
+                isRepaired = true;
+            }
+        if (deck->abilities.empty() && !abilities.empty()) {
+            deck->abilities = {abilities.front()->id};
+            isRepaired = true;
+        }
+    }
+    if (isRepaired && repairedDecks != before) {
+        repairedDecks = before;
+        SendDecks();
+    }
+}
+
+} // namespace Krel

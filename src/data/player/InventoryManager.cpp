@@ -1,0 +1,213 @@
+#include "data/player/InventoryManager.h"
+
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Tables.h"
+#include "data/player/ChestSlots.h"
+#include "foundation/Providers.h"
+#include "foundation/ServiceLocator.h"
+#include "net/ClientManager.h"
+#include "net/neighbours/IBadges.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/IProducts.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/services/PlayerServices.h"
+#include "json/Json.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using Model::InventoryItem;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+InventoryManager* instance = nullptr;
+
+const Model::Inventory& InventoryOf(const Model::Inventory& reply)
+{
+    return reply;
+}
+
+const Model::Inventory& InventoryOf(const Model::UsePotionResponse& reply)
+{
+    return reply.inventory;
+}
+
+std::optional<ChestSlots> PlayersSlots()
+{
+    const Model::User* user = ClientManager::Instance().User();
+    return user && user->id ? std::optional<ChestSlots>(std::in_place, *user->id) : std::nullopt;
+}
+
+} // namespace
+
+InventoryManager::InventoryManager()
+{
+    instance = this;
+    ServiceLocator::Register<IInventory>(*this);
+}
+
+InventoryManager::~InventoryManager()
+{
+    ServiceLocator::Unregister<IInventory>(*this);
+    instance = nullptr;
+}
+
+InventoryManager& InventoryManager::Instance()
+{
+    return *instance;
+}
+
+int InventoryManager::GetQuantity(const std::string& id) const
+{
+    if (inventory)
+        for (const Items* items : {&inventory->gems, &inventory->potions, &inventory->recipes})
+            if (const auto item = std::ranges::find(*items, id, &InventoryItem::id); item != items->end())
+                return item->quantity;
+    return 0;
+}
+
+int InventoryManager::GetAnyQuantity(const std::string& idStart) const
+{
+    if (inventory)
+        for (const Items* items : {&inventory->gems, &inventory->potions, &inventory->recipes})
+            for (const InventoryItem& item : *items)
+                if (item.id.starts_with(idStart))
+                    return item.quantity;
+    return 0;
+}
+
+// Takes over what a request has left of the inventory, then tells the caller.
+template <class Response> Answer<Response> InventoryManager::Take(Done callback)
+{
+    return [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+                                                                                 const Response& response) {
+        if (!error && !living.expired())
+            UpdateInventory(InventoryOf(response));
+        callback(error);
+    };
+}
+
+void InventoryManager::GetInventory(Done callback)
+{
+    ClientManager::Instance().Get<UserInventoryService>().GetInventory(Take<Inventory>(std::move(callback)));
+}
+
+void InventoryManager::SellItem(const std::string& itemId, int quantity, Done callback)
+{
+    ClientManager::Instance().Get<UserInventoryService>().SellItem(itemId, quantity,
+                                                                   Take<Inventory>(std::move(callback)));
+}
+
+void InventoryManager::CraftGem(const std::string& gemId, int quantity, Done callback)
+{
+    ClientManager::Instance().Get<UserInventoryService>().CraftGem(gemId, quantity,
+                                                                   Take<Inventory>(std::move(callback)));
+}
+
+void InventoryManager::UsePotion(const std::string& potionId, const std::string& targetId, Done callback)
+{
+    ClientManager::Instance().Get<UserInventoryService>().UsePotion(
+        potionId, targetId, Take<Model::UsePotionResponse>(std::move(callback)));
+}
+
+void InventoryManager::UpdateInventory(const Inventory& update)
+{
+    if (!inventory) {
+        inventory = update;
+        return;
+    }
+    std::erase_if(inventory->recipes, [&](const InventoryItem& item) {
+        return std::ranges::find(update.recipes, item.id, &InventoryItem::id) == update.recipes.end();
+    });
+    for (const InventoryItem& item : update.recipes) {
+        const auto held = std::ranges::find(inventory->recipes, item.id, &InventoryItem::id);
+        if (held != inventory->recipes.end())
+            held->quantity = item.quantity;
+        else
+            inventory->recipes.push_back(item);
+    }
+    inventory->tokens = update.tokens;
+}
+
+void InventoryManager::Add(Items Inventory::*list, const std::map<std::string, int>& amounts)
+{
+    if (!inventory)
+        return;
+    Items& items = (*inventory).*list;
+    for (const auto& [id, amount] : amounts) {
+        const auto held = std::ranges::find(items, id, &InventoryItem::id);
+        if (held != items.end())
+            held->quantity += amount;
+        else
+            items.push_back({id, amount});
+    }
+}
+
+void InventoryManager::UpdateInventoryRecipes(const std::map<std::string, int>& amounts)
+{
+    Add(&Inventory::recipes, amounts);
+}
+
+void InventoryManager::UpdateInventoryGems(const std::map<std::string, int>& amounts)
+{
+    Add(&Inventory::gems, amounts);
+}
+
+void InventoryManager::UpdateInventoryPotions(const std::map<std::string, int>& amounts)
+{
+    Add(&Inventory::potions, amounts);
+}
+
+void InventoryManager::UpdateGemNotifications() const
+{
+    using Tzor::Events::NotificationType;
+    const auto* provider = ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>();
+    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    const Model::UserStat* stat = ClientManager::Instance().UserStat();
+    if (!gamedata || !stat)
+        return;
+    for (const Gamedata::GemData& gem : gamedata->gems.items) {
+        if (gem.requiredLevel > stat->level)
+            continue;
+        const bool canCraft = std::ranges::all_of(
+            gem.requiredItems, [&](const auto& required) { return GetQuantity(required.key) >= Gamedata::GetValue(required); });
+        if (canCraft)
+            Neighbour<IBadges>().StoreNewNotification(NotificationType::GEM_CRAFTING, gem.id, Json::Write(gem));
+        else
+            Neighbour<IBadges>().RemoveNotification(NotificationType::GEM_CRAFTING, gem.id);
+    }
+}
+
+std::optional<Model::PVPChestsConfig> InventoryManager::GetPVPChestsConfig() const
+{
+    const auto slots = PlayersSlots();
+    if (!inventory || !slots)
+        return {};
+    return slots->Get(*inventory, Neighbour<IProducts>().GetBattleChests(),
+                      Neighbour<IConstants>().GetStringConstant("PVP_CHEST_TIMER_TOKEN_ID"),
+                      ClientManager::Instance().GetUTCTime());
+}
+
+void InventoryManager::SetChestSlotInfo(const Model::ChestSlotConfig& config) const
+{
+    if (const auto slots = PlayersSlots())
+        slots->SetChestSlotInfo(config);
+}
+
+void InventoryManager::NewChestReceived(const std::string& chestId)
+{
+    if (const auto slots = PlayersSlots())
+        slots->NewChestReceived(chestId);
+}
+
+bool InventoryManager::HasAvailableChest() const
+{
+    const auto config = GetPVPChestsConfig();
+    return config && std::ranges::find(config->chestConfigs, Model::SlotState::IDLE, &Model::ChestSlotConfig::state) !=
+                         config->chestConfigs.end();
+}
+
+} // namespace Krel

@@ -1,0 +1,57 @@
+#pragma once
+// What the player owns beside cards and currencies, and the chests in the hub's
+// slots. Made once at start-up, after ClientManager; main thread only. Nothing is
+// held before the first login.
+
+#include "model/store/ChestSlots.h"
+#include "net/neighbours/IInventory.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace Krel {
+
+class InventoryManager : public Tzor::Client::IInventory
+{
+public:
+    using Inventory = Tzor::Client::Model::Inventory;
+    using Done = Tzor::Client::Done;
+
+    InventoryManager();
+    ~InventoryManager() override;
+    InventoryManager(const InventoryManager&) = delete;
+    static InventoryManager& Instance();
+
+    const std::optional<Inventory>& Held() const { return inventory; }
+    int GetQuantity(const std::string& id) const;         // of gems, potions and recipes; 0 if there is none
+    int GetAnyQuantity(const std::string& idStart) const; // of the first whose id begins so
+
+    // Loaded from the server; recipes are merged, so that their order stays.
+    void GetInventory(Done callback) override;
+    void UpdateInventory(const Inventory& update) override;
+    void UpdateInventoryRecipes(const std::map<std::string, int>& amounts) override;
+    void UpdateInventoryGems(const std::map<std::string, int>& amounts);
+    void UpdateInventoryPotions(const std::map<std::string, int>& amounts);
+
+    void SellItem(const std::string& itemId, int quantity, Done callback);
+    void CraftGem(const std::string& gemId, int quantity, Done callback);
+    void UsePotion(const std::string& potionId, const std::string& targetId, Done callback);
+    void UpdateGemNotifications() const; // a badge for each gem that can be crafted
+
+    std::optional<Tzor::Client::Model::PVPChestsConfig> GetPVPChestsConfig() const;
+    void SetChestSlotInfo(const Tzor::Client::Model::ChestSlotConfig& config) const;
+    void NewChestReceived(const std::string& chestId) override;
+    bool HasAvailableChest() const override;
+
+private:
+    using Items = std::vector<Tzor::Client::Model::InventoryItem>;
+
+    void Add(Items Inventory::*list, const std::map<std::string, int>& amounts);
+    template <class Response> Tzor::Client::Answer<Response> Take(Done callback);
+
+    std::optional<Inventory> inventory;
+    const std::shared_ptr<bool> alive = std::make_shared<bool>();
+};
+
+} // namespace Krel

@@ -1,0 +1,91 @@
+#include "data/player/SettingsManager.h"
+
+#include "foundation/ServiceLocator.h"
+#include "net/ClientManager.h"
+#include "net/services/PlayerServices.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+SettingsManager* instance = nullptr;
+
+UserSettingsService& Server()
+{
+    return ClientManager::Instance().Get<UserSettingsService>();
+}
+
+} // namespace
+
+SettingsManager::SettingsManager()
+{
+    instance = this;
+    ServiceLocator::Register<ISettings>(*this);
+}
+
+SettingsManager::~SettingsManager()
+{
+    ServiceLocator::Unregister<ISettings>(*this);
+    instance = nullptr;
+}
+
+SettingsManager& SettingsManager::Instance()
+{
+    return *instance;
+}
+
+Answer<Model::UserSettings> SettingsManager::Take(Done callback)
+{
+    return [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+                                                                                 const UserSettings& received) {
+        if (!error && !living.expired()) {
+            settings = received;
+            if (received.fte)
+                completedFteIds = *received.fte;
+        }
+        callback(error);
+    };
+}
+
+void SettingsManager::GetSettings(Done callback)
+{
+    Server().GetSettings(Take(std::move(callback)));
+}
+
+void SettingsManager::SaveOptions() const
+{
+    Server().SaveOptions(settings);
+}
+
+void SettingsManager::CompleteRateMyApp()
+{
+    Server().CompleteRateMyApp(settings);
+}
+
+bool SettingsManager::HasCompletedStep(std::string_view tutorialStep) const
+{
+    return std::ranges::find(completedFteIds, tutorialStep) != completedFteIds.end();
+}
+
+void SettingsManager::AddIdToCompletedFTEs(const std::string& id)
+{
+    completedFteIds.push_back(id);
+    BatchUpdateFTE([](const Error&) {});
+}
+
+void SettingsManager::BatchUpdateFTE(Done callback)
+{
+    Server().BatchUpdateFTE(completedFteIds, Take(std::move(callback)));
+}
+
+void SettingsManager::Clear()
+{
+    completedFteIds.clear();
+}
+
+} // namespace Krel

@@ -1,0 +1,127 @@
+#include "data/simulation/AISystemClientGameDataProvider.h"
+
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Cards.h"
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Tables.h"
+
+namespace Tzor::Client::Gamedata {
+
+using Simulation::AIBotBehaviourData;
+using Simulation::AICardModel;
+using Simulation::AIProgramData;
+using Simulation::AIUnitModel;
+
+namespace {
+
+AICardModel Convert(const CardModel& card)
+{
+    return {.id = card.id,
+            .cost = card.cost,
+            .rarity = card.rarity,
+            .unit = card.unit,
+            .summonCount = card.summonCount,
+            .levelOffset = card.levelOffset,
+            .aiRoles = card.aiRoles,
+            .aiActions = card.aiActions,
+            .layout = card.layout,
+            .freeSpawn = card.freeSpawn,
+            .spawnInterval = card.spawnInterval,
+            .actInterval = card.actInterval,
+            .cooldown = card.cooldown,
+            .arenaUnlock = card.arenaUnlock,
+            .growthFormula = card.growthFormula,
+            .spawnAt = card.spawnAt,
+            .cardType = card.cardType};
+}
+
+AIUnitModel Convert(const UnitModel& unit)
+{
+    return {.id = unit.id,
+            .character = unit.character,
+            .program = unit.program,
+            .statsJSON = unit.statsJSON,
+            .growthFormula = unit.growthFormula,
+            .rangeIndicatorPrefab = unit.rangeIndicatorPrefab,
+            .healthBarSize = unit.healthBarSize};
+}
+
+AIProgramData Convert(const ProgramData& module)
+{
+    return {.id = module.id,
+            .andConditions = module.andConditions,
+            .orConditions = module.orConditions,
+            .special = module.special,
+            .state = module.state,
+            .commands = module.commands,
+            .bypass = module.bypass};
+}
+
+// How long a mode without a mana interval of its own takes.
+BattleModesData ReadBattleMode(const GamedataWrapper& gamedata, DataBattleMode mode)
+{
+    const BattleModesData* row = FindByPK(gamedata.battleModes, mode);
+    if (!row)
+        return {};
+    BattleModesData result = *row;
+    for (int* interval : {&result.manaInterval, &result.escalationInterval})
+        if (*interval == 0)
+            *interval = ConstantWrapper(gamedata).GetConstantIntByID("mana_threshold");
+    return result;
+}
+
+AIBotBehaviourData ReadBot(const GamedataWrapper& gamedata, int totalWins)
+{
+    const BotBehaviourData* row = GetCurrentFteBot(gamedata, totalWins);
+    if (!row)
+        row = GetCurrentBotByWins(gamedata, totalWins);
+    return row ? AIBotBehaviourData{row->id, row->actionFrequency, row->initialCardWait} : AIBotBehaviourData{"bot"};
+}
+
+template <class T> T Find(const std::unordered_map<std::string, T>& table, const std::string& id)
+{
+    const auto found = table.find(id);
+    return found == table.end() ? T{} : found->second;
+}
+
+} // namespace
+
+AISystemClientGameDataProvider::AISystemClientGameDataProvider(const GamedataWrapper& gamedata, std::string dataVersion,
+                                                               DataBattleMode mode, int totalWins)
+    : version(std::move(dataVersion)), battleMode(ReadBattleMode(gamedata, mode)),
+      useCardCooldown(ConstantWrapper(gamedata).GetConstantIntByID("card_cooldown")), bot(ReadBot(gamedata, totalWins))
+{
+    // Of several rows with an id the first counts.
+    for (const ConstantData& constant : gamedata.constants.items)
+        constants.try_emplace(constant.id, constant.value);
+    for (const CardModel& card : gamedata.cards.items)
+        cards.try_emplace(card.id, std::make_shared<const AICardModel>(Convert(card)));
+    for (const UnitModel& unit : gamedata.units.items)
+        units.try_emplace(unit.id, std::make_shared<const AIUnitModel>(Convert(unit)));
+    for (const LayoutData& layout : gamedata.layouts.items)
+        layouts.try_emplace(layout.id, ParseLayout(layout));
+    for (const ProgramData& module : gamedata.programs.items)
+        programs.push_back(Convert(module));
+}
+
+std::string AISystemClientGameDataProvider::GetConstant(const std::string& id) const
+{
+    return Find(constants, id);
+}
+
+std::shared_ptr<const AICardModel> AISystemClientGameDataProvider::GetCardModel(const std::string& id) const
+{
+    return Find(cards, id);
+}
+
+std::shared_ptr<const AIUnitModel> AISystemClientGameDataProvider::GetUnitModel(const std::string& id) const
+{
+    return Find(units, id);
+}
+
+std::vector<Simulation::IntVector2> AISystemClientGameDataProvider::GetAILayout(const std::string& id) const
+{
+    return Find(layouts, id);
+}
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,53 @@
+#pragma once
+// The game data as the simulation reads it: one version of the tables, in one battle mode. Make one for each match. It
+// never changes, so matches on several threads may share it; the tables may be dropped or replaced meanwhile.
+//
+// A mode without a row has a mana interval of 0 and a card without a row is null, and AISystem refuses a match with
+// either: check its SetUpError after the set-up.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "simulation/IGameDataProvider.h"
+
+#include <unordered_map>
+
+namespace Tzor::Client::Gamedata {
+
+class AISystemClientGameDataProvider final : public Simulation::IGameDataProvider
+{
+public:
+    // The version must be another one whenever the tables differ: matches with the same version share what was made of
+    // them. An empty one is shared with nobody. The player's wins choose how a bot plays against him.
+    AISystemClientGameDataProvider(const GamedataWrapper& gamedata, std::string version,
+                                   DataBattleMode mode = DataBattleMode::REGULAR, int totalWins = 0);
+
+    int GetInitialManaForPlayer() const override { return battleMode.initialMana; }
+    int GetManaInterval() const override { return battleMode.manaInterval; }
+    int GetMaxMana() const override { return 10; }
+    int GetUseCardCooldown() const override { return useCardCooldown; }
+    int GetEscalationMultiplier() const override { return battleMode.escalationInterval; }
+    int GetRegularTimer() const override { return battleMode.regularTimer; }
+    int GetEscalationTimer() const override { return battleMode.escalationTimer; }
+    int GetOvertimeLength() const override { return battleMode.overtimeLength; }
+    std::string GetConstant(const std::string& id) const override;
+    std::shared_ptr<const Simulation::AICardModel> GetCardModel(const std::string& id) const override;
+    std::shared_ptr<const Simulation::AIUnitModel> GetUnitModel(const std::string& id) const override;
+    std::vector<Simulation::IntVector2> GetAILayout(const std::string& id) const override;
+    Simulation::AIBotBehaviourData GetBotData() const override { return bot; }
+    std::vector<Simulation::AIProgramData> GetAIPrograms() const override { return programs; }
+    std::string GetVersion() const override { return version; }
+
+private:
+    template <class T> using Table = std::unordered_map<std::string, T>;
+
+    std::string version;
+    BattleModesData battleMode; // with what the constants say in place of intervals of 0
+    int useCardCooldown = 0;
+    Simulation::AIBotBehaviourData bot;
+    Table<std::string> constants;
+    Table<std::shared_ptr<const Simulation::AICardModel>> cards;
+    Table<std::shared_ptr<const Simulation::AIUnitModel>> units;
+    Table<std::vector<Simulation::IntVector2>> layouts;
+    std::vector<Simulation::AIProgramData> programs;
+};
+
+} // namespace Tzor::Client::Gamedata

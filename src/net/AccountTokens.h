@@ -1,0 +1,40 @@
+#pragma once
+// The tokens with which this device logs in. They outlive the run, protected
+// against changes; every change is stored at once. A token that isn't there is
+// empty. Main thread only.
+
+#include <string>
+
+namespace Tzor::Client {
+
+struct AccountTokens
+{
+    // Of the account that logged in last.
+    static std::string GetAccessToken();
+    static void SetAccessToken(const std::string& token);
+    static void DeleteAccessToken();
+
+    // The guest token is the guest's account: without it the account is lost.
+    static std::string GetUserGuestAccessToken();
+    static void SetUserGuestAccessToken(const std::string& token);
+    static void DeleteUserGuestAccessToken();
+
+    // The account has been linked to one of the game platform and is no guest's
+    // any more. Keeps a copy of the guest token.
+    static void UpgradeUserAccount();
+
+    // The player's id at the game platform, as of the last login; "G" without one.
+    static std::string GetLastPlatformId();
+    static void SetLastPlatformId(const std::string& id);
+
+    // Around a sign-in that may end in another account: what was stored before,
+    // to be put back if the player stays with his account.
+    static void SwitchAccount_StoreTokens();
+    static void SwitchAccount_RestoreTokens();
+
+    // The player has changed accounts: forgets everything on this device but what
+    // belongs to the device itself, and asks him to start the game anew.
+    static void SwitchAccount();
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,35 @@
+#pragma once
+// What a logged-in player's client fetches before the game can begin: game data,
+// language, inventory, settings, store. Made for one login.
+
+#include "engine/Routine.h"
+#include "net/Answer.h"
+
+namespace Tzor::Client {
+
+class ClientManager;
+
+class BootDownloads
+{
+public:
+    explicit BootDownloads(ClientManager& manager) : manager(manager) {}
+
+    // The routine must be awaited while this object lives.
+    Engine::Routine Run();
+
+private:
+    using Step = std::function<void(Done callback)>;
+
+    // Names the step on the title screen. False once one has failed.
+    Engine::Routine Await(const char* title, Step step);
+
+    Step DownloadGamedata() const;
+    void QueryAchievementsAndGifts() const;
+    void Finish() const;
+    void StartFirebaseLogging() const;
+
+    ClientManager& manager;
+    bool hasFailed = false;
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,13 @@
+#pragma once
+// Which client this is, as the server and stored records know it.
+
+namespace Tzor::Client {
+
+struct BuildInfo
+{
+    static constexpr char APP_VERSION[] = "v3.0.1";
+    static constexpr int CL = 34186; // of the build
+    static constexpr int SimVersion = 0;
+};
+
+} // namespace Tzor::Client

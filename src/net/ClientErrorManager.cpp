@@ -1,0 +1,83 @@
+#include "net/ClientErrorManager.h"
+
+#include "net/ClientManager.h"
+#include "net/LoadingScope.h"
+#include "net/neighbours/IAuthentication.h"
+#include "net/neighbours/IBattle.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IChat.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/neighbours/ISettings.h"
+#include "net/neighbours/Neighbour.h"
+
+namespace Tzor::Client {
+
+void ClientErrorManager::HandleFatalError(const std::string& message)
+{
+    if (std::exchange(fatalErrorActive, true))
+        return;
+    if (Neighbour<IBattle>().IsRunning()) {
+        Neighbour<IBattle>().PauseAI();
+        Neighbour<IClientDisplay>().CloseBattleWindows();
+    }
+    if (++errorsReceived <= IMMEDIATE_ERRORS)
+        ShowFatalError(message);
+    else
+        StartRoutine(ShowFatalErrorLater(message));
+}
+
+Engine::Routine ClientErrorManager::ShowFatalErrorLater(std::string message)
+{
+    {
+        const LoadingScope loading(LoadingScope::BLOCKING);
+        co_await Engine::Seconds(DELAY_SECONDS);
+    }
+    ShowFatalError(message);
+}
+
+void ClientErrorManager::ShowFatalError(const std::string& message)
+{
+    Neighbour<IClientDisplay>().HideLoading(LoadingView::UI);
+    Neighbour<IClientDisplay>().ShowAlert(
+        {.title = "ID_GLOBAL_ERROR", .message = message, .button = "ID_BUTTON_CONTINUE", .action = [] {
+             ClientErrorManager::Instance().OnConfirmQuit();
+         }});
+    ForceDisconnect();
+}
+
+void ClientErrorManager::ShowErrorMessage(const std::string& message)
+{
+    Neighbour<IClientDisplay>().ShowAlert(
+        {.title = "ID_GLOBAL_ERROR", .message = message, .button = "ID_BUTTON_CONTINUE"});
+}
+
+void ClientErrorManager::ForceDisconnect()
+{
+    ClientManager::Instance().Disconnect();
+    Neighbour<IAuthentication>().Reset();
+    Neighbour<IGameMode>().EndTutorial();
+}
+
+void ClientErrorManager::OnConfirmQuit()
+{
+    Neighbour<IAuthentication>().OfferAgain();
+    ForceDisconnect();
+    StopRoutines(); // a message that was held back is about the old connection
+    fatalErrorActive = false;
+    if (Neighbour<IBattle>().IsRunning())
+        Neighbour<IBattle>().CleanUp();
+    Neighbour<ISettings>().Clear();
+    Neighbour<ICards>().ClearCardsAndDecks();
+    Neighbour<IHostedChat>().Close();
+    Neighbour<IGameMode>().ReturnToTitle([] { ClientManager::Instance().Connect(); });
+}
+
+void ClientErrorManager::DisplayForceQuit()
+{
+    Neighbour<IClientDisplay>().ShowAlert(
+        {.title = "ID_FORCEQUIT_TITLE", .message = "ID_FORCEQUIT_MESSAGE", .button = "ID_QUITGAME_QUIT", .action = [] {
+             Engine::World::Instance().Quit();
+         }});
+}
+
+} // namespace Tzor::Client

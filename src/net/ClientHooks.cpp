@@ -1,0 +1,186 @@
+#include "net/ClientHooks.h"
+
+#include "engine/Log.h"
+#include "engine/Port.h"
+#include "engine/ports/Device.h"
+#include "foundation/GameEventsConstants.h"
+#include "foundation/GameEventsManager.h"
+#include "foundation/ServiceLocator.h"
+#include "net/AccountTokens.h"
+#include "net/BuildInfo.h"
+#include "net/ClientErrorManager.h"
+#include "net/ClientManager.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/IDownloads.h"
+#include "net/neighbours/IInventory.h"
+#include "net/neighbours/IProducts.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/transport/Client.h"
+#include "net/transport/Url.h"
+
+namespace Tzor::Client {
+
+namespace {
+
+// Until the login is over, any error that isn't silent ends it. It goes on
+// without these; the failure of a guest's login it handles itself.
+constexpr std::string_view OPTIONAL_AT_LOGIN[] = {"/open-analytics", "/user/getDeviceProfile", "/user/heartbeat",
+                                                  "/user/consent",   "/achievements",          "/gifts",
+                                                  "/store",          "/user/login/guest"};
+
+bool IsOptionalAtLogin(std::string_view path)
+{
+    return std::find(std::begin(OPTIONAL_AT_LOGIN), std::end(OPTIONAL_AT_LOGIN), path) != std::end(OPTIONAL_AT_LOGIN);
+}
+
+void OpenStore()
+{
+    const std::string address = Neighbour<IConstants>().GetStringConstant("android_store");
+    if (const auto url = ParseUrl(address); url && url->scheme == "https")
+        Neighbour<IClientDisplay>().OpenUrl(address);
+    else
+        Engine::LogError("not a safe store address: \"{}\"", address);
+}
+
+using Reaction = void (*)(ClientManager& manager);
+
+// What a status code demands, whatever else the error says.
+const std::map<int, Reaction>& Reactions()
+{
+    using namespace ClientErrorCodes;
+    static const std::map<int, Reaction> reactions = {
+        {STATUS_MAINTENANCE_MODE,
+         [](ClientManager&) { ClientErrorManager::Instance().HandleFatalError("ID_ERROR_MAINTENANCE_MODE"); }},
+        {INVALID_SESSION_FORCE_LOGOUT,
+         [](ClientManager&) { ClientErrorManager::Instance().HandleFatalError("ID_ERROR_INVALID_SESSION"); }},
+        {DATA_UPDATE,
+         [](ClientManager&) {
+             Neighbour<IClientDisplay>().ShowAlert({.title = "ID_ERROR_GAMEDATAUPDATE_TITLE",
+                                                    .message = "ID_ERROR_GAMEDATAUPDATE_MESSAGE",
+                                                    .button = "ID_ERROR_GAMEDATA_UPDATE_BUTTON",
+                                                    .action = [] { ClientErrorManager::Instance().OnConfirmQuit(); }});
+         }},
+        {STATUS_FORCE_UPDATE,
+         [](ClientManager&) {
+             Neighbour<IClientDisplay>().ShowAlert({.title = "ID_ERROR_FORCE_UPDATE_TITLE",
+                                                    .message = "ID_ERROR_FORCE_UPDATE_MESSAGE",
+                                                    .button = "ID_ERROR_FORCE_UPDATE_BUTTON",
+                                                    .action = OpenStore});
+         }},
+        {TOKEN_EXPIRE_STATUS_CODE, [](ClientManager& manager) { manager.RenewToken(); }},
+    };
+    return reactions;
+}
+
+} // namespace
+
+bool ClientHooks::ActsOn(int statusCode)
+{
+    return Reactions().contains(statusCode);
+}
+
+void ClientHooks::InstallOn(Client& client)
+{
+    client.Middleware()
+        .BeforeRequest([this](RequestBuilder& request) {
+            if (!manager.IsClientReady() && IsOptionalAtLogin(request.Path()))
+                request.Background();
+            AddHeaders(request);
+            if (!request.IsBackground() && request.Attempt() == 0)
+                manager.requestTimer.Restart();
+        })
+        .AfterResponse([this](const Error& error, const BaseResponseWrapper& reply) {
+            OnResponse(error, reply);
+            if (!reply.originalRequest || !reply.originalRequest->IsBackground())
+                manager.requestTimer.Stop();
+        });
+}
+
+void ClientHooks::AddHeaders(RequestBuilder& request) const
+{
+    const PlayerSession& session = manager.Session();
+    std::string token = AccountTokens::GetAccessToken();
+    if (session.user && !session.token.empty()) {
+        token = session.token;
+        request.Header("tzor-req-id", session.user->id.value_or("") + "-" + request.RequestId());
+    }
+    if (!token.empty())
+        request.Header("tzor-token", token);
+
+    auto& device = Engine::Port<Engine::Device>::Get();
+    request.Header("tzor-device-id", device.Id())
+        .Header("tzor-version", BuildInfo::APP_VERSION)
+        .Header("tzor-platform", device.Platform())
+        .Header("tzor-bundle", device.Bundle())
+        .Header("tzor-cl", std::to_string(BuildInfo::CL));
+    if (const auto version = Neighbour<IDownloads>().Version(); !version.empty())
+        request.Header("tzor-data-version", version);
+}
+
+void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& reply)
+{
+    if (error)
+        return OnError(*error);
+    if (!reply.responseId.empty() && !receivedMessages.insert(reply.responseId).second)
+        return; // sent again; its contents are out of date by now
+    ClientErrorManager::Instance().ResetErrorCounter();
+    Apply(reply);
+}
+
+void ClientHooks::OnError(const ResponseError& error)
+{
+    if (error.statusCode == 0 && manager.IsForceCloseSocketEnabled())
+        manager.RenewConnections();
+
+    const auto reaction = Reactions().find(error.statusCode);
+    if (reaction != Reactions().end())
+        return reaction->second(manager);
+    if (error.silent)
+        return;
+    if (error.fatal || !manager.IsClientReady())
+        ClientErrorManager::Instance().HandleFatalError(error.message);
+    else
+        ClientErrorManager::Instance().ShowErrorMessage(error.message);
+}
+
+void ClientHooks::Apply(const BaseResponseWrapper& reply)
+{
+    PlayerSession& session = manager.Session();
+    if (reply.user)
+        session.user = reply.user;
+    if (const auto token = reply.headers.find("token"); token != reply.headers.end()) {
+        session.token = token->second;
+        AccountTokens::SetAccessToken(token->second);
+    }
+    if (reply.stat)
+        ApplyStat(*reply.stat);
+    if (reply.inventory)
+        Neighbour<IInventory>().UpdateInventory(*reply.inventory);
+    if (reply.card)
+        Neighbour<ICards>().UpdateCard(*reply.card);
+    if (reply.deck)
+        Neighbour<ICards>().UpdateDeck(*reply.deck);
+    manager.clock.Synchronise(reply.ts);
+    if (reply.gamedata)
+        session.gamedata = reply.gamedata;
+    if (const auto key = reply.headers.find("android-key"); key != reply.headers.end()) {
+        session.hasBillingKey = true;
+        Neighbour<IBilling>().Initialize(key->second);
+    }
+    if (manager.HasGamedata() && manager.CurrentClient())
+        manager.connectionSpeed.Check(manager.CurrentClient()->GetAverageLatency());
+}
+
+void ClientHooks::ApplyStat(const Model::UserStat& stat)
+{
+    auto& known = manager.Session().stat;
+    const bool isPromoted = known && stat.league > known->league && manager.HasGamedata();
+    known = stat;
+    if (isPromoted)
+        Neighbour<ICards>().CheckAndUnlockTowersAndAbilitiesForLeague(stat.league);
+    Trevane::GameEventsManager::Instance().BroadcastMessage(Trevane::GameEventsConstants::USER_STATS_UPDATED);
+}
+
+} // namespace Tzor::Client

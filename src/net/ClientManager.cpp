@@ -1,0 +1,269 @@
+#include "net/ClientManager.h"
+
+#include "engine/Clock.h"
+#include "engine/Port.h"
+#include "engine/ports/SocialNetwork.h"
+#include "foundation/GameEventsConstants.h"
+#include "foundation/GameEventsManager.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/TimeHelper.h"
+#include "net/AccountTokens.h"
+#include "net/Awaited.h"
+#include "net/ClientErrorManager.h"
+#include "net/TelemetryManager.h"
+#include "net/neighbours/IChat.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/services/SessionService.h"
+#include "net/transport/Client.h"
+#include "net/transport/HttpClient.h"
+#include "net/transport/NetworkThread.h"
+
+#include <stdexcept>
+
+namespace Tzor::Client {
+
+using Trevane::GameEventsConstants;
+using Trevane::GameEventsManager;
+using Trevane::Services::ServiceLocator;
+
+namespace {
+
+constexpr double MAX_PAUSE_SECONDS = 90; // after a longer one the login starts anew
+constexpr int DEFAULT_HEARTBEAT_SECONDS = 90;
+
+ClientManager* instance = nullptr;
+
+} // namespace
+
+ClientManager::ClientManager()
+    : network(std::make_unique<NetworkThread>()), http(std::make_unique<HttpClient>(*network)),
+      services(MakeServices({}))
+{
+    instance = this;
+}
+
+ClientManager::~ClientManager()
+{
+    if (instance == this)
+        instance = nullptr;
+}
+
+ClientManager& ClientManager::Instance()
+{
+    if (!instance)
+        throw std::logic_error("there is no ClientManager yet");
+    return *instance;
+}
+
+void ClientManager::OnCreate()
+{
+    ServiceLocator::Register<Trevane::Services::IUserStatProvider>(*this);
+    ServiceLocator::Register<Trevane::Services::IUserProvider>(*this);
+    ServiceLocator::Register<Trevane::Services::ITimeProvider>(*this);
+}
+
+void ClientManager::OnDestroy()
+{
+    push.ScheduleAllLocalNotifications();
+    Disconnect();
+    ServiceLocator::Unregister<Trevane::Services::IUserStatProvider>(*this);
+    ServiceLocator::Unregister<Trevane::Services::IUserProvider>(*this);
+    ServiceLocator::Unregister<Trevane::Services::ITimeProvider>(*this);
+}
+
+void ClientManager::Connect()
+{
+    Disconnect();
+    hasClientDataDownloaded = false;
+    SetState(ConnectionState::CONNECTING);
+    login.Start();
+}
+
+void ClientManager::Disconnect()
+{
+    login.Stop();
+    heartbeat.Stop();
+    if (client) {
+        if (IsForceCloseSocketEnabled())
+            http->CloseAll();
+        client->Disconnect();
+        // It may be the caller, so it stays for the rest of the frame.
+        retired.push_back(std::exchange(client, nullptr));
+    }
+    session.user.reset();
+    session.token.clear();
+    session.gamedata.reset();
+    session.hasBillingKey = false;
+    requestTimer.Stop();
+    Neighbour<IChat>().ResetChatConnection();
+}
+
+void ClientManager::SetupClient(const std::string& address)
+{
+    push.Initialize();
+    uri = address;
+    client = std::make_shared<Client>(*network, *http, uri);
+    client->onConnect = client->onReconnect = [this] { OnConnected(); };
+    client->onDisconnect = [this] { OnDisconnected(); };
+    client->onError = [this](const SocketIoError& error) { OnError(error); };
+    client->onReconnectFailed = [this] { client->Connect(); };
+    hooks.InstallOn(*client);
+    client->Connect();
+
+    services = MakeServices(client);
+    for (const auto& [type, service] : services)
+        service->OnStart();
+    SetState(ConnectionState::CONNECTED);
+}
+
+void ClientManager::SetState(ConnectionState newState)
+{
+    state = newState;
+    std::erase_if(subSystems, [](const auto& listener) { return !listener; });
+    for (const auto& listener : std::vector(subSystems))
+        if (auto* living = listener.Get())
+            living->OnSubSystemState(newState);
+}
+
+void ClientManager::RegisterSubsystem(ClientListener& listener)
+{
+    if (std::find(subSystems.begin(), subSystems.end(), Engine::Handle(&listener)) == subSystems.end())
+        subSystems.emplace_back(&listener);
+}
+
+bool ClientManager::AreAllSubsystemsReady() const
+{
+    return std::all_of(subSystems.begin(), subSystems.end(), [](const auto& listener) {
+        const auto* living = listener.Get();
+        return !living || living->SubSystemState() == ConnectionState::CONNECTED;
+    });
+}
+
+bool ClientManager::IsForceCloseSocketEnabled() const
+{
+    return Neighbour<IConstants>().GetIntConstant("force_stream_close", 0) == 1;
+}
+
+void ClientManager::RenewConnections()
+{
+    if (!client)
+        return;
+    http->CloseAll();
+    client->Disconnect();
+    client->Connect();
+}
+
+void ClientManager::OnConnected()
+{
+    for (const auto& [type, service] : services)
+        service->OnConnected();
+    Neighbour<IChat>().OnReconnect();
+    Get<SessionService>().HeartbeatCall();
+    SetState(ConnectionState::CONNECTED);
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_SOCKET_CONNECTED);
+}
+
+void ClientManager::OnDisconnected()
+{
+    SetState(ConnectionState::DISCONNECTED);
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_SOCKET_DISCONNECTED);
+}
+
+void ClientManager::OnError(const SocketIoError& error)
+{
+    const int limit = Neighbour<IConstants>().GetIntConstant("socket_reconnect_wait_count", 3);
+    if (error.kind == SocketIoError::Kind::INTERNAL && client->Socket()->ReconnectAttempts() >= limit)
+        ClientErrorManager::Instance().HandleFatalError("ID_ERROR_CONNECTION_FAILED");
+}
+
+const Model::UserStat* ClientManager::PreviousUserStat() const
+{
+    return session.previousStat ? &*session.previousStat : nullptr;
+}
+
+void ClientManager::RenewToken()
+{
+    AccountTokens::DeleteAccessToken();
+    ClientErrorManager::Instance().OnConfirmQuit();
+}
+
+std::string ClientManager::LocalizationUrl(std::string_view language) const
+{
+    const std::string url = session.gamedata ? session.gamedata->url : "";
+    const auto end = url.rfind('/');
+    std::string code(language);
+    std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::tolower(c); });
+    return fmt::format("{}/loc_{}.json.gzip", end == std::string::npos ? "" : url.substr(0, end), code);
+}
+
+void ClientManager::AppendLoginLog(const std::string& text)
+{
+    Neighbour<IClientDisplay>().AppendLoginLog(text);
+}
+
+bool ClientManager::HasGamedata()
+{
+    const auto* provider = ServiceLocator::Get<Trevane::Services::IGamedataProvider>();
+    return provider && provider->Gamedata();
+}
+
+void ClientManager::SetClientDataDownloaded()
+{
+    hasClientDataDownloaded = true;
+    Neighbour<IGameMode>().OnClientDataDownloaded();
+}
+
+void ClientManager::StartHeartbeatCoroutine()
+{
+    heartbeat.Stop();
+    heartbeat = StartRoutine(Heartbeats());
+}
+
+Engine::Routine ClientManager::Heartbeats()
+{
+    while (User()) {
+        Awaited<Error> answer;
+        Get<SessionService>().HeartbeatCall(answer);
+        co_await answer;
+        const int seconds = Neighbour<IConstants>().GetIntConstant("heartbeat_timeout", 0);
+        co_await Engine::Seconds(seconds == 0 ? DEFAULT_HEARTBEAT_SECONDS : seconds);
+    }
+}
+
+void ClientManager::OnUpdate()
+{
+    retired.clear();
+    requestTimer.Update(client.get());
+}
+
+void ClientManager::OnPause(bool paused)
+{
+    const double now = Trevane::TimeHelper::RealtimeSinceStartup();
+    if (paused) {
+        push.ScheduleAllLocalNotifications();
+        pauseStartTime = now;
+        return;
+    }
+    push.ClearLocalNotification();
+    Engine::Clock::Instance().timeScale = 1;
+    Engine::Port<Engine::SocialNetwork>::Get().Activate();
+    if (now - pauseStartTime >= MAX_PAUSE_SECONDS) {
+        StartRoutine(CheckAuthentication());
+    } else {
+        Get<SessionService>().HeartbeatCall();
+        Neighbour<IChat>().ResetChatConnection();
+    }
+}
+
+Engine::Routine ClientManager::CheckAuthentication()
+{
+    co_await Engine::NextFrame();
+    TelemetryManager::Instance().ReportDebugEvent(TelemetryManager::TELEMETRY_DEBUG_GPG, "ClientManager",
+                                                  "CheckAuthentication", "application resume");
+    ClientErrorManager::Instance().OnConfirmQuit();
+}
+
+} // namespace Tzor::Client

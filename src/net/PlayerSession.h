@@ -1,0 +1,22 @@
+#pragma once
+// What replies have said about the logged-in player. ClientManager has one for
+// the whole run; main thread only.
+
+#include "model/Response.h"
+
+#include <optional>
+#include <string>
+
+namespace Tzor::Client {
+
+struct PlayerSession
+{
+    std::optional<Model::User> user; // none: nobody is logged in
+    std::optional<Model::UserStat> stat;
+    std::optional<Model::UserStat> previousStat; // as a screen has stored it, to show what changed
+    std::string token;                           // of this login
+    std::optional<ResponseGameData> gamedata;    // the last that a reply of this connection named
+    bool hasBillingKey = false;                  // so the store's billing is starting
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,44 @@
+#pragma once
+// Messages that reach the player outside the game: the server's, for which it
+// needs this device's registration id, and a reminder that the device shows by
+// itself. Lives as long as ClientManager.
+
+#include "engine/Handle.h"
+#include "engine/Routine.h"
+#include "net/Answer.h"
+
+#include <string>
+
+namespace Tzor::Client {
+
+class ClientManager;
+
+class PushRegistration : public Engine::Tracked
+{
+public:
+    explicit PushRegistration(ClientManager& manager) : manager(manager) {}
+
+    void Initialize(); // asks for the registration id, unless there is one
+
+    const std::string& DeviceToken() const { return registrationId; } // empty until there is one
+
+    // Tells the server the registration id, once there is one. Aborted if none comes in a few seconds.
+    void RegisterPush(Done callback);
+
+    // After a login: the same, if the player has agreed to messages and the server has another id.
+    void CheckPushRegistration();
+
+    // When the player leaves: reminds him of a chest that he could open.
+    void ScheduleAllLocalNotifications();
+    void ClearLocalNotification();
+
+private:
+    static constexpr int MAX_PUSH_ATTEMPTS = 15;
+
+    Engine::Routine WaitForPush(Done callback);
+
+    ClientManager& manager;
+    std::string registrationId;
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,41 @@
+#pragma once
+// Asks the content network for the game server of this version and platform. It
+// always finds one: what can't be read, or isn't safe to send a login token to,
+// gives way to the next source, and the last is built in.
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace Tzor::Client {
+
+class Client;
+class HttpClient;
+class NetworkThread;
+struct HttpResponse;
+
+struct ServerAddresses
+{
+    std::string contentNetwork = "https://content.vortiglade.example/"; // ends in a slash
+    std::string defaultServer = "https://green.vortiglade.example";
+};
+
+class ServerFinder
+{
+public:
+    using Found = std::function<void(const std::string& address)>;
+
+    ServerFinder(NetworkThread& network, HttpClient& http) : network(network), http(http) {}
+
+    void Find(const ServerAddresses& addresses, const std::string& platform, Found found) const;
+
+private:
+    using Fetched = std::function<void(const std::string& text)>; // empty if there is no such file
+
+    void Fetch(const std::string& url, Fetched fetched) const;
+
+    NetworkThread& network;
+    HttpClient& http;
+};
+
+} // namespace Tzor::Client

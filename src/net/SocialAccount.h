@@ -1,0 +1,29 @@
+#pragma once
+// The player's account with the social network, and what it is good for here.
+// Main thread only.
+
+#include "model/events/Leaderboard.h"
+#include "net/Answer.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Client {
+
+struct SocialAccount
+{
+    // With an error ("Cancel" if the player has thought better of it) or with the network's access token.
+    static void
+    GetFacebookCredentials(std::function<void(const std::string& error, const std::string& token)> callback);
+
+    // Links it to the game's account.
+    static void ConnectFacebookAccount(Done callback);
+
+    // Links the accounts first if need be.
+    static void GetFacebookFriendsLeaderboard(Answer<std::vector<Model::UserLeaderboardInfo>> callback);
+
+private:
+    static void Query(Answer<std::vector<Model::UserLeaderboardInfo>> callback, int attempt);
+};
+
+} // namespace Tzor::Client

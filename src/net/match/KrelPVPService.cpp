@@ -1,0 +1,266 @@
+#include "net/match/KrelPVPService.h"
+
+#include "foundation/GameEventsConstants.h"
+#include "foundation/GameEventsManager.h"
+#include "net/ClientManager.h"
+#include "net/Endpoints.h"
+#include "net/TelemetryManager.h"
+#include "net/match/RequestHash.h"
+#include "net/neighbours/IBattle.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/IInventory.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/services/UserService.h"
+
+namespace Tzor::Client {
+
+using Trevane::GameEventsConstants;
+using Trevane::GameEventsManager;
+
+int KrelPVPService::Latency() const
+{
+    const auto client = CurrentClient();
+    return client ? client->GetAverageLatency() : 0;
+}
+
+void KrelPVPService::ResetVariables()
+{
+    StopWaitingForMatch();
+    ++search;
+    request.reset();
+    match.reset();
+    tournament.clear();
+    isTraining = false;
+    ready = false;
+    isOver = false;
+    opponentHasLeft = false;
+    startTimestamp = 0;
+    spectators = 0;
+    cardsUsed.clear();
+    readyTimeout.Stop();
+}
+
+// Takes the pushes over from whoever had them.
+void KrelPVPService::ListenToMessages()
+{
+    const auto listen = [this]<class T>(const char* event, void (KrelPVPService::*handler)(const T&)) {
+        Off(event);
+        On<T>(event, [this, handler](const Error& error, const std::shared_ptr<T>& payload) {
+            if (!error && payload)
+                (this->*handler)(*payload);
+        });
+    };
+    Off("matchFound");
+    On<Model::KrelMatchFoundResponse>("matchFound",
+                                      [this](const Error& error, const auto& found) { OnMatchFound(error, found); });
+    listen("startGame", &KrelPVPService::OnStartGame);
+    listen("pvpAction", &KrelPVPService::OnPVPAction);
+    listen("oppDisconnected", &KrelPVPService::OnOpponentDisconnected);
+    listen("/match/message", &KrelPVPService::OnMatchMessage);
+}
+
+void KrelPVPService::OnConnected()
+{
+    if (match)
+        RejoinMatch(match->matchId, false);
+}
+
+void KrelPVPService::RejoinMatch(const std::string& matchId, bool isSpectate)
+{
+    Send(Endpoints::REJOIN_MATCH, {{"match_id", matchId}, {"spectate", isSpectate}});
+}
+
+void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found)
+{
+    match = found;
+    clientSlot = std::clamp(found.pc.slot, 0, 1);
+}
+
+void KrelPVPService::WatchMatch(const Model::SpectateMatchResponse& watched)
+{
+    ResetVariables();
+    startTimestamp = watched.startTimestamp;
+    spectators = watched.spectators;
+}
+
+void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
+{
+    Members body{{"match_id", MatchId()}};
+    if (!commands.empty())
+        body["serialized_commands"] = Json::Write(commands);
+    readyTimeout.Start(Neighbour<IConstants>().GetIntConstant("pvp_wait_for_ready_seconds", 10),
+                       [this] { ready = true; });
+    Send(Endpoints::READY, body, [this, number = search](const Error&, const Model::StartGameMessage& start) {
+        // The push knows better if it has come first.
+        if (number == search && startTimestamp == 0)
+            startTimestamp = start.startTimestampMs;
+    });
+}
+
+void KrelPVPService::OnStartGame(const Model::StartGameMessage& message)
+{
+    if (!IsCurrentMatch(message.matchId) || isOver)
+        return;
+    readyTimeout.Stop();
+    ready = true;
+    startTimestamp = message.startTimestampMs;
+}
+
+void KrelPVPService::OnOpponentDisconnected(const Model::OpponentDisconnectedMessage& message)
+{
+    if (!match || isOver)
+        return;
+    if (!std::exchange(opponentHasLeft, true))
+        Neighbour<IClientDisplay>().ShowCallout("ID_BATTLE_HUD_OPPONENT_LEFT_MATCH");
+    if (IsCurrentMatch(message.matchId)) {
+        readyTimeout.Stop();
+        ready = true; // nobody is left to wait for
+    }
+}
+
+void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback)
+{
+    if (!match) {
+        if (callback)
+            callback(false);
+        return;
+    }
+    const Model::KrelMatchAction action{.matchId = match->matchId,
+                                        .latency = static_cast<float>(Latency()),
+                                        .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)};
+    Send(
+        Endpoints::ACT, action,
+        [this, callback = std::move(callback)](const Error&, const Model::KrelMatchAction& taken) {
+            ExecuteAction(taken, callback);
+        },
+        [](RequestBuilder& sent) {
+            const IConstants& constants = Neighbour<IConstants>();
+            sent.MaxAttempts(constants.GetIntConstant("battle_send_action_max_attempts", 1))
+                .Timeout(constants.GetIntConstant("battle_send_action_timeout_seconds", 5));
+        });
+}
+
+void KrelPVPService::OnPVPAction(const Model::KrelMatchAction& action)
+{
+    ExecuteAction(action, {});
+}
+
+void KrelPVPService::ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback)
+{
+    if (!action.command || !IsCurrentMatch(action.matchId) || isOver) {
+        if (callback)
+            callback(false);
+        return;
+    }
+    const double serverStart = action.startTimestamp;
+    if (serverStart != 0 && serverStart != startTimestamp &&
+        Neighbour<IConstants>().GetBoolConstant("PVP_STARTTIME_SYNC_PER_ACT", false)) {
+        TelemetryManager::Instance().ReportStartTimeDesync(action.matchId, startTimestamp, serverStart);
+        startTimestamp = serverStart;
+    }
+    IBattle& battle = Neighbour<IBattle>();
+    if (battle.ProcessPvpAction(action, callback) && action.command->slot == battle.LocalSlot())
+        UpdateUsedCards(action.command->cardId);
+}
+
+void KrelPVPService::UpdateUsedCards(const std::string& cardId)
+{
+    CountCard(cardsUsed, cardId);
+    if (const Model::User* user = ClientManager::Instance().User())
+        CountFavoriteCard(user->id.value_or(""), cardId);
+}
+
+void KrelPVPService::SendCurrentTick(int currentTick)
+{
+    Send(Endpoints::SEND_TICK, {{"current_tick", currentTick}, {"match_id", MatchId()}});
+}
+
+void KrelPVPService::SendEmote(const std::string& emoteId)
+{
+    if (match)
+        Send(Endpoints::EMOTE,
+             {.matchId = match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
+}
+
+void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
+{
+    IBattle& battle = Neighbour<IBattle>();
+    const bool isLocalSide = message.slot == battle.LocalSlot();
+    if (message.type == Model::MatchMessageType::EMOTE) {
+        if (!message.emoteId.value_or("").empty())
+            GameEventsManager::Instance().BroadcastMessage(EMOTE_MESSAGE,
+                                                           Model::EmoteInfo{*message.emoteId, isLocalSide});
+    } else if (message.type == Model::MatchMessageType::SPECTATE_COUNT) {
+        spectators = message.spectators;
+        battle.UpdateSpectators(spectators);
+    } else if (message.type == Model::MatchMessageType::CHEER) {
+        GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_SPECTATOR_CHEER, isLocalSide ? 0 : 1);
+    }
+}
+
+void KrelPVPService::MatchHeartBeat()
+{
+    ++missedHeartBeats;
+    SendForReply(Endpoints::MATCH_HEARTBEAT, {}, [this](const Error& error, const auto& reply) {
+        if (error)
+            return;
+        missedHeartBeats = 0;
+        heartBeatResponseTime = reply.processingTimeMs;
+    });
+}
+
+void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback)
+{
+    isOver = true;
+    const Model::User* user = ClientManager::Instance().User();
+    Model::MatchCompleteRequest body{.matchId = MatchId(),
+                                     .result = report.result,
+                                     .stars = report.stars,
+                                     .opponentStars = report.opponentStars,
+                                     .cards = cardsUsed,
+                                     .lastTick = report.state.matchEndedTick,
+                                     .state = report.state.ToJson(),
+                                     .gameEndType = report.endType,
+                                     .gameData = report.gameData,
+                                     .favoriteCard = user ? GetFavoriteCardAndCount(user->id.value_or("")) : nullptr};
+    body.requestHash = RequestHash(body);
+    const bool isTournament = !tournament.empty();
+    SendForReply(isTournament ? Endpoints::COMPLETE_TOURNAMENT_MATCH : Endpoints::COMPLETE_MATCH, body,
+                 [=, this](const Error& error, const auto& reply) {
+                     Model::PVPMatchCompleteResponse result;
+                     if (reply.result) {
+                         result = *reply.result;
+                         result.isTournament = isTournament;
+                         OnCompleted(result);
+                     }
+                     callback(error, result);
+                 });
+}
+
+void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result)
+{
+    if (result.dropsRewarded && result.drops)
+        for (const auto& drop : *result.drops)
+            if (drop.key.starts_with("pvp_chest_"))
+                Neighbour<IInventory>().NewChestReceived(drop.key);
+    ClientManager::Instance().Get<UserService>().UpdateDailyRewards(result.dailyRewards);
+    completedMatches.push_back(result);
+}
+
+void KrelPVPService::JoinMatchRoom()
+{
+    room = MatchId();
+}
+
+void KrelPVPService::LeaveMatchRoom()
+{
+    // A revenge has been found while the battle before it was still there.
+    const bool nextIsFound = match && match->matchId != room;
+    if (!room.empty())
+        Send(Endpoints::LEAVE_MATCH_ROOM, {{"match_id", std::exchange(room, {})}});
+    if (!nextIsFound)
+        ResetVariables();
+}
+
+} // namespace Tzor::Client

@@ -1,0 +1,246 @@
+// How KrelPVPService finds a match.
+
+#include "foundation/MainThreadManager.h"
+#include "foundation/Providers.h"
+#include "foundation/ServiceLocator.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "net/BuildInfo.h"
+#include "net/ClientErrorManager.h"
+#include "net/ClientManager.h"
+#include "net/Endpoints.h"
+#include "net/match/KrelPVPService.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/neighbours/Neighbour.h"
+
+namespace Tzor::Client {
+
+namespace {
+
+constexpr double DIRECT_MATCH_SECONDS = 30;
+
+// The first matches of a new player are part of the tutorial.
+bool IsTutorialMatchNext(const Model::UserStat* stat)
+{
+    const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IGamedataProvider>();
+    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    return gamedata && stat && Neighbour<IGameMode>().IsTutorialEnabled() &&
+           stat->totalWins < static_cast<int>(gamedata->fteBattles.items.size());
+}
+
+const auto& CancelEndpoint(bool isTournament)
+{
+    return isTournament ? Endpoints::CANCEL_TOURNAMENT_MATCH : Endpoints::CANCEL_MATCH;
+}
+
+} // namespace
+
+KrelPVPService::~KrelPVPService()
+{
+    AbortSearch();
+}
+
+void KrelPVPService::BeginSearch(MatchAnswer callback)
+{
+    ResetVariables();
+    onMatchFound = std::move(callback);
+    ListenToMessages();
+}
+
+void KrelPVPService::AnswerSearch(const Error& error, const std::optional<Model::KrelMatchFoundResponse>& found)
+{
+    matchTimeout.Stop();
+    if (const MatchAnswer callback = std::exchange(onMatchFound, {}))
+        callback(error, found);
+}
+
+// Through the queue: whoever hears of it may begin the next search.
+void KrelPVPService::AbortSearch()
+{
+    matchTimeout.Stop();
+    if (onMatchFound)
+        Trevane::MainThreadManager::Instance().QueueEvent(
+            [callback = std::exchange(onMatchFound, {})] { callback(ResponseError::Aborted(), {}); });
+}
+
+void KrelPVPService::StopWaitingForMatch()
+{
+    if (match)
+        return;
+    ++search;
+    if (const auto abandoned = std::exchange(request, {}))
+        Abandon(*abandoned, !tournament.empty());
+    AbortSearch();
+}
+
+// The server would go on searching for a player who has left.
+void KrelPVPService::Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament)
+{
+    abandonedRequests.insert(abandoned.mReqId);
+    Send(CancelEndpoint(isTournament), abandoned);
+}
+
+void KrelPVPService::SendMatchRequestCancel(Done callback)
+{
+    if (!request) {
+        StopWaitingForMatch();
+        callback({});
+        return;
+    }
+    Send(CancelEndpoint(!tournament.empty()), *request, [=, this, number = search](const Error& error) {
+        const bool isOurs = number == search;
+        if (!error && isOurs && !match) {
+            abandonedRequests.insert(std::exchange(request, {})->mReqId);
+            StopWaitingForMatch();
+        }
+        callback(!error && isOurs && match ? ResponseError::Aborted() : error);
+    });
+}
+
+void KrelPVPService::SendMatchRequest(Model::MatchRequest body, MatchAnswer callback, Accepted onAccepted,
+                                      const std::string& tournamentId)
+{
+    BeginSearch(std::move(callback));
+    const Model::UserStat* stat = ClientManager::Instance().UserStat();
+    if (!tournamentId.empty()) {
+        if (!stat || stat->league < 1) {
+            Neighbour<IClientDisplay>().ShowAlert(
+                {.title = "Invalid League",
+                 .message = "You need to be in League 1 or higher to play in tournaments.",
+                 .isCritical = false});
+            AnswerSearch(ResponseError(), {});
+            return;
+        }
+        body.tournament = tournament = tournamentId;
+    }
+    body.latency = static_cast<float>(Latency());
+    body.simVersion = BuildInfo::SimVersion;
+    SendForReply(IsTutorialMatchNext(stat) ? Endpoints::REQUEST_TUTORIAL_MATCH
+                 : tournament.empty()      ? Endpoints::REQUEST_MATCH
+                                           : Endpoints::REQUEST_TOURNAMENT_MATCH,
+                 body, AcceptanceHandler(std::move(onAccepted)));
+}
+
+void KrelPVPService::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback)
+{
+    BeginSearch(std::move(callback));
+    isTraining = true;
+    body.latency = static_cast<float>(Latency());
+    SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}));
+}
+
+Service::ReplyHandler<Model::MatchRequestResponse> KrelPVPService::AcceptanceHandler(Accepted onAccepted)
+{
+    return [=, this, number = search, isTournament = !tournament.empty()](const Error& error, const auto& reply) {
+        if (number != search) {
+            if (reply.result)
+                Abandon(*reply.result, isTournament);
+        } else if (error) {
+            AnswerSearch(error, {});
+        } else if (reply.result) {
+            request = *reply.result;
+            if (onAccepted)
+                onAccepted(*request);
+        }
+    };
+}
+
+void KrelPVPService::OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found)
+{
+    missedHeartBeats = 0;
+    if (!onMatchFound)
+        return;
+    if (error) {
+        AnswerSearch(error, {});
+        return;
+    }
+    if (!found || found->matchId.empty())
+        return;
+    const auto& requestId = found->pc.requestId;
+    const bool isOfAnother = requestId && request && !request->directMatch && !request->mReqId.value_or("").empty() &&
+                             requestId != request->mReqId;
+    if (isOfAnother || (requestId && abandonedRequests.contains(requestId)))
+        return;
+    EnterMatch(*found);
+    AnswerSearch({}, match);
+}
+
+Done KrelPVPService::WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback)
+{
+    BeginSearch(std::move(callback));
+    matchTimeout.Start(timeoutSeconds, [this, onTimeout = std::move(onTimeout)] {
+        onMatchFound = {};
+        onTimeout();
+    });
+    return FailureHandler();
+}
+
+Done KrelPVPService::FailureHandler()
+{
+    return [this, weak = weak_from_this(), number = search](const Error& error) {
+        if (const auto living = weak.lock(); living && error && number == search)
+            AnswerSearch(error, {});
+    };
+}
+
+void KrelPVPService::StartDirectTimeout()
+{
+    matchTimeout.Start(DIRECT_MATCH_SECONDS, [this] {
+        ClientErrorManager::Instance().ShowErrorMessage("ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
+        AnswerSearch(ResponseError(), {});
+    });
+}
+
+void KrelPVPService::DirectBattleRequest(int selectedDeck, std::function<void(const std::string&)> onCreated,
+                                         MatchAnswer callback)
+{
+    BeginSearch(std::move(callback));
+    Send(Endpoints::CREATE_DIRECT_MATCH,
+         {{"selected_deck", selectedDeck}, {"lat", Latency()}, {"sim_version", BuildInfo::SimVersion}},
+         [=, this, number = search](const Error& error, const Model::DirectMatchRequestResponse& created) {
+             if (number != search)
+                 return;
+             if (error) {
+                 AnswerSearch(error, {});
+                 return;
+             }
+             StartDirectTimeout();
+             onCreated(created.matchCode);
+         });
+}
+
+void KrelPVPService::AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback)
+{
+    BeginSearch(std::move(callback));
+    StartDirectTimeout();
+    Send(Endpoints::ACCEPT_DIRECT_MATCH,
+         {{"match_code", matchCode},
+          {"selected_deck", selectedDeck},
+          {"lat", Latency()},
+          {"sim_version", BuildInfo::SimVersion}},
+         FailureHandler());
+}
+
+void KrelPVPService::SendMatchReconnect(MatchAnswer callback)
+{
+    if (!Neighbour<IGameMode>().MayReconnectMatch()) {
+        callback({}, {});
+        return;
+    }
+    ResetVariables();
+    ListenToMessages();
+    Send(Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
+         [=, this, number = search](const Error& error, const Model::KrelMatchFoundResponse& running) {
+             if (error || running.matchId.empty() || number != search) {
+                 callback({}, {});
+                 return;
+             }
+             EnterMatch(running);
+             startTimestamp = running.startTimestamp;
+             tournament = running.tournamentConfigId;
+             RejoinMatch(running.matchId, false);
+             callback({}, running);
+         });
+}
+
+} // namespace Tzor::Client

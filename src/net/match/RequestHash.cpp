@@ -1,0 +1,14 @@
+#include "net/match/RequestHash.h"
+
+#include "foundation/Digest.h"
+#include "json/Json.h"
+
+namespace Tzor::Client {
+
+std::string RequestHash(const Model::MatchCompleteRequest& report)
+{
+    return Trevane::Sha256(
+        fmt::format("{}{}{}{}", report.matchId, report.result, report.stars, Json::WriteText(report.cards)));
+}
+
+} // namespace Tzor::Client

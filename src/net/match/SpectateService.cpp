@@ -1,0 +1,84 @@
+#include "net/match/SpectateService.h"
+
+#include "net/ClientManager.h"
+#include "net/Endpoints.h"
+#include "net/match/KrelPVPService.h"
+#include "net/neighbours/IBattle.h"
+#include "net/neighbours/Neighbour.h"
+
+namespace Tzor::Client {
+
+namespace {
+
+constexpr char MATCH_ACTION_MESSAGE[] = "/spectate/match-action";
+
+KrelPVPService& Matches()
+{
+    return ClientManager::Instance().Get<KrelPVPService>();
+}
+
+} // namespace
+
+void SpectateService::SpectateMatch(const std::string& target, Answer<Model::SpectateMatchResponse> callback)
+{
+    // Before asking, so that no play is lost in between.
+    missedActions.clear();
+    matchId.clear();
+    Off(MATCH_ACTION_MESSAGE);
+    On<Model::KrelMatchAction>(MATCH_ACTION_MESSAGE, [this](const Error& error, const auto& action) {
+        if (!error && action)
+            OnMatchAction(*action);
+    });
+    Send(Endpoints::SPECTATE, {{"nickname", target}},
+         [=, this](const Error& error, const Model::SpectateMatchResponse& watched) {
+             if (watched.match) {
+                 matchId = watched.match->matchId;
+                 std::erase_if(missedActions, [&](const auto& action) { return action.matchId != matchId; });
+                 Matches().WatchMatch(watched);
+             }
+             callback(error, watched);
+         });
+}
+
+void SpectateService::OnMatchAction(const Model::KrelMatchAction& action)
+{
+    if (!matchId.empty() && action.matchId != matchId)
+        return;
+    if (Neighbour<IBattle>().IsRunning())
+        Neighbour<IBattle>().ProcessPvpAction(action, {});
+    else
+        missedActions.push_back(action);
+}
+
+void SpectateService::OnConnected()
+{
+    if (matchId.empty())
+        return;
+    Matches().RejoinMatch(matchId, true);
+    // A battle that runs asks for what it has missed by itself.
+    if (Neighbour<IBattle>().IsRunning())
+        return;
+    Matches().GetMatchCommands(matchId, [this, of = matchId](const Error&,
+                                                             const Model::GetMatchCommandsResponse& commands) {
+        for (const auto& play : commands.useCardCommands)
+            if (play && of == matchId)
+                OnMatchAction(
+                    {.matchId = of, .actionId = play->actionID, .lastActionId = play->lastActionID, .command = play});
+    });
+}
+
+void SpectateService::SendCheer(int slot)
+{
+    if (!matchId.empty())
+        Send(Endpoints::CHEER, {.matchId = matchId, .slot = slot});
+}
+
+void SpectateService::LeaveMatch()
+{
+    Off(MATCH_ACTION_MESSAGE);
+    missedActions.clear();
+    if (!matchId.empty())
+        Send(Endpoints::LEAVE_SPECTATE, {{"match_id", std::exchange(matchId, {})}});
+}
+
+} // namespace Tzor::Client

@@ -1,0 +1,37 @@
+#pragma once
+// Watches a running match of another player. Screens ask for it and build a
+// battle from the answer; plays that come before that battle runs are kept for
+// it. The rest of the match's life is read from KrelPVPService: its start, the
+// number of spectators, emotes and cheers.
+
+#include "model/match/MatchAction.h"
+#include "net/Service.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Client {
+
+class SpectateService : public Service
+{
+public:
+    using Service::Service;
+
+    // By the player's nickname or id.
+    void SpectateMatch(const std::string& target, Answer<Model::SpectateMatchResponse> callback);
+
+    // For the battle to add at its start, unless it knows them already.
+    const std::vector<Model::KrelMatchAction>& MissedActions() const { return missedActions; }
+
+    void SendCheer(int slot);
+    void LeaveMatch();
+
+private:
+    void OnConnected() override;
+    void OnMatchAction(const Model::KrelMatchAction& action);
+
+    std::string matchId; // empty while no match is watched
+    std::vector<Model::KrelMatchAction> missedActions;
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,21 @@
+#pragma once
+// Signing in to the account of the phone's game platform. It may log in at the
+// game server by itself, and ask whether to change accounts.
+
+#include <functional>
+
+namespace Tzor::Client {
+
+class IAuthentication
+{
+public:
+    virtual ~IAuthentication() = default;
+
+    // Answers whether the player is signed in.
+    virtual void Authenticate(std::function<void(bool signedIn)> callback, bool /*force*/) { callback(false); }
+
+    virtual void Reset() {}      // the connection has ended: sign in anew next time
+    virtual void OfferAgain() {} // also if the player has declined before
+};
+
+} // namespace Tzor::Client

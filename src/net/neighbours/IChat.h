@@ -1,0 +1,35 @@
+#pragma once
+// The guild's chat, and the hosted chat service beside it.
+
+#include "model/guild/ChatMessage.h"
+
+#include <cstdint>
+#include <string>
+
+namespace Tzor::Client {
+
+class IChat
+{
+public:
+    virtual ~IChat() = default;
+
+    virtual void Connect() {} // to the chat of the player's guild
+    virtual void Disconnect() {}
+    virtual void ResetChatConnection() {} // forgets it without telling the server
+    virtual void OnReconnect() {}         // the socket is new
+
+    virtual void UpdateMessage(const Model::ChatMessage& /*message*/, bool /*increaseCounter*/) {}
+    virtual void RemoveMessageAtTimestamp(int64_t /*timestamp*/) {}
+    virtual void ClearMessages() {}
+};
+
+class IHostedChat
+{
+public:
+    virtual ~IHostedChat() = default;
+
+    virtual void Open(const std::string& /*userId*/) {}
+    virtual void Close() {}
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,47 @@
+#pragma once
+// Everything that the connection shows to the player. Without a display nothing
+// is shown and no button is ever pressed, so the client also runs headless.
+//
+// Texts are ids ("ID_GLOBAL_ERROR") or plain texts of the server: the display
+// puts them into the player's language.
+
+#include <functional>
+#include <string>
+
+namespace Tzor::Client {
+
+enum class LoadingView
+{
+    SERVER, // waiting for the server
+    UI,     // a screen loads
+};
+
+struct ClientAlert
+{
+    std::string title;
+    std::string message;
+    std::string button;             // empty: there is none, and the alert can just be closed
+    std::function<void()> action{}; // of the button, which also closes the alert; may be empty
+    bool isCritical = true;         // above everything else, not just above the screens
+};
+
+class IClientDisplay
+{
+public:
+    virtual ~IClientDisplay() = default;
+
+    virtual void ShowLoading(LoadingView /*view*/, bool /*blocksInput*/) {} // once, however often it is called
+    virtual void HideLoading(LoadingView /*view*/) {}
+
+    virtual void ShowAlert(const ClientAlert& /*alert*/) {}
+    virtual void ShowCallout(const std::string& /*text*/) {}    // over a battle, for a moment
+    virtual void AppendLoginLog(const std::string& /*text*/) {} // a line on the title screen
+
+    // Calls back when the player agrees to the terms, which may be never.
+    virtual void AskForConsent(std::function<void()> /*accepted*/) {}
+
+    virtual void CloseBattleWindows() {} // of a running battle, and what is open above it
+    virtual void OpenUrl(const std::string& /*url*/) {}
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,19 @@
+#pragma once
+// The game data, downloaded and checked or taken from the device.
+
+#include "net/Answer.h"
+
+#include <string>
+
+namespace Tzor::Client {
+
+class IDownloads
+{
+public:
+    virtual ~IDownloads() = default;
+
+    virtual std::string Version() const { return {}; } // of the game data in use; empty before the first
+    virtual void DownloadAndParse(const ResponseGameData& /*descriptor*/, Done callback) { callback({}); }
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,20 @@
+#pragma once
+// What game data says of the keys in gifts and drops.
+
+#include "model/Consumables.h"
+
+#include <string>
+
+namespace Tzor::Client {
+
+class IGameItems
+{
+public:
+    virtual ~IGameItems() = default;
+
+    // NONE for a key that is neither an item nor a card.
+    virtual Consumables::Types TypeOf(const std::string& /*key*/) const { return Consumables::Types::NONE; }
+    virtual bool IsDailyAchievement(const std::string& /*achievementId*/) const { return false; }
+};
+
+} // namespace Tzor::Client

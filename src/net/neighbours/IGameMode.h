@@ -1,0 +1,28 @@
+#pragma once
+// Start-up and the game's modes: title screen, menu, battle.
+
+#include <functional>
+#include <string>
+
+namespace Tzor::Client {
+
+class IGameMode
+{
+public:
+    virtual ~IGameMode() = default;
+
+    // Leaves whatever runs for the title screen, which then logs in by itself.
+    virtual void ReturnToTitle(std::function<void()> logIn) { logIn(); }
+
+    virtual void OnClientDataDownloaded() {} // the login is over, everything is there
+    virtual void EndTutorial() {}
+
+    virtual std::string CurrentModeName() const { return {}; }
+
+    // Switches of the start-up.
+    virtual bool HasConsent() const { return false; }        // given in this run, before the login
+    virtual bool IsTutorialEnabled() const { return false; } // first matches are tutorial matches
+    virtual bool MayReconnectMatch() const { return false; } // back into a match that still runs
+};
+
+} // namespace Tzor::Client

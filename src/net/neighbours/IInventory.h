@@ -1,0 +1,24 @@
+#pragma once
+// The player's inventory and chest slots, as replies change them.
+
+#include "model/player/Inventory.h"
+#include "net/Answer.h"
+
+#include <map>
+#include <string>
+
+namespace Tzor::Client {
+
+class IInventory
+{
+public:
+    virtual ~IInventory() = default;
+
+    virtual void GetInventory(Done callback) { callback({}); } // loads it from the server
+    virtual void UpdateInventory(const Model::Inventory& /*inventory*/) {}
+    virtual void UpdateInventoryRecipes(const std::map<std::string, int>& /*amounts*/) {} // won, by recipe id
+    virtual void NewChestReceived(const std::string& /*chestId*/) {}
+    virtual bool HasAvailableChest() const { return false; } // one that waits to be opened
+};
+
+} // namespace Tzor::Client

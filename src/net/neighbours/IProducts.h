@@ -1,0 +1,35 @@
+#pragma once
+// The store's products and the billing of the phone's platform.
+
+#include "model/store/Product.h"
+#include "net/Answer.h"
+
+#include <map>
+#include <string>
+
+namespace Tzor::Client {
+
+class IProducts
+{
+public:
+    virtual ~IProducts() = default;
+
+    // The chests that can be won in battles.
+    virtual Model::Products GetBattleChests() const { return {}; }
+
+    virtual void ResetIAPCallback() {}
+    virtual void GetProductsAndPrismShop(Done callback) { callback({}); }
+    virtual void ValidateOldReceipts() {}                                                    // of earlier purchases
+    virtual void UpdateProductsWithRecipes(const std::map<std::string, int>& /*amounts*/) {} // won, by recipe id
+};
+
+class IBilling
+{
+public:
+    virtual ~IBilling() = default;
+
+    virtual void Initialize(const std::string& /*key*/) {} // with what the server sends for it
+    virtual bool IsBillingInitialized() const { return false; }
+};
+
+} // namespace Tzor::Client

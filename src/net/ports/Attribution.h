@@ -1,0 +1,25 @@
+#pragma once
+// Where this installation came from, as the attribution service knows it. A
+// desktop has none.
+
+#include "model/player/Login.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace Tzor::Client {
+
+class Attribution
+{
+public:
+    virtual ~Attribution() = default;
+
+    // Answers once the service has found out, or can't.
+    virtual void Get(std::function<void(const std::optional<Model::InstallAttribution>& attribution)> done) = 0;
+    virtual void TrackGuildJoined() = 0; // counts as a success of whoever brought the player
+
+    static std::unique_ptr<Attribution> Desktop();
+};
+
+} // namespace Tzor::Client

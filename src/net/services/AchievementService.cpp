@@ -1,0 +1,97 @@
+#include "net/services/AchievementService.h"
+
+#include "foundation/GameEventsManager.h"
+#include "net/ClientManager.h"
+#include "net/Endpoints.h"
+#include "net/neighbours/IBadges.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IGameItems.h"
+#include "net/neighbours/IQuests.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/services/Drops.h"
+
+namespace Tzor::Client {
+
+namespace {
+
+using Events::NotificationType;
+
+void AddBadges(const std::string& achievementId)
+{
+    const bool isDaily = Neighbour<IGameItems>().IsDailyAchievement(achievementId);
+    IBadges& badges = Neighbour<IBadges>();
+    badges.StoreNewNotification(NotificationType::QUESTS, achievementId, nullptr);
+    badges.StoreNewNotification(isDaily ? NotificationType::DAILY_QUESTS : NotificationType::STORY_QUESTS,
+                                achievementId, nullptr);
+}
+
+void UpdateActiveQuest(const Model::AchievementsQuestsResponse& response, bool isGuild)
+{
+    if (!response.quests.empty())
+        Neighbour<IQuests>().UpdateActiveQuest(response.quests.front(), isGuild);
+}
+
+void OnAchievementReceived(const Error& error, const std::shared_ptr<AchievementsWrapper>& received)
+{
+    if (error || !received || received->items.empty())
+        return;
+    for (const Model::AchievementReceived& achievement : received->items) {
+        Neighbour<IQuests>().ReportAchievement(achievement.id, 100);
+        AddBadges(achievement.id);
+    }
+    Trevane::GameEventsManager::Instance().BroadcastMessage("QUEST_RECEIVED");
+}
+
+void OnAchievementUpdate(const Error& error, const std::shared_ptr<Model::AchievementsQuestsResponse>& update)
+{
+    if (error || !update || update->quests.empty())
+        return;
+    UpdateActiveQuest(*update, false);
+    Trevane::GameEventsManager::Instance().BroadcastMessage("QUEST_UPDATED");
+}
+
+} // namespace
+
+void AchievementService::OnConnected()
+{
+    Off("achievementReceived");
+    On<AchievementsWrapper>("achievementReceived", OnAchievementReceived);
+    Off("achievementUpdate");
+    On<Model::AchievementsQuestsResponse>("achievementUpdate", OnAchievementUpdate);
+}
+
+void AchievementService::GetAchievements(bool isGuild, Answer<Model::AchievementsQuestsResponse> callback)
+{
+    Members body;
+    if (const Model::UserStat* stat = ClientManager::Instance().UserStat(); isGuild && stat)
+        body["guildId"] = stat->guildId;
+    Send(isGuild ? Endpoints::GUILD_ACHIEVEMENTS : Endpoints::ACHIEVEMENTS, body,
+         [isGuild, callback = std::move(callback)](const Error& error,
+                                                   const Model::AchievementsQuestsResponse& response) {
+             UpdateActiveQuest(response, isGuild);
+             callback(error, response);
+         });
+}
+
+void AchievementService::ClaimAchievement(const std::string& achievementId, bool isGuild,
+                                          Answer<Model::ClaimQuestResponse> callback)
+{
+    Neighbour<ICards>().StorePreviousCardIds();
+    Send(isGuild ? Endpoints::CLAIM_GUILD_ACHIEVEMENT : Endpoints::CLAIM_ACHIEVEMENT, {achievementId},
+         [isGuild, callback = std::move(callback)](const Error& error, const Model::ClaimQuestResponse& response) {
+             if (response.rewards && response.rewards->drops)
+                 UpdateClientWithDrops(*response.rewards->drops);
+             if (response.achievements)
+                 UpdateActiveQuest(*response.achievements, isGuild);
+             callback(error, response);
+         });
+}
+
+void UpdateAchievementNotifications(const std::vector<Model::Achievement>& achievements)
+{
+    for (const Model::Achievement& achievement : achievements)
+        if (achievement.completed)
+            AddBadges(achievement.id);
+}
+
+} // namespace Tzor::Client

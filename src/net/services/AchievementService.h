@@ -1,0 +1,24 @@
+#pragma once
+// The quests of the player and of his guild: lists and claims them, and hears
+// the pushes about them.
+
+#include "model/player/Achievement.h"
+#include "net/Service.h"
+
+namespace Tzor::Client {
+
+class AchievementService : public Service
+{
+public:
+    using Service::Service;
+
+    void OnConnected() override;
+
+    void GetAchievements(bool isGuild, Answer<Model::AchievementsQuestsResponse> callback);
+    void ClaimAchievement(const std::string& achievementId, bool isGuild, Answer<Model::ClaimQuestResponse> callback);
+};
+
+// A badge for each completed one.
+void UpdateAchievementNotifications(const std::vector<Model::Achievement>& achievements);
+
+} // namespace Tzor::Client

@@ -1,0 +1,19 @@
+#pragma once
+// The guild's chat at the server. The chat itself keeps the messages.
+
+#include "model/guild/ChatMessage.h"
+#include "net/Service.h"
+
+namespace Tzor::Client {
+
+class ChatService : public Service
+{
+public:
+    using Service::Service;
+
+    void Connect(Answer<Model::ConnectResponse> callback);
+    void Disconnect(Done callback);
+    void SendMessage(const std::string& text, Answer<std::shared_ptr<Model::ChatMessage>> callback);
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,14 @@
+#pragma once
+// What a claim or a purchase brought: replies hold currencies and the like, but
+// cards and recipes are added here.
+
+#include "model/store/ProductDrop.h"
+
+#include <vector>
+
+namespace Tzor::Client {
+
+// Once for each reply with drops, after its envelope has been applied.
+void UpdateClientWithDrops(const std::vector<Model::ProductDrop>& drops);
+
+} // namespace Tzor::Client

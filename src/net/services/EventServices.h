@@ -1,0 +1,34 @@
+#pragma once
+// Events that run for a limited time: the live events, and an older kind with
+// matches of its own.
+
+#include "model/events/Leaderboard.h"
+#include "model/events/LiveEvent.h"
+#include "net/Service.h"
+
+namespace Tzor::Client {
+
+class LiveEventsService : public Service
+{
+public:
+    using Service::Service;
+
+    void GetLiveEvents(Answer<Model::LiveEventsResponse> callback);
+    // The running ranking of the event, or the one before.
+    void GetEventLeaderboard(const std::string& eventId, bool previous, Answer<Model::UserSeasonLeaderboard> callback);
+    void GetEventGuildLeaderboard(const std::string& eventId, bool previous,
+                                  Answer<Model::GuildsLeaderboardResponse> callback);
+};
+
+class EventService : public Service
+{
+public:
+    using Service::Service;
+
+    void ListEvents(Answer<std::vector<ServiceRecords::EventInfo>> callback);
+    void RequestMatch(const std::string& characterId, Answer<ServiceRecords::MatchStartResponse> callback);
+    void CompleteMatch(const std::string& characterId, int battleResult, Done callback);
+    void GetLeaderboard(Answer<ServiceRecords::LeaderboardWrapper> callback);
+};
+
+} // namespace Tzor::Client

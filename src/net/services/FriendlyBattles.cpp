@@ -1,0 +1,101 @@
+// The friendly battles of GuildService: an offer in the guild's chat, and a match
+// that comes by push like any other.
+
+#include "net/ClientErrorManager.h"
+#include "net/ClientManager.h"
+#include "net/Endpoints.h"
+#include "net/match/KrelPVPService.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/services/GuildService.h"
+
+namespace Tzor::Client {
+
+namespace {
+
+constexpr int DEFAULT_TIMEOUT_SECONDS = 60;
+
+KrelPVPService& MatchService()
+{
+    return ClientManager::Instance().Get<KrelPVPService>();
+}
+
+double TimeoutSeconds()
+{
+    const int seconds = Neighbour<IConstants>().GetIntConstant("friendly_match_request_max_timeout_seconds", 0);
+    return seconds >= 1 ? seconds : DEFAULT_TIMEOUT_SECONDS;
+}
+
+void TellExpired()
+{
+    ClientErrorManager::Instance().ShowErrorMessage("ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
+}
+
+} // namespace
+
+void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
+                                   std::function<void()> onTimeout, MatchAnswer callback)
+{
+    const auto onMatch = [callback](const std::shared_ptr<Model::ChatMessage>& offer) {
+        return [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
+            if (error) {
+                callback({}, error);
+                return;
+            }
+            if (offer && match) {
+                offer->statusCounter = 1;
+                if (offer->payload)
+                    offer->payload->targetId = match->opponent.nickname;
+            }
+            callback(match, {});
+        };
+    };
+    Send(Endpoints::FRIENDLY_REQUEST,
+         {{"message", message},
+          {"selected_deck", selectedDeck},
+          {"level_id", levelId},
+          {"lat", ClientManager::Instance().CurrentClient()->GetAverageLatency()}},
+         [=, this](const Error& error, const Model::ChatMessageResponseWrapper& response) {
+             if (error) {
+                 callback({}, error);
+                 return;
+             }
+             if (response.message)
+                 friendlyRequestId = response.message->timestamp;
+             MatchService().WaitForMatch(
+                 TimeoutSeconds(),
+                 [onTimeout] {
+                     TellExpired();
+                     if (onTimeout)
+                         onTimeout();
+                 },
+                 onMatch(response.message));
+         });
+}
+
+void GuildService::FriendlyCancel(Done callback)
+{
+    MatchService().StopWaitingForMatch();
+    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, std::move(callback));
+}
+
+void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)
+{
+    // The match may be pushed before the server has answered.
+    Done onAnswer = MatchService().WaitForMatch(
+        TimeoutSeconds(),
+        [callback] {
+            TellExpired();
+            callback({}, ResponseError());
+        },
+        [callback](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
+            callback(match, error);
+        });
+    Send(Endpoints::FRIENDLY_ACCEPT,
+         {{"message_id", messageId},
+          {"selected_deck", selectedDeck},
+          {"lat", ClientManager::Instance().CurrentClient()->GetAverageLatency()}},
+         std::move(onAnswer));
+}
+
+} // namespace Tzor::Client

@@ -1,0 +1,99 @@
+#include "net/services/GiftService.h"
+
+#include "net/Endpoints.h"
+#include "net/neighbours/IBadges.h"
+#include "net/neighbours/IGameItems.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/services/Drops.h"
+
+#include <algorithm>
+#include <set>
+
+namespace Tzor::Client {
+
+namespace {
+
+using Events::NotificationType;
+
+// A badge for each that is new, and none for what is gone.
+void UpdateBadges(NotificationType type, const std::set<std::string>& ids)
+{
+    IBadges& badges = Neighbour<IBadges>();
+    const Events::Notifications present = badges.GetNotifications(type);
+    for (const std::string& id : ids)
+        if (!present.contains(id))
+            badges.StoreNewNotification(type, id, true);
+    for (const auto& [id, data] : present)
+        if (!ids.contains(id))
+            badges.RemoveNotification(type, id);
+}
+
+} // namespace
+
+void GiftService::GetGiftsAndNews(Answer<Model::GetGiftsResponse> callback)
+{
+    Send(Endpoints::GIFTS, {},
+         [this, callback = std::move(callback)](const Error& error, const Model::GetGiftsResponse& response) {
+             if (error) {
+                 callback(error, {});
+                 return;
+             }
+             Model::GetGiftsResponse result = response;
+             if (result.gifts) {
+                 gifts = *result.gifts;
+                 std::set<std::string> ids;
+                 for (const Model::Gift& gift : gifts)
+                     ids.insert(gift.uid);
+                 UpdateBadges(NotificationType::MAIL, ids);
+             }
+             if (result.newsData) {
+                 std::ranges::sort(*result.newsData, std::greater{}, &Model::NewsData::timestamp);
+                 news = *result.newsData;
+                 std::set<std::string> ids;
+                 for (const Model::NewsData& entry : news)
+                     ids.insert(entry.id);
+                 UpdateBadges(NotificationType::NEWS, ids);
+             }
+             if (result.seasonInfo)
+                 currentSeason = result.seasonInfo;
+             callback({}, result);
+         });
+}
+
+void GiftService::ClaimGift(const Model::Gift& gift, Answer<Model::ClaimGiftResponse> callback)
+{
+    Send(Endpoints::CLAIM_GIFT, {{"gift_uid", gift.uid}},
+         [gift, callback = std::move(callback)](const Error& error, const Model::ClaimGiftResponse& response) {
+             if (!error) {
+                 std::vector<Model::ProductDrop> drops;
+                 for (const Model::GiftItem& item : gift.items)
+                     drops.push_back({.type = Neighbour<IGameItems>().TypeOf(item.key),
+                                      .key = item.key,
+                                      .quantity = item.quantity});
+                 drops.insert(drops.end(), response.drops.begin(), response.drops.end());
+                 UpdateClientWithDrops(drops);
+                 Neighbour<IBadges>().RemoveNotification(NotificationType::MAIL, gift.uid);
+             }
+             callback(error, response);
+         });
+}
+
+void GiftService::ReplyToGuildInvite(bool accept, const Model::Gift* gift, Done callback)
+{
+    Members body{{"accept", accept}};
+    if (gift)
+        body["gift_uid"] = gift->uid;
+    Send(Endpoints::REPLY_TO_INVITE, body, std::move(callback));
+}
+
+std::vector<Model::Gift> GiftService::GetSortedPlayerSeasonRewards() const
+{
+    std::vector<Model::Gift> rewards;
+    std::ranges::copy_if(gifts, std::back_inserter(rewards),
+                         [](const Model::Gift& gift) { return gift.type == "pvp_seasons"; });
+    std::ranges::stable_sort(rewards, std::greater{},
+                             [](const Model::Gift& gift) { return gift.payload ? gift.payload->pvpSeason : 0; });
+    return rewards;
+}
+
+} // namespace Tzor::Client

@@ -1,0 +1,33 @@
+#pragma once
+// The mailbox and the news, as they were fetched last; each has a badge until it
+// is claimed or read.
+
+#include "model/store/Gift.h"
+#include "net/Service.h"
+
+#include <optional>
+#include <vector>
+
+namespace Tzor::Client {
+
+class GiftService : public Service
+{
+public:
+    using Service::Service;
+
+    const std::vector<Model::Gift>& Gifts() const { return gifts; }
+    const std::vector<Model::NewsData>& News() const { return news; }                          // newest first
+    const std::optional<Model::PVPSeasonInfo>& CurrentSeason() const { return currentSeason; } // once one was sent
+    std::vector<Model::Gift> GetSortedPlayerSeasonRewards() const;                             // latest season first
+
+    void GetGiftsAndNews(Answer<Model::GetGiftsResponse> callback);
+    void ClaimGift(const Model::Gift& gift, Answer<Model::ClaimGiftResponse> callback);
+    void ReplyToGuildInvite(bool accept, const Model::Gift* gift, Done callback);
+
+private:
+    std::vector<Model::Gift> gifts;
+    std::vector<Model::NewsData> news;
+    std::optional<Model::PVPSeasonInfo> currentSeason;
+};
+
+} // namespace Tzor::Client

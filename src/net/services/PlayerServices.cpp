@@ -1,0 +1,102 @@
+#include "net/services/PlayerServices.h"
+
+#include "net/Endpoints.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/Neighbour.h"
+#include "json/Json.h"
+
+namespace Tzor::Client {
+
+void UserSettingsService::GetSettings(Answer<Model::UserSettings> callback)
+{
+    Send(Endpoints::SETTINGS, {}, std::move(callback));
+}
+
+void UserSettingsService::SaveOptions(const Model::UserSettings& settings)
+{
+    Send(Endpoints::SAVE_OPTIONS, {{"options", Json::Write(settings.options)}});
+}
+
+void UserSettingsService::CompleteRateMyApp(Model::UserSettings& settings)
+{
+    settings.rateMyAppComplete = true;
+    Send(Endpoints::RATE_MY_APP, {});
+}
+
+void UserSettingsService::CompleteFTECheckpoint(const std::string& fteId, Answer<Model::UserSettings> callback)
+{
+    Send(Endpoints::FTE_CHECKPOINT, {{"fte_id", fteId}}, std::move(callback));
+}
+
+void UserSettingsService::BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<Model::UserSettings> callback)
+{
+    Send(Endpoints::FTE_BATCH, {{"fte_list", Json::Write(fteIds)}}, std::move(callback));
+}
+
+void UserSettingsService::FTEChooseCard(const std::string& cardId, Done callback)
+{
+    Neighbour<ICards>().StorePreviousCardIds();
+    Send(Endpoints::FTE_CHOOSE_CARD, {{"card_id", cardId}},
+         [cardId, callback = std::move(callback)](const Error& error) {
+             if (!error)
+                 Neighbour<ICards>().UpdateCardAmounts(
+                     {{cardId, Neighbour<IConstants>().GetIntConstant("fte_choose_card_amount", 0)}});
+             callback(error);
+         });
+}
+
+void UserStatService::UpdateStats(Answer<std::optional<Model::UserStat>> callback)
+{
+    SendForReply(Endpoints::STATS, {}, [callback = std::move(callback)](const Error& error, const auto& reply) {
+        callback(error, error ? std::nullopt : reply.stat);
+    });
+}
+
+void UserInventoryService::GetInventory(Answer<Model::Inventory> callback)
+{
+    Send(Endpoints::INVENTORY, {}, std::move(callback));
+}
+
+void UserInventoryService::SellItem(const std::string& itemId, int quantity, Answer<Model::Inventory> callback)
+{
+    Send(Endpoints::SELL_ITEM, {itemId, quantity}, std::move(callback));
+}
+
+void UserInventoryService::CraftGem(const std::string& gemId, int quantity, Answer<Model::Inventory> callback)
+{
+    Send(Endpoints::CRAFT_GEM, {gemId, quantity}, std::move(callback));
+}
+
+void UserInventoryService::UsePotion(const std::string& potionId, const std::string& targetId,
+                                     Answer<Model::UsePotionResponse> callback)
+{
+    Send(Endpoints::USE_POTION, {potionId, targetId}, std::move(callback));
+}
+
+void CardService::GetUserCards(Answer<Model::Card> callback)
+{
+    Send(Endpoints::USER_CARDS, {}, std::move(callback));
+}
+
+void CardService::GetUserDecks(Answer<Model::Deck> callback)
+{
+    Send(Endpoints::USER_DECKS, {}, std::move(callback));
+}
+
+void CardService::UpdateUserDecks(const Model::Deck& decks, Done callback)
+{
+    Send(Endpoints::UPDATE_DECKS, decks, std::move(callback));
+}
+
+void CardService::UpdateUserSelectedDeck(int deckIndex, Done callback)
+{
+    Send(Endpoints::SELECT_DECK, {{"selected_deck", deckIndex}}, std::move(callback));
+}
+
+void CardService::LevelUpCard(const Model::UserCard& card, Answer<Model::UserCard> callback)
+{
+    Send(Endpoints::LEVEL_UP_CARD, {{"id", card.id}}, std::move(callback));
+}
+
+} // namespace Tzor::Client

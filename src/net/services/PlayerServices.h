@@ -1,0 +1,63 @@
+#pragma once
+// What the server keeps for the player: settings, statistics, inventory, cards
+// and decks. The managers that hold the local copies call these.
+
+#include "model/player/Card.h"
+#include "model/player/Deck.h"
+#include "model/player/Inventory.h"
+#include "model/player/UserSettings.h"
+#include "model/player/UserStat.h"
+#include "net/Service.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Client {
+
+class UserSettingsService : public Service
+{
+public:
+    using Service::Service;
+
+    void GetSettings(Answer<Model::UserSettings> callback);
+    void SaveOptions(const Model::UserSettings& settings);
+    void CompleteRateMyApp(Model::UserSettings& settings); // marks them at once, whatever the server says
+
+    // Steps of the tutorial.
+    void CompleteFTECheckpoint(const std::string& fteId, Answer<Model::UserSettings> callback);
+    void BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<Model::UserSettings> callback);
+    void FTEChooseCard(const std::string& cardId, Done callback);
+};
+
+class UserStatService : public Service
+{
+public:
+    using Service::Service;
+
+    void UpdateStats(Answer<std::optional<Model::UserStat>> callback);
+};
+
+class UserInventoryService : public Service
+{
+public:
+    using Service::Service;
+
+    void GetInventory(Answer<Model::Inventory> callback);
+    void SellItem(const std::string& itemId, int quantity, Answer<Model::Inventory> callback);
+    void CraftGem(const std::string& gemId, int quantity, Answer<Model::Inventory> callback);
+    void UsePotion(const std::string& potionId, const std::string& targetId, Answer<Model::UsePotionResponse> callback);
+};
+
+class CardService : public Service
+{
+public:
+    using Service::Service;
+
+    void GetUserCards(Answer<Model::Card> callback);
+    void GetUserDecks(Answer<Model::Deck> callback);
+    void UpdateUserDecks(const Model::Deck& decks, Done callback);
+    void UpdateUserSelectedDeck(int deckIndex, Done callback);
+    void LevelUpCard(const Model::UserCard& card, Answer<Model::UserCard> callback);
+};
+
+} // namespace Tzor::Client

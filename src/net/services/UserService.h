@@ -1,0 +1,65 @@
+#pragma once
+// The player's account: logging in, making and linking accounts, profiles. A
+// login answers with the account that it led to, which the reply's envelope has
+// already made the current one.
+
+#include "model/player/Login.h"
+#include "model/player/Profile.h"
+#include "model/player/RenderProfile.h"
+#include "model/player/User.h"
+#include "net/Service.h"
+
+namespace Tzor::Client {
+
+class UserService : public Service
+{
+public:
+    using Service::Service;
+    using LoginAnswer = Answer<std::optional<Model::User>>;
+
+    int DailyRewards() const { return dailyRewards; } // rewarded battles left today
+    void UpdateDailyRewards(int count);               // as a reply says; a negative count says nothing
+
+    void Login(const std::string& email, const std::string& password, LoginAnswer callback);
+    void Register(const std::string& email, const std::string& password, LoginAnswer callback);
+    void LoginOrRegister(const std::string& email, const std::string& password, LoginAnswer callback);
+    void LoginWithAccessToken(const std::string& token, LoginAnswer callback);
+    void LoginWithGuestToken(const std::string& token, LoginAnswer callback);
+    void LoginWithFacebook(const std::string& accessToken, LoginAnswer callback);
+    void LoginWithGameCenter(const Model::GameCenterInfo& info, LoginAnswer callback);
+    void LoginWithGooglePlay(LoginAnswer callback); // up to four tries
+
+    void CreateGuestAccount(Answer<std::string> callback); // answers with its token
+    void GiveConsent(Done callback);
+
+    void LinkGooglePlay(Done callback);
+    void LinkGameCenter(const Model::GameCenterInfo& info, Done callback);
+    void ConnectFacebookAccount(const std::string& token, Done callback);
+    void GetLinkAccountCode(Answer<Model::GetLinkAccountResponse> callback);
+    void UseLinkAccountCode(const std::string& code, Answer<bool> callback);
+    // A fresh code of the platform's sign-in; says so to the player if there is none.
+    void UpdateGoogleToken(std::function<void(bool failed, const std::string& code)> callback);
+
+    void SetNickname(const std::string& nickname, Done callback);
+    static std::string SuggestNickname();
+    void CheckLoginRewards(Answer<Model::CheckLoginRewardResponse> callback);
+    void SearchUser(const Model::SearchUserQuery& query, Answer<Model::SearchUserResponse> callback);
+    void GetUserProfile(const std::string& nickname, Answer<Model::UserProfileResponse> callback);
+    void GetUserStat(Done callback);
+    void GetPvpInfo(Done callback);
+
+    void GetServerProfile(const Model::DeviceConfig& device, Answer<Model::RenderProfile> callback);
+    void SetUserAttribution(const std::string& attribution);
+    void SetupPushNotifications(Done callback); // Aborted without a registration id
+
+private:
+    ReplyHandler<Model::UserLoginResponse> LoginHandler(LoginAnswer callback);
+    void TryGooglePlay(LoginAnswer callback, int attempt, bool hadCode);
+
+    int dailyRewards = 0;
+};
+
+// Whether the guild of the current player has invited the player whose profile this is.
+bool HasInviteFromUserGuild(const Model::UserProfileResponse& profile);
+
+} // namespace Tzor::Client

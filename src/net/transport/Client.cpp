@@ -1,0 +1,122 @@
+#include "net/transport/Client.h"
+
+#include <numeric>
+
+namespace Tzor::Client {
+
+Client::Client(NetworkThread& network, HttpClient& http, std::string uri)
+    : network(network), http(http), uri(std::move(uri))
+{
+}
+
+Client::~Client()
+{
+    CancelPendingRequests();
+}
+
+void Client::Connect(const SocketIoOptions& options)
+{
+    // What is called may end this client.
+    const auto call = [this](const auto& callback, const auto&... values) {
+        const auto living = shared_from_this();
+        if (callback)
+            callback(values...);
+    };
+    socket = std::make_unique<SocketIoClient>(
+        network, uri,
+        SocketIoClient::Listener{.onConnect = [=, this] { call(onConnect); },
+                                 .onReconnect = [=, this] { call(onReconnect); },
+                                 .onDisconnect = [=, this](const std::string&) { call(onDisconnect); },
+                                 .onError = [=, this](const SocketIoError& error) { call(onError, error); },
+                                 .onReconnecting = [=, this](int) { call(onReconnecting); },
+                                 .onReconnectFailed = [=, this] { call(onReconnectFailed); },
+                                 .onEvent = [this](const std::string& event, const SocketIoClient::Arguments& arguments,
+                                                   const SocketIoClient::Reply&) { Receive(event, arguments); }},
+        options);
+}
+
+void Client::Disconnect()
+{
+    CancelPendingRequests();
+    Close();
+}
+
+void Client::Close()
+{
+    if (socket)
+        socket->Close();
+}
+
+std::shared_ptr<RequestBuilder> Client::At(std::string path)
+{
+    return std::make_shared<RequestBuilder>(weak_from_this(), std::move(path));
+}
+
+void Client::CancelPendingRequests()
+{
+    for (const auto& [id, request] : std::exchange(activeRequests, {}))
+        request->Cancel();
+}
+
+int Client::GetActiveRequestCount() const
+{
+    return static_cast<int>(std::count_if(activeRequests.begin(), activeRequests.end(),
+                                          [](const auto& entry) { return !entry.second->IsBackground(); }));
+}
+
+void Client::RequestDone(const RequestBuilder& request)
+{
+    activeRequests.erase(request.RequestId());
+}
+
+void Client::Off(const std::string& event)
+{
+    subscriptions.erase(event);
+}
+
+void Client::Subscribe(const std::string& event, Subscription subscription)
+{
+    subscriptions[event].push_back(std::move(subscription));
+}
+
+void Client::Receive(const std::string& event, const SocketIoClient::Arguments& arguments)
+{
+    // What is called may end this client or change its subscriptions.
+    const auto living = shared_from_this();
+    const auto found = subscriptions.find(event);
+    if (found == subscriptions.end())
+        return;
+    for (const auto& subscription : std::vector(found->second))
+        subscription(arguments);
+}
+
+bool Client::Accept(const std::optional<std::string>& messageId, bool mustAck)
+{
+    if (messageId && !messageId->empty() && !socketMessagesReceived.insert(*messageId).second)
+        return false;
+    if (mustAck) {
+        const Json::Value id = messageId ? Json::Value(*messageId) : Json::Value();
+        At("/user/ack")->Body({{"_msg_id_", id}}).Background().Post<BaseResponseWrapper>([](auto&&...) {});
+    }
+    return true;
+}
+
+void Client::AddResponseTime(double totalMs, double serverProcessingMs)
+{
+    responseTimes.push_front(totalMs - serverProcessingMs);
+    if (responseTimes.size() > 3)
+        responseTimes.pop_back();
+}
+
+int Client::GetAverageLatency() const
+{
+    const double sum = std::accumulate(responseTimes.begin(), responseTimes.end(), 0.0);
+    return sum > 0 ? static_cast<int>(sum / static_cast<double>(responseTimes.size())) : 0;
+}
+
+double Client::GetLastLatency() const
+{
+    return responseTimes.empty() ? 0 : responseTimes.front();
+}
+
+} // namespace Tzor::Client

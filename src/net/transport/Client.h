@@ -1,0 +1,115 @@
+#pragma once
+// The connection to one game server: a socket, HTTP on the same address, the
+// requests that run over them, and the subscriptions to what the server pushes.
+// Made anew for every login, by std::make_shared; its end answers all requests
+// with Aborted. Main thread only.
+//
+// Subscriptions belong to the client, not to the socket: they may be made before
+// the first Connect and hold for every later socket.
+
+#include "net/transport/ClientMiddleware.h"
+#include "net/transport/RequestBuilder.h"
+#include "net/transport/SocketIoClient.h"
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+namespace Tzor::Client {
+
+class HttpClient;
+class NetworkThread;
+
+class Client : public std::enable_shared_from_this<Client>
+{
+public:
+    static constexpr int DEFAULT_TIMEOUT_MS = 40000;
+    static constexpr int MAX_ATTEMPTS = 3;
+    static constexpr int MAX_RECONNECT_ATTEMPTS = 3;
+    static constexpr double TIMEOUT_ATTEMPT_FACTOR = 0.6;
+    static constexpr int SLOW_CONNECTION_THRESHOLD = 8; // seconds
+
+    // What becomes of the socket. Set before Connect; empty ones are skipped.
+    std::function<void()> onConnect;   // a socket's first connection
+    std::function<void()> onReconnect; // each further one, in place of onConnect
+    std::function<void()> onDisconnect;
+    std::function<void(const SocketIoError& error)> onError;
+    std::function<void()> onReconnecting;
+    std::function<void()> onReconnectFailed; // the socket has given up; Connect makes a new one
+
+    // Without an address, requests name complete addresses as their path. They
+    // are plain downloads, which may be redirected: give them no token.
+    Client(NetworkThread& network, HttpClient& http, std::string uri = {});
+    ~Client();
+
+    // Opens a socket; the one before it is closed, without a call of onDisconnect.
+    void Connect(const SocketIoOptions& options = {.reconnectionAttempts = MAX_RECONNECT_ATTEMPTS + 1,
+                                                   .timeoutMs = DEFAULT_TIMEOUT_MS});
+
+    void Disconnect(); // cancels all requests and closes the socket
+    void Close();      // closes the socket only; if it was open, onDisconnect is called before this returns
+
+    SocketIoClient* Socket() { return socket.get(); } // null until Connect
+    bool IsSocketOpen() const { return socket && socket->IsOpen(); }
+
+    const std::string& URI() const { return uri; }
+    ClientMiddleware& Middleware() { return middleware; }
+
+    std::shared_ptr<RequestBuilder> At(std::string path);
+    void CancelPendingRequests();
+    int GetActiveRequestCount() const; // without background requests
+
+    // Calls back for every push of this name, with an error or with the payload,
+    // which may be null. A message that the server repeats arrives once, and is
+    // acknowledged if it asks for it. Of several subscriptions to one event, only
+    // the first gets the messages that have an id.
+    template <class T>
+    void On(const std::string& event,
+            std::function<void(const std::optional<ResponseError>& error, std::shared_ptr<T> payload)> callback)
+    {
+        Subscribe(event, [this, callback = std::move(callback)](const SocketIoClient::Arguments& arguments) {
+            auto content = ResponseDeserializer::DeserializeSocketResponse(arguments);
+            const auto message = ResponseDeserializer::Read<MessageReceived<T>>(content);
+            if (message && !Accept(message->messageId, message->mustAck))
+                return;
+            callback(content.error, message ? message->payload : nullptr);
+        });
+    }
+
+    void Off(const std::string& event); // ends all subscriptions to it
+
+    // Milliseconds. The last three samples count; without any, both are 0.
+    void AddResponseTime(double totalMs, double serverProcessingMs);
+    int GetAverageLatency() const;
+    double GetLastLatency() const;
+
+private:
+    friend class RequestBuilder;
+
+    using Subscription = std::function<void(const SocketIoClient::Arguments& arguments)>;
+
+    void Subscribe(const std::string& event, Subscription subscription);
+    void Receive(const std::string& event, const SocketIoClient::Arguments& arguments);
+
+    // False for a message that came before; else acknowledges it if need be.
+    bool Accept(const std::optional<std::string>& messageId, bool mustAck);
+
+    void RequestDone(const RequestBuilder& request);
+
+    NetworkThread& network;
+    HttpClient& http;
+    const std::string uri;
+    ClientMiddleware middleware;
+    std::unique_ptr<SocketIoClient> socket;
+    std::map<std::string, std::shared_ptr<RequestBuilder>> activeRequests; // by id
+    std::map<std::string, std::vector<Subscription>> subscriptions;        // by event
+    std::unordered_set<std::string> socketMessagesReceived;                // ids
+    std::deque<double> responseTimes;                                      // newest first
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,283 @@
+#include "net/transport/RequestBuilder.h"
+
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "foundation/EasyTimer.h"
+#include "foundation/MainThreadManager.h"
+#include "net/transport/Client.h"
+#include "net/transport/HttpClient.h"
+
+#include <random>
+
+namespace Tzor::Client {
+
+namespace {
+
+using Trevane::MainThreadManager;
+
+// The server answers an id that it knows with the reply it gave before, so none
+// may come twice. An id is a second and a number; when a second's numbers are
+// used up, the next second begins early.
+class RequestIds
+{
+public:
+    std::string Next()
+    {
+        const auto now = static_cast<int32_t>(static_cast<int64_t>(Engine::Clock::Instance().UtcTime()));
+        if (now > second || used == COUNT) {
+            second = std::max(now, second + 1);
+            used = 0;
+        }
+        ++used;
+        next = (next + 1) % COUNT;
+        return fmt::format("{}-{}", second, FIRST + next);
+    }
+
+private:
+    static constexpr int FIRST = 100;
+    static constexpr int COUNT = 99'999 - FIRST + 1;
+
+    int32_t second = 0;
+    int used = 0; // numbers of this second
+    int next = static_cast<int>(std::random_device{}() % COUNT);
+};
+
+std::string NextRequestId()
+{
+    static RequestIds ids;
+    return ids.Next();
+}
+
+} // namespace
+
+RequestBuilder::RequestBuilder(std::weak_ptr<Client> client, std::string path)
+    : id(NextRequestId()), client(std::move(client)), path(std::move(path)), maxAttempts(Client::MAX_ATTEMPTS),
+      timeoutMs(Client::DEFAULT_TIMEOUT_MS)
+{
+}
+
+RequestBuilder& RequestBuilder::Header(const std::string& key, std::string value)
+{
+    headers[key] = std::move(value);
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::Body(Json::Value value)
+{
+    body = std::move(value);
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::Background()
+{
+    background = true;
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::ForceHTTP()
+{
+    forceHttp = true;
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::ForceSocket()
+{
+    forceSocket = true;
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::MaxAttempts(int count)
+{
+    maxAttempts = count;
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::Timeout(int seconds)
+{
+    timeoutMs = seconds * 1000;
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::ForceNonFatalRequest()
+{
+    forceNonFatal = true;
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::RawResponse()
+{
+    rawResponse = true;
+    return *this;
+}
+
+RequestBuilder& RequestBuilder::DownloadProgress(Progress progress)
+{
+    downloadProgress = std::move(progress);
+    return *this;
+}
+
+void RequestBuilder::Start(const char* newMethod, Reader newReader, Answer newAnswer)
+{
+    method = newMethod;
+    reader = newReader;
+    answer = std::move(newAnswer);
+
+    const auto owner = client.lock();
+    if (canceled || !owner)
+        return QueueAborted();
+    owner->activeRequests.emplace(id, shared_from_this());
+    SendAttempt();
+}
+
+void RequestBuilder::Cancel()
+{
+    canceled = true;
+    if (done || !answer)
+        return;
+    if (const auto owner = client.lock()) {
+        owner->http.Cancel(httpId);
+        owner->RequestDone(*this);
+    }
+    QueueAborted();
+}
+
+void RequestBuilder::QueueAborted()
+{
+    done = true;
+    MainThreadManager::Instance().QueueEvent(
+        [answer = std::exchange(answer, {})] { answer(ResponseError::Aborted(), nullptr); });
+}
+
+void RequestBuilder::SendAttempt()
+{
+    const auto owner = client.lock();
+    if (done || !owner)
+        return;
+    if (attempt >= maxAttempts)
+        return Fail(ResponseError::TimedOut(forceNonFatal));
+    if (attempt > 0)
+        timeoutMs =
+            static_cast<int>(std::min(timeoutMs + double(attempt) * timeoutMs * Client::TIMEOUT_ATTEMPT_FACTOR, 1e9));
+    startTime = Engine::Clock::Instance().RealTime();
+
+    owner->Middleware().ExecuteBeforeRequest(*this);
+    if (done)
+        return; // a hook has cancelled it
+    ++attempt;
+    if (forceSocket || (!forceHttp && owner->IsSocketOpen()))
+        SendSocketMessage(*owner);
+    else
+        SendHTTP(*owner);
+}
+
+void RequestBuilder::SendSocketMessage(Client& owner)
+{
+    if (!owner.IsSocketOpen())
+        return Fail(ResponseError::NoConnection(forceNonFatal));
+
+    owner.Socket()->Emit(path, {Json::WriteText(Payload{headers, body})}, timeoutMs,
+                         [self = shared_from_this()](const SocketIoClient::Arguments* arguments) {
+                             if (arguments)
+                                 self->CompleteAttempt(ResponseDeserializer::DeserializeSocketResponse(*arguments));
+                             else
+                                 self->CompleteAttempt({.error = ResponseError::TimedOut(self->forceNonFatal)});
+                         });
+}
+
+void RequestBuilder::SendHTTP(Client& owner)
+{
+    HttpRequest request{.method = method,
+                        .url = owner.URI() + path,
+                        .headers = {headers.begin(), headers.end()},
+                        .connectTimeoutMs = timeoutMs,
+                        .timeoutMs = timeoutMs,
+                        .followsRedirects = owner.URI().empty(),
+                        .progress = downloadProgress};
+    request.headers.emplace_back("Content-Type", "application/json");
+    request.headers.emplace_back("Accepts", "application/json");
+    if (method != std::string_view(GET))
+        request.body = body ? Json::ToText(*body) : "null";
+    else if (const std::string query = body ? Json::ToQuery(*body) : ""; !query.empty())
+        request.url += (request.url.find('?') == std::string::npos ? "?" : "&") + query;
+
+    httpId = owner.http.Send(std::move(request),
+                             [self = shared_from_this()](HttpResult result) { self->OnHttpResult(std::move(result)); });
+}
+
+void RequestBuilder::OnHttpResult(HttpResult result)
+{
+    if (result.state == HttpState::ERROR)
+        Engine::LogWarning("{} failed: {}", path, result.failure);
+
+    if (result.state == HttpState::ABORTED)
+        CompleteAttempt({.error = ResponseError::Aborted()});
+    else if (result.state == HttpState::TIMED_OUT)
+        CompleteAttempt({.error = ResponseError::TimedOut(forceNonFatal)});
+    else if (result.state == HttpState::ERROR)
+        CompleteAttempt({.error = ResponseError::NoConnection(forceNonFatal)});
+    else if (result.response.statusCode >= 500)
+        CompleteAttempt({.error = ResponseError::ServerUnavailable(result.response.statusCode)});
+    else if (rawResponse)
+        CompleteAttempt({.document = boost::json::object()},
+                        std::make_shared<HttpResponse>(std::move(result.response)));
+    else
+        CompleteAttempt(ResponseDeserializer::DeserializeHTTPResponse(result.response.body));
+}
+
+// For failures that are known at once: the caller must not hear of them before its call returns.
+void RequestBuilder::Fail(ResponseError error)
+{
+    MainThreadManager::Instance().QueueEvent(
+        [self = shared_from_this(), error = std::move(error)] { self->CompleteAttempt({.error = error}); });
+}
+
+void RequestBuilder::CompleteAttempt(ResponseDeserializer::Content content, std::shared_ptr<const HttpResponse> raw)
+{
+    if (done)
+        return;
+    const auto reply = reader(content);
+    if (reply)
+        reply->httpResponse = std::move(raw);
+    else if (!content.error)
+        content.error = ResponseError::ParsingError(); // nobody can use a reply without content
+
+    if (content.error && !content.error->ignore && content.error->retriable && attempt < maxAttempts)
+        return Retry(double(content.error->retryDelaySeconds) * attempt);
+    Finish(std::move(content.error), reply);
+}
+
+void RequestBuilder::Retry(double delaySeconds)
+{
+    EasyTimer::SetTimeout(
+        [weak = weak_from_this()] {
+            MainThreadManager::Instance().QueueEvent([weak] {
+                if (const auto self = weak.lock())
+                    self->SendAttempt();
+            });
+        },
+        static_cast<int>(std::clamp(delaySeconds * 1000, 0.0, 1e9)));
+}
+
+void RequestBuilder::Finish(std::optional<ResponseError> error, const std::shared_ptr<BaseResponseWrapper>& reply)
+{
+    done = true;
+    const auto answerNow = std::exchange(answer, {});
+    const auto owner = client.lock();
+    if (!owner)
+        return answerNow(ResponseError::Aborted(), nullptr);
+    owner->RequestDone(*this);
+    if (error && error->ignore)
+        return;
+
+    if (reply) {
+        const double milliseconds = (Engine::Clock::Instance().RealTime() - startTime) * 1000;
+        owner->AddResponseTime(milliseconds, reply->processingTimeMs);
+        reply->originalRequest = shared_from_this();
+    } else if (background) {
+        error->silent = true;
+    }
+    owner->Middleware().ExecuteAfterResponse(error, reply ? *reply : BaseResponseWrapper{});
+    answerNow(error, reply.get());
+}
+
+} // namespace Tzor::Client

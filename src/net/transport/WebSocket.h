@@ -1,0 +1,40 @@
+#pragma once
+// One WebSocket connection of text messages; certificates of wss are verified.
+// Belongs to the network thread: everything here is called on it, listeners
+// included.
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace Tzor::Client {
+
+class NetworkThread;
+struct Url;
+
+class WebSocket
+{
+public:
+    // onClose comes exactly once, whatever happened, and is the last to be
+    // called. Its reason is for the log. Whoever keeps the connection must not be
+    // kept by its listener.
+    struct Listener
+    {
+        std::function<void()> onOpen;
+        std::function<void(std::string message)> onMessage;
+        std::function<void(const std::string& reason)> onClose;
+    };
+
+    // Waits for the peer without limit; close it to give up.
+    static std::shared_ptr<WebSocket> Open(NetworkThread& network, const Url& url, Listener listener);
+
+    virtual ~WebSocket() = default;
+
+    // Messages are sent in order. Does nothing unless the connection is open.
+    virtual void Send(std::string message) = 0;
+
+    // Says good-bye after the messages sent so far, but waits for the peer only briefly.
+    virtual void Close() = 0;
+};
+
+} // namespace Tzor::Client
