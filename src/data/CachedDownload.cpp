@@ -3,6 +3,9 @@
 #include "engine/Log.h"
 #include "foundation/CompressionHelper.h"
 #include "foundation/MainThreadManager.h"
+#include "foundation/Text.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/Neighbour.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
@@ -24,7 +27,6 @@ struct CachedDownload::Document
     std::string url;
     Reader reader;
     Callback callback;
-    Progress progress;
 
     void Answer(Outcome outcome) const
     {
@@ -42,6 +44,18 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path)
     std::ostringstream text;
     text << file.rdbuf();
     return file.bad() ? std::nullopt : std::optional(std::move(text).str());
+}
+
+void ShowStep(std::string_view text, std::string_view progress = "")
+{
+    Tzor::Client::Neighbour<Tzor::Client::IClientDisplay>().AppendLoginLog(
+        Tzor::Trevane::Localize(text).append(progress));
+}
+
+void ShowProgress(int64_t received, int64_t total)
+{
+    if (total >= 1)
+        ShowStep("ID_SET_1_STEP_15", fmt::format(" {:.1f}%", 100.0 * static_cast<double>(received) / total));
 }
 
 // Some servers say that a document is packed, others only name it so.
@@ -90,13 +104,13 @@ std::filesystem::path CachedDownload::CachePath(std::string_view url) const
     return folder / fmt::format("gd{}", static_cast<int32_t>(hashes[0] + hashes[1] * 1566083941u));
 }
 
-void CachedDownload::Load(const std::string& url, Reader reader, Callback callback, Progress progress)
+void CachedDownload::Load(const std::string& url, Reader reader, Callback callback)
 {
-    auto document =
-        std::make_shared<Document>(Document{url, std::move(reader), std::move(callback), std::move(progress)});
+    auto document = std::make_shared<Document>(Document{url, std::move(reader), std::move(callback)});
     boost::asio::post(*worker, [this, document] {
         const auto path = CachePath(document->url);
         if (const auto stored = ReadFile(path)) {
+            MainThreadManager::Instance().QueueEvent([] { ShowStep("ID_SET_1_STEP_13", " 100%"); });
             if (document->reader(*stored))
                 return document->Answer(Outcome::READ);
             std::error_code ignored;
@@ -113,10 +127,12 @@ void CachedDownload::Load(const std::string& url, Reader reader, Callback callba
 
 void CachedDownload::Download(std::shared_ptr<Document> document)
 {
-    fetch(document->url, document->progress,
+    fetch(document->url, ShowProgress,
           [this, guard = std::weak_ptr(alive), document](const auto& error, const auto& response) {
-              if (!error && response && response->statusCode / 100 == 2 && !guard.expired())
+              if (!error && response && response->statusCode / 100 == 2 && !guard.expired()) {
+                  ShowStep("ID_SET_1_STEP_14");
                   return Read(document, response);
+              }
               Engine::LogWarning("{} can't be fetched: {}", document->url,
                                  error ? error->message
                                        : fmt::format("status {}", response ? response->statusCode : 0));

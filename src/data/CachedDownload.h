@@ -3,7 +3,8 @@
 // device by its address. Lives for the whole run; main thread only.
 //
 // Only a document that its reader accepts is kept, so that an error page or half
-// a file can't stay for good. One that can't be stored is used all the same.
+// a file can't stay for good. One that can't be stored is used all the same. The
+// title screen shows how far it is.
 
 #include "model/Response.h"
 
@@ -54,7 +55,7 @@ public:
     ~CachedDownload(); // waits for the reader that is running
 
     // Calls back exactly once, on the main thread and never before it returns.
-    void Load(const std::string& url, Reader reader, Callback callback, Progress progress = {});
+    void Load(const std::string& url, Reader reader, Callback callback);
 
     std::filesystem::path CachePath(std::string_view url) const;
 

@@ -73,7 +73,7 @@ void BootDownloads::QueryAchievementsAndGifts() const
         if (!error)
             Neighbour<IQuests>().RefreshQuestProgress();
     });
-    manager.Get<GiftService>().GetGiftsAndNews({});
+    manager.Get<GiftService>().GetGiftsAndNews([](const Error&, const auto&) {});
 }
 
 void BootDownloads::Finish() const

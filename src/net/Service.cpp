@@ -18,6 +18,12 @@ std::shared_ptr<RequestBuilder> Service::Prepare(const char* path, const Endpoin
     return request;
 }
 
+int Service::Latency() const
+{
+    const auto living = client.lock();
+    return living ? living->GetAverageLatency() : 0;
+}
+
 void Service::Off(const std::string& event)
 {
     if (const auto living = client.lock())

@@ -106,6 +106,7 @@ protected:
 
     // Null once the next login has begun.
     std::shared_ptr<Client> CurrentClient() const { return client.lock(); }
+    int Latency() const; // of late, ms
 
 private:
     std::shared_ptr<RequestBuilder> Prepare(const char* path, const EndpointOptions& options) const;

@@ -124,6 +124,45 @@ TEST(SyncTest, ALatePlayIsMadeUpForByGoingBack)
     EXPECT_EQ(AISystem::FirstDifference(late->CreateSnapshot(), straight->CreateSnapshot()), "");
 }
 
+// Their plays aren't input: going back forgets them, and they decide the same anew.
+TEST(SyncTest, BotsPlayTheSameMatchAgain)
+{
+    const std::vector<AICardLevel> deck = {{"guard", 1}, {"archers", 2}, {"wasps", 1}, {"barracks", 3}, {"meteor", 1}};
+    const auto newMatch = [&](int localSlot) {
+        auto system = NewMatch(localSlot);
+        for (int slot : {localSlot, 1 - localSlot}) {
+            system->AddBotForSlot(slot);
+            EXPECT_TRUE(system->AddCardsForSlot(slot, deck, {}, true));
+        }
+        return system;
+    };
+    const auto plays = [](const AISystem& system) {
+        std::vector<std::string> texts;
+        for (const AISystemCommand& command : system.GetSerializedCommands())
+            if (const auto* play = std::get_if<std::shared_ptr<UseCardAISystemCommand>>(&command))
+                texts.push_back(fmt::format("{} {} {} {} {}", (*play)->tick, (*play)->slot, (*play)->cardId,
+                                            (*play)->positionX, (*play)->positionY));
+        return texts;
+    };
+    const auto straight = newMatch(0);
+    TickTo(*straight, 1000);
+    const AISystem::AISystemSnapshot snapshot = straight->CreateSnapshot();
+    TickTo(*straight, LENGTH);
+    const std::vector<std::string> played = plays(*straight);
+    const uint64_t digest = straight->Digest();
+    EXPECT_GT(played.size(), 20U);
+
+    straight->RestoreAISystemState(snapshot);
+    TickTo(*straight, LENGTH);
+    EXPECT_EQ(plays(*straight), played);
+    EXPECT_EQ(straight->Digest(), digest);
+
+    const auto opposite = newMatch(1);
+    TickTo(*opposite, LENGTH);
+    EXPECT_EQ(plays(*opposite), played);
+    EXPECT_EQ(AISystem::FirstDifference(opposite->CreateSnapshot(), straight->CreateSnapshot()), "");
+}
+
 TEST(SyncTest, ADesyncIsNamed)
 {
     const auto system = NewMatch();

@@ -47,4 +47,31 @@ inline void TickTo(AISystem& system, int tick)
     }
 }
 
+// Six towers and a crowd that fight and never fall: on foot and in the air, hand to hand, from afar and in circles.
+inline std::unique_ptr<AISystem> MakeBrawl(int agents)
+{
+    const auto data = std::make_shared<TestGameData>();
+    data->manaInterval = 1;
+    const auto addUnit = [&](const std::string& id, const std::string& stats) {
+        data->AddUnit(id, R"({"hhp":100000000,"hsi":12,)" + stats);
+        data->AddCard({.id = id, .unit = {id}});
+    };
+    addUnit("sword", R"("bmv":1,"btg":1,"dbd":80,"hhs":1000,"hrn":2,"ssz":2,"swt":4,"sms":1})");
+    addUnit("bow", R"("bmv":1,"btg":2,"dbd":50,"hhs":800,"hrn":10,"ssz":1,"swt":2,"sms":2,"hps":400,"hsd":2})");
+    addUnit("wing", R"("bmv":2,"btg":2,"dbd":40,"hhs":900,"hrn":3,"ssz":1,"swt":1,"sms":2,"zsl":500})");
+    addUnit("drum", R"("bmv":1,"btg":1,"dbd":30,"hhs":1500,"hrn":6,"ssz":2,"swt":4,"sms":1,"dtc":0})");
+    addUnit("turret", R"("bmv":0,"btg":2,"dbd":60,"hhs":800,"hrn":15,"ssz":4,"hps":600})");
+    addUnit("keep", R"("bmv":0,"btg":2,"dbd":60,"hhs":1000,"hrn":14,"ssz":5,"hps":600})");
+
+    auto system = std::make_unique<AISystem>(data, false, false, "a brawl", true); // no clock: it goes on for ever
+    AddTowers(*system);
+    const char* cards[] = {"sword", "bow", "wing", "drum"};
+    for (int i = 0; i < agents - 6; ++i) {
+        const TestPlay play{1 + i / 10, i % 2, cards[i / 2 % 4], 2000 + i * 1237 % 14000, 14000 - i * 571 % 1000};
+        system->AddAISystemCommand(MakePlay(*system, play, i + 1));
+    }
+    TickTo(*system, 2000);
+    return system;
+}
+
 } // namespace Tzor::Simulation

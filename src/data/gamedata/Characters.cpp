@@ -37,6 +37,15 @@ float Round(float value)
     return std::nearbyint(value * 1000) / 1000;
 }
 
+// How far a phase of growth has come, on its curve.
+float Progress(int part, int whole, int exponentPercent)
+{
+    if (part <= 0 || whole <= 0)
+        return 0;
+    const float exponent = Round(static_cast<float>(exponentPercent) / 100);
+    return Round(std::pow(Round(static_cast<float>(part) / static_cast<float>(whole)), exponent));
+}
+
 int Grow(const GamedataWrapper& gamedata, int base, int max, int level, int lastLevel)
 {
     if (level <= 1)
@@ -77,6 +86,71 @@ int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int 
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level)
 {
     return Grow(gamedata, base, max, level, MaxLevelForRarity(gamedata.companionLevelRequirements, rarity));
+}
+
+int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level)
+{
+    const ConstantWrapper constants(gamedata);
+    const int lastLevel = constants.GetIntConstant(DataConstants::GROWTH_LEVEL_CAP, 60);
+    if (level == 1)
+        return base;
+    if (level == lastLevel)
+        return max;
+
+    const int turn = constants.GetIntConstant("grow_ene_cur", 40); // the level at which the second phase begins
+    const float first = Progress(std::min(level, turn) - 1, turn - 1,
+                                 constants.GetIntConstant(DataConstants::GROWTH_CHARACTER_POW, 120));
+    const float second =
+        Progress(std::min(level, lastLevel) - turn, lastLevel - turn, constants.GetIntConstant("grow_ene_pow", 140));
+    const int64_t early = (int64_t(max) - base) * constants.GetIntConstant("grow_ene_mod", 25) / 100;
+    const int64_t value = base + static_cast<int64_t>(static_cast<float>(early) * first) +
+                          static_cast<int64_t>(static_cast<float>(max - early) * second);
+    return static_cast<int>(std::min<int64_t>(std::max<int64_t>(value, base), max));
+}
+
+int CalculateActorStatGrowth(const GamedataWrapper& gamedata, ClassTypes type, int base, int max, int level, int rarity)
+{
+    switch (type) {
+    case ClassTypes::ENEMY:
+    case ClassTypes::FTE:
+        return CalculateEnemyStatGrowth(gamedata, base, max, level);
+    case ClassTypes::COMPANION:
+        return CalculateCompanionStatGrowth(gamedata, base, max, rarity, level);
+    default:
+        return CalculateCharacterStatGrowth(gamedata, base, max, level);
+    }
+}
+
+int GetAdaptiveMultiplier(int enemyCount)
+{
+    return enemyCount == 1 ? 200 : enemyCount == 2 ? 125 : 100;
+}
+
+int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute)
+{
+    const ConstantWrapper constants(gamedata);
+    const int64_t pivot = constants.GetIntConstant("bat_atk_const", 100);
+    const int64_t factor = pivot + constants.GetIntConstant("bat_stat_pow", 20) * (sourceAttribute - pivot) / 100;
+    return static_cast<int>(std::clamp<int64_t>(factor, 0, INT32_MAX));
+}
+
+int GetAbilityTargetFactor(const GamedataWrapper& gamedata, TargetTypes type)
+{
+    constexpr std::array keys = {"mt_abl_single", "mt_abl_double", "mt_abl_triple",  "mt_abl_adjacent",
+                                 "mt_abl_random", "mt_abl_triple", "mt_abl_adjacent"};
+    const auto index = static_cast<size_t>(type);
+    return index < keys.size() ? ConstantWrapper(gamedata).GetIntConstant(keys[index], 100) : 0;
+}
+
+int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity)
+{
+    constexpr std::array<std::pair<const char*, int>, 5> might = {{{"enemy_abl_com_min", 100},
+                                                                   {"enemy_abl_unc_min", 125},
+                                                                   {"enemy_abl_rar_min", 150},
+                                                                   {"enemy_abl_epi_min", 200},
+                                                                   {"enemy_abl_leg_min", 300}}};
+    const auto& [key, fallback] = might[rarity >= 2 && rarity <= 5 ? rarity - 1 : 0];
+    return ConstantWrapper(gamedata).GetIntConstant(key, fallback);
 }
 
 const EvolutionData* GetNextEvoData(const GamedataWrapper& gamedata, const EvolutionData& evolution)

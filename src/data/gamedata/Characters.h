@@ -1,5 +1,6 @@
 #pragma once
-// How characters' values grow, and what their tables refer to.
+// How characters' values grow, how hard they hit, and what their tables refer to.
+// A constant that is missing leaves the formula's own value.
 
 #include "model/gamedata/GamedataWrapper.h"
 
@@ -13,6 +14,31 @@ enum class StatDataType
     DEFENSE,
     EVASION,
     LUCK,
+};
+
+enum class ClassTypes
+{
+    NONE = 0,
+    RANGER,
+    KEEPER,
+    SEER,
+    SMITH,
+    ENEMY,
+    COMPANION,
+    FTE, // an enemy of the tutorial
+    TRICKSTER,
+};
+
+// Whom an ability hits.
+enum class TargetTypes
+{
+    SINGLE,
+    DOUBLE,
+    TRIPLE,
+    ADJACENT,
+    RANDOM,
+    AOE,
+    ADJACENT_ALL,
 };
 
 // One value of a character: at the first level, and where its growth ends.
@@ -29,6 +55,17 @@ std::vector<StatInfo> GetStatInfoList(const StatData& stats); // in the order of
 // A value at this level, between base and max. Companions reach the end at the highest level of their rarity.
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level);
+
+// Enemies grow in two phases, slowly at first.
+int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
+int CalculateActorStatGrowth(const GamedataWrapper& gamedata, ClassTypes type, int base, int max, int level,
+                             int rarity);
+
+// Percentages.
+int GetAdaptiveMultiplier(int enemyCount);
+int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute);
+int GetAbilityTargetFactor(const GamedataWrapper& gamedata, TargetTypes type);
+int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity); // 1 for common to 5 for legendary
 
 // Null if there is none.
 const EvolutionData* GetNextEvoData(const GamedataWrapper& gamedata, const EvolutionData& evolution);

@@ -17,6 +17,9 @@ std::shared_ptr<const GamedataWrapper> LoadGamedata(std::string_view document);
 // The same for tables that didn't come as a text.
 std::shared_ptr<const GamedataWrapper> MakeGamedata(GamedataWrapper tables);
 
+// The one in use; null before the first.
+std::shared_ptr<const GamedataWrapper> CurrentGamedata();
+
 // A row that stays valid after an update. Null stays null.
 template <class T> std::shared_ptr<const T> Keep(const std::shared_ptr<const GamedataWrapper>& gamedata, const T* row)
 {

@@ -6,9 +6,6 @@
 #include "engine/Log.h"
 #include "foundation/Digest.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/Text.h"
-#include "net/neighbours/IClientDisplay.h"
-#include "net/neighbours/Neighbour.h"
 #include "json/Json.h"
 
 namespace Krel {
@@ -40,13 +37,6 @@ struct Checked
         return root != nullptr;
     }
 };
-
-void ShowProgress(int64_t received, int64_t total)
-{
-    if (total >= 1)
-        Neighbour<IClientDisplay>().AppendLoginLog(fmt::format(
-            "{} {:.1f}%", Tzor::Trevane::Localize("ID_SET_1_STEP_15"), 100.0 * static_cast<double>(received) / total));
-}
 
 } // namespace
 
@@ -96,8 +86,7 @@ void GamedataManager::DownloadAndParse(const ResponseGameData& descriptor, Done 
             hash = descriptor.hash;
             initialized = true;
             callback({});
-        },
-        ShowProgress);
+        });
 }
 
 int GamedataManager::GetIntConstant(std::string_view key, int fallback) const
@@ -121,12 +110,6 @@ Consumables::Types GamedataManager::TypeOf(const std::string& key) const
         if (const Gamedata::ItemData* item = Gamedata::FindByPK(root->items, key))
             return static_cast<Consumables::Types>(item->type);
     return root && Gamedata::FindByPK(root->cards, key) ? Consumables::Types::CARD : Consumables::Types::NONE;
-}
-
-bool GamedataManager::IsDailyAchievement(const std::string& achievementId) const
-{
-    const Gamedata::AchievementData* row = root ? Gamedata::FindByPK(root->achievements, achievementId) : nullptr;
-    return row && row->resetFreq == "DAILY";
 }
 
 } // namespace Krel

@@ -42,7 +42,6 @@ public:
     std::string GetStringConstant(std::string_view key) const override;
 
     Tzor::Client::Consumables::Types TypeOf(const std::string& key) const override;
-    bool IsDailyAchievement(const std::string& achievementId) const override;
 
 private:
     CachedDownload& downloads;

@@ -2,6 +2,7 @@
 
 #include "json/Json.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 #include <vector>
@@ -69,14 +70,20 @@ Content LoadContent(const std::filesystem::path& folder)
         if (Json::Value* found = tables.if_contains(table))
             Embed(found->get_object(), member);
 
+    constexpr std::string_view prefix = "loc_";
     for (const auto& path : ListFiles(folder / "localisation")) {
+        const std::string name = path.stem().string();
+        if (!name.starts_with(prefix))
+            continue;
+        const std::string language = name.substr(prefix.size());
         const boost::json::object texts = MakeTextTable(ReadObject(path));
-        const std::string language = path.stem().string().substr(std::string_view("loc_").size());
         content.languages[language] = Json::ToText(texts);
         if (language == "en")
             tables["localization"] = texts;
     }
     content.gamedata = Json::ToText(tables);
+    if (const auto products = folder / "store" / "products.json"; std::filesystem::exists(products))
+        content.products = Json::ToText(ReadObject(products));
     return content;
 }
 

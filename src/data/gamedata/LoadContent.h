@@ -6,6 +6,7 @@
 //   that holds JSON, like the stats of units, stands there as plain JSON.
 // - localisation/loc_LANGUAGE.json: an object of texts by their keys. The English
 //   ones become the game data's own table.
+// - store/products.json: what the store offers.
 
 #include <filesystem>
 #include <map>
@@ -17,6 +18,7 @@ struct Content
 {
     std::string gamedata;                         // for LoadGamedata
     std::map<std::string, std::string> languages; // the language files, by the language's code
+    std::string products;                         // a Model::ProductWrapper
 };
 
 // Throws Json::Error, which names the file, when one can't be read or there is no game data.

@@ -8,6 +8,7 @@
 
 #include "data/localisation/LanguageFile.h"
 #include "foundation/Providers.h"
+#include "net/neighbours/ILanguage.h"
 
 #include <array>
 #include <filesystem>
@@ -29,7 +30,7 @@ struct DeviceLocale
     static DeviceLocale Current();
 };
 
-class LocalizationManager : public Tzor::Trevane::Services::ILocalizationProvider
+class LocalizationManager : public Tzor::Trevane::Services::ILocalizationProvider, public Tzor::Client::ILanguage
 {
 public:
     static constexpr std::array<std::string_view, 8> SUPPORTED = {"en", "fr", "pt", "de", "ru", "es", "it", "debug"};
@@ -46,8 +47,8 @@ public:
 
     void Initialize(); // the device's language, and its offline texts
 
-    const std::string& Locale() const { return locale; } // one of SUPPORTED, unless SetLanguage was told otherwise
-    const std::string& GetCountryCode() const { return device.country; }
+    std::string Locale() const override { return locale; } // one of SUPPORTED, unless SetLanguage was told otherwise
+    std::string GetCountryCode() const override { return device.country; }
     bool Initialized() const override;
 
     // The text with each of its words that is a known id replaced, and without
@@ -59,7 +60,7 @@ public:
 
     // Loads the texts of the locale; English ones if the server doesn't list it
     // or has no good file for it. Calls back exactly once, also before it returns.
-    void LoadLanguage(Callback callback);
+    void LoadLanguage(Callback callback) override;
 
     // Changes the language. "debug" or nothing shows the ids themselves.
     void SetLanguage(std::string language, Callback callback);

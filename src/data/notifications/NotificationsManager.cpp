@@ -94,6 +94,12 @@ int NotificationsManager::GetNotificationsCountForID(NotificationType type, std:
     return notifications && notifications->contains(std::string(id)) ? 1 : 0;
 }
 
+Notifications NotificationsManager::GetNotifications(NotificationType type)
+{
+    const Notifications* notifications = GetNotificationsForType(type);
+    return notifications ? *notifications : Notifications();
+}
+
 const Notifications* NotificationsManager::GetNotificationsForType(NotificationType type)
 {
     return Find(type);

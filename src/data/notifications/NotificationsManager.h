@@ -8,6 +8,7 @@
 // for the type NONE.
 
 #include "model/player/Notification.h"
+#include "net/neighbours/IBadges.h"
 
 #include <map>
 #include <string>
@@ -15,19 +16,21 @@
 
 namespace Tzor::Events {
 
-class NotificationsManager
+class NotificationsManager : public Client::IBadges
 {
 public:
     static NotificationsManager& Instance();
     NotificationsManager();
 
     // Replaces the data of an id that is there already; null over null changes nothing.
-    void StoreNewNotification(NotificationType type, std::string_view id, Json::Value data = nullptr);
-    void RemoveNotification(NotificationType type, std::string_view id);
+    void StoreNewNotification(NotificationType type, std::string_view id, Json::Value data = nullptr) override;
+    void RemoveNotification(NotificationType type, std::string_view id) override;
     void RemoveAllNotifications(NotificationType type);
 
     int GetNotificationsCountForType(NotificationType type);
     int GetNotificationsCountForID(NotificationType type, std::string_view id); // 0 or 1
+
+    Notifications GetNotifications(NotificationType type) override; // a copy
 
     // Follows all changes; null for NONE.
     const Notifications* GetNotificationsForType(NotificationType type);

@@ -2,16 +2,15 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
+#include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/Collection.h"
 #include "foundation/GameEventsManager.h"
-#include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/Neighbour.h"
 #include "net/services/PlayerServices.h"
-#include "json/Json.h"
 
 #include <algorithm>
 #include <chrono>
@@ -21,19 +20,13 @@ namespace Krel {
 using namespace Tzor::Client;
 using Gamedata::AvailableType;
 using Gamedata::CardModel;
-using Gamedata::GamedataWrapper;
+using Gamedata::CurrentGamedata;
 using Tzor::Events::NotificationType;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
 CardManager* instance = nullptr;
-
-std::shared_ptr<const GamedataWrapper> CurrentGamedata()
-{
-    const auto* provider = ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>();
-    return provider ? provider->Gamedata() : nullptr;
-}
 
 void Broadcast(const char* event)
 {
@@ -74,6 +67,11 @@ double GetReleaseDateTime(int dateAvailable)
     return duration<double>(sys_days(date).time_since_epoch() + hours(hour)).count();
 }
 
+double GetTimeSpanToRelease(int dateAvailable)
+{
+    return GetReleaseDateTime(dateAvailable) - ClientManager::Instance().GetUTCTime();
+}
+
 CardManager::CardManager()
 {
     instance = this;
@@ -105,6 +103,8 @@ void CardManager::UpdateCard(const Card& collection)
 
 void CardManager::UpdateDeck(const Deck& update)
 {
+    if (!waitingForDecks.empty())
+        return; // the player has gone on editing; what comes back of these edits counts
     if (decks)
         Model::CopyDeck(*decks, update);
     else {
@@ -148,7 +148,9 @@ void CardManager::ClearCardsAndDecks()
 {
     cards.reset();
     decks.reset();
-    repairedDecks.reset();
+    sentRepairs.clear();
+    for (const Done& callback : std::exchange(waitingForDecks, {}))
+        callback(ResponseError::Aborted());
 }
 
 std::shared_ptr<UserCard> CardManager::GetUserCardById(const std::string& id) const
@@ -185,8 +187,7 @@ bool CardManager::IsCardReleased(std::string_view id) const
     const CardModel* card = Row(id);
     const AvailableType type = card ? Gamedata::GetAvailableType(*card) : AvailableType::HIDDEN;
     return type == AvailableType::AVAILABLE ||
-           (type == AvailableType::RELEASE_DATE &&
-            GetReleaseDateTime(card->availableDate) <= ClientManager::Instance().GetUTCTime());
+           (type == AvailableType::RELEASE_DATE && GetTimeSpanToRelease(card->availableDate) <= 0);
 }
 
 UserCards CardManager::OwnedOf(bool (CardManager::*isOfKind)(std::string_view) const) const
@@ -236,6 +237,17 @@ void CardManager::LevelUpCard(const UserCard& card, Done callback)
             Broadcast("card_manager_card_upgraded");
             Broadcast("ON_CARD_UPGRADED");
             CheckForUpgradableCards();
+        });
+}
+
+void CardManager::CallGetUserCards(Done callback)
+{
+    ClientManager::Instance().Get<CardService>().GetUserCards(
+        [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+                                                                              const Card& received) {
+            if (!error && !living.expired())
+                UpdateCard(received);
+            callback(error);
         });
 }
 

@@ -47,6 +47,7 @@ public:
 
     // -- The collection
 
+    const std::optional<Card>& Cards() const { return cards; }
     std::shared_ptr<UserCard> GetUserCardById(const std::string& id) const override;
     bool IsCardUnlocked(const std::string& id) const { return GetUserCardById(id) != nullptr; }
     UserCards GetCardCollection() const; // owned, released, neither tower nor ability
@@ -55,6 +56,7 @@ public:
     int GetUserCardCollectionCount() const { return static_cast<int>(GetCardCollection().size()); }
     int GetCollectedCountForCollection(const UserCards& cards) const;
     void LevelUpCard(const UserCard& card, Tzor::Client::Done callback);
+    void CallGetUserCards(Tzor::Client::Done callback); // loads them anew; replies bring them anyway
 
     // -- All cards of the game
 
@@ -69,7 +71,7 @@ public:
     UserCards GetUnreleasedAbilities() const;
     int GetTotalCardCollectionCount() const;
 
-    // -- Decks. A deck's id is its position.
+    // -- Decks. A deck's id is its position. Without an id it is the selected one.
 
     const std::optional<Deck>& Decks() const { return decks; }
     std::shared_ptr<UserDeck> SelectedDeck() const;
@@ -77,6 +79,11 @@ public:
     bool ChangeSelectedDeck(int deckId);         // false for an unknown one; sends nothing
     void CallUpdateSelectedDeck(bool forceCall); // tells the server, if it knows another selection
 
+    UserCards GetEquippedCards() const { return GetEquippedCardsForDeck(selectedDeck); }
+    UserCards GetEquippedTowers() const { return GetEquippedTowersForDeck(selectedDeck); }
+    UserCards GetEquippedAbilities() const { return GetEquippedAbilitiesForDeck(selectedDeck); }
+    std::shared_ptr<UserCard> GetEquippedArenaTower() const { return GetEquippedArenaTowerForDeck(selectedDeck); }
+    std::shared_ptr<UserCard> GetEquippedAbilityCard() const { return GetEquippedAbilityCardForDeck(selectedDeck); }
     UserCards GetEquippedCardsForDeck(int deckId) const; // by slot; null where the card isn't owned
     UserCards GetEquippedTowersForDeck(int deckId) const;
     UserCards GetEquippedAbilitiesForDeck(int deckId) const;
@@ -92,6 +99,12 @@ public:
     void EquipArenaTowerInBothSlots(int deckId, const std::string& cardId);
     void ChangeNameForDeck(int deckId, const std::string& name, Tzor::Client::Done callback);
     void CallUpdateUserDeck(Tzor::Client::Done callback);
+    void CallGetUserDecks(Tzor::Client::Done callback);
+
+    // Any cards of the game.
+    UserCards GetRandomCardsForDeck() const;
+    UserCards GetRandomTowersForDeck(int playerLevel) const;
+    UserCards GetRandomAbilitiesForDeck(int playerLevel) const;
 
     // -- What is new
 
@@ -123,12 +136,13 @@ private:
     // One update of the decks is on its way at a time; the latest state follows it.
     bool isSendingDecks = false;
     std::vector<Tzor::Client::Done> waitingForDecks;
-    std::optional<uint64_t> repairedDecks; // what they were when they were repaired last
+    std::set<uint64_t> sentRepairs; // hashes of the decks that they led to
 
     const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 // UTC seconds of the hour "yyyyMMddHH" at which a card comes out; 0 for what is no such hour.
 double GetReleaseDateTime(int dateAvailable);
+double GetTimeSpanToRelease(int dateAvailable); // seconds from now; not above 0 once it is out
 
 } // namespace Krel

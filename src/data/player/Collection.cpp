@@ -1,8 +1,6 @@
 #include "data/player/Collection.h"
 
 #include "data/gamedata/Tables.h"
-#include "foundation/Providers.h"
-#include "foundation/ServiceLocator.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/Neighbour.h"
 
@@ -23,9 +21,8 @@ void AddNewCard(Card& held, std::shared_ptr<UserCard> card)
 const Gamedata::CardModel* ModelOf(UserCard& card)
 {
     if (!card.model)
-        if (const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IGamedataProvider>())
-            if (const auto gamedata = provider->Gamedata())
-                card.model = Gamedata::Keep(gamedata, Gamedata::FindByPK(gamedata->cards, card.id));
+        if (const auto gamedata = Gamedata::CurrentGamedata())
+            card.model = Gamedata::Keep(gamedata, Gamedata::FindByPK(gamedata->cards, card.id));
     return card.model.get();
 }
 

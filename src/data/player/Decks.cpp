@@ -3,6 +3,7 @@
 #include "data/gamedata/Cards.h"
 #include "data/player/CardManager.h"
 #include "foundation/GameEventsManager.h"
+#include "foundation/RandomUtility.h"
 #include "net/ClientManager.h"
 #include "net/services/PlayerServices.h"
 #include "json/Json.h"
@@ -12,12 +13,25 @@
 namespace Krel {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::RandomUtility;
 
 namespace {
 
 bool Contains(const std::vector<std::string>& list, const std::string& id)
 {
     return std::ranges::find(list, id) != list.end();
+}
+
+void Broadcast(const char* event)
+{
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(event);
+}
+
+std::shared_ptr<UserCard> DrawCard(const std::vector<std::string>& ids, int level)
+{
+    const int last = static_cast<int>(ids.size()) - 1;
+    return std::make_shared<UserCard>(
+        UserCard{.id = last < 0 ? "" : ids[RandomUtility::RandRange(0, last)], .level = level});
 }
 
 } // namespace
@@ -158,10 +172,13 @@ void CardManager::EquipArenaTowerInBothSlots(int deckId, const std::string& card
 
 void CardManager::ChangeNameForDeck(int deckId, const std::string& name, Done callback)
 {
+    if (name.empty()) {
+        callback(ResponseError{.message = "ID_17_NAME_WARNING_EMPTY_MESSAGE"});
+        return;
+    }
     const auto deck = GetDeckById(deckId);
-    if (name.empty() || !deck) {
-        callback(ResponseError{.message = name.empty() ? "ID_17_NAME_WARNING_EMPTY_MESSAGE" : "ID_ERROR_ABORTED",
-                               .silent = !name.empty()});
+    if (!deck) {
+        callback(ResponseError::Aborted());
         return;
     }
     const std::string previous = std::exchange(deck->name, name);
@@ -194,7 +211,7 @@ void CardManager::CallUpdateUserDeck(Done callback)
             if (!living.expired())
                 isSendingDecks = false;
             if (!error)
-                Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_DECKS_UPDATED");
+                Broadcast("ON_DECKS_UPDATED");
             for (const Done& done : callbacks)
                 done(error);
             if (!living.expired() && !waitingForDecks.empty())
@@ -202,13 +219,25 @@ void CardManager::CallUpdateUserDeck(Done callback)
         });
 }
 
-// Fills up decks that lack cards. The server may not take the repair over; decks that come back as they were aren't
-// sent again.
+void CardManager::CallGetUserDecks(Done callback)
+{
+    ClientManager::Instance().Get<CardService>().GetUserDecks(
+        [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+                                                                              const Deck& received) {
+            if (!error && !living.expired()) {
+                UpdateDeck(received);
+                Broadcast("ON_DECKS_UPDATED");
+            }
+            callback(error);
+        });
+}
+
+// Fills up decks that lack cards. The server may refuse the repair and send the decks as they were, so the same repair
+// is sent only once.
 void CardManager::CheckDecks()
 {
     if (!decks)
         return;
-    const uint64_t before = Json::Hash(decks->userDecks);
     const int owned = GetUserCardCollectionCount();
     const UserCards abilities = GetAbilityCollection();
     bool isRepaired = false;
@@ -224,10 +253,30 @@ void CardManager::CheckDecks()
             isRepaired = true;
         }
     }
-    if (isRepaired && repairedDecks != before) {
-        repairedDecks = before;
+    if (isRepaired && sentRepairs.insert(Json::Hash(decks->userDecks)).second)
         SendDecks();
+}
+
+UserCards CardManager::GetRandomCardsForDeck() const
+{
+    std::vector<std::string> ids = GetAllCardsAvailable();
+    UserCards drawn;
+    while (!ids.empty() && drawn.size() < DECK_SIZE) {
+        drawn.push_back(DrawCard(ids, RandomUtility::RandRange(1, 3)));
+        std::erase(ids, drawn.back()->id);
     }
+    return drawn;
+}
+
+UserCards CardManager::GetRandomTowersForDeck(int playerLevel) const
+{
+    return {std::make_shared<UserCard>(UserCard{.id = "card_tower_king", .level = playerLevel}),
+            DrawCard(GetAllTowersAvailable(), playerLevel)};
+}
+
+UserCards CardManager::GetRandomAbilitiesForDeck(int playerLevel) const
+{
+    return {DrawCard(GetAllAbilitiesAvailable(), playerLevel)};
 }
 
 } // namespace Krel

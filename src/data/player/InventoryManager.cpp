@@ -3,7 +3,6 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/ChestSlots.h"
-#include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IBadges.h"
@@ -151,6 +150,18 @@ void InventoryManager::UpdateInventoryRecipes(const std::map<std::string, int>& 
     Add(&Inventory::recipes, amounts);
 }
 
+bool InventoryManager::TakeRecipe(const std::string& id)
+{
+    if (!inventory)
+        return false;
+    const auto held = std::ranges::find(inventory->recipes, id, &InventoryItem::id);
+    if (held == inventory->recipes.end())
+        return false;
+    if (--held->quantity < 1)
+        inventory->recipes.erase(held);
+    return true;
+}
+
 void InventoryManager::UpdateInventoryGems(const std::map<std::string, int>& amounts)
 {
     Add(&Inventory::gems, amounts);
@@ -164,16 +175,16 @@ void InventoryManager::UpdateInventoryPotions(const std::map<std::string, int>& 
 void InventoryManager::UpdateGemNotifications() const
 {
     using Tzor::Events::NotificationType;
-    const auto* provider = ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>();
-    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    const auto gamedata = Gamedata::CurrentGamedata();
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
     if (!gamedata || !stat)
         return;
     for (const Gamedata::GemData& gem : gamedata->gems.items) {
         if (gem.requiredLevel > stat->level)
             continue;
-        const bool canCraft = std::ranges::all_of(
-            gem.requiredItems, [&](const auto& required) { return GetQuantity(required.key) >= Gamedata::GetValue(required); });
+        const bool canCraft = std::ranges::all_of(gem.requiredItems, [&](const auto& required) {
+            return GetQuantity(required.key) >= Gamedata::GetValue(required);
+        });
         if (canCraft)
             Neighbour<IBadges>().StoreNewNotification(NotificationType::GEM_CRAFTING, gem.id, Json::Write(gem));
         else

@@ -34,6 +34,8 @@ public:
     void UpdateInventoryGems(const std::map<std::string, int>& amounts);
     void UpdateInventoryPotions(const std::map<std::string, int>& amounts);
 
+    bool TakeRecipe(const std::string& id); // one that was used, until the server says so too; false if there is none
+
     void SellItem(const std::string& itemId, int quantity, Done callback);
     void CraftGem(const std::string& gemId, int quantity, Done callback);
     void UsePotion(const std::string& potionId, const std::string& targetId, Done callback);

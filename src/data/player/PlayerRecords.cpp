@@ -1,8 +1,9 @@
 #include "data/player/PlayerRecords.h"
 
 #include "data/gamedata/ConstantWrapper.h"
-#include "foundation/Providers.h"
-#include "foundation/ServiceLocator.h"
+#include "data/gamedata/Gamedata.h"
+#include "net/neighbours/IGameItems.h"
+#include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,8 +15,7 @@ namespace {
 // Of one point; 0 or less: energy never runs out.
 double RecoverSeconds()
 {
-    const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IGamedataProvider>();
-    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    const auto gamedata = Gamedata::CurrentGamedata();
     return gamedata ? Gamedata::ConstantWrapper(*gamedata).GetEnergyRecoverMinutes() * 60 : 0;
 }
 
@@ -76,7 +76,9 @@ int GetEnergyLeft(const EnergyInfo& energy, double now)
 
 double GetTimeForNextEnergyPoint(const EnergyInfo& energy, double now)
 {
-    return GetEnergyLeft(energy, now) >= energy.maximum ? 0 : std::fmod(energy.recoveryTime - now, RecoverSeconds());
+    const double period = RecoverSeconds();
+    return period <= 0 || GetEnergyLeft(energy, now) >= energy.maximum ? 0
+                                                                       : std::fmod(energy.recoveryTime - now, period);
 }
 
 int GetItemQuantity(const Inventory& inventory, std::string_view itemId)
@@ -86,6 +88,16 @@ int GetItemQuantity(const Inventory& inventory, std::string_view itemId)
             if (item.id == itemId)
                 return item.quantity;
     return 0;
+}
+
+std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type)
+{
+    std::vector<InventoryItem> found;
+    for (const auto* items : {&inventory.gems, &inventory.recipes, &inventory.potions})
+        for (const InventoryItem& item : *items)
+            if (type != Consumables::Types::NONE && Neighbour<IGameItems>().TypeOf(item.id) == type)
+                found.push_back(item);
+    return found;
 }
 
 const InventoryToken* GetToken(const Inventory& inventory, std::string_view tokenId)

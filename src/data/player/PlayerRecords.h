@@ -23,6 +23,7 @@ int GetEnergyLeft(const EnergyInfo& energy, double now);
 double GetTimeForNextEnergyPoint(const EnergyInfo& energy, double now); // seconds; 0 when full
 
 int GetItemQuantity(const Inventory& inventory, std::string_view itemId); // of gems, recipes and potions
+std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type); // as game data says
 const InventoryToken* GetToken(const Inventory& inventory, std::string_view tokenId);
 
 } // namespace Tzor::Client::Model

@@ -18,12 +18,6 @@ namespace Tzor::Client {
 using Trevane::GameEventsConstants;
 using Trevane::GameEventsManager;
 
-int KrelPVPService::Latency() const
-{
-    const auto client = CurrentClient();
-    return client ? client->GetAverageLatency() : 0;
-}
-
 void KrelPVPService::ResetVariables()
 {
     StopWaitingForMatch();

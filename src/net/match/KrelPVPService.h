@@ -159,7 +159,6 @@ private:
 
     bool IsCurrentMatch(const std::string& matchId) const { return match && match->matchId == matchId; }
     std::string MatchId() const { return match ? match->matchId : ""; }
-    int Latency() const;
 
     int search = 0;                                         // counts them, so that late answers find theirs ended
     MatchAnswer onMatchFound;                               // set while it goes on

@@ -3,7 +3,7 @@
 
 #include "model/player/Notification.h"
 
-#include <string>
+#include <string_view>
 
 namespace Tzor::Client {
 
@@ -13,12 +13,11 @@ public:
     virtual ~IBadges() = default;
 
     // Adds or replaces the badge of this id.
-    virtual void StoreNewNotification(Events::NotificationType /*type*/, const std::string& /*id*/,
-                                      const Json::Value& /*data*/)
+    virtual void StoreNewNotification(Events::NotificationType /*type*/, std::string_view /*id*/, Json::Value /*data*/)
     {
     }
-    virtual Events::Notifications GetNotifications(Events::NotificationType /*type*/) const { return {}; }
-    virtual void RemoveNotification(Events::NotificationType /*type*/, const std::string& /*id*/) {}
+    virtual void RemoveNotification(Events::NotificationType /*type*/, std::string_view /*id*/) {}
+    virtual Events::Notifications GetNotifications(Events::NotificationType /*type*/) { return {}; }
 };
 
 } // namespace Tzor::Client

@@ -2,6 +2,7 @@
 // The guild's chat, and the hosted chat service beside it.
 
 #include "model/guild/ChatMessage.h"
+#include "model/store/Product.h"
 
 #include <cstdint>
 #include <string>
@@ -30,6 +31,9 @@ public:
 
     virtual void Open(const std::string& /*userId*/) {}
     virtual void Close() {}
+
+    // To the service's own analytics; does nothing while the chat is closed.
+    virtual void ReportPurchase(const Model::ProductInfo& /*product*/, const std::string& /*receipt*/) {}
 };
 
 } // namespace Tzor::Client

@@ -14,6 +14,8 @@ enum class LoadingView
 {
     SERVER, // waiting for the server
     UI,     // a screen loads
+    DESYNC, // the battle makes up for lost time
+    NO_CONNECTION,
 };
 
 struct ClientAlert

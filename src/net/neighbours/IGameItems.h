@@ -14,7 +14,6 @@ public:
 
     // NONE for a key that is neither an item nor a card.
     virtual Consumables::Types TypeOf(const std::string& /*key*/) const { return Consumables::Types::NONE; }
-    virtual bool IsDailyAchievement(const std::string& /*achievementId*/) const { return false; }
 };
 
 } // namespace Tzor::Client

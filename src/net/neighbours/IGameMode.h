@@ -20,6 +20,7 @@ public:
     virtual std::string CurrentModeName() const { return {}; }
 
     // Switches of the start-up.
+    virtual bool ShouldCallServer() const { return true; }   // false in modes for development that play without one
     virtual bool HasConsent() const { return false; }        // given in this run, before the login
     virtual bool IsTutorialEnabled() const { return false; } // first matches are tutorial matches
     virtual bool MayReconnectMatch() const { return false; } // back into a match that still runs

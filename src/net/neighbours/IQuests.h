@@ -12,9 +12,6 @@ public:
 
     virtual void UpdateActiveQuest(const Model::Quest& /*quest*/, bool /*isGuild*/) {}
     virtual void RefreshQuestProgress() {} // applies the active quest's progress once more
-
-    // Tells the phone's platform how far the player is, in percent.
-    virtual void ReportAchievement(const std::string& /*achievementId*/, double /*percent*/) {}
 };
 
 } // namespace Tzor::Client

@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 
 namespace Tzor::Client {
 
@@ -17,7 +18,10 @@ public:
 
     // Answers once the service has found out, or can't.
     virtual void Get(std::function<void(const std::optional<Model::InstallAttribution>& attribution)> done) = 0;
-    virtual void TrackGuildJoined() = 0; // counts as a success of whoever brought the player
+
+    // Count as successes of whoever brought the player.
+    virtual void TrackGuildJoined() = 0;
+    virtual void TrackRevenue(double amount, const std::string& currency) = 0; // its code
 
     static std::unique_ptr<Attribution> Desktop();
 };

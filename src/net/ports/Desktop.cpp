@@ -8,6 +8,7 @@ class NoAttribution : public Attribution
 {
     void Get(std::function<void(const std::optional<Model::InstallAttribution>&)> done) override { done({}); }
     void TrackGuildJoined() override {}
+    void TrackRevenue(double, const std::string&) override {}
 };
 
 } // namespace

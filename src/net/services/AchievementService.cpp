@@ -1,11 +1,12 @@
 #include "net/services/AchievementService.h"
 
+#include "engine/Log.h"
 #include "foundation/GameEventsManager.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
+#include "net/neighbours/IAchievements.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/ICards.h"
-#include "net/neighbours/IGameItems.h"
 #include "net/neighbours/IQuests.h"
 #include "net/neighbours/Neighbour.h"
 #include "net/services/Drops.h"
@@ -18,11 +19,13 @@ using Events::NotificationType;
 
 void AddBadges(const std::string& achievementId)
 {
-    const bool isDaily = Neighbour<IGameItems>().IsDailyAchievement(achievementId);
-    IBadges& badges = Neighbour<IBadges>();
-    badges.StoreNewNotification(NotificationType::QUESTS, achievementId, nullptr);
-    badges.StoreNewNotification(isDaily ? NotificationType::DAILY_QUESTS : NotificationType::STORY_QUESTS,
-                                achievementId, nullptr);
+    const NotificationType badge = Neighbour<IAchievements>().BadgeOf(achievementId);
+    if (badge == NotificationType::NONE) {
+        Engine::LogWarning("no achievement {}", achievementId);
+        return;
+    }
+    for (const NotificationType type : {NotificationType::QUESTS, badge})
+        Neighbour<IBadges>().StoreNewNotification(type, achievementId, nullptr);
 }
 
 void UpdateActiveQuest(const Model::AchievementsQuestsResponse& response, bool isGuild)
@@ -36,7 +39,7 @@ void OnAchievementReceived(const Error& error, const std::shared_ptr<Achievement
     if (error || !received || received->items.empty())
         return;
     for (const Model::AchievementReceived& achievement : received->items) {
-        Neighbour<IQuests>().ReportAchievement(achievement.id, 100);
+        Neighbour<IAchievements>().UpdateAchievement(achievement.id, 100);
         AddBadges(achievement.id);
     }
     Trevane::GameEventsManager::Instance().BroadcastMessage("QUEST_RECEIVED");

@@ -51,10 +51,7 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
         };
     };
     Send(Endpoints::FRIENDLY_REQUEST,
-         {{"message", message},
-          {"selected_deck", selectedDeck},
-          {"level_id", levelId},
-          {"lat", ClientManager::Instance().CurrentClient()->GetAverageLatency()}},
+         {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
          [=, this](const Error& error, const Model::ChatMessageResponseWrapper& response) {
              if (error) {
                  callback({}, error);
@@ -91,10 +88,7 @@ void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnsw
         [callback](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
             callback(match, error);
         });
-    Send(Endpoints::FRIENDLY_ACCEPT,
-         {{"message_id", messageId},
-          {"selected_deck", selectedDeck},
-          {"lat", ClientManager::Instance().CurrentClient()->GetAverageLatency()}},
+    Send(Endpoints::FRIENDLY_ACCEPT, {{"message_id", messageId}, {"selected_deck", selectedDeck}, {"lat", Latency()}},
          std::move(onAnswer));
 }
 

@@ -1,5 +1,6 @@
 #include "net/services/GiftService.h"
 
+#include "engine/Log.h"
 #include "net/Endpoints.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/IGameItems.h"
@@ -26,6 +27,17 @@ void UpdateBadges(NotificationType type, const std::set<std::string>& ids)
     for (const auto& [id, data] : present)
         if (!ids.contains(id))
             badges.RemoveNotification(type, id);
+}
+
+std::vector<Model::ProductDrop> DropsOf(const Model::Gift& gift)
+{
+    std::vector<Model::ProductDrop> drops;
+    for (const Model::GiftItem& item : gift.items)
+        if (const auto type = Neighbour<IGameItems>().TypeOf(item.key); type != Consumables::Types::NONE)
+            drops.push_back({.type = type, .key = item.key, .quantity = item.quantity});
+        else
+            Engine::LogWarning("gift {} holds the unknown item {}", gift.uid, item.key);
+    return drops;
 }
 
 } // namespace
@@ -65,11 +77,7 @@ void GiftService::ClaimGift(const Model::Gift& gift, Answer<Model::ClaimGiftResp
     Send(Endpoints::CLAIM_GIFT, {{"gift_uid", gift.uid}},
          [gift, callback = std::move(callback)](const Error& error, const Model::ClaimGiftResponse& response) {
              if (!error) {
-                 std::vector<Model::ProductDrop> drops;
-                 for (const Model::GiftItem& item : gift.items)
-                     drops.push_back({.type = Neighbour<IGameItems>().TypeOf(item.key),
-                                      .key = item.key,
-                                      .quantity = item.quantity});
+                 std::vector<Model::ProductDrop> drops = DropsOf(gift);
                  drops.insert(drops.end(), response.drops.begin(), response.drops.end());
                  UpdateClientWithDrops(drops);
                  Neighbour<IBadges>().RemoveNotification(NotificationType::MAIL, gift.uid);
@@ -89,11 +97,15 @@ void GiftService::ReplyToGuildInvite(bool accept, const Model::Gift* gift, Done 
 std::vector<Model::Gift> GiftService::GetSortedPlayerSeasonRewards() const
 {
     std::vector<Model::Gift> rewards;
-    std::ranges::copy_if(gifts, std::back_inserter(rewards),
-                         [](const Model::Gift& gift) { return gift.type == "pvp_seasons"; });
+    std::ranges::copy_if(gifts, std::back_inserter(rewards), IsPvpSeasonGift);
     std::ranges::stable_sort(rewards, std::greater{},
                              [](const Model::Gift& gift) { return gift.payload ? gift.payload->pvpSeason : 0; });
     return rewards;
+}
+
+bool IsPvpSeasonGift(const Model::Gift& gift)
+{
+    return gift.type == "pvp_seasons";
 }
 
 } // namespace Tzor::Client

@@ -30,4 +30,6 @@ private:
     std::optional<Model::PVPSeasonInfo> currentSeason;
 };
 
+bool IsPvpSeasonGift(const Model::Gift& gift); // what a season has brought the player
+
 } // namespace Tzor::Client

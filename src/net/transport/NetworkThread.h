@@ -3,7 +3,7 @@
 // everything made on it: HttpClient, WebSocket, SocketIoClient, Client.
 //
 // Its results reach the game through the main-thread queue, so callbacks run
-// inside MainThreadManager::Update and never inside the call that asked for them.
+// inside MainThreadManager::Update and not inside the call that asked for them.
 
 #include <functional>
 #include <memory>

@@ -1,0 +1,89 @@
+#pragma once
+// All that the server knows of a player. It is stored as it stands here.
+
+#include "model/events/Season.h"
+#include "model/events/Tournament.h"
+#include "model/match/MatchInfo.h"
+#include "model/player/Card.h"
+#include "model/player/Deck.h"
+#include "model/player/Inventory.h"
+#include "model/player/User.h"
+#include "model/player/UserSettings.h"
+#include "model/player/UserStat.h"
+#include "model/store/Gift.h"
+#include "server/Tracked.h"
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+namespace Model = Client::Model;
+
+// Whoever presents the token is the player; only its digest is kept.
+struct AccessToken
+{
+    std::string digest;
+    int64_t expiresAt = 0; // UTC seconds; 0: never
+
+    template <class F> static void Fields(F& f)
+    {
+        f("digest", &AccessToken::digest);
+        f("expires_at", &AccessToken::expiresAt);
+    }
+};
+
+struct Account
+{
+    std::string id;
+    std::vector<AccessToken> tokens;               // the newest last
+    std::map<std::string, std::string> identities; // digests of credentials, by service: "guest", "google"...
+    std::string passwordSalt;
+
+    Tracked<Model::User> user;
+    Tracked<Model::UserStat> stat;
+    Tracked<Model::Inventory> inventory;
+    Tracked<Model::Deck> deck;
+    Tracked<Model::Card> cards;
+
+    Model::UserSettings settings;
+    Model::UserPVP pvp;
+    Model::Tournament tournament;
+    std::vector<Model::Gift> gifts;
+    std::vector<std::string> claimedAchievements;
+    std::vector<Model::MatchInfo> matches; // the newest first
+    std::vector<std::string> guildInvites; // guild ids
+    int battleRewards = 0;                 // paid on battleRewardDay
+    int64_t battleRewardDay = 0;           // days since 1970, like the next
+    int donations = 0;                     // given on donationDay
+    int64_t donationDay = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &Account::id);
+        f("tokens", &Account::tokens);
+        f("identities", &Account::identities);
+        f("password_salt", &Account::passwordSalt);
+        f("user", &Account::user);
+        f("stat", &Account::stat);
+        f("inventory", &Account::inventory);
+        f("deck", &Account::deck);
+        f("cards", &Account::cards);
+        f("settings", &Account::settings);
+        f("pvp", &Account::pvp);
+        f("tournament", &Account::tournament);
+        f("gifts", &Account::gifts);
+        f("claimed_achievements", &Account::claimedAchievements);
+        f("matches", &Account::matches);
+        f("guild_invites", &Account::guildInvites);
+        f("battle_rewards", &Account::battleRewards);
+        f("battle_reward_day", &Account::battleRewardDay);
+        f("donations", &Account::donations);
+        f("donation_day", &Account::donationDay);
+    }
+};
+
+} // namespace Tzor::Server

@@ -1,0 +1,43 @@
+#pragma once
+// The files of the content network: where the game server is, the game data and
+// the languages. Clients keep what they have downloaded by its address, so every
+// version of the data has a folder of its own.
+
+#include "data/gamedata/LoadContent.h"
+#include "model/Response.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/store/Product.h"
+#include "server/transport/Listener.h"
+
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Tzor::Server {
+
+class ContentNetwork
+{
+public:
+    // The address is that of this server. Earlier versions stay there for those
+    // who are still downloading them. Throws Json::Error, and changes nothing, if the
+    // game data can't be read.
+    void Publish(const Client::Gamedata::Content& content, const std::string& address);
+
+    // Null if there is no such file.
+    const HttpResponse* Find(const std::string& path) const;
+
+    const Client::ResponseGameData& Descriptor() const { return descriptor; }
+    const Client::Gamedata::GamedataWrapper& Gamedata() const { return *gamedata; }
+    const Client::Model::Products& Products() const { return products; }
+    const Client::Model::Product* FindProduct(std::string_view id) const; // null if there is none
+
+private:
+    void Add(const std::string& path, std::string bytes, const char* type);
+
+    std::map<std::string, HttpResponse> files; // by path
+    Client::ResponseGameData descriptor;
+    std::shared_ptr<const Client::Gamedata::GamedataWrapper> gamedata;
+    Client::Model::Products products;
+};
+
+} // namespace Tzor::Server

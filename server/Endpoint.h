@@ -1,0 +1,92 @@
+#pragma once
+// What answers a path. Handlers stand in endpoints/, by subject, and all of them
+// in the table of endpoints/Endpoints.cpp.
+//
+//     Reply SetNickname(Call& call)
+//     {
+//         const std::string nickname = call.Text("nickname");
+//         if (nickname.empty())
+//             return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+//         call.Player().user.Change().nickname = nickname;
+//         return *call.Player().user;
+//     }
+//
+// What came from the client is untrusted. A body that doesn't fit its record
+// throws Json::Error, which becomes an error 400; everything else is checked here.
+
+#include "model/Response.h"
+#include "server/Account.h"
+#include "server/transport/Listener.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace Tzor::Server {
+
+struct World;
+
+struct Request
+{
+    std::string path;
+    std::map<std::string, std::string> headers; // names in lower case
+    Json::Value body;                           // null if there is none; texts only when it came as a query
+};
+
+struct Reply
+{
+    Reply() = default; // nothing to tell but what the envelope holds
+    Reply(Client::ResponseError error) : error(std::move(error)) {}
+    template <class T>
+    requires(!std::is_same_v<T, Reply> && !std::is_same_v<T, Client::ResponseError>) Reply(const T& record)
+        : result(Json::Write(record))
+    {
+    }
+
+    Json::Value result;
+    std::optional<Client::ResponseError> error;
+};
+
+inline Client::ResponseError Refuse(int statusCode, std::string message)
+{
+    return {.message = std::move(message), .statusCode = statusCode};
+}
+
+struct Call
+{
+    World& world;
+    const Request& request;
+    Account* account;          // whose token came along; null: none, which only endpoints open to all allow
+    std::string newToken = {}; // set by a login
+
+    Account& Player() { return *account; }
+
+    template <class T> T Body() const { return request.body.is_null() ? T{} : Json::Read<T>(request.body); }
+
+    // A member of the body; empty, 0 or false if it isn't there or of another kind.
+    std::string Text(std::string_view name) const;
+    int64_t Number(std::string_view name) const;
+    bool Flag(std::string_view name) const;
+
+    std::string Header(const std::string& name) const;
+};
+
+enum class Access
+{
+    PLAYERS,
+    EVERYBODY,
+};
+
+struct Endpoint
+{
+    std::string_view path;
+    Reply (*handler)(Call& call);
+    Access access = Access::PLAYERS;
+};
+
+// Null for an unknown path.
+const Endpoint* FindEndpoint(std::string_view path);
+
+} // namespace Tzor::Server

@@ -1,0 +1,280 @@
+#include "server/GameServer.h"
+
+#include "engine/Log.h"
+#include "net/transport/SocketIoPacket.h"
+#include "server/Dispatcher.h"
+#include "server/Query.h"
+#include "server/transport/Listener.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/steady_timer.hpp>
+
+#include <future>
+#include <thread>
+
+namespace Tzor::Server {
+
+namespace SocketIo = Client::SocketIo;
+
+namespace {
+
+constexpr std::chrono::milliseconds SCHEDULE_STEP{5};
+constexpr double SAVE_SECONDS = 1;
+
+HttpResponse ToHttp(const Answer& answer)
+{
+    if (!answer.error)
+        return {200, "application/json", std::make_shared<const std::string>(Json::ToText(answer.envelope))};
+    const int code = answer.error->statusCode;
+    boost::json::object body = answer.envelope.get_object();
+    body["error"] = Json::Write(*answer.error);
+    return {code >= 400 && code < 600 ? code : 400, "application/json",
+            std::make_shared<const std::string>(Json::ToText(body))};
+}
+
+// What identifies the request, however often it is tried.
+std::string NameOf(const Request& request)
+{
+    const auto id = request.headers.find("tzor-req-id");
+    return (id == request.headers.end() ? "" : id->second) + request.path;
+}
+
+} // namespace
+
+struct GameServer::Running
+{
+    explicit Running(const Settings& settings) : timer(context), dispatcher(world)
+    {
+        world.onNewAccount = settings.onNewAccount;
+        world.matches.secondsUntilBot = settings.secondsUntilBot;
+        world.sockets.onPresence = [this](const std::string& account, bool online) {
+            world.matches.OnPresence(account, online);
+        };
+    }
+
+    Listener::Handler MakeHandler()
+    {
+        return {.onRequest = [this](HttpRequest request,
+                                    Listener::Handler::Respond respond) { OnRequest(std::move(request), respond); },
+                .onOpen = [this](const SocketPtr& socket) { OnOpen(socket); },
+                .onMessage = [this](const SocketPtr& socket, std::string message) { OnMessage(socket, message); },
+                .onClose = [this](const SocketPtr& socket) { world.sockets.Remove(socket); }};
+    }
+
+    void OnRequest(HttpRequest http, const Listener::Handler::Respond& respond)
+    {
+        Request request{.path = http.target.substr(0, http.target.find('?')), .headers = std::move(http.headers)};
+        const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
+        std::optional<HttpResponse> response;
+        if (mishap == Mishap::REFUSED)
+            response = ToHttp({boost::json::object(), world.misfortune.Settings().error});
+        else if (const HttpResponse* file = world.content.Find(request.path))
+            response = *file;
+        else
+            response = Answer(request, http);
+
+        if (mishap == Mishap::LOST || mishap == Mishap::CUT)
+            response.reset();
+        if (mishap == Mishap::GARBAGE)
+            response->body = std::make_shared<const std::string>("<html>");
+        const double delay = world.misfortune.DrawDelay();
+        if (delay <= 0)
+            respond(std::move(response));
+        else
+            world.schedule.After(delay, [respond, response] { respond(response); });
+    }
+
+    HttpResponse Answer(Request& request, const HttpRequest& http)
+    {
+        try {
+            if (http.method == "GET")
+                request.body = ParseQuery(http.target);
+            else if (!http.body.empty())
+                request.body = Json::ParseText(http.body);
+        } catch (const Json::Error&) {
+            return ToHttp({boost::json::object(), Refuse(400, "ID_ERROR_PROCESSING_REQUEST")});
+        }
+        return ToHttp(dispatcher.Handle(request, nullptr));
+    }
+
+    void OnOpen(const SocketPtr& socket)
+    {
+        world.sockets.Add(socket);
+        socket->Send(SocketIo::WriteEnginePacket(SocketIo::EngineType::OPEN,
+                                                 Json::WriteText(SocketIo::Handshake{.sid = NewId()})));
+        socket->Send(SocketIo::WritePacket({.type = SocketIo::PacketType::CONNECT}));
+    }
+
+    void OnMessage(const SocketPtr& socket, const std::string& message)
+    {
+        const auto engine = SocketIo::ParseEnginePacket(message);
+        if (!engine || engine->type == SocketIo::EngineType::CLOSE)
+            return socket->Close();
+        if (engine->type == SocketIo::EngineType::PING)
+            return socket->Send(SocketIo::WriteEnginePacket(SocketIo::EngineType::PONG, engine->data));
+        if (engine->type != SocketIo::EngineType::MESSAGE)
+            return;
+        const auto packet = SocketIo::ParsePacket(engine->data);
+        if (!packet || packet->type == SocketIo::PacketType::DISCONNECT)
+            return socket->Close();
+        if (packet->type == SocketIo::PacketType::EVENT && packet->id)
+            OnEvent(socket, packet->data.get_array(), *packet->id);
+    }
+
+    // The event's name is the path, and its argument a text that holds a Payload.
+    void OnEvent(const SocketPtr& socket, const boost::json::array& event, int64_t id)
+    {
+        Request request{.path = std::string(event[0].get_string())};
+        try {
+            auto payload = Json::Parse<Client::Payload>(event.size() > 1 && event[1].is_string()
+                                                            ? std::string_view(event[1].get_string())
+                                                            : std::string_view("{}"));
+            request.headers = std::move(payload.headers);
+            request.body = std::move(payload.body).value_or(nullptr);
+        } catch (const Json::Error&) {
+            return socket->Close();
+        }
+
+        const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
+        const Server::Answer answer = mishap == Mishap::REFUSED
+                                          ? Server::Answer{boost::json::object(), world.misfortune.Settings().error}
+                                          : dispatcher.Handle(request, socket);
+        const Json::Value error = answer.error ? Json::Write(*answer.error) : Json::Value();
+        world.sockets.Send(socket, SocketIo::WriteAck(id, {error, answer.error ? Json::Value() : answer.envelope}),
+                           mishap);
+    }
+
+    void KeepTime()
+    {
+        world.schedule.Run();
+        timer.expires_after(SCHEDULE_STEP);
+        timer.async_wait([this](const boost::system::error_code& error) {
+            if (!error)
+                KeepTime();
+        });
+    }
+
+    void KeepSaving()
+    {
+        world.accounts.Save();
+        world.schedule.After(SAVE_SECONDS, [this] { KeepSaving(); });
+    }
+
+    boost::asio::io_context context{1};
+    boost::asio::steady_timer timer;
+    World world;
+    Dispatcher dispatcher;
+    std::unique_ptr<Listener> listener;
+    std::thread thread;
+};
+
+GameServer::GameServer(Settings settings) : settings(std::move(settings)) {}
+
+GameServer::~GameServer()
+{
+    Stop();
+}
+
+std::string GameServer::Start()
+{
+    Stop();
+    auto starting = std::make_unique<Running>(settings);
+    if (!starting->world.accounts.Open(settings.storeFile))
+        return "the players' file can't be read";
+    try {
+        starting->listener = std::make_unique<Listener>(
+            starting->context,
+            Listener::Settings{settings.address, settings.port, settings.certificateFile, settings.keyFile},
+            starting->MakeHandler());
+    } catch (const boost::system::system_error& error) {
+        return error.what();
+    }
+    const char* scheme = settings.certificateFile.empty() ? "http" : "https";
+    address = settings.publicAddress.empty()
+                  ? fmt::format("{}://{}:{}", scheme, settings.address, starting->listener->Port())
+                  : settings.publicAddress;
+    try {
+        starting->world.content.Publish(
+            settings.content ? *settings.content : Client::Gamedata::LoadContent(settings.contentFolder), address);
+    } catch (const Json::Error& error) {
+        return error.what();
+    }
+
+    running = std::move(starting);
+    running->KeepTime();
+    running->KeepSaving();
+    running->thread = std::thread([running = running.get()] { running->context.run(); });
+    return {};
+}
+
+void GameServer::Stop()
+{
+    if (!running)
+        return;
+    running->context.stop();
+    running->thread.join();
+    running->world.accounts.Save();
+    running.reset();
+}
+
+void GameServer::Run(const std::function<void()>& action) const
+{
+    if (!running)
+        return;
+    std::promise<void> done;
+    boost::asio::post(running->context, [&] {
+        action();
+        done.set_value();
+    });
+    done.get_future().wait();
+}
+
+void GameServer::SetHostility(const Hostility& hostility)
+{
+    Run([&] { running->world.misfortune.Set(hostility); });
+}
+
+void GameServer::FailNext(const std::string& path, const Client::ResponseError& error, int times)
+{
+    Run([&] { running->dispatcher.FailNext(path, error, times); });
+}
+
+void GameServer::CutSockets()
+{
+    Run([&] { running->world.sockets.CutAll(); });
+}
+
+void GameServer::Push(const std::string& event, const Json::Value& payload)
+{
+    Run([&] {
+        for (const auto& [id, account] : running->world.accounts.All())
+            running->world.sockets.Push(id, event, payload);
+    });
+}
+
+bool GameServer::Edit(const std::string& player, const std::function<void(Account&)>& change)
+{
+    bool found = false;
+    Run([&] {
+        if (Account* account = running->world.accounts.FindByNickname(player)) {
+            change(*account);
+            found = true;
+        }
+    });
+    return found;
+}
+
+std::vector<Verdict> GameServer::Verdicts() const
+{
+    std::vector<Verdict> verdicts;
+    Run([&] { verdicts = running->world.matches.verdicts; });
+    return verdicts;
+}
+
+void GameServer::Publish(const Client::Gamedata::Content& content)
+{
+    Run([&] { running->world.content.Publish(content, address); });
+}
+
+} // namespace Tzor::Server

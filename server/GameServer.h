@@ -1,0 +1,77 @@
+#pragma once
+// The game server and its content network on one port, for play and tests on this
+// machine. It runs on a thread of its own; every method may be called on any
+// other thread, and has taken effect when it returns.
+//
+//     GameServer server({.contentFolder = folder});
+//     if (const std::string failure = server.Start(); !failure.empty()) ...
+//     client.SetURI(server.Address());
+//
+// The server follows the program's clock: with a replaced one, delays, waiting for
+// opponents and the like take place as the clock is moved on. Let the clock live
+// longer than the server.
+
+#include "server/Account.h"
+#include "server/ContentNetwork.h"
+#include "server/Hostility.h"
+#include "server/matches/Match.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace Tzor::Server {
+
+class GameServer
+{
+public:
+    struct Settings
+    {
+        std::string address = "127.0.0.1"; // any but this machine's own needs a certificate
+        uint16_t port = 0;                 // 0: any free one
+        std::string certificateFile;       // PEM, with its chain
+        std::string keyFile;
+        std::string publicAddress;            // what clients are told; empty: the address and port
+        std::filesystem::path storeFile;      // empty: the players are forgotten at the end
+        std::filesystem::path contentFolder;  // the game data...
+        std::optional<Client::Gamedata::Content> content; // ...or this instead
+        double secondsUntilBot = 5;           // how long a search goes on without an opponent
+        std::function<void(Account&)> onNewAccount; // may change what a new player has
+    };
+
+    explicit GameServer(Settings settings);
+    ~GameServer(); // stops
+
+    // What prevents it, or nothing once it answers.
+    std::string Start();
+    void Stop();
+
+    const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
+
+    // -- For tests
+
+    void SetHostility(const Hostility& hostility);
+    // The next so many requests of this path fail so, without being carried out.
+    void FailNext(const std::string& path, const Client::ResponseError& error, int times = 1);
+    void CutSockets();
+    // To all players that are online.
+    void Push(const std::string& event, const Json::Value& payload);
+    // Lets a test read and change a player, by nickname or id. False if there is none.
+    bool Edit(const std::string& player, const std::function<void(Account&)>& change);
+    // How the two reports of each match fit together, for the newest thousand matches.
+    std::vector<Verdict> Verdicts() const;
+    void Publish(const Client::Gamedata::Content& content); // new game data; it must be readable
+
+private:
+    struct Running;
+
+    void Run(const std::function<void()>& action) const; // on the server's thread
+
+    Settings settings;
+    std::string address;
+    std::unique_ptr<Running> running;
+};
+
+} // namespace Tzor::Server

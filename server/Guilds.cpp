@@ -1,0 +1,144 @@
+#include "server/Guilds.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "engine/Clock.h"
+#include "server/Endpoint.h"
+#include "server/World.h"
+
+namespace Tzor::Server {
+
+using Model::ChatMessage;
+using Model::GuildMessageTypes;
+using Model::GuildUserStatus;
+
+namespace {
+
+constexpr size_t MAX_MESSAGES = 100;
+constexpr int DEFAULT_MAX_MEMBERS = 50;
+
+}
+
+GuildRecord* FindGuild(World& world, const std::string& id)
+{
+    auto& guilds = world.accounts.Guilds();
+    const auto found = guilds.find(id);
+    return found == guilds.end() ? nullptr : &found->second;
+}
+
+GuildRecord* FindGuild(World& world, const Account& player)
+{
+    return FindGuild(world, player.stat->guildId);
+}
+
+Model::Guild Describe(World& world, const GuildRecord& record)
+{
+    Model::Guild guild = record.guild;
+    int trophies = 0;
+    for (const auto& [id, member] : record.members) {
+        const Account& account = *world.accounts.Find(id);
+        trophies += account.stat->trophies;
+        guild.onlineUsers += world.sockets.IsOnline(id);
+        if (member.status == GuildUserStatus::LEADER)
+            guild.leaderNickname = account.user->nickname;
+    }
+    guild.trophies = std::to_string(trophies);
+    guild.totalUsers = static_cast<int>(record.members.size());
+    guild.maxUsers = Client::Gamedata::ConstantWrapper(world.content.Gamedata())
+                         .GetIntConstant("guild_max_members", DEFAULT_MAX_MEMBERS);
+    return guild;
+}
+
+std::vector<Model::Guild> RankGuilds(World& world)
+{
+    std::vector<Model::Guild> guilds;
+    for (const auto& [id, record] : world.accounts.Guilds())
+        guilds.push_back(Describe(world, record));
+    std::ranges::stable_sort(guilds, std::ranges::greater(),
+                             [](const Model::Guild& guild) { return std::atoi(guild.trophies->c_str()); });
+    for (size_t i = 0; i < guilds.size(); ++i)
+        guilds[i].globalPosition = static_cast<int>(i + 1);
+    return guilds;
+}
+
+ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildMessageTypes type,
+                  const std::string& text, const std::optional<Model::ChatMessagePayload>& payload)
+{
+    auto& messages = record.messages;
+    if (messages.size() == MAX_MESSAGES) {
+        record.senders.erase(messages.front().timestamp);
+        messages.erase(messages.begin());
+    }
+    const auto now = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+    const int64_t previous = messages.empty() ? 0 : messages.back().timestamp;
+    const auto member = record.members.find(from.id);
+    messages.push_back({.from = from.user->nickname.value_or(""),
+                        .message = text,
+                        .timestamp = std::max(now, previous + 1),
+                        .room = record.guild.id.value_or(""),
+                        .messageType = type,
+                        .guildStatus = member == record.members.end() ? GuildUserStatus::NONE : member->second.status,
+                        .payload = payload});
+    record.senders[messages.back().timestamp] = from.id;
+    Announce(world, record, messages.back(), from);
+    return messages.back();
+}
+
+void Announce(World& world, const GuildRecord& record, const ChatMessage& message, const Account& except)
+{
+    for (const auto& [id, member] : record.members)
+        if (id != except.id)
+            world.sockets.Push(id, "/chat/message-received", message);
+}
+
+ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, GuildMessageTypes type)
+{
+    const auto found = std::ranges::find(record.messages, timestamp, &ChatMessage::timestamp);
+    return found == record.messages.end() || found->messageType != type ? nullptr : &*found;
+}
+
+void SetMembership(Account& player, const Model::Guild* guild, GuildUserStatus status)
+{
+    Model::UserStat& stat = player.stat.Change();
+    stat.guildId = guild ? guild->id.value_or("") : "";
+    stat.guildName = guild ? guild->name : "";
+    stat.guildIcon = guild ? guild->icon : "";
+    stat.guildLevel = guild ? guild->level : 1;
+    stat.guildUserStatus = status;
+    stat.guildJoinAtSeconds = guild ? static_cast<int>(Engine::Clock::Instance().UtcTime()) : 0;
+}
+
+std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
+                                               const Model::ChatMessagePayload& payload)
+{
+    GuildRecord* record = FindGuild(world, guildId);
+    if (!record)
+        return Refuse(404, "ID_ERROR_JOINING_GUILD");
+    if (!player.stat->guildId.empty())
+        return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
+    const Model::Guild guild = Describe(world, *record);
+    if (guild.totalUsers >= guild.maxUsers)
+        return Refuse(409, "ID_ERROR_GUILD_FULL");
+    record->members[player.id] = {};
+    SetMembership(player, &guild, GuildUserStatus::MEMBER);
+    Post(world, *record, player, GuildMessageTypes::JOINED_GUILD, "", payload);
+    return {};
+}
+
+void RemoveMember(World& world, GuildRecord& record, Account& player)
+{
+    const bool wasLeader = record.members[player.id].status == GuildUserStatus::LEADER;
+    record.members.erase(player.id);
+    SetMembership(player, nullptr, GuildUserStatus::NONE);
+    if (record.members.empty()) {
+        world.accounts.Guilds().erase(*record.guild.id);
+        return;
+    }
+    if (!wasLeader)
+        return;
+    auto& [id, next] = *std::ranges::min_element(
+        record.members, {}, [](const auto& member) { return static_cast<int>(member.second.status); });
+    next.status = GuildUserStatus::LEADER;
+    world.accounts.Find(id)->stat.Change().guildUserStatus = GuildUserStatus::LEADER;
+}
+
+} // namespace Tzor::Server

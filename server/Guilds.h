@@ -1,0 +1,39 @@
+#pragma once
+// Guilds, their members and their chat. Every change of either is a message in the
+// chat, which goes to all members who are online.
+
+#include "server/Accounts.h"
+#include "server/GuildRecord.h"
+
+#include <optional>
+#include <string>
+
+namespace Tzor::Server {
+
+struct World;
+
+// The player's guild, or the one of this id; null if there is none.
+GuildRecord* FindGuild(World& world, const Account& player);
+GuildRecord* FindGuild(World& world, const std::string& id);
+
+// With everything that is counted: members, trophies, rank.
+Model::Guild Describe(World& world, const GuildRecord& record);
+// In the order of their trophies.
+std::vector<Model::Guild> RankGuilds(World& world);
+
+// A message of the player's own. Its time is its identity, so no two have the same.
+Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,
+                         const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
+// Sends a message again that has changed, to all but the player who hears of it anyway.
+void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message, const Account& except);
+// Null if there is none of this type and time.
+Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
+
+// What keeps the player out, if anything. The payload says who has let him in.
+std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
+                                               const Model::ChatMessagePayload& payload = {});
+void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status); // null: none
+// The next in rank follows a leader; without members the guild is gone.
+void RemoveMember(World& world, GuildRecord& record, Account& player);
+
+} // namespace Tzor::Server

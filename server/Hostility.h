@@ -1,0 +1,61 @@
+#pragma once
+// How badly the server and the way to it behave, for tests of what clients make
+// of it. By default all is well.
+
+#include "model/Response.h"
+
+#include <cstdint>
+#include <map>
+#include <random>
+#include <string>
+
+namespace Tzor::Server {
+
+struct Hostility
+{
+    // Shares of all answers and pushes, from 0 to 1.
+    double lost = 0;     // the request is carried out all the same
+    double repeated = 0; // over a socket; there is no such thing in HTTP
+    double cut = 0;      // the connection ends in place of the message
+    double refused = 0;  // the request isn't carried out; answered by `error`. Pushes know nothing of it.
+    double garbage = 0;
+
+    // Every message takes this long, and up to so much more.
+    int delayMs = 0;
+    int jitterMs = 0;
+
+    Client::ResponseError error = Client::ResponseError::ServerUnavailable(503);
+
+    // A request that has suffered so often is treated well: clients make three attempts.
+    int perRequest = 2;
+    uint32_t seed = 1;
+};
+
+enum class Mishap
+{
+    NONE,
+    LOST,
+    REPEATED,
+    CUT,
+    REFUSED,
+    GARBAGE,
+};
+
+// Draws what happens to each message.
+class Misfortune
+{
+public:
+    void Set(const Hostility& newHostility);
+    const Hostility& Settings() const { return hostility; }
+
+    Mishap Draw();
+    Mishap DrawFor(const std::string& request); // its id; counts what happens to it
+    double DrawDelay();                         // seconds
+
+private:
+    Hostility hostility;
+    std::mt19937 random;
+    std::map<std::string, int> suffered; // by request
+};
+
+} // namespace Tzor::Server

@@ -1,0 +1,77 @@
+// The local game server: vortiglade-server [options]
+
+#include "server/GameServer.h"
+
+#include <csignal>
+#include <cstdio>
+#include <map>
+#include <string>
+
+using namespace Tzor::Server;
+
+namespace {
+
+constexpr const char* USAGE = R"(usage: vortiglade-server [options]
+  --port N              3000; 0 for any free port
+  --address A           127.0.0.1; any other machine's needs a certificate
+  --certificate FILE    PEM, with its chain
+  --key FILE            PEM
+  --public-address URL  what clients are told, if it isn't the address
+  --store FILE          where players are kept; without it they are forgotten
+  --content FOLDER      the game data
+  --bot-after SECONDS   5; how long a player waits for an opponent
+How badly it behaves, for tests:
+  --delay MS  --jitter MS
+  --lost SHARE  --repeated SHARE  --cut SHARE  --refused SHARE  --garbage SHARE
+)";
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    GameServer::Settings settings{.port = 3000};
+    Hostility hostility;
+    const std::map<std::string, std::function<void(const std::string&)>> options{
+        {"--port", [&](auto& value) { settings.port = static_cast<uint16_t>(std::stoi(value)); }},
+        {"--address", [&](auto& value) { settings.address = value; }},
+        {"--certificate", [&](auto& value) { settings.certificateFile = value; }},
+        {"--key", [&](auto& value) { settings.keyFile = value; }},
+        {"--public-address", [&](auto& value) { settings.publicAddress = value; }},
+        {"--store", [&](auto& value) { settings.storeFile = value; }},
+        {"--content", [&](auto& value) { settings.contentFolder = value; }},
+        {"--bot-after", [&](auto& value) { settings.secondsUntilBot = std::stod(value); }},
+        {"--delay", [&](auto& value) { hostility.delayMs = std::stoi(value); }},
+        {"--jitter", [&](auto& value) { hostility.jitterMs = std::stoi(value); }},
+        {"--lost", [&](auto& value) { hostility.lost = std::stod(value); }},
+        {"--repeated", [&](auto& value) { hostility.repeated = std::stod(value); }},
+        {"--cut", [&](auto& value) { hostility.cut = std::stod(value); }},
+        {"--refused", [&](auto& value) { hostility.refused = std::stod(value); }},
+        {"--garbage", [&](auto& value) { hostility.garbage = std::stod(value); }},
+    };
+    try {
+        for (int i = 1; i < count; i += 2)
+            options.at(arguments[i])(i + 1 < count ? arguments[i + 1] : "");
+    } catch (const std::exception&) {
+        std::fputs(USAGE, stderr);
+        return 2;
+    }
+
+    sigset_t ending;
+    sigemptyset(&ending);
+    sigaddset(&ending, SIGINT);
+    sigaddset(&ending, SIGTERM);
+    sigprocmask(SIG_BLOCK, &ending, nullptr);
+
+    GameServer server(settings);
+    if (const std::string failure = server.Start(); !failure.empty()) {
+        std::fprintf(stderr, "vortiglade-server: %s\n", failure.c_str());
+        return 1;
+    }
+    server.SetHostility(hostility);
+    std::printf("%s\n", server.Address().c_str());
+    std::fflush(stdout);
+
+    int signal;
+    sigwait(&ending, &signal);
+    return 0;
+}

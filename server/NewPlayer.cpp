@@ -1,0 +1,100 @@
+#include "server/NewPlayer.h"
+
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Cards.h"
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Clock.h"
+#include "server/Accounts.h"
+
+namespace Tzor::Server {
+
+using namespace Client;
+using Gamedata::CardModel;
+using GameplayCommon::CardTypes;
+
+namespace {
+
+constexpr int DECKS = 3;
+constexpr size_t CARDS_IN_DECK = 8;
+constexpr const char* KING_TOWER = "card_tower_king";
+
+bool IsRegular(const CardModel& card)
+{
+    return card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL &&
+           card.cardType != CardTypes::SPANWED;
+}
+
+// Towers stand in every battle, though players may not see them among their cards.
+bool IsOwnedFromTheStart(const CardModel& card, int league)
+{
+    if (card.cardType == CardTypes::SPANWED)
+        return false;
+    const auto available = Gamedata::GetAvailableType(card);
+    return card.arenaUnlock <= league && (available == Gamedata::AvailableType::AVAILABLE ||
+                                          (card.cardType == CardTypes::TOWER && card.id == KING_TOWER));
+}
+
+Model::UserDeck MakeDeck(const Gamedata::GamedataWrapper& gamedata, const Model::Card& owned, int id)
+{
+    Model::UserDeck deck{.id = id, .name = fmt::format("{}", id + 1)};
+    std::string arenaTower;
+    for (const auto& card : owned.userCards) {
+        const CardModel& model = *Gamedata::FindByPK(gamedata.cards, card->id);
+        if (IsRegular(model) && deck.cards.size() < CARDS_IN_DECK)
+            deck.cards.push_back(card->id);
+        else if (model.cardType == CardTypes::SPECIAL && deck.abilities.empty())
+            deck.abilities.push_back(card->id);
+        else if (model.cardType == CardTypes::TOWER && card->id != KING_TOWER && arenaTower.empty())
+            arenaTower = card->id;
+    }
+    deck.towers = {KING_TOWER, arenaTower, arenaTower};
+    return deck;
+}
+
+} // namespace
+
+void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
+{
+    const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
+    auto& stat = account.stat.Change();
+    const auto* league = Gamedata::GetLeagueByTrophies(gamedata, 0);
+    stat = {.level = 1,
+            .softCurrency = 1000,
+            .premiumCurrency = 100,
+            .prismCurrency = 100,
+            .trophies = 0,
+            .guildSeasonTrophies = 0,
+            .donations = 0,
+            .league = league ? league->number : 0,
+            .pvpSeason = 1,
+            .tournamentStats = Model::TournamentStats{0, 0}};
+    stat.highestLeague = stat.league;
+
+    auto& cards = account.cards.Change();
+    cards.id = account.id;
+    for (const CardModel& card : gamedata.cards.items)
+        if (IsOwnedFromTheStart(card, stat.league))
+            cards.userCards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{
+                .id = card.id,
+                .level = 1,
+                .accumulated = std::max(
+                    0, Gamedata::RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, 2, card.rarity))}));
+
+    auto& deck = account.deck.Change();
+    deck.id = account.id;
+    for (int id = 0; id < DECKS; ++id)
+        deck.userDecks.push_back(std::make_shared<Model::UserDeck>(MakeDeck(gamedata, cards, id)));
+
+    account.inventory.Change().id = account.id;
+    account.gifts.push_back({.id = "welcome",
+                             .uid = NewId(),
+                             .subject = "ID_GIFT_WELCOME_SUBJECT",
+                             .from = "ID_GIFT_FROM",
+                             .message = "ID_GIFT_WELCOME_MESSAGE",
+                             .items = {{"sc", 250}},
+                             .timeStamp = now,
+                             .type = "gift"});
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,45 @@
+#pragma once
+// Gives players what they have won, bought or been sent.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/store/ProductDrop.h"
+#include "server/Account.h"
+#include "server/ContentNetwork.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+// Who adds cards and recipes to what the client shows.
+enum class Told
+{
+    BY_CLIENT, // it finds them among the drops of the reply
+    BY_SERVER,
+};
+
+// An item or a card by its key; unknown ones and amounts below 1 give nothing.
+// Returns what the reply says of it.
+Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
+                        int quantity, Told told = Told::BY_CLIENT);
+
+// Items of the inventory.
+bool Owns(const Account& account, std::string_view item, int quantity);
+bool Take(Account& account, std::string_view item, int quantity); // false, and nothing happens, if he has less
+void AddGem(Account& account, const std::string& gem, int quantity);
+
+// What a product holds: its items, or itself to be opened. Unknown ones hold nothing.
+std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id);
+
+// How many more battles of today pay something.
+int BattleRewardsLeft(const Account& account);
+void CountBattleReward(Account& account);
+
+// Cards given to members of the guild.
+int DonationsToday(const Account& account);
+void CountDonation(Account& account);
+
+// Null if he doesn't own it.
+Model::UserCard* FindCard(const Account& account, std::string_view id);
+
+} // namespace Tzor::Server

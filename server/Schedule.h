@@ -1,0 +1,24 @@
+#pragma once
+// What the server does later. It follows the program's clock, so that a test
+// that has replaced the clock decides when it happens.
+
+#include <functional>
+#include <map>
+
+namespace Tzor::Server {
+
+class Schedule
+{
+public:
+    using Action = std::function<void()>;
+
+    void After(double seconds, Action action);
+
+    // Runs what is due, in the order of its times. The server calls it all the time.
+    void Run();
+
+private:
+    std::multimap<double, Action> actions;
+};
+
+} // namespace Tzor::Server

@@ -1,0 +1,34 @@
+#pragma once
+// All that the server's endpoints work with. Everything in it belongs to the
+// server's thread.
+
+#include "server/Accounts.h"
+#include "server/ContentNetwork.h"
+#include "server/Hostility.h"
+#include "server/Schedule.h"
+#include "server/Sockets.h"
+#include "server/matches/Matches.h"
+
+namespace Tzor::Server {
+
+// Lets another device into an account.
+struct LinkCode
+{
+    std::string account;
+    double expiresAt = 0; // UTC seconds
+};
+
+struct World
+{
+    Schedule schedule;
+    Misfortune misfortune;
+    Sockets sockets{schedule, misfortune};
+    Accounts accounts;
+    ContentNetwork content;
+    std::map<std::string, LinkCode> linkCodes; // by code
+    Matches matches{*this};
+    std::map<int64_t, std::string> friendlyOffers; // codes, by the chat message
+    std::function<void(Account&)> onNewAccount; // may be empty
+};
+
+} // namespace Tzor::Server

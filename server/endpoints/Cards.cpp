@@ -1,0 +1,116 @@
+// The collection, the decks, and upgrades.
+
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Progression.h"
+#include "data/gamedata/Tables.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+
+namespace Tzor::Server {
+
+using Client::Gamedata::CardModel;
+using Client::Gamedata::FindByPK;
+using GameplayCommon::CardTypes;
+
+namespace {
+
+constexpr size_t MAX_NAME = 100;
+
+// Each card once, all his own, and only where cards of its kind belong.
+bool IsPlayable(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserDeck& deck)
+{
+    const auto belongs = [&](const std::vector<std::string>& ids, size_t most, auto condition) {
+        return ids.size() <= most && std::ranges::all_of(ids, [&](const std::string& id) {
+                   const CardModel* model = FindByPK(gamedata.cards, id);
+                   return model && FindCard(account, id) && condition(model->cardType);
+               });
+    };
+    const std::set<std::string> distinct(deck.cards.begin(), deck.cards.end());
+    return deck.name.size() <= MAX_NAME && distinct.size() == deck.cards.size() &&
+           belongs(deck.cards, 8, [](CardTypes type) { return type != CardTypes::TOWER && type != CardTypes::SPECIAL; }) &&
+           belongs(deck.towers, 3, [](CardTypes type) { return type == CardTypes::TOWER; }) &&
+           belongs(deck.abilities, 4, [](CardTypes type) { return type == CardTypes::SPECIAL; });
+}
+
+void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp)
+{
+    Model::UserStat& stat = account.stat.Change();
+    stat.xp += xp;
+    while (const auto* next = FindByPK(gamedata.playerExperience, stat.level + 1)) {
+        if (stat.xp < next->xpReq)
+            break;
+        stat.xp -= next->xpReq;
+        ++stat.level;
+        for (const auto& reward : next->levelUpRewards)
+            Give(account, gamedata, reward.key, GetValue(reward), Told::BY_SERVER);
+    }
+}
+
+} // namespace
+
+Reply GetCards(Call& call)
+{
+    return *call.Player().cards;
+}
+
+Reply GetDecks(Call& call)
+{
+    return *call.Player().deck;
+}
+
+// Either all decks or none; a client that has sent something else gets back what there is.
+Reply UpdateDecks(Call& call)
+{
+    Account& player = call.Player();
+    const auto sent = call.Body<Model::Deck>();
+    Model::Deck& deck = player.deck.Change();
+    const size_t count = deck.userDecks.size();
+    const bool playable = sent.userDecks.size() == count && std::ranges::all_of(sent.userDecks, [&](const auto& other) {
+                              return other && IsPlayable(player, call.world.content.Gamedata(), *other);
+                          });
+    if (!playable)
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    for (size_t i = 0; i < count; ++i) {
+        *deck.userDecks[i] = *sent.userDecks[i];
+        deck.userDecks[i]->id = static_cast<int>(i);
+    }
+    if (sent.selectedDeckId >= 0 && static_cast<size_t>(sent.selectedDeckId) < count)
+        deck.selectedDeckId = sent.selectedDeckId;
+    return {};
+}
+
+Reply SelectDeck(Call& call)
+{
+    Model::Deck& deck = call.Player().deck.Change();
+    const int64_t selected = call.Number("selected_deck");
+    if (selected < 0 || selected >= static_cast<int64_t>(deck.userDecks.size()))
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    deck.selectedDeckId = static_cast<int>(selected);
+    return {};
+}
+
+Reply LevelUpCard(Call& call)
+{
+    const auto& gamedata = call.world.content.Gamedata();
+    Account& player = call.Player();
+    const CardModel* model = FindByPK(gamedata.cards, call.Text("id"));
+    const Model::UserCard* owned = model ? FindCard(player, model->id) : nullptr;
+    if (!owned || IsCardMaxLevel(gamedata, owned->level, model->rarity))
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    const int level = owned->level + 1;
+    const int duplicates = RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, level, model->rarity);
+    const int price = RequiredSoftCurrencyForLevel(gamedata.cardCostRequirements, level, model->rarity);
+    if (duplicates < 0 || owned->accumulated < duplicates || price < 0 || player.stat->softCurrency < price)
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+
+    player.cards.Change();
+    Model::UserCard& card = *FindCard(player, model->id);
+    card.level = level;
+    card.accumulated -= duplicates;
+    player.stat.Change().softCurrency -= price;
+    GainExperience(player, gamedata, GetXpReward(gamedata, level, model->rarity));
+    return card;
+}
+
+} // namespace Tzor::Server

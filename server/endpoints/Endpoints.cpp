@@ -1,0 +1,176 @@
+// Every path that the server answers.
+
+#include "server/endpoints/Handlers.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace Tzor::Server {
+
+// Where there are no rules, there is nothing to tell.
+Reply Nothing(Call&)
+{
+    return {};
+}
+
+namespace {
+
+constexpr auto EVERYBODY = Access::EVERYBODY;
+
+constexpr Endpoint endpoints[] = {
+    {"/open-analytics", Nothing, EVERYBODY},
+    {"/analytics", Nothing},
+
+    {"/user/getDeviceProfile", Nothing, EVERYBODY},
+    {"/user/guest", CreateGuest, EVERYBODY},
+    {"/user/login/guest", LoginGuest, EVERYBODY},
+    {"/user/login/token", LoginToken, EVERYBODY},
+    {"/user/register", Register, EVERYBODY},
+    {"/user/login", LoginPassword, EVERYBODY},
+    {"/user/login/facebook", LoginFacebook, EVERYBODY},
+    {"/user/login/gamecenter", LoginGameCenter, EVERYBODY},
+    {"/user/login/play", LoginGooglePlay, EVERYBODY},
+    {"/user/connect/facebook", LinkFacebook},
+    {"/user/link/gamecenter", LinkGameCenter},
+    {"/user/link/google", LinkGooglePlay},
+    {"/user/getLinkAccountCode", GetLinkCode},
+    {"/user/consumeLinkAccountCode", UseLinkCode},
+
+    {"/user/heartbeat", Nothing},
+    {"/user/ack", AcknowledgePush},
+    {"/user/consent", GiveConsent},
+    {"/user/attribution", Nothing},
+    {"/user/set-nickname", SetNickname},
+    {"/user/set-push", SetPushToken},
+    {"/user/stat", GetStat},
+    {"/stats", GetStat},
+    {"/user/checkDailyRewards", CheckDailyRewards},
+    {"/user/search", SearchUser},
+    {"/user/loadout", GetProfile},
+    {"/user/pvpInfo", GetPvpInfo},
+
+    {"/user/cards", GetCards},
+    {"/user/decks", GetDecks},
+    {"/user/update-decks", UpdateDecks},
+    {"/user/update-selected-deck", SelectDeck},
+    {"/user/cards/level-up", LevelUpCard},
+
+    {"/settings", GetSettings},
+    {"/settings/options", SaveOptions},
+    {"/settings/rate-my-app", CompleteRating},
+    {"/fte/checkpoint", CompleteStep},
+    {"/fte/batchUpdateFte", CompleteSteps},
+    {"/fte/choose-card", ChooseCard},
+    {"/inventory", GetInventory},
+    {"/inventory/sell", SellItem},
+    {"/inventory/gem/craft", CraftGem},
+    {"/inventory/potion/use", UsePotion},
+    {"/store", GetStore},
+    {"/gifts", GetGifts},
+    {"/gifts/claim", ClaimGift},
+    {"/gifts/reply-to-guild-invite", AnswerGuildInvite},
+    {"/achievements", GetAchievements},
+    {"/achievements/claim", ClaimAchievement},
+    {"/achievements/guild", GetNoAchievements},
+    {"/achievements/guild-claim", GetNoAchievements},
+
+    {"/guild", CreateGuild},
+    {"/guild/update", UpdateGuild},
+    {"/guild/join", AskToJoinGuild},
+    {"/guild/leave", LeaveGuild},
+    {"/guild/info", GetGuildInfo},
+    {"/guild/user-info", GetOwnGuildInfo},
+    {"/guild/leaderboard", GetGuildMembers},
+    {"/guild/search", SearchGuilds},
+    {"/guild/approve", ApproveMember},
+    {"/guild/deny", DenyMember},
+    {"/guild/kick", KickMember},
+    {"/guild/promote", PromoteMember},
+    {"/guild/demote", DemoteMember},
+    {"/guild/invite-user", InviteToGuild},
+    {"/guild/send-inbox-mail", MailGuild},
+    {"/guild/share-replay", ShareReplay},
+    {"/guild/donation/ask", AskForDonation},
+    {"/guild/donation/send", Donate},
+    {"/guild/friendly/request", OfferFriendlyBattle},
+    {"/guild/friendly/cancel", WithdrawFriendlyBattle},
+    {"/guild/friendly/accept", AcceptFriendlyBattle},
+    {"/guild/message/send", SendChatMessage},
+    {"/chat/connect", ConnectToChat},
+    {"/chat/disconnect", Nothing},
+
+    {"/tournament/get", GetTournament},
+    {"/tournament/join", JoinTournament},
+    {"/tournament/draft-card", DraftCard},
+    {"/tournament/quit", QuitTournament},
+    {"/tournament/claim", ClaimTournamentPrize},
+    {"/tournament/claim-one-time-reward", ClaimOneTimeReward},
+
+    {"/leaderboards/global/user", RankAllPlayers},
+    {"/leaderboards/global/previous/user", RankNoPlayers},
+    {"/leaderboards/local/user", RankLocalPlayers},
+    {"/leaderboards/global/guild", RankAllGuilds},
+    {"/leaderboards/local/guild", RankLocalGuilds},
+    {"/leaderboards/global/user/rainbow", RankNoPlayers},
+    {"/leaderboards/global/guild/rainbow", RankNoGuilds},
+    {"/leaderboards/rainbow/position", GetRoadPositions},
+    {"/leaderboards/facebook", RankNoFriends},
+    {"/leaderboards/quest", GetGuildMembers},
+    {"/live-events/get-events", GetLiveEvents},
+    {"/live-events/user-leaderboard", RankNoPlayersOfSeasons},
+    {"/live-events/guild-leaderboard", RankNoGuilds},
+    {"/events/list", GetEvents},
+    {"/events/match/request", Nothing},
+    {"/events/match/complete", Nothing},
+    {"/events/leaderboard/current", GetEventRanking},
+
+    {"/match/request", RequestRankedMatch},
+    {"/match/request/fte", RequestFirstMatch},
+    {"/match/request/train", RequestTrainingMatch},
+    {"/match/request/async", RequestFirstMatch},
+    {"/match/request/tournament", RequestTournamentMatch},
+    {"/match/cancel", CancelMatchRequest},
+    {"/match/cancel/tournament", CancelMatchRequest},
+    {"/match/direct/request", OfferDirectMatch},
+    {"/match/direct/accept", AcceptDirectMatch},
+    {"/match/ready", SetReadyForMatch},
+    {"/match/act", PlayCard},
+    {"/match/emote", SendEmote},
+    {"/match/cheer", SendCheer},
+    {"/match/send-tick", Nothing},
+    {"/match/heartbeat", Nothing},
+    {"/match/get-match-commands", GetMatchCommands},
+    {"/match/complete", CompleteMatch},
+    {"/match/complete/tournament", CompleteMatch},
+    {"/match/reconnect", ReconnectToMatch},
+    {"/match/rejoin-match", RejoinMatch},
+    {"/match/leave-room", LeaveMatch},
+    {"/match/spectate", SpectateMatch},
+    {"/match/leave-spectate", LeaveMatch},
+    {"/match/history", GetMatchHistory},
+    {"/match/latest-matches", GetLatestMatches},
+    {"/match/replay", GetMatchReplay},
+    {"/match/revenge", SendRevengeMessage},
+    {"/match/sim", SimulateMatch},
+    {"/match/sim-snapshots", SimulateSnapshots},
+    {"/match/forfeit", Nothing},
+    {"/match/target", Nothing},
+    {"/match/checkConnection", Nothing},
+    {"/match/connectionVerified", Nothing},
+};
+
+} // namespace
+
+const Endpoint* FindEndpoint(std::string_view path)
+{
+    static const auto byPath = [] {
+        std::unordered_map<std::string_view, const Endpoint*> map;
+        for (const Endpoint& endpoint : endpoints)
+            map.emplace(endpoint.path, &endpoint);
+        return map;
+    }();
+    const auto found = byPath.find(path);
+    return found == byPath.end() ? nullptr : found->second;
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,202 @@
+// What members say to each other, the cards that they give away and the friendly
+// battles that they offer.
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/GuildAndChat.h"
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Clock.h"
+#include "foundation/Text.h"
+#include "server/Guilds.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+
+namespace Tzor::Server {
+
+using Client::Gamedata::FindByPK;
+using Model::ChatMessage;
+using Model::GuildMessageTypes;
+
+namespace {
+
+constexpr int DEFAULT_MESSAGE_LENGTH = 300;
+constexpr size_t MAX_LEVEL_ID = 100;
+
+Client::ResponseError Refused()
+{
+    return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+}
+
+Reply ShowMessage(const Call& call, const ChatMessage& message)
+{
+    return Model::ChatMessageResponseWrapper{std::make_shared<ChatMessage>(message), DonationsToday(*call.account)};
+}
+
+int AtRarity(const std::vector<int>& amounts, int rarity)
+{
+    return rarity >= 0 && static_cast<size_t>(rarity) < amounts.size() ? amounts[rarity] : 0;
+}
+
+// The player's token that keeps him from asking again; what has run out counts as none.
+bool IsWaiting(const Account& player, const std::string& token)
+{
+    const double now = Engine::Clock::Instance().UtcTime();
+    return std::ranges::any_of(player.inventory->tokens,
+                               [&](const auto& other) { return other.id == token && other.expiresAt > now; });
+}
+
+} // namespace
+
+Reply ConnectToChat(Call& call)
+{
+    GuildRecord* record = FindGuild(call.world, call.Player());
+    if (!record)
+        return Refused();
+    Model::ConnectResponse response;
+    for (const ChatMessage& message : record->messages)
+        response.lastMessages.push_back(std::make_shared<ChatMessage>(message));
+    return response;
+}
+
+Reply SendChatMessage(Call& call)
+{
+    const int allowed =
+        Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetMaxChatMessageLength();
+    const std::string text = call.Text("msg");
+    GuildRecord* record = FindGuild(call.world, call.Player());
+    if (!record || text.empty() ||
+        static_cast<int>(Trevane::Utf16Length(text)) > (allowed > 0 ? allowed : DEFAULT_MESSAGE_LENGTH))
+        return Refused();
+    return ShowMessage(call, Post(call.world, *record, call.Player(), GuildMessageTypes::TEXT, text));
+}
+
+Reply ShareReplay(Call& call)
+{
+    GuildRecord* record = FindGuild(call.world, call.Player());
+    const auto* body = call.request.body.if_object();
+    const Json::Value* match = body ? body->if_contains("match_data") : nullptr;
+    const std::string text = call.Text("message");
+    if (!record || !match || text.size() > DEFAULT_MESSAGE_LENGTH)
+        return Refused();
+    const auto sent = Json::Read<Model::MatchInfo>(*match);
+    const auto& played = call.Player().matches; // of which the sent one is a copy
+    const auto own = std::ranges::find(played, sent.matchId, &Model::MatchInfo::matchId);
+    if (own == played.end())
+        return Refused();
+    return ShowMessage(call, Post(call.world, *record, call.Player(), GuildMessageTypes::SHARE_REPLAY, text,
+                                  Model::ChatMessagePayload{.matchData = *own}));
+}
+
+// How many cards a request brings, and how long the next one has to wait, is up to the league.
+Reply AskForDonation(Call& call)
+{
+    const auto& gamedata = call.world.content.Gamedata();
+    const Client::Gamedata::ConstantWrapper constants(gamedata);
+    Account& player = call.Player();
+    GuildRecord* record = FindGuild(call.world, player);
+    const auto* card = FindByPK(gamedata.cards, call.Text("itemId"));
+    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, player.stat->league);
+    const int wanted = card && league ? AtRarity(league->guildRequestAmounts, card->rarity) : 0;
+    const bool isEpic = card && card->rarity >= static_cast<int>(GameplayCommon::RarityTypes::EPIC);
+    const std::string token =
+        isEpic ? constants.GetEpicCardDonationTimerTokenId() : constants.GetCardDonationTimerTokenId();
+    if (!record || wanted < 1 || IsWaiting(player, token))
+        return Refused();
+
+    const int hours = isEpic ? league->guildRequestHoursEpic : league->guildRequestHours;
+    auto& tokens = player.inventory.Change().tokens;
+    std::erase_if(tokens, [&](const auto& other) { return other.id == token; });
+    tokens.push_back({.id = token,
+                      .expiresAt = static_cast<int>(Engine::Clock::Instance().UtcTime()) + hours * 3600,
+                      .referenceId = card->id});
+    return ShowMessage(call, Post(call.world, *record, player, GuildMessageTypes::ASK_DONATION, "",
+                                  Model::ChatMessagePayload{.donationMax = wanted, .itemId = card->id}));
+}
+
+// The client takes the card from the donor's collection itself.
+Reply Donate(Call& call)
+{
+    const auto& gamedata = call.world.content.Gamedata();
+    Account& donor = call.Player();
+    GuildRecord* record = FindGuild(call.world, donor);
+    ChatMessage* request =
+        record ? FindMessage(*record, call.Number("messageId"), GuildMessageTypes::ASK_DONATION) : nullptr;
+    const auto* card = request ? FindByPK(gamedata.cards, *request->payload->itemId) : nullptr;
+    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, donor.stat->league);
+    Account* receiver = request ? call.world.accounts.Find(record->senders[request->timestamp]) : nullptr;
+    Model::UserCard* given = card ? FindCard(donor, card->id) : nullptr;
+    const std::string hash = donor.user->shortHash.value_or("");
+    if (!given || !league || receiver == &donor || given->accumulated < 1 ||
+        request->statusCounter >= request->payload->donationMax ||
+        std::ranges::count(request->donatedBy, hash) >= AtRarity(league->guildDonateAmounts, card->rarity) ||
+        DonationsToday(donor) >= league->guildMaxDailyDonationsAmount)
+        return Refused();
+
+    donor.cards.ChangeSilently();
+    --given->accumulated;
+    Give(*receiver, gamedata, card->id, 1, Told::BY_SERVER);
+    CountDonation(donor);
+    ++donor.stat.Change().donations;
+    ++record->members[donor.id].donations;
+    Give(donor, gamedata, "sc", Client::Gamedata::GetCurrencyRewardForRarity(gamedata, card->rarity));
+    record->guild.xp += Client::Gamedata::GetXpRewardForRarity(gamedata, card->rarity);
+
+    ++request->statusCounter;
+    request->donatedBy.push_back(hash);
+    request->donationNicknames[hash] = request->payload->currentDonator = donor.user->nickname.value_or("");
+    Announce(call.world, *record, *request, donor);
+    return ShowMessage(call, *request);
+}
+
+Reply OfferFriendlyBattle(Call& call)
+{
+    GuildRecord* record = FindGuild(call.world, call.Player());
+    Search search = SearchWithDeck(call, call.Number("selected_deck"));
+    const std::string text = call.Text("message");
+    search.levelId = call.Text("level_id");
+    if (!record || search.info.cards.empty() || text.size() > DEFAULT_MESSAGE_LENGTH ||
+        search.levelId.size() > MAX_LEVEL_ID)
+        return Refused();
+    const ChatMessage& message =
+        Post(call.world, *record, call.Player(), GuildMessageTypes::FRIENDLY_BATTLE, text,
+             Model::ChatMessagePayload{.userTrophies = call.Player().stat->trophies, .levelId = search.levelId});
+    call.world.friendlyOffers[message.timestamp] = call.world.matches.Offer(search);
+    return ShowMessage(call, message);
+}
+
+Reply WithdrawFriendlyBattle(Call& call)
+{
+    GuildRecord* record = FindGuild(call.world, call.Player());
+    const int64_t id = call.Number("message_id");
+    ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
+    if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != 0)
+        return Refused();
+    call.world.matches.TakeOffer(call.world.friendlyOffers[id]);
+    call.world.friendlyOffers.erase(id);
+    offer->statusCounter = -1;
+    Announce(call.world, *record, *offer, call.Player());
+    return ShowMessage(call, *offer);
+}
+
+Reply AcceptFriendlyBattle(Call& call)
+{
+    GuildRecord* record = FindGuild(call.world, call.Player());
+    const int64_t id = call.Number("message_id");
+    ChatMessage* message = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
+    const Search search = SearchWithDeck(call, call.Number("selected_deck"));
+    if (!message || record->senders[id] == call.Player().id || search.info.cards.empty())
+        return Refused();
+    const auto offer = call.world.matches.TakeOffer(call.world.friendlyOffers[id]);
+    call.world.friendlyOffers.erase(id);
+    if (!offer)
+        return Refuse(404, "ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
+    message->statusCounter = 1;
+    message->payload->targetId = call.Player().user->nickname.value_or("");
+    message->payload->friendlyAcceptTimestamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+    Announce(call.world, *record, *message, call.Player());
+    call.world.matches.StartBetween(*offer, search);
+    return {};
+}
+
+} // namespace Tzor::Server

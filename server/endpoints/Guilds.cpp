@@ -1,0 +1,344 @@
+// Making, finding, joining and running guilds.
+
+#include "server/Guilds.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "engine/Clock.h"
+#include "foundation/Text.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+
+namespace Tzor::Server {
+
+using Model::ChatMessage;
+using Model::GuildMessageTypes;
+using Model::GuildUserStatus;
+
+namespace {
+
+constexpr size_t MAX_FOUND = 50;
+constexpr size_t MAX_TEXT = 1000;
+constexpr int MAX_MINIMUM = 1'000'000;
+
+Client::ResponseError NotAllowed()
+{
+    return Refuse(Client::ClientErrorCodes::FORBIDDEN, "ID_ERROR_PROCESSING_REQUEST");
+}
+
+// A smaller number is a higher rank.
+bool OutRanks(const Account& player, GuildUserStatus status)
+{
+    return player.stat->guildUserStatus != GuildUserStatus::NONE && player.stat->guildUserStatus < status;
+}
+
+bool IsOfficer(const Account& player)
+{
+    return OutRanks(player, GuildUserStatus::ELDER);
+}
+
+Model::GuildInfoResponse Inform(Call& call, const GuildRecord& record)
+{
+    auto guild = std::make_shared<Model::Guild>(Describe(call.world, record));
+    const auto ranking = RankGuilds(call.world);
+    guild->globalPosition = std::ranges::find(ranking, guild->id, &Model::Guild::id)->globalPosition;
+    return {.guild = guild,
+            .globalPosition = guild->globalPosition,
+            .onlineCount = guild->onlineUsers,
+            .dailyDonations = DonationsToday(*call.account)};
+}
+
+// What officers may say about their guild. False if it doesn't do.
+bool TakeDescription(const Call& call, const Model::Guild& sent, Model::Guild& guild)
+{
+    const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
+    if (static_cast<int>(Trevane::Utf16Length(sent.message)) > constants.GetGuildDescriptionLength() ||
+        sent.icon.size() > MAX_TEXT || sent.region.size() > MAX_TEXT)
+        return false;
+    guild.message = sent.message;
+    guild.icon = sent.icon;
+    guild.region = sent.region;
+    guild.guildType = sent.guildType == Model::GuildTypes::OPEN ? Model::GuildTypes::OPEN : Model::GuildTypes::ASK_TO_JOIN;
+    guild.minPoints = std::clamp(sent.minPoints, 0, MAX_MINIMUM);
+    return true;
+}
+
+struct Target
+{
+    GuildRecord* guild = nullptr;
+    Account* account = nullptr;
+};
+
+// A member of the player's guild whom he outranks.
+std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
+{
+    GuildRecord* guild = FindGuild(call.world, call.Player());
+    Account* account = call.world.accounts.FindByNickname(call.Text(nameInBody));
+    if (!guild || !account || !guild->members.contains(account->id) || !IsOfficer(call.Player()) ||
+        !OutRanks(call.Player(), account->stat->guildUserStatus))
+        return {};
+    return Target{guild, account};
+}
+
+Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
+{
+    const auto target = FindSubordinate(call, "userId");
+    const auto status = target ? static_cast<GuildUserStatus>(int(target->account->stat->guildUserStatus) + steps)
+                               : GuildUserStatus::NONE;
+    if (!target || status > GuildUserStatus::MEMBER || !OutRanks(call.Player(), status))
+        return NotAllowed();
+    target->guild->members[target->account->id].status = status;
+    target->account->stat.Change().guildUserStatus = status;
+    Post(call.world, *target->guild, call.Player(), type, "",
+         Model::ChatMessagePayload{.targetId = target->account->user->nickname.value_or("")});
+    return {};
+}
+
+void SendMail(Call& call, Account& to, const std::string& type, const std::string& message)
+{
+    const Model::UserStat& stat = *call.account->stat;
+    to.gifts.insert(to.gifts.begin(), {.id = type,
+                                       .uid = NewId(),
+                                       .subject = stat.guildName,
+                                       .from = call.account->user->nickname.value_or(""),
+                                       .message = message,
+                                       .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+                                       .type = type,
+                                       .payload = Model::GiftMessagePayload{.guildId = stat.guildId,
+                                                                            .guildName = stat.guildName,
+                                                                            .guildIcon = stat.guildIcon}});
+}
+
+// An applicant whom an officer answers.
+struct Application
+{
+    GuildRecord* guild = nullptr;
+    ChatMessage* message = nullptr;
+    Account* applicant = nullptr;
+};
+
+std::optional<Application> FindApplication(Call& call)
+{
+    GuildRecord* guild = FindGuild(call.world, call.Player());
+    ChatMessage* message =
+        guild ? FindMessage(*guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN) : nullptr;
+    if (!message || message->statusCounter != 0 || !IsOfficer(call.Player()))
+        return {};
+    return Application{guild, message, call.world.accounts.Find(guild->senders[message->timestamp])};
+}
+
+Reply ShowMessage(const ChatMessage& message)
+{
+    return Model::ChatMessageResponseWrapper{std::make_shared<ChatMessage>(message)};
+}
+
+} // namespace
+
+Reply CreateGuild(Call& call)
+{
+    const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
+    Account& player = call.Player();
+    const auto sent = call.Body<Model::Guild>();
+    const auto length = static_cast<int>(Trevane::Utf16Length(sent.name));
+    const int price = constants.GetGuildCreationEssenceCost();
+    auto& guilds = call.world.accounts.Guilds();
+    const bool isTaken = std::ranges::any_of(guilds, [&](const auto& entry) { return entry.second.guild.name == sent.name; });
+    GuildRecord record{.guild = {.id = NewId(), .name = sent.name, .level = 1}};
+    if (!player.stat->guildId.empty())
+        return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
+    if (length < std::max(constants.GetGuildNameMinLength(), 1) || length > constants.GetGuildNameMaxLength() ||
+        isTaken || player.stat->softCurrency < price || !TakeDescription(call, sent, record.guild))
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+
+    player.stat.Change().softCurrency -= price;
+    record.members[player.id] = {.status = GuildUserStatus::LEADER};
+    SetMembership(player, &record.guild, GuildUserStatus::LEADER);
+    return Inform(call, guilds[*record.guild.id] = record);
+}
+
+Reply UpdateGuild(Call& call)
+{
+    GuildRecord* record = FindGuild(call.world, call.Player());
+    if (!record || !IsOfficer(call.Player()))
+        return NotAllowed();
+    if (!TakeDescription(call, call.Body<Model::Guild>(), record->guild))
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    const Model::Guild guild = Describe(call.world, *record);
+    for (const auto& [id, member] : record->members) {
+        call.world.accounts.Find(id)->stat.Change().guildIcon = guild.icon;
+        if (id != call.Player().id)
+            call.world.sockets.Push(id, "/guild/update", guild);
+    }
+    return guild;
+}
+
+// An open guild takes the player at once; others get a message to answer.
+Reply AskToJoinGuild(Call& call)
+{
+    Account& player = call.Player();
+    GuildRecord* record = FindGuild(call.world, call.Text("guild"));
+    if (!record || player.stat->trophies < record->guild.minPoints)
+        return Refuse(400, "ID_ERROR_JOINING_GUILD");
+    if (record->guild.guildType == Model::GuildTypes::OPEN) {
+        if (const auto error = JoinGuild(call.world, *record->guild.id, player))
+            return *error;
+        return Inform(call, *record);
+    }
+    const bool hasAsked = std::ranges::any_of(record->messages, [&](const ChatMessage& message) {
+        return message.messageType == GuildMessageTypes::ASK_TO_JOIN && message.statusCounter == 0 &&
+               record->senders[message.timestamp] == player.id;
+    });
+    if (!player.stat->guildId.empty())
+        return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
+    if (!hasAsked)
+        Post(call.world, *record, player, GuildMessageTypes::ASK_TO_JOIN, call.Text("msg").substr(0, MAX_TEXT),
+             Model::ChatMessagePayload{.userLevel = player.stat->level, .userTrophies = player.stat->trophies});
+    return Inform(call, *record);
+}
+
+Reply LeaveGuild(Call& call)
+{
+    Account& player = call.Player();
+    GuildRecord* record = FindGuild(call.world, player);
+    if (!record)
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    Post(call.world, *record, player, GuildMessageTypes::LEFT_GUILD, "");
+    RemoveMember(call.world, *record, player);
+    return {};
+}
+
+Reply GetGuildInfo(Call& call)
+{
+    const GuildRecord* record = FindGuild(call.world, call.Text("guild"));
+    return record ? Reply(Inform(call, *record)) : Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+}
+
+Reply GetOwnGuildInfo(Call& call)
+{
+    const GuildRecord* record = FindGuild(call.world, call.Player());
+    return record ? Reply(Inform(call, *record)) : Reply();
+}
+
+Reply SearchGuilds(Call& call)
+{
+    const auto query = call.Body<Model::SearchGuildQuery>();
+    Model::GuildSearchResponse response;
+    for (Model::Guild& guild : RankGuilds(call.world)) {
+        const bool fits = guild.name.find(query.name.value_or("")) != std::string::npos &&
+                          (query.region.value_or("").empty() || guild.region == query.region) &&
+                          guild.totalUsers >= query.minMembers &&
+                          (query.maxMembers <= 0 || guild.totalUsers <= query.maxMembers) &&
+                          guild.minPoints >= query.minPoints && guild.level >= query.level &&
+                          (!query.canJoin || (guild.totalUsers < guild.maxUsers &&
+                                              guild.minPoints <= call.Player().stat->trophies));
+        if (fits && response.guilds.size() < MAX_FOUND)
+            response.guilds.push_back(std::make_shared<Model::Guild>(std::move(guild)));
+    }
+    return response;
+}
+
+Reply ApproveMember(Call& call)
+{
+    const auto application = FindApplication(call);
+    if (!application)
+        return NotAllowed();
+    const auto error = JoinGuild(call.world, *application->guild->guild.id, *application->applicant,
+                                 {.approverNickname = call.Player().user->nickname.value_or("")});
+    if (error && error->message != "ID_ERROR_USER_ALREADY_IN_GUILD")
+        return *error;
+    // Joining has posted a message, so look it up again.
+    ChatMessage* message = FindMessage(*application->guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN);
+    if (!message)
+        return {};
+    message->statusCounter = error ? -1 : 1;
+    Announce(call.world, *application->guild, *message, call.Player());
+    return ShowMessage(*message);
+}
+
+Reply DenyMember(Call& call)
+{
+    const auto application = FindApplication(call);
+    if (!application)
+        return NotAllowed();
+    application->message->statusCounter = 1;
+    Announce(call.world, *application->guild, *application->message, call.Player());
+    return ShowMessage(*application->message);
+}
+
+Reply KickMember(Call& call)
+{
+    const auto target = FindSubordinate(call, "targetId");
+    if (!target)
+        return NotAllowed();
+    const ChatMessage message =
+        Post(call.world, *target->guild, call.Player(), GuildMessageTypes::USER_KICKED, "",
+             Model::ChatMessagePayload{.targetId = target->account->user->nickname.value_or("")});
+    RemoveMember(call.world, *target->guild, *target->account);
+    return ShowMessage(message);
+}
+
+Reply PromoteMember(Call& call)
+{
+    return ChangeRank(call, -1, GuildMessageTypes::PROMOTED);
+}
+
+Reply DemoteMember(Call& call)
+{
+    return ChangeRank(call, 1, GuildMessageTypes::DEMOTED);
+}
+
+Reply InviteToGuild(Call& call)
+{
+    Account* invited = call.world.accounts.FindByNickname(call.Text("nickname"));
+    const std::string& guild = call.Player().stat->guildId;
+    if (!invited || guild.empty() || !invited->stat->guildId.empty())
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    if (std::ranges::find(invited->guildInvites, guild) == invited->guildInvites.end()) {
+        invited->guildInvites.push_back(guild);
+        SendMail(call, *invited, "guild_invite", "");
+    }
+    return {};
+}
+
+Reply MailGuild(Call& call)
+{
+    const GuildRecord* record = FindGuild(call.world, call.Player());
+    const std::string message = call.Text("message");
+    if (!record || !IsOfficer(call.Player()) || message.empty() || message.size() > MAX_TEXT)
+        return NotAllowed();
+    for (const auto& [id, member] : record->members)
+        SendMail(call, *call.world.accounts.Find(id), "guild_mail", message);
+    return {};
+}
+
+Reply GetGuildMembers(Call& call)
+{
+    const std::string guild = call.Text("guild");
+    const GuildRecord* record = FindGuild(call.world, guild.empty() ? call.Text("guildId") : guild);
+    if (!record)
+        return Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+    Model::GuildLeaderboardResponse response;
+    Model::WeeklyLeaderboard donations{.type = "w_don"};
+    for (const auto& [id, member] : record->members) {
+        const Account& account = *call.world.accounts.Find(id);
+        Model::GuildLeaderboard row;
+        row.id = account.user->nickname.value_or("");
+        row.refId = id;
+        row.trophies = account.stat->trophies;
+        row.level = account.stat->level;
+        row.onlineStatus = call.world.sockets.IsOnline(id);
+        row.matchStatus = call.world.matches.FindRunning(id) != nullptr;
+        row.guildStatus = member.status;
+        row.donations = member.donations;
+        row.guildTrophies = account.stat->guildSeasonTrophies;
+        response.leaderboard.push_back(row);
+        donations.items.push_back({id, member.donations});
+    }
+    std::ranges::stable_sort(response.leaderboard, std::ranges::greater(), &Model::LeaderboardInfo::trophies);
+    for (size_t i = 0; i < response.leaderboard.size(); ++i)
+        response.leaderboard[i].position = static_cast<int>(i + 1);
+    response.weeklyLeaderboard.push_back(donations);
+    return response;
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,142 @@
+#pragma once
+// The handlers, by the file that holds them. What they answer to is in
+// endpoints/Endpoints.cpp.
+
+#include "server/Endpoint.h"
+#include "server/matches/Matches.h"
+
+namespace Tzor::Server {
+
+// Endpoints.cpp
+Reply Nothing(Call& call);
+
+// Logins.cpp
+Reply CreateGuest(Call& call);
+Reply LoginGuest(Call& call);
+Reply LoginToken(Call& call);
+Reply Register(Call& call);
+Reply LoginPassword(Call& call);
+Reply LoginFacebook(Call& call);
+Reply LoginGameCenter(Call& call);
+Reply LoginGooglePlay(Call& call);
+Reply LinkFacebook(Call& call);
+Reply LinkGameCenter(Call& call);
+Reply LinkGooglePlay(Call& call);
+Reply GetLinkCode(Call& call);
+Reply UseLinkCode(Call& call);
+
+// Players.cpp
+Reply GiveConsent(Call& call);
+Reply SetNickname(Call& call);
+Reply SetPushToken(Call& call);
+Reply GetStat(Call& call);
+Reply CheckDailyRewards(Call& call);
+Reply SearchUser(Call& call);
+Reply GetProfile(Call& call);
+Reply GetPvpInfo(Call& call);
+Reply AcknowledgePush(Call& call);
+
+// Cards.cpp
+Reply GetCards(Call& call);
+Reply GetDecks(Call& call);
+Reply UpdateDecks(Call& call);
+Reply SelectDeck(Call& call);
+Reply LevelUpCard(Call& call);
+
+// Matches.cpp
+Reply RequestRankedMatch(Call& call);
+Reply RequestFirstMatch(Call& call);
+Reply RequestTrainingMatch(Call& call);
+Reply RequestTournamentMatch(Call& call);
+Reply CancelMatchRequest(Call& call);
+Reply OfferDirectMatch(Call& call);
+Reply AcceptDirectMatch(Call& call);
+Reply SetReadyForMatch(Call& call);
+Reply PlayCard(Call& call);
+Reply SendEmote(Call& call);
+Reply SendCheer(Call& call);
+Reply GetMatchCommands(Call& call);
+Reply CompleteMatch(Call& call);
+Reply ReconnectToMatch(Call& call);
+Reply RejoinMatch(Call& call);
+Reply LeaveMatch(Call& call);
+Reply SpectateMatch(Call& call);
+Reply GetMatchHistory(Call& call);
+Reply GetLatestMatches(Call& call);
+Reply GetMatchReplay(Call& call);
+Reply SendRevengeMessage(Call& call);
+Reply SimulateMatch(Call& call);
+Reply SimulateSnapshots(Call& call);
+
+// Belongings.cpp
+Reply GetSettings(Call& call);
+Reply CompleteStep(Call& call);
+Reply CompleteSteps(Call& call);
+Reply ChooseCard(Call& call);
+Reply SaveOptions(Call& call);
+Reply CompleteRating(Call& call);
+Reply GetInventory(Call& call);
+Reply SellItem(Call& call);
+Reply CraftGem(Call& call);
+Reply UsePotion(Call& call);
+Reply GetStore(Call& call);
+Reply GetGifts(Call& call);
+Reply ClaimGift(Call& call);
+Reply AnswerGuildInvite(Call& call);
+Reply GetAchievements(Call& call);
+Reply GetNoAchievements(Call& call);
+Reply ClaimAchievement(Call& call);
+
+// Guilds.cpp
+Reply CreateGuild(Call& call);
+Reply UpdateGuild(Call& call);
+Reply AskToJoinGuild(Call& call);
+Reply LeaveGuild(Call& call);
+Reply GetGuildInfo(Call& call);
+Reply GetOwnGuildInfo(Call& call);
+Reply SearchGuilds(Call& call);
+Reply ApproveMember(Call& call);
+Reply DenyMember(Call& call);
+Reply KickMember(Call& call);
+Reply PromoteMember(Call& call);
+Reply DemoteMember(Call& call);
+Reply InviteToGuild(Call& call);
+Reply MailGuild(Call& call);
+Reply GetGuildMembers(Call& call);
+
+// GuildChat.cpp
+Reply ConnectToChat(Call& call);
+Reply SendChatMessage(Call& call);
+Reply ShareReplay(Call& call);
+Reply AskForDonation(Call& call);
+Reply Donate(Call& call);
+Reply OfferFriendlyBattle(Call& call);
+Reply WithdrawFriendlyBattle(Call& call);
+Reply AcceptFriendlyBattle(Call& call);
+
+// Tournaments.cpp
+Reply GetTournament(Call& call);
+Reply JoinTournament(Call& call);
+Reply DraftCard(Call& call);
+Reply QuitTournament(Call& call);
+Reply ClaimTournamentPrize(Call& call);
+Reply ClaimOneTimeReward(Call& call);
+
+// Rankings.cpp
+Reply RankAllPlayers(Call& call);
+Reply RankLocalPlayers(Call& call);
+Reply RankAllGuilds(Call& call);
+Reply RankLocalGuilds(Call& call);
+Reply RankNoPlayers(Call& call);
+Reply RankNoPlayersOfSeasons(Call& call);
+Reply RankNoGuilds(Call& call);
+Reply RankNoFriends(Call& call);
+Reply GetRoadPositions(Call& call);
+Reply GetLiveEvents(Call& call);
+Reply GetEvents(Call& call);
+Reply GetEventRanking(Call& call);
+
+// Matches.cpp, for GuildChat.cpp as well: a search with one of the player's decks, without cards if there is no such deck.
+Search SearchWithDeck(const Call& call, int64_t deckIndex);
+
+} // namespace Tzor::Server

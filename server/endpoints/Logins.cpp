@@ -1,0 +1,226 @@
+// Making accounts, logging in to them, and linking them to other services. There
+// is no such service on this machine to ask, so its token itself is the proof:
+// whoever has it has the account.
+
+#include "engine/Clock.h"
+#include "foundation/Digest.h"
+#include "model/player/Login.h"
+#include "server/NewPlayer.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+
+#include <openssl/evp.h>
+
+namespace Tzor::Server {
+
+using Client::ClientErrorCodes::CONFLICT;
+using Client::ClientErrorCodes::TOKEN_EXPIRE_STATUS_CODE;
+
+namespace {
+
+constexpr size_t MAX_TEXT = 200;
+constexpr int LINK_CODE_SECONDS = 600;
+
+double Now()
+{
+    return Engine::Clock::Instance().UtcTime();
+}
+
+// What the client says of its device. The rest of the record is the server's.
+void TakeDevice(Model::User& user, const Model::User& sent)
+{
+    user.timeZone = std::clamp(sent.timeZone, -14, 14);
+    user.platform = sent.platform.substr(0, MAX_TEXT);
+    user.pushToken = sent.pushToken.substr(0, 4096);
+    user.language = sent.language.substr(0, MAX_TEXT);
+    user.country = sent.country.substr(0, MAX_TEXT);
+}
+
+Account& CreateAccount(Call& call, const Model::User& sent)
+{
+    Account& account = call.world.accounts.Create();
+    Model::User& user = account.user.Change();
+    TakeDevice(user, sent);
+    user.id = account.id;
+    user.nickname = "player" + account.id.substr(0, 6);
+    user.shortHash = account.id.substr(0, 8);
+    user.requireConsent = true;
+    user.createdAt = static_cast<int>(Now());
+    account.settings.language = user.language;
+    account.settings.fte.emplace();
+    SetUpNewPlayer(account, call.world.content.Gamedata());
+    if (call.world.onNewAccount)
+        call.world.onNewAccount(account);
+    return account;
+}
+
+Reply LogIn(Call& call, Account& account, const Model::User& sent)
+{
+    Model::User& user = account.user.Change();
+    TakeDevice(user, sent);
+    user.lastLogin = static_cast<int>(Now());
+    account.stat.Change();
+    account.inventory.Change();
+    account.deck.Change();
+    account.cards.Change();
+    call.account = &account;
+    call.newToken = call.world.accounts.AddToken(account, sent.expireTokenMin);
+    return Model::UserLoginResponse{BattleRewardsLeft(account)};
+}
+
+std::string HashPassword(const std::string& password, const std::string& salt)
+{
+    unsigned char key[32];
+    PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
+                      reinterpret_cast<const unsigned char*>(salt.data()), static_cast<int>(salt.size()), 100'000,
+                      EVP_sha256(), sizeof key, key);
+    return Trevane::ToHex({reinterpret_cast<const char*>(key), sizeof key});
+}
+
+// An account that another service vouches for; a new one the first time.
+Reply LogInFrom(Call& call, const std::string& service, const std::string& credential, const Model::User& sent)
+{
+    if (credential.empty())
+        return Refuse(401, "ID_ERROR_PROCESSING_REQUEST");
+    Account* account = call.world.accounts.FindByIdentity(service, credential);
+    if (!account) {
+        account = &CreateAccount(call, sent);
+        account->identities[service] = Accounts::Digest(credential);
+    }
+    return LogIn(call, *account, sent);
+}
+
+Reply Link(Call& call, const std::string& service, const std::string& credential)
+{
+    if (credential.empty())
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    const Account* owner = call.world.accounts.FindByIdentity(service, credential);
+    if (owner && owner != call.account)
+        return Refuse(CONFLICT, "ID_ERROR_PROCESSING_REQUEST");
+    Account& player = call.Player();
+    player.identities[service] = Accounts::Digest(credential);
+
+    const Model::UserAuthService identity{.id = player.identities[service].substr(0, 16)};
+    Model::User& user = player.user.Change();
+    user.guest = false;
+    (service == "facebook" ? user.facebook : service == "google" ? user.google : user.gameCenter) = identity;
+    return *player.user;
+}
+
+std::string GameCenterPlayer(const std::optional<Model::GameCenterInfo>& info)
+{
+    return info ? info->playerId : "";
+}
+
+} // namespace
+
+Reply CreateGuest(Call& call)
+{
+    Account& account = CreateAccount(call, call.Body<Model::User>());
+    account.user.Change().guest = true;
+    const std::string token = Trevane::ToHex(Trevane::RandomBytes(32));
+    account.identities["guest"] = Accounts::Digest(token);
+    return Model::GuestTokenResponse{token};
+}
+
+Reply LoginGuest(Call& call)
+{
+    const std::string token = call.Header("tzor-guest-token");
+    Account* account = token.empty() ? nullptr : call.world.accounts.FindByIdentity("guest", token);
+    if (!account)
+        return Refuse(404, "ID_ERROR_INVALID_SESSION");
+    return LogIn(call, *account, call.Body<Model::User>());
+}
+
+Reply LoginToken(Call& call)
+{
+    if (call.account)
+        return LogIn(call, *call.account, call.Body<Model::User>());
+    const bool expired = call.world.accounts.FindByToken(call.Header("tzor-token")).expired;
+    return Refuse(expired ? TOKEN_EXPIRE_STATUS_CODE : 401, "ID_ERROR_INVALID_SESSION");
+}
+
+Reply Register(Call& call)
+{
+    const auto sent = call.Body<Model::User>();
+    const std::string email = sent.email.value_or("");
+    const std::string password = sent.password.value_or("");
+    if (email.empty() || email.size() > MAX_TEXT || password.size() < 6 || password.size() > MAX_TEXT)
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    if (call.world.accounts.FindByIdentity("email", email))
+        return Refuse(CONFLICT, "ID_ERROR_PROCESSING_REQUEST");
+
+    Account& account = CreateAccount(call, sent);
+    account.user.Change().email = email;
+    account.identities["email"] = Accounts::Digest(email);
+    account.passwordSalt = NewId();
+    account.identities["password"] = HashPassword(password, account.passwordSalt);
+    call.account = &account;
+    return *account.user;
+}
+
+Reply LoginPassword(Call& call)
+{
+    const auto sent = call.Body<Model::User>();
+    Account* account = call.world.accounts.FindByIdentity("email", sent.email.value_or(""));
+    const std::string password = sent.password.value_or("").substr(0, MAX_TEXT);
+    if (!account || account->identities["password"] != HashPassword(password, account->passwordSalt))
+        return Refuse(401, "ID_ERROR_INVALID_SESSION");
+    return LogIn(call, *account, sent);
+}
+
+Reply LoginFacebook(Call& call)
+{
+    const auto sent = call.Body<Model::User>();
+    return LogInFrom(call, "facebook", sent.facebook ? sent.facebook->token.value_or("") : "", sent);
+}
+
+Reply LoginGameCenter(Call& call)
+{
+    const auto sent = call.Body<Model::User>();
+    return LogInFrom(call, "gamecenter", GameCenterPlayer(sent.gcInfo), sent);
+}
+
+// The client wants the account itself.
+Reply LoginGooglePlay(Call& call)
+{
+    const auto sent = call.Body<Model::User>();
+    const Reply reply = LogInFrom(call, "google", sent.gpToken.value_or(""), sent);
+    return reply.error ? reply : Reply(*call.Player().user);
+}
+
+Reply LinkFacebook(Call& call)
+{
+    return Link(call, "facebook", call.Text("token"));
+}
+
+Reply LinkGameCenter(Call& call)
+{
+    return Link(call, "gamecenter", GameCenterPlayer(call.Body<Model::User>().gcInfo));
+}
+
+Reply LinkGooglePlay(Call& call)
+{
+    return Link(call, "google", call.Text("_gpToken"));
+}
+
+// The code lets another device into the account, once.
+Reply GetLinkCode(Call& call)
+{
+    const std::string code = NewId().substr(0, 12);
+    call.world.linkCodes[code] = {call.Player().id, Now() + LINK_CODE_SECONDS};
+    return Model::GetLinkAccountResponse{code, LINK_CODE_SECONDS};
+}
+
+Reply UseLinkCode(Call& call)
+{
+    const auto used = call.world.linkCodes.extract(call.Text("access_code"));
+    if (!used || used.mapped().expiresAt < Now())
+        return false;
+    Account* account = call.world.accounts.Find(used.mapped().account);
+    LogIn(call, *account, *account->user);
+    return true;
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,381 @@
+// Finding, playing and watching matches.
+
+#include "data/gamedata/Tables.h"
+#include "foundation/Digest.h"
+#include "model/match/MatchMessage.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+#include "server/matches/MatchSimulation.h"
+#include "server/matches/Results.h"
+
+namespace Tzor::Server {
+
+using Client::ClientErrorCodes::DATA_UPDATE;
+using Client::Gamedata::DataBattleMode;
+using Client::Gamedata::FindByPK;
+using GameplayCommon::CardTypes;
+
+namespace {
+
+constexpr size_t MAX_TOWERS = 6;
+constexpr int MAX_SPAWN_DELAY = 300;   // ticks
+constexpr int MAX_TICKS_AHEAD = 1500;  // longer than it takes to save up for any card
+constexpr size_t MAX_EMOTE_ID = 100;
+constexpr size_t MAX_PLAYS = 2000;
+
+Client::ResponseError NoMatch()
+{
+    return {.message = "ID_MATCH_ID_EMPTY", .statusCode = 404, .silent = true};
+}
+
+std::vector<std::string> ReadCardIds(const Call& call, std::string_view list)
+{
+    std::vector<std::string> ids;
+    const auto* body = call.request.body.if_object();
+    if (const Json::Value* cards = body ? body->if_contains(list) : nullptr)
+        for (const auto& card : Json::Read<Model::UserCards>(*cards))
+            if (card)
+                ids.push_back(card->id);
+    return ids;
+}
+
+// Clients play a beginner's matches in the mode of his next lesson, whatever they are told.
+DataBattleMode ModeFor(const Call& call, const Account& account, DataBattleMode wanted)
+{
+    const auto* lesson = FindByPK(call.world.content.Gamedata().fteBattles, account.stat->totalWins + 1);
+    return account.stat->league == 0 && lesson ? lesson->gameMode : wanted;
+}
+
+Search MakeSearch(const Call& call, MatchKind kind, DataBattleMode mode, Model::KrelPlayerInfo info)
+{
+    Search search{.account = call.account->id,
+                  .requestId = NewId(),
+                  .info = std::move(info),
+                  .kind = kind,
+                  .mode = ModeFor(call, *call.account, mode)};
+    search.info.requestId = search.requestId;
+    return search;
+}
+
+// Two players with different game data would see different battles.
+bool HasOldData(const Call& call)
+{
+    const std::string version = call.Header("tzor-data-version");
+    return !version.empty() && version != call.world.content.Descriptor().version;
+}
+
+Reply RequestMatch(Call& call, MatchKind kind, DataBattleMode mode, bool againstBot)
+{
+    if (HasOldData(call))
+        return Refuse(DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE");
+    Search search = MakeSearch(call, kind, mode,
+                               DescribePlayer(call.Player(), ReadCardIds(call, "cards"), ReadCardIds(call, "tower"),
+                                              ReadCardIds(call, "specials")));
+    if (search.info.cards.empty())
+        return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
+    const Model::MatchRequestResponse response{.mReqId = search.requestId, .bId = search.requestId};
+    if (againstBot)
+        call.world.matches.StartAgainstBot(search);
+    else
+        call.world.matches.Start(std::move(search));
+    return response;
+}
+
+// The player of a running match, or nothing.
+struct Seat
+{
+    MatchPtr match;
+    MatchSide* side = nullptr;
+};
+
+std::optional<Seat> FindSeat(const Call& call)
+{
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    MatchSide* side = match ? match->SideOf(call.account->id) : nullptr;
+    return side ? std::optional(Seat{match, side}) : std::nullopt;
+}
+
+bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play, int now)
+{
+    const auto holds = [&](const Model::UserCards& cards) {
+        return std::ranges::any_of(cards, [&](const auto& card) { return card->id == play.cardId; });
+    };
+    return match.plays.size() < MAX_PLAYS && (holds(side.info.cards) || holds(side.info.specials)) &&
+           play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
+           play.spawnTick <= now + MAX_TICKS_AHEAD;
+}
+
+std::string HashReport(const Call& call, const MatchReport& report)
+{
+    const Json::Value* cards = call.request.body.as_object().if_contains("cards");
+    return Trevane::Sha256(fmt::format("{}{}{}{}", call.Text("match_id"), report.result, report.stars,
+                                       cards ? Json::ToText(*cards) : "{}"));
+}
+
+} // namespace
+
+Search SearchWithDeck(const Call& call, int64_t deckIndex)
+{
+    const Account& player = *call.account;
+    const auto& decks = player.deck->userDecks;
+    Model::KrelPlayerInfo info;
+    if (deckIndex >= 0 && deckIndex < static_cast<int64_t>(decks.size())) {
+        const Model::UserDeck& deck = *decks[deckIndex];
+        info = DescribePlayer(player, deck.cards, deck.towers, deck.abilities);
+    }
+    return MakeSearch(call, MatchKind::FRIENDLY, DataBattleMode::FRIENDLY, std::move(info));
+}
+
+Reply RequestRankedMatch(Call& call)
+{
+    return RequestMatch(call, MatchKind::RANKED, DataBattleMode::REGULAR, false);
+}
+
+// A beginner's first matches are lessons, which nobody else should spoil.
+Reply RequestFirstMatch(Call& call)
+{
+    return RequestMatch(call, MatchKind::RANKED, DataBattleMode::REGULAR, true);
+}
+
+Reply RequestTrainingMatch(Call& call)
+{
+    return RequestMatch(call, MatchKind::TRAINING, DataBattleMode::REGULAR, true);
+}
+
+Reply RequestTournamentMatch(Call& call)
+{
+    if (HasOldData(call))
+        return Refuse(DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE");
+    const Account& player = call.Player();
+    const Model::Tournament& tournament = player.tournament;
+    if (tournament.activeTournamentId.empty() || tournament.completed || !tournament.draftCardOptions.empty())
+        return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
+
+    Model::KrelPlayerInfo info = DescribePlayer(player, {}, {}, {});
+    for (const auto& card : tournament.loadout.value_or(Model::UserCards())) {
+        const auto* model = FindByPK(call.world.content.Gamedata().cards, card->id);
+        if (model && model->cardType == CardTypes::TOWER)
+            info.towers[1]->id = info.towers[2]->id = card->id;
+        else
+            (model && model->cardType == CardTypes::SPECIAL ? info.specials : info.cards).push_back(card);
+    }
+    Search search = MakeSearch(call, MatchKind::TOURNAMENT, DataBattleMode::TOURNAMENT, std::move(info));
+    search.tournament = tournament.activeTournamentId;
+    const Model::MatchRequestResponse response{.mReqId = search.requestId, .bId = search.requestId};
+    call.world.matches.Start(std::move(search));
+    return response;
+}
+
+Reply CancelMatchRequest(Call& call)
+{
+    call.world.matches.Cancel(call.Player().id);
+    return {};
+}
+
+Reply OfferDirectMatch(Call& call)
+{
+    const Search search = SearchWithDeck(call, call.Number("selected_deck"));
+    if (search.info.cards.empty())
+        return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
+    return Model::DirectMatchRequestResponse{call.world.matches.Offer(search)};
+}
+
+Reply AcceptDirectMatch(Call& call)
+{
+    const Search search = SearchWithDeck(call, call.Number("selected_deck"));
+    const auto offer = search.info.cards.empty() ? std::nullopt : call.world.matches.TakeOffer(call.Text("match_code"));
+    if (!offer || offer->account == search.account)
+        return Refuse(404, "ID_ERROR_FIND_MATCH_MESSAGE");
+    call.world.matches.StartBetween(*offer, search);
+    return {};
+}
+
+Reply SetReadyForMatch(Call& call)
+{
+    const auto seat = FindSeat(call);
+    if (!seat)
+        return NoMatch();
+    Match& match = *seat->match;
+    const auto* body = call.request.body.if_object();
+    const Json::Value* sent = body ? body->if_contains("serialized_commands") : nullptr;
+    if (sent && match.towers.empty())
+        for (const auto& command : Json::Read<Simulation::AISystemCommands>(*sent))
+            if (const auto* tower = std::get_if<std::shared_ptr<Simulation::CreateTowerAISystemCommand>>(&command);
+                tower && *tower && match.towers.size() < MAX_TOWERS)
+                match.towers.push_back(*tower);
+    call.world.matches.SetReady(seat->match, *seat->side);
+    return Model::StartGameMessage{match.id, match.startTime};
+}
+
+Reply PlayCard(Call& call)
+{
+    const auto action = call.Body<Model::KrelMatchAction>();
+    const auto seat = FindSeat(call);
+    if (!seat || seat->match->finished || seat->side->report)
+        return NoMatch();
+    if (!action.command || !seat->match->started ||
+        !IsAcceptable(*seat->match, *seat->side, *action.command, Matches::CurrentTick(*seat->match)))
+        return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
+    return call.world.matches.Play(*seat->match, *seat->side, action);
+}
+
+Reply SendEmote(Call& call)
+{
+    const auto seat = FindSeat(call);
+    const std::string emote = call.Text("emote_id");
+    if (!seat || emote.empty() || emote.size() > MAX_EMOTE_ID)
+        return NoMatch();
+    call.world.matches.Tell(*seat->match, {.type = Model::MatchMessageType::EMOTE,
+                                           .matchId = seat->match->id,
+                                           .slot = seat->side->info.slot,
+                                           .emoteId = emote});
+    return {};
+}
+
+Reply SendCheer(Call& call)
+{
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    if (!match || !match->spectators.contains(call.Player().id))
+        return NoMatch();
+    call.world.matches.Tell(*match, {.type = Model::MatchMessageType::CHEER,
+                                     .matchId = match->id,
+                                     .slot = call.Number("slot") == 1});
+    return {};
+}
+
+// Of running and finished matches, for whoever wants to see or check them.
+Reply GetMatchCommands(Call& call)
+{
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    if (!match)
+        return NoMatch();
+    return Model::GetMatchCommandsResponse{match->towers, match->plays};
+}
+
+Reply CompleteMatch(Call& call)
+{
+    const auto seat = FindSeat(call);
+    if (!seat)
+        return NoMatch();
+    if (seat->side->report || seat->match->finished) // a client that has started again doesn't know
+        return Model::PVPMatchCompleteResponse{.matchId = seat->match->id};
+    const MatchReport report{.result = static_cast<int>(call.Number("result")),
+                             .stars = static_cast<int>(call.Number("stars")),
+                             .opponentStars = static_cast<int>(call.Number("opp_stars")),
+                             .lastTick = static_cast<int>(call.Number("last_tick")),
+                             .gameData = call.Text("game_data")};
+    if (report.result < MatchReport::LOST || report.result > MatchReport::DRAW ||
+        call.Text("req_hash") != HashReport(call, report))
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    const auto response = Settle(call.world, *seat->match, *seat->side, report);
+    if (seat->match->HasBot() || seat->match->OpponentOf(*seat->side).report)
+        call.world.matches.Finish(seat->match);
+    return response;
+}
+
+// The match in which a client was that has started again; nothing if there is none.
+Reply ReconnectToMatch(Call& call)
+{
+    const MatchPtr match = call.world.matches.FindRunning(call.Player().id);
+    return match ? Reply(Matches::Describe(*match, match->SideOf(call.account->id)->info.slot)) : Reply();
+}
+
+Reply RejoinMatch(Call& call)
+{
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    if (!match || match->finished)
+        return NoMatch();
+    if (call.Flag("spectate"))
+        call.world.matches.Join(*match, call.Player().id);
+    return {};
+}
+
+Reply LeaveMatch(Call& call)
+{
+    if (const MatchPtr match = call.world.matches.Find(call.Text("match_id")))
+        call.world.matches.Leave(*match, call.Player().id);
+    return {};
+}
+
+Reply SpectateMatch(Call& call)
+{
+    const Account* target = call.world.accounts.FindByNickname(call.Text("nickname"));
+    const MatchPtr match = target ? call.world.matches.FindRunning(target->id) : nullptr;
+    if (!match || match->SideOf(call.account->id))
+        return NoMatch();
+    call.world.matches.Join(*match, call.Player().id);
+    const int slot = match->SideOf(target->id)->info.slot;
+    const auto description = Matches::Describe(*match, slot);
+    return Model::SpectateMatchResponse{.createTowerCommands = match->towers,
+                                        .useCardCommands = match->plays,
+                                        .match = description,
+                                        .slot = slot,
+                                        .startTimestamp = match->startTime,
+                                        .spectators = static_cast<int>(match->spectators.size()),
+                                        .gameMode = description.gameMode};
+}
+
+Reply GetMatchHistory(Call& call)
+{
+    return Model::GetUserReplaysResponse{call.Player().matches};
+}
+
+Reply GetLatestMatches(Call& call)
+{
+    std::vector<std::string> ids;
+    for (const Model::MatchInfo& match : call.Player().matches)
+        ids.push_back(match.matchId);
+    return ids;
+}
+
+// The match as the player himself saw it, or his opponent, or the member who has shared it.
+Reply GetMatchReplay(Call& call)
+{
+    Model::GetMatchReplayResponse replay;
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    const std::string user = call.Text("user_id");
+    MatchSide* side = match ? match->SideOf(user.empty() ? call.account->id : user) : nullptr;
+    if (side && call.Flag("opponent_team") && match->OpponentOf(*side).report)
+        side = &match->OpponentOf(*side);
+    if (!side || !side->report)
+        return replay;
+    replay.gameData = side->report->gameData;
+    for (const auto& command : match->towers)
+        replay.commands.push_back(Json::Write(*command));
+    for (const auto& command : match->plays)
+        replay.commands.push_back(Json::Write(*command));
+    return replay;
+}
+
+Reply SendRevengeMessage(Call& call)
+{
+    const auto message = call.Body<Model::RevengeMessage>();
+    const auto seat = FindSeat(call);
+    if (!seat || message.message.size() > MAX_EMOTE_ID)
+        return NoMatch();
+    if (const std::string& opponent = seat->match->OpponentOf(*seat->side).account; !opponent.empty())
+        call.world.sockets.Push(opponent, "revengeMessage", message);
+    return {};
+}
+
+Reply SimulateMatch(Call& call)
+{
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    for (const MatchSide& side : match ? match->sides : std::array<MatchSide, 2>())
+        if (side.report && !side.report->gameData.empty())
+            return SimulateAgain(call.world.content, side.report->gameData, {});
+    return NoMatch();
+}
+
+Reply SimulateSnapshots(Call& call)
+{
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    const TickRange range{static_cast<int>(call.Number("start_at_tick")), static_cast<int>(call.Number("end_at_tick"))};
+    for (const MatchSide& side : match ? match->sides : std::array<MatchSide, 2>())
+        if (side.report && !side.report->gameData.empty())
+            return SimulateAgain(call.world.content, side.report->gameData, range);
+    return NoMatch();
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,128 @@
+// The player's account once he is in, and what others see of it.
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Progression.h"
+#include "engine/Clock.h"
+#include "foundation/Text.h"
+#include "model/player/Login.h"
+#include "model/player/Profile.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+constexpr size_t MAX_FOUND = 50;
+constexpr int DAY = 86400;
+
+bool HasControlCharacters(std::string_view text)
+{
+    return std::ranges::any_of(text, [](unsigned char c) { return c < ' ' || c == 0x7f; });
+}
+
+} // namespace
+
+Reply GiveConsent(Call& call)
+{
+    call.Player().user.Change().requireConsent = false;
+    return *call.Player().user;
+}
+
+Reply SetNickname(Call& call)
+{
+    const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
+    const int allowed = constants.GetUsernameMaxLength();
+    const std::string nickname = call.Text("nickname");
+    const auto length = static_cast<int>(Trevane::Utf16Length(nickname));
+    if (length < std::max(constants.GetUsernameMinLength(), 1) || length > (allowed > 0 ? allowed : 20) ||
+        HasControlCharacters(nickname))
+        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    const Account* owner = call.world.accounts.FindByNickname(nickname);
+    if (owner && owner != call.account)
+        return Refuse(409, "ID_ERROR_PROCESSING_REQUEST");
+    call.Player().user.Change().nickname = nickname;
+    return *call.Player().user;
+}
+
+Reply SetPushToken(Call& call)
+{
+    call.Player().user.Change().pushToken = call.Text("push_token").substr(0, 4096);
+    return {};
+}
+
+Reply GetStat(Call& call)
+{
+    return call.Player().stat.Change();
+}
+
+// One reward a day, from a calendar that starts again at its end.
+Reply CheckDailyRewards(Call& call)
+{
+    const auto& gamedata = call.world.content.Gamedata();
+    Account& player = call.Player();
+    const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
+    Model::CheckLoginRewardResponse response;
+    if (now / DAY == player.user->lastLoginRewardClaimed / DAY || gamedata.dailyLoginRewards.items.empty())
+        return response;
+
+    Model::User& user = player.user.Change();
+    user.lastLoginRewardClaimed = now;
+    const size_t day = static_cast<size_t>(user.monthlyLogins++) % gamedata.dailyLoginRewards.items.size();
+    const auto drop = GetRewardDrop(gamedata, gamedata.dailyLoginRewards.items[day], player.stat->league);
+    if (drop)
+        response.drops.push_back(Give(player, gamedata, drop->key, drop->quantity));
+    return response;
+}
+
+Reply SearchUser(Call& call)
+{
+    const auto query = call.Body<Model::SearchUserQuery>();
+    Model::SearchUserResponse response;
+    for (const auto& [id, account] : call.world.accounts.All()) {
+        const std::string nickname = account.user->nickname.value_or("");
+        if (response.users.size() == MAX_FOUND)
+            break;
+        if (nickname.find(query.nickname.value_or("")) != std::string::npos && account.stat->level >= query.minLevel &&
+            (query.alreadyInGuild || account.stat->guildId.empty()))
+            response.users.push_back({.nickname = nickname,
+                                      .trophies = std::to_string(account.stat->trophies),
+                                      .guild = account.stat->guildName,
+                                      .level = account.stat->level,
+                                      .icon = account.stat->guildIcon,
+                                      .league = account.stat->league});
+    }
+    return response;
+}
+
+Reply GetProfile(Call& call)
+{
+    const Account* account = call.world.accounts.FindByNickname(call.Text("nickname"));
+    if (!account)
+        return Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+    Model::UserProfileResponse profile{.user = {.id = account->id, // nothing that is only his own
+                                                .nickname = account->user->nickname,
+                                                .shortHash = account->user->shortHash},
+                                       .stat = *account->stat,
+                                       .pvp = account->pvp,
+                                       .cards = account->cards->userCards,
+                                       .guildInvites = account->guildInvites};
+    const auto& decks = account->deck->userDecks;
+    if (const auto selected = static_cast<size_t>(account->deck->selectedDeckId); selected < decks.size())
+        profile.deck = decks[selected];
+    return profile;
+}
+
+Reply GetPvpInfo(Call&)
+{
+    return Model::GetPVPSeasonInfoResponse{};
+}
+
+Reply AcknowledgePush(Call& call)
+{
+    call.world.sockets.Acknowledge(call.Player().id, call.Text("_msg_id_"));
+    return {};
+}
+
+} // namespace Tzor::Server

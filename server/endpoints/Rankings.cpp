@@ -1,0 +1,127 @@
+// Leaderboards, computed when somebody looks. What nobody plays for here is empty.
+
+#include "model/events/Leaderboard.h"
+#include "model/events/LiveEvent.h"
+#include "server/Guilds.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+constexpr size_t ROWS = 100;
+
+Model::UserLeaderboardResponse RankPlayers(Call& call, bool inHisCountry)
+{
+    std::vector<Account*> ranking;
+    for (auto& [id, account] : call.world.accounts.All())
+        if (!inHisCountry || account.user->country == call.account->user->country)
+            ranking.push_back(&account);
+    std::ranges::stable_sort(ranking, std::ranges::greater(),
+                             [](const Account* account) { return account->stat->trophies; });
+
+    Model::UserLeaderboardResponse response;
+    for (size_t i = 0; i < ranking.size(); ++i) {
+        const Account& account = *ranking[i];
+        Model::UserLeaderboardInfo row;
+        row.id = account.user->nickname.value_or("");
+        row.refId = account.id;
+        row.position = static_cast<int>(i + 1);
+        row.trophies = account.stat->trophies;
+        row.level = account.stat->level;
+        row.guildId = account.stat->guildId;
+        row.guildName = account.stat->guildName;
+        row.guildIcon = account.stat->guildIcon;
+        if (&account == call.account)
+            response.user = row;
+        if (i < ROWS)
+            response.topLeaderboardList.push_back(row);
+    }
+    return response;
+}
+
+Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
+{
+    const GuildRecord* own = FindGuild(call.world, *call.account);
+    Model::GuildsLeaderboardResponse response;
+    for (const Model::Guild& guild : RankGuilds(call.world)) {
+        if ((inHisRegion && own && guild.region != own->guild.region) || response.topGuildsLeaderboardList.size() == ROWS)
+            continue;
+        Model::GuildsLeaderboardInfo row;
+        row.id = guild.id.value_or("");
+        row.position = static_cast<int>(response.topGuildsLeaderboardList.size() + 1);
+        row.trophies = std::atoi(guild.trophies->c_str());
+        row.level = guild.level;
+        row.guildIcon = guild.icon;
+        row.totalMembers = guild.totalUsers;
+        row.maxMembers = guild.maxUsers;
+        row.guildName = guild.name;
+        response.topGuildsLeaderboardList.push_back(row);
+    }
+    return response;
+}
+
+} // namespace
+
+Reply RankAllPlayers(Call& call)
+{
+    return Model::UserSeasonLeaderboard{.current = RankPlayers(call, false)};
+}
+
+Reply RankLocalPlayers(Call& call)
+{
+    return RankPlayers(call, true);
+}
+
+Reply RankAllGuilds(Call& call)
+{
+    return ListGuilds(call, false);
+}
+
+Reply RankLocalGuilds(Call& call)
+{
+    return ListGuilds(call, true);
+}
+
+Reply RankNoPlayers(Call&)
+{
+    return Model::UserLeaderboardResponse{};
+}
+
+Reply RankNoPlayersOfSeasons(Call&)
+{
+    return Model::UserSeasonLeaderboard{};
+}
+
+Reply RankNoGuilds(Call&)
+{
+    return Model::GuildsLeaderboardResponse{};
+}
+
+Reply RankNoFriends(Call&)
+{
+    return std::vector<Model::UserLeaderboardInfo>();
+}
+
+Reply GetRoadPositions(Call&)
+{
+    return Model::RainbowRoadLeaderboardPositions{};
+}
+
+Reply GetLiveEvents(Call&)
+{
+    return Model::LiveEventsResponse{};
+}
+
+Reply GetEvents(Call&)
+{
+    return Client::Service::EventWrapper{};
+}
+
+Reply GetEventRanking(Call&)
+{
+    return Client::Service::LeaderboardWrapper{};
+}
+
+} // namespace Tzor::Server

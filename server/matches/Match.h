@@ -1,0 +1,95 @@
+#pragma once
+// One match between two players, or a player and the bot that his client plays
+// against. Slots are 0 and 1; what both clients must compute alike stands here once.
+
+#include "model/gamedata/Battles.h"
+#include "model/match/MatchAction.h"
+#include "model/match/MatchFound.h"
+#include "simulation/AISystemCommands.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+namespace Model = Client::Model;
+
+enum class MatchKind
+{
+    RANKED,
+    TRAINING,
+    FRIENDLY, // and revenge
+    TOURNAMENT,
+};
+
+// What a player's client says at the end, seen from its side.
+struct MatchReport
+{
+    enum Result
+    {
+        LOST,
+        WON,
+        DRAW,
+    };
+
+    int result = LOST;
+    int stars = 0;
+    int opponentStars = 0;
+    int lastTick = 0;
+    std::string gameData; // JSON of a Model::KrelData, to see the match again
+};
+
+struct MatchSide
+{
+    std::string account;        // empty: the bot
+    Model::KrelPlayerInfo info; // with the slot
+    bool ready = false;
+    std::string lastActionId; // of this player's newest play
+    std::optional<MatchReport> report;
+};
+
+struct Match
+{
+    std::string id;
+    MatchKind kind = MatchKind::RANKED;
+    Client::Gamedata::DataBattleMode mode{};
+    std::string levelId;
+    std::string tournament;
+    int seed = 0;
+    std::array<MatchSide, 2> sides; // by slot
+    double startTime = 0;           // ms since 1970; once someone is ready, when it starts at the latest
+    bool started = false;
+    bool finished = false; // nothing more will come
+    std::vector<std::shared_ptr<Simulation::CreateTowerAISystemCommand>> towers;
+    std::vector<std::shared_ptr<Simulation::UseCardAISystemCommand>> plays; // in the order of their numbers
+    std::set<std::string> spectators;                                       // accounts
+
+    bool HasBot() const { return sides[1].account.empty(); }
+
+    // Null if he doesn't play in it.
+    MatchSide* SideOf(const std::string& account)
+    {
+        for (MatchSide& side : sides)
+            if (!account.empty() && side.account == account)
+                return &side;
+        return nullptr;
+    }
+    MatchSide& OpponentOf(const MatchSide& side) { return sides[1 - side.info.slot]; }
+};
+
+using MatchPtr = std::shared_ptr<Match>;
+
+// How the two reports of a match fit together.
+struct Verdict
+{
+    std::string matchId;
+    bool agreed = false; // on result, stars and last tick
+    std::array<int, 2> lastTicks{};
+    std::array<int, 2> results{};
+};
+
+} // namespace Tzor::Server

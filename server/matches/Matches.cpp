@@ -1,0 +1,306 @@
+#include "server/matches/Matches.h"
+
+#include "data/gamedata/Tables.h"
+#include "engine/Clock.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+
+#include <random>
+
+namespace Tzor::Server {
+
+using Client::Gamedata::FindByPK;
+
+namespace {
+
+constexpr double TICKS_PER_MS = 30.0 / 1000;
+constexpr int TICKS_TO_PASS_ON = 8; // what a play takes to reach the opponent
+constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
+constexpr double MATCH_SECONDS = 900;
+constexpr size_t MAX_FINISHED = 300;
+constexpr size_t MAX_DECK = 8;
+
+double NowMs()
+{
+    return std::floor(Engine::Clock::Instance().UtcTime() * 1000);
+}
+
+int NewSeed()
+{
+    return static_cast<int>(std::random_device{}() >> 1);
+}
+
+Model::UserCards CopyCards(const Account& account, const std::vector<std::string>& ids, int level)
+{
+    Model::UserCards cards;
+    for (const std::string& id : ids)
+        if (const Model::UserCard* card = FindCard(account, id); card && cards.size() < MAX_DECK)
+            cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level ? level : card->level}));
+    return cards;
+}
+
+Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
+{
+    Model::UserCards cards;
+    for (const std::string& id : ids)
+        cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
+    return cards;
+}
+
+} // namespace
+
+// Clients take their own towers' level from the account and the opponent's from
+// his first tower, so both must say the same. Abilities have no levels in battle.
+Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
+                                     const std::vector<std::string>& towers, const std::vector<std::string>& specials)
+{
+    const Model::UserStat& stat = *account.stat;
+    Model::KrelPlayerInfo info{.nickname = account.user->nickname.value_or(""),
+                               .trophies = stat.trophies,
+                               .guildName = stat.guildName,
+                               .guildIcon = stat.guildIcon,
+                               .towers = CopyCards(account, towers, stat.level),
+                               .specials = CopyCards(account, specials, 1),
+                               .cards = CopyCards(account, cards, 0)};
+    if (info.towers.size() < 2)
+        info.towers = MakeCards({"card_tower_king", "card_tower_arena", "card_tower_arena"}, stat.level);
+    return info;
+}
+
+void Matches::Start(Search search)
+{
+    Cancel(search.account);
+    world.sockets.ForgetUnacknowledged(search.account);
+    const auto opponent = std::ranges::find_if(searches, [&](const Search& other) {
+        return other.kind == search.kind && other.mode == search.mode && other.tournament == search.tournament;
+    });
+    if (opponent != searches.end()) {
+        const Search found = std::move(*opponent);
+        searches.erase(opponent);
+        return StartBetween(found, search);
+    }
+    world.schedule.After(secondsUntilBot, [this, account = search.account, id = search.requestId] {
+        const auto waiting = std::ranges::find_if(
+            searches, [&](const Search& other) { return other.account == account && other.requestId == id; });
+        if (waiting == searches.end())
+            return;
+        const Search lonely = std::move(*waiting);
+        searches.erase(waiting);
+        StartAgainstBot(lonely);
+    });
+    searches.push_back(std::move(search));
+}
+
+bool Matches::Cancel(const std::string& account)
+{
+    return std::erase_if(searches, [&](const Search& search) { return search.account == account; }) > 0;
+}
+
+std::string Matches::Offer(const Search& search)
+{
+    std::erase_if(offers, [&](const auto& offer) { return offer.second.account == search.account; });
+    const std::string code = NewId();
+    offers[code] = search;
+    return code;
+}
+
+std::optional<Search> Matches::TakeOffer(const std::string& code)
+{
+    const auto offer = offers.extract(code);
+    return offer ? std::optional(offer.mapped()) : std::nullopt;
+}
+
+void Matches::StartBetween(const Search& first, const Search& second)
+{
+    Begin({.kind = first.kind,
+           .mode = first.mode,
+           .levelId = first.levelId,
+           .tournament = first.tournament,
+           .sides = {MatchSide{first.account, first.info}, MatchSide{second.account, second.info}}});
+}
+
+void Matches::StartAgainstBot(const Search& search)
+{
+    Begin({.kind = search.kind,
+           .mode = search.mode,
+           .levelId = search.levelId,
+           .tournament = search.tournament,
+           .sides = {MatchSide{search.account, search.info}, MatchSide{"", MakeBot(search)}}});
+}
+
+// One of the decks that are made for it: that of the player's next lesson, or one of his league.
+Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
+{
+    const auto& gamedata = world.content.Gamedata();
+    const Account& player = *world.accounts.Find(search.account);
+    const auto* lesson = FindByPK(gamedata.fteBattles, player.stat->totalWins + 1);
+    const auto* deck = lesson ? FindByPK(gamedata.pvpDecksData, lesson->deckId) : nullptr;
+    for (const auto& row : gamedata.pvpDecksData.items)
+        if (!lesson && row.leagueRequired <= player.stat->league)
+            deck = &row;
+
+    Model::KrelPlayerInfo bot{.nickname = "Bot", .trophies = player.stat->trophies};
+    bot.cards = deck ? MakeCards(deck->cards, 1) : search.info.cards;
+    bot.towers = deck ? MakeCards(deck->tower, player.stat->level) : search.info.towers;
+    bot.specials = search.info.specials;
+    return bot;
+}
+
+void Matches::Begin(Match begun)
+{
+    const auto match = std::make_shared<Match>(std::move(begun));
+    match->id = NewId();
+    match->seed = NewSeed();
+    matches[match->id] = match;
+    for (int slot : {0, 1})
+        match->sides[slot].info.slot = slot;
+    // After the answer to the request that has brought the match about.
+    world.schedule.After(0, [this, match] {
+        for (const MatchSide& side : match->sides)
+            if (!side.account.empty())
+                world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);
+    });
+    world.schedule.After(MATCH_SECONDS, [this, match] { Finish(match); });
+}
+
+Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
+{
+    Model::KrelMatchFoundResponse found{.matchId = match.id,
+                                        .opponent = match.sides[1 - slot].info,
+                                        .pc = match.sides[slot].info,
+                                        .seed = match.seed,
+                                        .isAsync = match.HasBot(),
+                                        .levelId = match.levelId,
+                                        .startTimestamp = match.startTime,
+                                        .tournamentConfigId = match.tournament};
+    found.gameMode = Json::Write(match.mode, {.enums = Json::EnumForm::NAME}).as_string();
+    found.opponent.requestId.reset();
+    return found;
+}
+
+MatchPtr Matches::Find(const std::string& id) const
+{
+    const auto found = matches.find(id);
+    return found == matches.end() ? nullptr : found->second;
+}
+
+MatchPtr Matches::FindRunning(const std::string& account) const
+{
+    for (const auto& [id, match] : matches)
+        if (const MatchSide* side = match->SideOf(account);
+            side && !match->HasBot() && match->started && !match->finished && !side->report)
+            return match;
+    return nullptr;
+}
+
+void Matches::SetReady(const MatchPtr& match, MatchSide& side)
+{
+    side.ready = true;
+    if (match->started)
+        return;
+    if (match->startTime == 0) {
+        match->startTime = NowMs() + READY_SECONDS * 1000;
+        world.schedule.After(READY_SECONDS, [this, match] { StartGame(match); });
+    }
+    if (match->HasBot() || match->OpponentOf(side).ready) {
+        match->startTime = NowMs();
+        StartGame(match);
+    }
+}
+
+void Matches::StartGame(const MatchPtr& match)
+{
+    if (std::exchange(match->started, true))
+        return;
+    for (const MatchSide& side : match->sides)
+        if (!side.account.empty())
+            world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match->id, match->startTime},
+                               Receipt::WANTED);
+}
+
+int Matches::CurrentTick(const Match& match)
+{
+    return match.started ? std::max(static_cast<int>((NowMs() - match.startTime) * TICKS_PER_MS), 0) : 0;
+}
+
+Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action)
+{
+    auto command = std::make_shared<Simulation::UseCardAISystemCommand>(*action.command);
+    command->slot = side.info.slot;
+    command->spawnTick = std::max(command->spawnTick, CurrentTick(match) + TICKS_TO_PASS_ON - command->spawnDelay);
+    command->tick = command->spawnTick + command->spawnDelay;
+    command->actionID = std::to_string(match.plays.size() + 1);
+    command->lastActionID = std::exchange(side.lastActionId, command->actionID);
+    match.plays.push_back(command);
+
+    const Model::KrelMatchAction played{.matchId = match.id,
+                                        .actionId = command->actionID,
+                                        .lastActionId = command->lastActionID,
+                                        .latency = action.latency,
+                                        .command = command,
+                                        .startTimestamp = match.startTime};
+    if (const std::string& opponent = match.OpponentOf(side).account; !opponent.empty())
+        world.sockets.Push(opponent, "pvpAction", played);
+    for (const std::string& spectator : match.spectators)
+        world.sockets.Push(spectator, "/spectate/match-action", played);
+    return played;
+}
+
+void Matches::Join(Match& match, const std::string& spectator)
+{
+    if (match.spectators.insert(spectator).second)
+        TellSpectatorCount(match);
+}
+
+void Matches::Leave(Match& match, const std::string& account)
+{
+    if (match.spectators.erase(account))
+        TellSpectatorCount(match);
+    const MatchSide* side = match.SideOf(account);
+    if (side && !side->report && !match.finished && !match.HasBot())
+        world.sockets.Push(match.OpponentOf(*side).account, "oppDisconnected",
+                           Model::OpponentDisconnectedMessage{match.id});
+}
+
+void Matches::TellSpectatorCount(const Match& match)
+{
+    Tell(match, {.type = Model::MatchMessageType::SPECTATE_COUNT,
+                 .matchId = match.id,
+                 .spectators = static_cast<int>(match.spectators.size())});
+}
+
+void Matches::Tell(const Match& match, const Model::MatchMessage& message)
+{
+    for (const MatchSide& side : match.sides)
+        if (!side.account.empty())
+            world.sockets.Push(side.account, "/match/message", message);
+    for (const std::string& spectator : match.spectators)
+        world.sockets.Push(spectator, "/match/message", message);
+}
+
+void Matches::OnPresence(const std::string& account, bool online)
+{
+    if (!online)
+        Cancel(account);
+    for (const auto& [id, match] : matches) {
+        if (!online)
+            Leave(*match, account);
+        else if (const MatchSide* side = match->SideOf(account);
+                 side && !side->report && !match->finished && !match->HasBot())
+            world.sockets.Push(match->OpponentOf(*side).account, "oppReconnected",
+                               Model::OpponentReconnectedMessage{id});
+    }
+}
+
+void Matches::Finish(const MatchPtr& match)
+{
+    if (std::exchange(match->finished, true))
+        return;
+    finished.push_back(match->id);
+    if (finished.size() > MAX_FINISHED) {
+        matches.erase(finished.front());
+        finished.pop_front();
+    }
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,88 @@
+#pragma once
+// Brings players together and leads them through their matches: search, ready,
+// plays, reports. What only some kinds of matches pay is in Results.h.
+
+#include "model/match/MatchMessage.h"
+#include "server/matches/Match.h"
+
+#include <deque>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+struct World;
+struct Account;
+
+// A player who wants a match.
+struct Search
+{
+    std::string account;
+    std::string requestId; // comes back with the match
+    Model::KrelPlayerInfo info;
+    MatchKind kind = MatchKind::RANKED;
+    Client::Gamedata::DataBattleMode mode{};
+    std::string levelId;
+    std::string tournament;
+};
+
+class Matches
+{
+public:
+    explicit Matches(World& world) : world(world) {}
+
+    double secondsUntilBot = 5;
+
+    // -- Finding a match. What comes of it is pushed as "matchFound".
+
+    void Start(Search search); // replaces an earlier one of the player
+    void StartAgainstBot(const Search& search);
+    void StartBetween(const Search& first, const Search& second);
+    bool Cancel(const std::string& account);
+
+    // Someone who has the code can take the offer up, once.
+    std::string Offer(const Search& search);
+    std::optional<Search> TakeOffer(const std::string& code);
+
+    // -- Running matches
+
+    MatchPtr Find(const std::string& id) const;             // also one that is over; null if unknown
+    MatchPtr FindRunning(const std::string& account) const; // null if there is none
+
+    static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as this player gets it
+
+    static int CurrentTick(const Match& match); // 0 until it starts
+
+    void SetReady(const MatchPtr& match, MatchSide& side);
+    // Gives the play its number and a tick that both players can still reach, and passes it on.
+    Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
+    void Finish(const MatchPtr& match); // both have reported, or nobody will any more
+
+    void Join(Match& match, const std::string& spectator);
+    void Leave(Match& match, const std::string& account); // a spectator, or a player who may come back
+    // To players and spectators.
+    void Tell(const Match& match, const Model::MatchMessage& message);
+
+    void OnPresence(const std::string& account, bool online);
+
+    std::vector<Verdict> verdicts; // of the newest matches
+
+private:
+    void Begin(Match match);
+    void StartGame(const MatchPtr& match);
+    void TellSpectatorCount(const Match& match);
+    Model::KrelPlayerInfo MakeBot(const Search& search) const;
+
+    World& world;
+    std::vector<Search> searches;        // in the order in which they came
+    std::map<std::string, Search> offers; // by code
+    std::map<std::string, MatchPtr> matches;
+    std::deque<std::string> finished;         // ids, the oldest first
+};
+
+// As both players get to see him. Cards that he doesn't own are left out.
+Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
+                                     const std::vector<std::string>& towers, const std::vector<std::string>& specials);
+
+} // namespace Tzor::Server

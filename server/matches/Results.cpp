@@ -1,0 +1,167 @@
+#include "server/matches/Results.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+constexpr int TROPHIES_WON = 30;
+constexpr int TROPHIES_LOST = -20;
+constexpr int STARS_TO_WIN_ALL = 3;
+constexpr size_t MAX_HISTORY = 25;
+constexpr size_t MAX_VERDICTS = 1000;
+
+bool Agree(const MatchReport& a, const MatchReport& b)
+{
+    const bool sameResult = a.result == MatchReport::DRAW ? b.result == MatchReport::DRAW : a.result == 1 - b.result;
+    return sameResult && a.stars == b.opponentStars && a.opponentStars == b.stars && a.lastTick == b.lastTick;
+}
+
+// False if the opponent says otherwise.
+bool Compare(World& world, const Match& match)
+{
+    const auto& [first, second] = match.sides;
+    if (!first.report || !second.report)
+        return true;
+    const Verdict verdict{match.id, Agree(*first.report, *second.report),
+                          {first.report->lastTick, second.report->lastTick},
+                          {first.report->result, second.report->result}};
+    auto& verdicts = world.matches.verdicts;
+    if (verdicts.size() == MAX_VERDICTS)
+        verdicts.erase(verdicts.begin());
+    verdicts.push_back(verdict);
+    if (!verdict.agreed)
+        Engine::LogWarning("the players of match {} disagree: results {} and {}, last ticks {} and {}", match.id,
+                           verdict.results[0], verdict.results[1], verdict.lastTicks[0], verdict.lastTicks[1]);
+    return verdict.agreed;
+}
+
+int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const MatchReport& report)
+{
+    Model::UserStat& stat = account.stat.Change();
+    const int before = stat.trophies;
+    if (report.result == MatchReport::WON) {
+        ++stat.totalWins;
+        stat.totalThreeStarWins += report.stars == STARS_TO_WIN_ALL;
+        stat.pvpStreak = std::max(stat.pvpStreak, 0) + 1;
+        stat.trophies += TROPHIES_WON;
+    } else if (report.result == MatchReport::LOST) {
+        stat.pvpStreak = std::min(stat.pvpStreak, 0) - 1;
+        stat.trophies = std::max(stat.trophies + TROPHIES_LOST, 0);
+    }
+    if (const auto* league = Client::Gamedata::GetLeagueByTrophies(gamedata, stat.trophies))
+        stat.league = std::max(league->number, std::min(stat.league, 1)); // nobody goes back to the lessons
+    stat.highestLeague = std::max(stat.highestLeague, stat.league);
+    account.pvp.totalWins = stat.totalWins;
+    account.pvp.highestTrophies = std::max(account.pvp.highestTrophies, stat.trophies);
+    account.pvp.currentSeasonHighestTrophies = std::max(account.pvp.currentSeasonHighestTrophies, stat.trophies);
+    return stat.trophies - before;
+}
+
+// A chest of the player's league, if he has a slot for it.
+std::string FindChest(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+{
+    const Client::Gamedata::ConstantWrapper constants(gamedata);
+    const std::string prefix = constants.GetPVPChestRecipePrefix();
+    int owned = 0;
+    for (const Model::InventoryItem& recipe : account.inventory->recipes)
+        owned += recipe.id.starts_with(prefix) ? recipe.quantity : 0;
+    const std::string suffix = "_" + std::to_string(account.stat->league);
+    const auto* chest = Client::Gamedata::FindFirst(gamedata.items, [&](const Client::Gamedata::ItemData& item) {
+        return item.id.starts_with(prefix) && item.id.ends_with(suffix);
+    });
+    return chest && owned < constants.GetMaxPVPChestSlots() ? chest->id : "";
+}
+
+void PayWinner(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
+               Model::PVPMatchCompleteResponse& response)
+{
+    if (BattleRewardsLeft(account) <= 0)
+        return;
+    CountBattleReward(account);
+    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, account.stat->league);
+    const std::pair<std::string, int> rewards[] = {{"sc", league ? league->winCurrencyReward : 0},
+                                                   {FindChest(account, gamedata), 1}};
+    response.drops.emplace();
+    for (const auto& [key, quantity] : rewards)
+        if (Give(account, gamedata, key, quantity, Told::BY_SERVER).quantity > 0)
+            response.drops->push_back({key, std::to_string(quantity)});
+    response.dropsRewarded = true;
+}
+
+void CountForTournament(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int result)
+{
+    Model::Tournament& tournament = account.tournament;
+    const auto* row = Client::Gamedata::FindByPK(gamedata.tournamentData, tournament.activeTournamentId);
+    if (!row || tournament.completed)
+        return;
+    tournament.wins += result == MatchReport::WON;
+    tournament.losses += result == MatchReport::LOST;
+    tournament.completed = tournament.wins >= row->maxWins || tournament.losses >= row->maxLosses;
+}
+
+void AddToHistory(World& world, const Match& match, const MatchSide& side, Account& account, int trophyDelta)
+{
+    const Model::KrelPlayerInfo& opponent = match.sides[1 - side.info.slot].info;
+    Model::MatchInfo info{
+        .matchId = match.id,
+        .playerId = account.id,
+        .playerScore = side.report->stars,
+        .opponentScore = side.report->opponentStars,
+        .playerName = side.info.nickname,
+        .opponentName = opponent.nickname,
+        .playerCards = side.info.cards,
+        .playerTowers = side.info.towers,
+        .playerAbilities = side.info.specials,
+        .opponentCards = opponent.cards,
+        .opponentTowers = opponent.towers,
+        .opponentAbilities = opponent.specials,
+        .playerGuildName = side.info.guildName,
+        .opponentGuildName = opponent.guildName,
+        .playerGuildIcon = side.info.guildIcon,
+        .opponentGuildIcon = opponent.guildIcon,
+        .playerTrophies = side.info.trophies,
+        .opponentTrophies = opponent.trophies,
+        .trophyDelta = trophyDelta,
+        .timestamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+        .gameDataVersion = world.content.Descriptor().version,
+        .tournamentId = match.tournament,
+        .gameMode = std::string(Json::Write(match.mode, {.enums = Json::EnumForm::NAME}).as_string()),
+        .gameplayDataVersion =
+            Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetStringConstant("gameplay_data_version")};
+    account.matches.insert(account.matches.begin(), std::move(info));
+    if (account.matches.size() > MAX_HISTORY)
+        account.matches.pop_back();
+}
+
+} // namespace
+
+Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side, const MatchReport& report)
+{
+    const auto& gamedata = world.content.Gamedata();
+    Account& account = *world.accounts.Find(side.account);
+    side.report = report;
+    const bool agreed = Compare(world, match);
+
+    Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = report.stars};
+    if (agreed && match.kind == MatchKind::RANKED) {
+        response.trophyDelta = ChangeRanking(account, gamedata, report);
+        if (report.result == MatchReport::WON)
+            PayWinner(account, gamedata, response);
+    } else if (agreed && match.kind == MatchKind::TOURNAMENT) {
+        CountForTournament(account, gamedata, report.result);
+    }
+    response.dailyRewards = BattleRewardsLeft(account);
+    account.inventory.Change();
+    AddToHistory(world, match, side, account, response.trophyDelta);
+    return response;
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,249 @@
+#include "server/transport/Listener.h"
+
+#include "engine/Log.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+
+#include <deque>
+
+namespace Tzor::Server {
+
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using tcp = boost::asio::ip::tcp;
+using beast::error_code;
+
+namespace {
+
+constexpr size_t MAX_MESSAGE = 8 << 20;  // a match report holds the whole match
+constexpr size_t MAX_UNSENT = 64 << 20;  // a peer that doesn't read is cut off
+constexpr std::chrono::seconds IDLE{45}; // clients say something every 25 seconds
+
+} // namespace
+
+struct Listener::State
+{
+    State(boost::asio::io_context& context, Handler handler) : acceptor(context), handler(std::move(handler)) {}
+
+    tcp::acceptor acceptor;
+    Handler handler;
+    std::optional<boost::asio::ssl::context> tls;
+};
+
+namespace {
+
+using HandlerPtr = std::shared_ptr<const Listener::Handler>;
+
+template <class Stream> class SocketSession : public Socket, public std::enable_shared_from_this<SocketSession<Stream>>
+{
+public:
+    SocketSession(Stream stream, HandlerPtr handler) : socket(std::move(stream)), handler(std::move(handler)) {}
+
+    void Accept(const http::request<http::string_body>& request)
+    {
+        beast::get_lowest_layer(socket).expires_never();
+        socket.set_option(websocket::stream_base::timeout{std::chrono::seconds(30), IDLE, false});
+        socket.read_message_max(MAX_MESSAGE);
+        socket.async_accept(request, [self = this->shared_from_this()](error_code error) {
+            if (error)
+                return;
+            self->isOpen = true;
+            self->handler->onOpen(self);
+            self->Read();
+        });
+    }
+
+    void Send(std::string message) override
+    {
+        if (!isOpen)
+            return;
+        unsent += message.size();
+        queue.push_back(std::move(message));
+        if (unsent > MAX_UNSENT)
+            Close();
+        else if (queue.size() == 1)
+            Write();
+    }
+
+    void Close() override
+    {
+        error_code ignored;
+        beast::get_lowest_layer(socket).socket().shutdown(tcp::socket::shutdown_both, ignored);
+    }
+
+private:
+    void Read()
+    {
+        socket.async_read(buffer, [self = this->shared_from_this()](error_code error, size_t) {
+            if (error)
+                return self->End();
+            std::string message = beast::buffers_to_string(self->buffer.data());
+            self->buffer.clear();
+            self->handler->onMessage(self, std::move(message));
+            self->Read();
+        });
+    }
+
+    void Write()
+    {
+        socket.async_write(boost::asio::buffer(queue.front()),
+                           [self = this->shared_from_this()](error_code error, size_t size) {
+                               self->unsent -= size;
+                               self->queue.pop_front();
+                               if (error)
+                                   self->Close();
+                               else if (!self->queue.empty())
+                                   self->Write();
+                           });
+    }
+
+    void End()
+    {
+        isOpen = false;
+        handler->onClose(this->shared_from_this());
+    }
+
+    websocket::stream<Stream> socket;
+    const HandlerPtr handler;
+    beast::flat_buffer buffer;
+    std::deque<std::string> queue; // the first is on its way
+    size_t unsent = 0;
+    bool isOpen = false;
+};
+
+template <class Stream> class HttpSession : public std::enable_shared_from_this<HttpSession<Stream>>
+{
+public:
+    HttpSession(Stream stream, HandlerPtr handler) : stream(std::move(stream)), handler(std::move(handler)) {}
+
+    void Start()
+    {
+        if constexpr (std::is_same_v<Stream, beast::tcp_stream>) {
+            Read();
+        } else {
+            beast::get_lowest_layer(stream).expires_after(IDLE);
+            stream.async_handshake(Stream::server, [self = this->shared_from_this()](error_code error) {
+                if (!error)
+                    self->Read();
+            });
+        }
+    }
+
+private:
+    void Read()
+    {
+        parser.emplace();
+        parser->body_limit(MAX_MESSAGE);
+        beast::get_lowest_layer(stream).expires_after(IDLE);
+        http::async_read(stream, buffer, *parser, [self = this->shared_from_this()](error_code error, size_t) {
+            if (!error)
+                self->Answer(self->parser->release());
+        });
+    }
+
+    void Answer(http::request<http::string_body> request)
+    {
+        if (websocket::is_upgrade(request))
+            return std::make_shared<SocketSession<Stream>>(std::move(stream), handler)->Accept(request);
+
+        HttpRequest plain{request.method_string(), request.target(), {}, std::move(request.body())};
+        for (const auto& field : request) {
+            std::string name = field.name_string();
+            std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+            plain.headers[name] = field.value();
+        }
+        beast::get_lowest_layer(stream).expires_never(); // the answer may be late on purpose
+        handler->onRequest(std::move(plain),
+                           [self = this->shared_from_this(), keepAlive = request.keep_alive()](
+                               std::optional<HttpResponse> response) { self->Write(std::move(response), keepAlive); });
+    }
+
+    void Write(std::optional<HttpResponse> content, bool keepAlive)
+    {
+        if (!content)
+            return beast::get_lowest_layer(stream).close();
+        body = std::move(content->body);
+        response.emplace(http::int_to_status(content->status), 11);
+        response->set(http::field::content_type, content->contentType);
+        response->keep_alive(keepAlive);
+        response->body() = {body->data(), body->size()};
+        response->prepare_payload();
+        beast::get_lowest_layer(stream).expires_after(IDLE);
+        http::async_write(stream, *response, [self = this->shared_from_this(), keepAlive](error_code error, size_t) {
+            if (!error && keepAlive)
+                self->Read();
+        });
+    }
+
+    Stream stream;
+    const HandlerPtr handler;
+    beast::flat_buffer buffer;
+    std::optional<http::request_parser<http::string_body>> parser;
+    std::shared_ptr<const std::string> body; // what the response refers to
+    std::optional<http::response<http::span_body<const char>>> response;
+};
+
+void Accept(const std::shared_ptr<Listener::State>& state)
+{
+    state->acceptor.async_accept([state](error_code error, tcp::socket socket) {
+        if (error == boost::asio::error::operation_aborted || !state->acceptor.is_open())
+            return;
+        if (!error) {
+            error_code ignored;
+            socket.set_option(tcp::no_delay(true), ignored);
+            const HandlerPtr handler(state, &state->handler);
+            beast::tcp_stream stream(std::move(socket));
+            if (state->tls)
+                std::make_shared<HttpSession<beast::ssl_stream<beast::tcp_stream>>>(
+                    beast::ssl_stream<beast::tcp_stream>(std::move(stream), *state->tls), handler)
+                    ->Start();
+            else
+                std::make_shared<HttpSession<beast::tcp_stream>>(std::move(stream), handler)->Start();
+        }
+        Accept(state);
+    });
+}
+
+} // namespace
+
+Listener::Listener(boost::asio::io_context& context, const Settings& settings, Handler handler)
+    : state(std::make_shared<State>(context, std::move(handler)))
+{
+    const tcp::endpoint endpoint(boost::asio::ip::make_address(settings.address), settings.port);
+    if (!settings.certificateFile.empty()) {
+        state->tls.emplace(boost::asio::ssl::context::tls_server);
+        SSL_CTX_set_min_proto_version(state->tls->native_handle(), TLS1_2_VERSION);
+        state->tls->use_certificate_chain_file(settings.certificateFile);
+        state->tls->use_private_key_file(settings.keyFile, boost::asio::ssl::context::pem);
+    } else if (!endpoint.address().is_loopback()) {
+        throw boost::system::system_error(boost::asio::error::access_denied,
+                                          "any address but this machine's own needs a certificate");
+    }
+    state->acceptor.open(endpoint.protocol());
+    state->acceptor.set_option(tcp::acceptor::reuse_address(true));
+    state->acceptor.bind(endpoint);
+    state->acceptor.listen();
+    port = state->acceptor.local_endpoint().port();
+    Accept(state);
+}
+
+Listener::~Listener()
+{
+    Stop();
+}
+
+void Listener::Stop()
+{
+    error_code ignored;
+    state->acceptor.close(ignored);
+}
+
+} // namespace Tzor::Server

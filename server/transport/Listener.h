@@ -1,0 +1,83 @@
+#pragma once
+// One port on which HTTP requests and WebSocket connections arrive, secured if
+// there is a certificate. It moves bytes and knows nothing of what they mean.
+// Everything here is called on the thread that runs the context.
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace boost::asio {
+class io_context;
+}
+
+namespace Tzor::Server {
+
+struct HttpRequest
+{
+    std::string method;
+    std::string target;                         // path and query
+    std::map<std::string, std::string> headers; // names in lower case
+    std::string body;
+};
+
+struct HttpResponse
+{
+    int status = 200;
+    std::string contentType = "application/json";
+    std::shared_ptr<const std::string> body; // never null
+};
+
+// An open WebSocket. Whoever holds it may call it at any time; after the end it does nothing.
+class Socket
+{
+public:
+    virtual ~Socket() = default;
+    virtual void Send(std::string message) = 0; // in order
+    virtual void Close() = 0;                   // cuts the connection without a word
+};
+
+using SocketPtr = std::shared_ptr<Socket>;
+
+class Listener
+{
+public:
+    struct Handler
+    {
+        // To be answered once; nothing in place of a response cuts the connection.
+        using Respond = std::function<void(std::optional<HttpResponse>)>;
+        std::function<void(HttpRequest request, Respond respond)> onRequest;
+
+        std::function<void(const SocketPtr& socket)> onOpen;
+        std::function<void(const SocketPtr& socket, std::string message)> onMessage;
+        std::function<void(const SocketPtr& socket)> onClose; // once, the last call
+    };
+
+    struct Settings
+    {
+        std::string address;
+        uint16_t port = 0;           // 0: any free one
+        std::string certificateFile; // PEM, with its chain; both or none
+        std::string keyFile;
+    };
+
+    // Throws boost::system::system_error if it can't listen there.
+    Listener(boost::asio::io_context& context, const Settings& settings, Handler handler);
+    ~Listener();
+
+    uint16_t Port() const { return port; }
+
+    // Connections that are open stay so, but new ones aren't accepted.
+    void Stop();
+
+    struct State;
+
+private:
+    std::shared_ptr<State> state;
+    uint16_t port = 0;
+};
+
+} // namespace Tzor::Server

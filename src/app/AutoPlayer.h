@@ -1,0 +1,23 @@
+#pragma once
+// Plays the local side of a battle: the first card of the hand that there is mana
+// for, on the left and the right lane in turn. Ends with the battle's object.
+
+#include "battle/KrelGame.h"
+#include "engine/Component.h"
+
+namespace Krel {
+
+class AutoPlayer : public Engine::Component
+{
+public:
+    KrelGame* battle = nullptr; // on the same object
+
+private:
+    void OnUpdate() override;
+    void Play(const Tzor::Simulation::AICardData& card);
+
+    bool isWaiting = false; // for the last play
+    bool isOnLeftLane = true;
+};
+
+} // namespace Krel

@@ -1,0 +1,152 @@
+#include "app/ConsoleGame.h"
+
+#include "app/AutoPlayer.h"
+#include "app/MatchNarrator.h"
+#include "data/player/CardManager.h"
+#include "engine/SceneObject.h"
+#include "engine/World.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/Text.h"
+#include "net/Awaited.h"
+#include "net/ClientManager.h"
+#include "net/match/KrelPVPService.h"
+
+#include <cstdio>
+#include <fstream>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using Tzor::Trevane::Localize;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+using FoundMatch = std::optional<Model::KrelMatchFoundResponse>;
+
+KrelPVPService& MatchService()
+{
+    return ClientManager::Instance().Get<KrelPVPService>();
+}
+
+void Tell(const std::string& line)
+{
+    std::puts(line.c_str());
+    std::fflush(stdout);
+}
+
+Model::MatchRequest RequestWithSelectedDeck()
+{
+    const CardManager& cards = CardManager::Instance();
+    Model::MatchRequest request;
+    if (const auto deck = cards.SelectedDeck()) {
+        request.cards = cards.GetEquippedCardsForDeck(deck->id);
+        request.towers = cards.GetEquippedTowersForDeck(deck->id);
+        request.specials = cards.GetEquippedAbilitiesForDeck(deck->id);
+    }
+    request.latency = static_cast<float>(ClientManager::Instance().CurrentClient()->GetAverageLatency());
+    return request;
+}
+
+const char* Outcome(KrelGame::GameResults result)
+{
+    static constexpr const char* outcomes[] = {"lost", "won", "drawn"};
+    return outcomes[static_cast<int>(result)];
+}
+
+} // namespace
+
+ConsoleGame::ConsoleGame()
+{
+    ServiceLocator::Register<IClientDisplay>(*this);
+    ServiceLocator::Register<IGameMode>(*this);
+}
+
+ConsoleGame::~ConsoleGame()
+{
+    ServiceLocator::Unregister<IGameMode>(*this);
+    ServiceLocator::Unregister<IClientDisplay>(*this);
+}
+
+void ConsoleGame::ShowAlert(const ClientAlert& alert)
+{
+    Tell(Localize(alert.message));
+    if (alert.isCritical)
+        End(1);
+}
+
+void ConsoleGame::AppendLoginLog(const std::string& text)
+{
+    Tell(Localize(text));
+}
+
+Engine::Routine ConsoleGame::Run()
+{
+    ClientManager::Instance().Connect();
+    co_await Engine::Until([this] { return isSignedIn; });
+    const Model::User* user = ClientManager::Instance().User();
+    Tell(fmt::format("signed in as {}", user ? user->nickname.value_or("") : ""));
+
+    Awaited<Error, FoundMatch> running;
+    MatchService().SendMatchReconnect(running);
+    if (const auto [error, match] = co_await running; match) {
+        Tell("back in the match that was running");
+        KrelData record = BuildDataFromResponse(*match, true);
+        record.forceReconnect = true;
+        co_await PlayMatch(std::move(record));
+        co_return;
+    }
+
+    Tell("looking for an opponent");
+    Awaited<Error, FoundMatch> found;
+    MatchService().SendMatchRequest(RequestWithSelectedDeck(), found);
+    const auto [error, match] = co_await found;
+    if (!match) {
+        Tell(fmt::format("no match: {}", error ? Localize(error->message) : ""));
+        End(1);
+        co_return;
+    }
+    co_await PlayMatch(BuildDataFromResponse(*match, false));
+}
+
+Engine::Routine ConsoleGame::PlayMatch(KrelData record)
+{
+    Engine::SceneObject& object = Engine::World::Instance().Create("KrelGame");
+    auto& battle = object.Add<KrelGame>();
+    if (!battle.Init(std::move(record))) {
+        End(1);
+        co_return;
+    }
+    if (battle.GameType() == Model::GameTypes::PVE)
+        battle.Clock().speed = battleSpeed;
+    object.Add<MatchNarrator>().Follow(battle);
+    object.Add<AutoPlayer>().battle = &battle;
+
+    battle.onBattleEnd.Add({this, &ConsoleGame::OnBattleEnd});
+    battle.StartIntro();
+    MatchService().JoinMatchRoom();
+    co_await Engine::Until([this] { return hasEnded; });
+
+    Tell(fmt::format("{}, {} : {}", Outcome(battle.GameResult()), battle.Player().Score(), battle.Opponent().Score()));
+    Tell(fmt::format("tick {}, digest {:016x}", battle.Simulation().TotalTicks(), battle.Simulation().Digest()));
+    SaveReplay(battle);
+    MatchService().LeaveMatchRoom();
+    battle.CleanUp();
+    End(0);
+}
+
+void ConsoleGame::OnBattleEnd(const KrelGame::MatchResponse& response)
+{
+    hasEnded = true;
+    Tell(response ? "the server has the result" : "the server didn't take the result");
+}
+
+void ConsoleGame::SaveReplay(KrelGame& battle) const
+{
+    if (replayFile.empty())
+        return;
+    std::ofstream(replayFile) << SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(),
+                                                    battle.Simulation().LocalPriority());
+}
+
+} // namespace Krel

@@ -1,0 +1,51 @@
+#pragma once
+// The game without a screen: signs in, plays one match with a player of its own,
+// and tells what happens, a line each. Lives on an object of the scene; Main ends
+// when it is over.
+
+#include "battle/KrelGame.h"
+#include "engine/Component.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IGameMode.h"
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace Krel {
+
+class ConsoleGame : public Engine::Component, public Tzor::Client::IClientDisplay, public Tzor::Client::IGameMode
+{
+public:
+    static constexpr double FAST = 30; // times as fast, against the bot
+
+    double battleSpeed = 1;
+    std::filesystem::path replayFile; // where the match is saved; empty: nowhere
+
+    ConsoleGame();
+    ~ConsoleGame() override;
+
+    void Begin() { StartRoutine(Run()); }
+    std::optional<int> ExitCode() const { return exitCode; } // once it is over
+
+private:
+    Engine::Routine Run();
+    Engine::Routine PlayMatch(KrelData record);
+    void OnBattleEnd(const KrelGame::MatchResponse& response);
+    void SaveReplay(KrelGame& battle) const;
+    void End(int code) { exitCode = code; }
+
+    // What the connection would show
+    void ShowAlert(const Tzor::Client::ClientAlert& alert) override;
+    void AppendLoginLog(const std::string& text) override;
+    void AskForConsent(std::function<void()> accepted) override { accepted(); }
+
+    void OnClientDataDownloaded() override { isSignedIn = true; }
+    bool MayReconnectMatch() const override { return true; }
+
+    bool isSignedIn = false;
+    bool hasEnded = false;
+    std::optional<int> exitCode;
+};
+
+} // namespace Krel

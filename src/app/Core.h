@@ -1,0 +1,49 @@
+#pragma once
+// Everything that lives for the whole run, made in the order in which the parts
+// need each other: preferences, scene, connection, game data, language, and what
+// the player owns. Main makes one and steps its world; after that each part is
+// reached through its own Instance().
+
+#include "data/CachedDownload.h"
+#include "data/gamedata/GamedataManager.h"
+#include "data/localisation/LocalizationManager.h"
+#include "data/player/CardManager.h"
+#include "data/player/InventoryManager.h"
+#include "data/player/SettingsManager.h"
+#include "engine/World.h"
+#include "foundation/DevicePreferences.h"
+#include "net/ClientManager.h"
+
+#include <filesystem>
+
+namespace Tzor::Trevane {
+
+class Core
+{
+public:
+    struct Settings
+    {
+        std::filesystem::path dataFolder; // where this installation keeps its files
+        std::filesystem::path offlineTexts;
+        Client::ServerAddresses addresses;
+    };
+
+    explicit Core(const Settings& settings);
+    ~Core();
+
+    Engine::World world;
+
+private:
+    Client::ClientManager& AddClientManager(const Client::ServerAddresses& addresses);
+
+    DevicePreferences preferences;
+    Client::ClientManager& client;
+    Krel::CachedDownload downloads;
+    Krel::GamedataManager gamedata;
+    Krel::LocalizationManager localization;
+    Krel::CardManager cards;
+    Krel::InventoryManager inventory;
+    Krel::SettingsManager settingsManager;
+};
+
+} // namespace Tzor::Trevane

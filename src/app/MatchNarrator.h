@@ -1,0 +1,24 @@
+#pragma once
+// Tells a battle in lines of text, as its events come. Decides nothing.
+
+#include "battle/KrelGame.h"
+#include "simulation/AIEvent.h"
+
+namespace Krel {
+
+class MatchNarrator : public Engine::Component, public Tzor::Simulation::IAIEventListener
+{
+public:
+    void Follow(KrelGame& battle); // on the same object
+
+private:
+    void OnDestroy() override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+    void OnScore(const KrelPlayer& side);
+    void OnStateChanged(KrelGame::GameStates state);
+    void Tell(const std::string& line) const;
+
+    KrelGame* battle = nullptr;
+};
+
+} // namespace Krel

@@ -1,0 +1,168 @@
+#include "battle/ActorManager.h"
+
+#include "battle/KrelGame.h"
+#include "net/ClientManager.h"
+#include "net/TelemetryManager.h"
+#include "net/match/KrelPVPService.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/Neighbour.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using namespace Tzor::Simulation;
+
+namespace {
+
+constexpr int SNAPSHOT_INTERVAL = 150; // ticks
+constexpr int MAX_SNAPSHOTS = 6;
+constexpr double FAST_UPDATE_LAG = 3; // seconds
+constexpr double INDICATOR_SECONDS = 3;
+
+// Catching up after a long pause is spread over several calls, so that the program goes on answering.
+constexpr int MAX_TICKS_PER_CALL = 300;
+
+} // namespace
+
+void ActorManager::Init(KrelGame& battle)
+{
+    game = &battle;
+    simulation = &battle.Simulation();
+    const IConstants& constants = Neighbour<IConstants>();
+    ticksPerSecond = std::max(constants.GetIntConstant("battle_game_ticks_per_second", 30), 1);
+    maxAdjustMs = constants.GetIntConstant("actor_manager_max_adjust_ms", 1000);
+    showDesyncInterval = constants.GetIntConstant("battle_show_desync_interval_seconds", 10);
+    enableTickLatency = constants.GetBoolConstant("actor_manager_enable_tick_latency", true);
+    restoreOnMissedAction = constants.GetBoolConstant("battle_restore_on_missed_action", false);
+    restoreOnInvalidTick = constants.GetBoolConstant("battle_restore_on_invalid_tick", false);
+    pvpStartTimeSync = constants.GetBoolConstant("PVP_STARTTIME_SYNC_PER_ACT", false);
+
+    simulation->Events().RegisterForAllEvents(*this);
+    ListenToConnection();
+    const double interval = 1.0 / ticksPerSecond;
+    if (game->GameType() == Model::GameTypes::REPLAY)
+        Repeat(&ActorManager::ReplayFixedUpdate, 0, interval);
+    else
+        Repeat(&ActorManager::ActualFixedUpdate, 0, interval);
+}
+
+void ActorManager::CleanUp()
+{
+    if (!simulation)
+        return;
+    StopRepeating(&ActorManager::ReplayFixedUpdate);
+    StopRepeating(&ActorManager::ActualFixedUpdate);
+    simulation->Events().UnRegisterForAllEvents(*this);
+    simulation = nullptr;
+    savedGameStateSnapshots.clear();
+    AnswerWaitingPlays();
+}
+
+void ActorManager::OnDestroy()
+{
+    CleanUp();
+}
+
+int ActorManager::TargetTick(double now)
+{
+    const double serverStart = ClientManager::Instance().Get<KrelPVPService>().StartTimestamp();
+    if (startTimestamp == 0 || (pvpStartTimeSync && serverStart != 0))
+        startTimestamp = serverStart != 0 ? serverStart : now;
+    double elapsed = now - startTimestamp;
+    const auto client = ClientManager::Instance().CurrentClient();
+    if (enableTickLatency && client)
+        elapsed += std::max(std::min(client->GetLastLatency() * 0.5, static_cast<double>(maxAdjustMs)), 0.0);
+    const int target = ToInteger(elapsed * speed / 1000.0 * ticksPerSecond);
+    return target < 0 ? 1 : target;
+}
+
+void ActorManager::ActualFixedUpdate()
+{
+    if (!simulation || restoringCommandList || isTickingDisabled || game->GameState() != KrelGame::GameStates::RUNNING)
+        return;
+    const double now = ClientManager::Instance().GetUTCTimeMilliseconds();
+    const int target = TargetTick(now);
+    const double lag = static_cast<double>(target - simulation->TotalTicks()) / ticksPerSecond;
+    if (lag > 1 && simulation->TotalTicks() >= 2)
+        ReportLag(lag, now);
+    if (lag >= FAST_UPDATE_LAG)
+        isFastUpdating = true;
+
+    // A listener may end the battle in any tick.
+    isTickingDisabled = true;
+    for (int i = 0; i < MAX_TICKS_PER_CALL && simulation && simulation->TotalTicks() < target; ++i) {
+        if (!simulation->ShouldTick())
+            break;
+        simulation->Tick();
+        SnapshotGameStateUpdate();
+    }
+    isTickingDisabled = false;
+    if (!simulation)
+        return;
+    if (simulation->TotalTicks() >= target || !simulation->ShouldTick())
+        isFastUpdating = false;
+    simulation->LateTick();
+}
+
+void ActorManager::ReplayFixedUpdate()
+{
+    if (!simulation || isTickingDisabled || game->GameState() != KrelGame::GameStates::RUNNING)
+        return;
+    simulation->Tick();
+    if (simulation)
+        simulation->LateTick();
+}
+
+void ActorManager::ReportLag(double lag, double now)
+{
+    TelemetryManager::Instance().ReportLowCPU(lag);
+    if (lastDesyncShownTime >= 0 && (now - lastDesyncShownTime) / 1000 < showDesyncInterval)
+        return;
+    ShowLowConnectivityIndicator();
+    lastDesyncShownTime = now;
+}
+
+void ActorManager::ShowLowConnectivityIndicator()
+{
+    Neighbour<IClientDisplay>().ShowLoading(LoadingView::DESYNC, false);
+    Repeat(&ActorManager::HideLowConnectivityIndicator, INDICATOR_SECONDS, INDICATOR_SECONDS);
+}
+
+void ActorManager::HideLowConnectivityIndicator()
+{
+    StopRepeating(&ActorManager::HideLowConnectivityIndicator);
+    Neighbour<IClientDisplay>().HideLoading(LoadingView::DESYNC);
+}
+
+// The first one is kept for the whole match, so that any play can be made up for.
+void ActorManager::SnapshotGameStateUpdate()
+{
+    const bool isFirst = savedGameStateSnapshots.empty();
+    if (!simulation || (!takeSnapshots && !isFirst))
+        return;
+    const int tick = simulation->TotalTicks();
+    if (isFirst ? simulation->Agents().empty() : tick % SNAPSHOT_INTERVAL != 0)
+        return;
+    savedGameStateSnapshots.push_back({tick, simulation->CreateSnapshot()});
+    if (savedGameStateSnapshots.size() > MAX_SNAPSHOTS)
+        savedGameStateSnapshots.erase(savedGameStateSnapshots.begin() + 1);
+}
+
+bool ActorManager::ResimulateFromSnapshot(int validTick)
+{
+    simulation->AppendRestoreSimTicks(fmt::format("{}[?{}],", simulation->TotalTicks(), validTick));
+    std::erase_if(savedGameStateSnapshots, [&](const auto& snapshot) { return snapshot.tick >= validTick; });
+    if (savedGameStateSnapshots.empty())
+        return false;
+    const GameStateSnapshotInfo& chosen = savedGameStateSnapshots.back();
+    TelemetryManager::Instance().ReportRestoreSnapshot(simulation->TotalTicks() - chosen.tick);
+    ShowLowConnectivityIndicator();
+    isFastUpdating = true;
+    simulation->RestoreAISystemState(chosen.state);
+    return true;
+}
+
+} // namespace Krel

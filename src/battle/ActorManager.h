@@ -1,0 +1,106 @@
+#pragma once
+// The clock of a battle. The simulation advances one tick per call; this calls it
+// often enough that it follows the server's wall clock, measured from the start of
+// the match. What arrives too late is made up for: a play whose tick has passed by
+// going back to a snapshot and simulating forward again, lost plays by rebuilding
+// the match from the server's list. Replays advance one tick per call instead.
+//
+// Lives with the battle's KrelGame, on the same object. Main thread only.
+
+#include "engine/Component.h"
+#include "model/match/MatchAction.h"
+#include "simulation/AIEvent.h"
+#include "simulation/AISystem.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Krel {
+
+class KrelGame;
+
+class ActorManager : public Engine::Component, public Tzor::Simulation::IAIEventListener
+{
+public:
+    using Callback = std::function<void(bool)>;
+    using Play = std::shared_ptr<Tzor::Simulation::UseCardAISystemCommand>;
+
+    // How fast the battle's clock runs beside the wall clock. Leave it at 1 when somebody else takes part.
+    double speed = 1;
+    bool isTickingDisabled = false; // pauses the battle
+
+    void Init(KrelGame& battle); // its simulation is ready, and outlives this
+    void CleanUp();              // answers what still waits
+
+    // True from when the battle lags behind or goes back until it has caught up. What happens meanwhile isn't shown.
+    bool IsFastUpdating() const { return isFastUpdating; }
+
+    // -- Plays
+
+    // A play that the server has taken in. The callback hears once whether it took place.
+    void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
+    // Adds a play to the simulation and gives back the mana reserved for it if it isn't taken.
+    void AddPlay(const Play& play, Callback callback, bool delayed);
+
+    // -- Rebuilding
+
+    void RestoreOnMissedAction() { restoreOnMissedAction = true; }
+    // Compares the plays with the server's. True if some had been lost, and the battle goes back to them.
+    void RestoreToServerCommandList(Callback callback);
+    void OnConnectionDropped();
+    void OnConnectionRecovered();
+
+private:
+    struct GameStateSnapshotInfo
+    {
+        int tick = 0;
+        Tzor::Simulation::AISystem::AISystemSnapshot state;
+    };
+    struct WaitingPlay // for one before it that never came
+    {
+        Play play;
+        Callback callback;
+    };
+
+    void OnDestroy() override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+
+    void ActualFixedUpdate();
+    void ReplayFixedUpdate();
+    int TargetTick(double now);
+    void ReportLag(double lag, double now);
+    void SnapshotGameStateUpdate();
+    bool ResimulateFromSnapshot(int validTick);
+    void ShowLowConnectivityIndicator();
+    void HideLowConnectivityIndicator();
+
+    void AddLatePlay(const Play& play, Callback callback);
+    bool RestoreToCommandList(const std::vector<Play>& plays);
+    void AnswerWaitingPlays();
+    void ListenToConnection();
+
+    KrelGame* game = nullptr;
+    Tzor::Simulation::AISystem* simulation = nullptr;
+
+    // Server constants
+    int ticksPerSecond = 30;
+    int maxAdjustMs = 1000;
+    int showDesyncInterval = 10; // seconds
+    bool enableTickLatency = true;
+    bool restoreOnMissedAction = false;
+    bool restoreOnInvalidTick = false;
+    bool pvpStartTimeSync = false;
+
+    double startTimestamp = 0; // ms since 1970 on the server's clock; 0: not known yet
+    double lastDesyncShownTime = -1;
+    bool isFastUpdating = false;
+    bool takeSnapshots = true;
+    bool restoringCommandList = false;
+    int lastRebuildTick = -1;
+    std::vector<GameStateSnapshotInfo> savedGameStateSnapshots; // oldest first
+    std::map<std::string, WaitingPlay> waitingPlays;            // by action id
+};
+
+} // namespace Krel

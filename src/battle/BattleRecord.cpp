@@ -1,0 +1,181 @@
+#include "battle/BattleRecord.h"
+
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Log.h"
+#include "foundation/Providers.h"
+#include "foundation/ServiceLocator.h"
+#include "net/BuildInfo.h"
+#include "net/ClientManager.h"
+#include "net/neighbours/IDownloads.h"
+#include "net/neighbours/Neighbour.h"
+#include "json/Json.h"
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using namespace Tzor::Simulation;
+using Gamedata::DataBattleMode;
+using Gamedata::GamedataWrapper;
+
+namespace {
+
+std::shared_ptr<const GamedataWrapper> CurrentGamedata()
+{
+    using namespace Tzor::Trevane::Services;
+    const auto* provider = ServiceLocator::Get<IGamedataProvider>();
+    return provider ? provider->Gamedata() : nullptr;
+}
+
+// By its name, in any case. Anything else leaves the mode.
+void ReadBattleMode(const std::string& name, DataBattleMode& mode)
+{
+    try {
+        if (!name.empty())
+            Json::Read(Json::Value(name), mode);
+    } catch (const Json::Error&) {
+        Engine::LogWarning("unknown battle mode");
+    }
+}
+
+std::string ChooseLevel(const GamedataWrapper& gamedata, const Gamedata::PvpLeagueData* league)
+{
+    return league && !league->levelId.empty() ? league->levelId : Gamedata::GetRandomLevelID(gamedata);
+}
+
+// A player in the first league meets the modes of the tutorial, one after the other.
+void ChooseBattleMode(const GamedataWrapper& gamedata, const std::string& name, KrelData& record)
+{
+    const Model::UserStat* stat = ClientManager::Instance().UserStat();
+    if (!stat || stat->league != 0)
+        ReadBattleMode(name, record.battleMode);
+    else if (const Gamedata::FTEBattleData* lesson = Gamedata::FindByPK(gamedata.fteBattles, stat->totalWins + 1))
+        record.battleMode = lesson->gameMode;
+}
+
+template <class Command> void Append(AISystemCommands& list, const std::vector<std::shared_ptr<Command>>& commands)
+{
+    for (const auto& command : commands)
+        if (command)
+            list.emplace_back(command);
+}
+
+bool IsNothing(const AISystemCommand& command)
+{
+    return std::visit([](const auto& record) { return record == nullptr; }, command);
+}
+
+} // namespace
+
+KrelData NewBattleRecord()
+{
+    KrelData record;
+    record.version = BuildInfo::CL;
+    record.gamedataVersion = Neighbour<IDownloads>().Version();
+    return record;
+}
+
+KrelData BuildDataFromResponse(const Model::KrelMatchFoundResponse& match, bool isReconnect)
+{
+    KrelData record = NewBattleRecord();
+    record.gameType = match.isAsync ? Model::GameTypes::PVE : Model::GameTypes::PVP;
+    record.player = match.pc;
+    record.opponent = match.opponent;
+    record.seed = match.seed;
+    record.matchId = match.matchId;
+    record.isAsync = match.isAsync;
+    record.oneTimeMatch = match.oneTimeMatch;
+    record.levelId = match.levelId;
+    record.forceClientSlot = isReconnect;
+    record.clientSlot = isReconnect ? match.pc.slot : 0;
+    if (const auto gamedata = CurrentGamedata()) {
+        if (record.levelId.empty())
+            record.levelId = ChooseLevel(*gamedata, Gamedata::GetPlayerLeague(*gamedata));
+        ChooseBattleMode(*gamedata, match.gameMode, record);
+    }
+    return record;
+}
+
+KrelData BuildDataFromResponse(const Model::SpectateMatchResponse& watched)
+{
+    KrelData record = NewBattleRecord();
+    record.gameType = Model::GameTypes::SPECTATE;
+    if (watched.createTowerCommands && watched.useCardCommands) {
+        AISystemCommands& commands = record.serializedCommands.emplace();
+        Append(commands, *watched.createTowerCommands);
+        Append(commands, *watched.useCardCommands);
+    }
+    if (watched.match) {
+        record.matchId = watched.match->matchId;
+        record.player = watched.match->pc;
+        record.opponent = watched.match->opponent;
+        record.levelId = watched.match->levelId;
+    }
+    if (const auto gamedata = CurrentGamedata(); gamedata && record.levelId.empty())
+        record.levelId = ChooseLevel(*gamedata, Gamedata::GetLeagueByTrophies(*gamedata, record.player.trophies));
+    record.forceClientSlot = true;
+    record.clientSlot = watched.slot;
+    ReadBattleMode(watched.gameMode, record.battleMode);
+    return record;
+}
+
+KrelData CloneRecord(const KrelData& record)
+{
+    KrelData clone = record;
+    clone.debugConfig.reset();
+    clone.sandboxMode = false;
+    clone.forceReconnect = false;
+    clone.tournamentGameDataId.clear();
+    return clone;
+}
+
+std::string SerializedGameData(const KrelData& record, const AISystemCommands& commands, int localSlot)
+{
+    KrelData replay = CloneRecord(record);
+    replay.serializedCommands = commands;
+    replay.gameType = Model::GameTypes::REPLAY;
+    replay.clientSlot = localSlot;
+    return Json::WriteText(replay);
+}
+
+std::optional<KrelData> FormatReplayData(const Model::GetMatchReplayResponse& replay)
+{
+    if (replay.gameData.empty())
+        return {};
+    KrelData record = NewBattleRecord();
+    try {
+        Json::Read(Json::ParseText(replay.gameData), record);
+    } catch (const Json::Error& error) {
+        Engine::LogError("unreadable replay: {}", error.what());
+        return {};
+    }
+    record.gameType = Model::GameTypes::REPLAY;
+    record.forceClientSlot = true;
+    record.replayCommands = replay.commands;
+    if (!replay.commands.empty())
+        record.serializedCommands = CreateCommandsFromList(replay.commands);
+    if (record.serializedCommands)
+        std::erase_if(*record.serializedCommands, IsNothing);
+    return record;
+}
+
+AISystemCommands CreateCommandsFromList(const std::vector<Json::Value>& maps)
+{
+    AISystemCommands commands;
+    for (const Json::Value& map : maps) {
+        try {
+            AISystemCommand command = Json::Read<AISystemCommand>(map);
+            if (IsNothing(command))
+                continue;
+            if (auto* emote = std::get_if<std::shared_ptr<PlayEmoteAISystemCommand>>(&command))
+                if ((*emote)->emoteObj.is_string())
+                    (*emote)->emoteObj = Json::ParseText((*emote)->emoteObj.as_string());
+            commands.push_back(std::move(command));
+        } catch (const Json::Error& error) {
+            Engine::LogError("command of a replay left out: {}", error.what());
+        }
+    }
+    return commands;
+}
+
+} // namespace Krel

@@ -1,0 +1,37 @@
+#pragma once
+// Builds the record that a battle starts from, out of a found match, a watched
+// one or a stored replay. What these hold comes from others, so a command that
+// doesn't make sense is left out.
+
+#include "model/match/KrelData.h"
+#include "model/match/MatchAction.h"
+#include "model/match/MatchFound.h"
+#include "model/match/MatchInfo.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Krel {
+
+using Tzor::Client::Model::KrelData;
+
+KrelData NewBattleRecord(); // of this client and its game data
+
+KrelData BuildDataFromResponse(const Tzor::Client::Model::KrelMatchFoundResponse& match, bool isReconnect);
+KrelData BuildDataFromResponse(const Tzor::Client::Model::SpectateMatchResponse& watched);
+
+// A record of the same battle, without what belongs to its set-up on this device.
+KrelData CloneRecord(const KrelData& record);
+
+// The battle as it is stored after its end: JSON of a replay record with all commands.
+std::string SerializedGameData(const KrelData& record, const Tzor::Simulation::AISystemCommands& commands,
+                               int localSlot);
+
+// None if there is no game data in it, or nothing readable.
+std::optional<KrelData> FormatReplayData(const Tzor::Client::Model::GetMatchReplayResponse& replay);
+
+// From the loosely typed maps of a stored replay, in which numbers may be texts.
+Tzor::Simulation::AISystemCommands CreateCommandsFromList(const std::vector<Json::Value>& maps);
+
+} // namespace Krel

@@ -1,0 +1,119 @@
+#pragma once
+// One battle: sets up the simulation and both sides from the start record, begins
+// when the server says so, plays cards, and reports the result. There is one at a
+// time, on an object of its own that is destroyed after the battle:
+//
+//     auto& battle = world.Create("KrelGame").Add<KrelGame>();
+//     if (!battle.Init(BuildDataFromResponse(match, false)))
+//         ...                          // refused: the game data can't carry it
+//     battle.StartIntro();
+//
+// What happens within the match is told by the simulation's events, in the local
+// player's frame; what happens to the battle as a whole by the listeners here.
+
+#include "battle/ActorManager.h"
+#include "battle/BattleRecord.h"
+#include "battle/KrelPlayer.h"
+#include "engine/Listeners.h"
+#include "model/gamedata/Battles.h"
+#include "model/match/MatchComplete.h"
+#include "net/neighbours/IBattle.h"
+#include "simulation/AISystem.h"
+
+#include <any>
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace Krel {
+
+class KrelGame : public Engine::Component, public Tzor::Client::IBattle, public Tzor::Simulation::IAIEventListener
+{
+public:
+    enum class GameStates
+    {
+        LOADING,
+        INTRO,
+        RUNNING,
+        RESULTS,
+        ENDING,
+    };
+    enum class GameResults // as the server knows them
+    {
+        OPPONENT_WIN,
+        PLAYER_WIN,
+        DRAW,
+    };
+    using MatchResponse = std::optional<Tzor::Client::Model::PVPMatchCompleteResponse>;
+
+    Engine::Listeners<GameStates> onStateChanged;
+    Engine::Listeners<const KrelPlayer&> onScore;        // a tower of the other side has fallen
+    Engine::Listeners<const MatchResponse&> onBattleEnd; // reported; without a response after an error
+
+    KrelGame();
+    ~KrelGame() override;
+
+    bool Init(KrelData record);
+    void StartIntro();
+
+    const KrelData& GameData() const { return gameData; }
+    Tzor::Client::Model::GameTypes GameType() const { return gameData.gameType; }
+    GameStates GameState() const { return gameState; }
+    GameResults GameResult() const { return gameResult; }
+    bool MatchEnded() const { return matchEnded; }
+    KrelPlayer& Player() { return player; }
+    KrelPlayer& Opponent() { return opponent; }
+    Tzor::Simulation::AISystem& Simulation() { return *simulation; } // from a successful Init on
+    ActorManager& Clock() { return *clock; }
+
+    // Plays a card of the hand there, as soon as there is mana for it. The callback hears once whether it took place.
+    void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,
+                             std::function<void(bool)> spawnSuccess);
+
+    // The level at which a card fights in this mode; -1 is the rarity of towers.
+    int GetOverrideLevelForRarity(int originalLevel, int rarity) const;
+
+    bool IsRunning() const override { return simulation != nullptr; }
+    void PauseAI() override;
+    void CleanUp() override;
+    int LocalSlot() const override { return simulation ? simulation->LocalPriority() : 0; }
+    bool ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action,
+                          std::function<void(bool)> callback) override;
+
+private:
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+    void OnEmote(const std::any& payload);
+    Engine::Routine RandomBotEmote();
+    void ShowRecordedEmote(const Json::Value& recorded);
+    Engine::Routine Intro();
+    void ChangeState(GameStates state);
+
+    void TakeCurrentMatch();
+    bool CreateSimulation();
+    bool CreateSides();
+    void CreateTowers(const KrelPlayer& side, const Tzor::Client::Model::UserCards& towers, int level);
+    void CreateTowerAgents();
+    void LoadCommands();
+
+    KrelPlayer& SideOfTeam(int team) { return team == 0 ? player : opponent; }
+    void OnCardUsed(const Tzor::Simulation::AIConfig_UseCard& use);
+    void OnObjectiveScore(const Tzor::Simulation::AIEvent& event);
+    void OnMatchOver();
+    void EndMatch(GameResults result);
+    void SendMatchComplete();
+
+    KrelData gameData;
+    std::optional<Tzor::Client::Gamedata::BattleModesData> battleModeData;
+    std::unique_ptr<Tzor::Simulation::AISystem> simulation;
+    ActorManager* clock = nullptr; // on the same object
+    Engine::RoutineHandle botEmote;
+    KrelPlayer player;
+    KrelPlayer opponent;
+    GameStates gameState = GameStates::LOADING;
+    GameResults gameResult = GameResults::DRAW;
+    int spawnDelayTicks = 30;
+    bool matchEnded = false;
+    bool answeredByMatch = false; // while a play's callback is called by the simulation, not for the server
+};
+
+} // namespace Krel

@@ -1,0 +1,212 @@
+// What KrelGame does while the match runs: card plays, emotes, scores, the end.
+
+#include "battle/KrelGame.h"
+#include "data/gamedata/Gamedata.h"
+#include "foundation/GameEventsManager.h"
+#include "foundation/Providers.h"
+#include "foundation/RandomUtility.h"
+#include "foundation/ServiceLocator.h"
+#include "model/match/MatchMessage.h"
+#include "net/ClientManager.h"
+#include "net/match/KrelPVPService.h"
+#include "json/Json.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using namespace Tzor::Simulation;
+using Model::GameTypes;
+using Tzor::Trevane::GameEventsManager;
+
+namespace {
+
+constexpr double BOT_EMOTE_SECONDS = 2.5;
+constexpr int BOT_EMOTES = 4; // it knows the first ones of the table
+
+KrelPVPService& MatchService()
+{
+    return ClientManager::Instance().Get<KrelPVPService>();
+}
+
+} // namespace
+
+void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
+{
+    const int slot = player.slot, cost = card.model->cost;
+    int spawnTick = simulation->TotalTicks() + simulation->GetTicksUntilEnoughEnergy(slot, cost, false);
+    simulation->RegisterSpendEnergy(slot, cost);
+    const auto play = simulation->NewUseCardCommand(slot, card.level, card.model->id, spawnTick, spawnDelayTicks,
+                                                    position.x, position.y);
+    if (GameType() != GameTypes::PVP) {
+        MatchService().UpdateUsedCards(card.model->id);
+        clock->AddPlay(play, std::move(spawnSuccess), false);
+    } else {
+        MatchService().SendAction(*play, [living = Engine::Handle<KrelGame>(this), slot, cost,
+                                          spawnSuccess = std::move(spawnSuccess)](bool tookPlace) {
+            const KrelGame* self = living.Get();
+            if (!tookPlace && self && self->simulation && !self->answeredByMatch)
+                self->simulation->RefundEnergy(slot, cost);
+            if (spawnSuccess)
+                spawnSuccess(tookPlace);
+        });
+    }
+    GameEventsManager::Instance().BroadcastMessage("battle_card_played");
+}
+
+bool KrelGame::ProcessPvpAction(const Model::KrelMatchAction& action, std::function<void(bool)> callback)
+{
+    if (!clock || !action.command)
+        return IBattle::ProcessPvpAction(action, std::move(callback));
+    clock->ProcessPvpAction(action, [this, living = Engine::Handle<KrelGame>(this), callback](bool tookPlace) {
+        if (!callback)
+            return;
+        if (living)
+            answeredByMatch = true;
+        callback(tookPlace);
+        if (living)
+            answeredByMatch = false;
+    });
+    return true;
+}
+
+void KrelGame::OnEmote(const std::any& payload)
+{
+    const auto* emote = std::any_cast<Model::EmoteInfo>(&payload);
+    if (!emote || !simulation || GameType() == GameTypes::REPLAY || GameType() == GameTypes::SPECTATE)
+        return;
+    if (emote->isPlayer && GameType() == GameTypes::PVE) {
+        botEmote.Stop();
+        botEmote = StartRoutine(RandomBotEmote());
+    }
+    simulation->AddAISystemCommand(
+        simulation->NewEmoteCommand(emote->isPlayer ? player.slot : opponent.slot, Json::Write(*emote)));
+}
+
+// After a quick series of emotes the bot answers the last one.
+Engine::Routine KrelGame::RandomBotEmote()
+{
+    co_await Engine::Seconds(BOT_EMOTE_SECONDS);
+    const auto* provider = Tzor::Trevane::Services::ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>();
+    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    if (!gamedata || gamedata->pvpEmotesData.items.empty())
+        co_return;
+    const int count = std::min(BOT_EMOTES, static_cast<int>(gamedata->pvpEmotesData.items.size()));
+    const auto& chosen = gamedata->pvpEmotesData.items[Tzor::Trevane::RandomUtility::RandRange(0, count - 1)];
+    GameEventsManager::Instance().BroadcastMessage(KrelPVPService::EMOTE_MESSAGE,
+                                                   Model::EmoteInfo{.emoteId = chosen.id, .isPlayer = false});
+}
+
+void KrelGame::OnAIEvent(const AIEvent& event)
+{
+    switch (event.eventType) {
+    case AIEventTypes::CARD_USED:
+        if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg))
+            OnCardUsed(**use);
+        break;
+    case AIEventTypes::CARD_LOAD:
+        if (event.Number() == 0 || GameType() == GameTypes::REPLAY)
+            SideOfTeam(event.Number()).LoadCard(*simulation);
+        break;
+    case AIEventTypes::RESET_LOADOUT:
+        simulation->Loadout(player.slot).Reset();
+        break;
+    case AIEventTypes::OBJECTIVE_SCORE:
+        OnObjectiveScore(event);
+        break;
+    case AIEventTypes::END_MATCH:
+        OnMatchOver();
+        break;
+    case AIEventTypes::EMOTE:
+        if (const auto* emote = std::get_if<const PlayEmoteAISystemCommand*>(&event.arg);
+            emote && GameType() == GameTypes::REPLAY)
+            ShowRecordedEmote((*emote)->emoteObj);
+        break;
+    default:
+        break;
+    }
+}
+
+// The bot moves its own hand, and nobody sees that of another player.
+void KrelGame::OnCardUsed(const AIConfig_UseCard& use)
+{
+    if (use.team != 0 && GameType() != GameTypes::REPLAY)
+        return;
+    KrelPlayer& side = SideOfTeam(use.team);
+    side.UseCard(*simulation, use.cardId);
+    if (use.loadCard)
+        side.LoadCard(*simulation);
+}
+
+void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
+{
+    try {
+        GameEventsManager::Instance().BroadcastMessage(KrelPVPService::EMOTE_MESSAGE,
+                                                       Json::Read<Model::EmoteInfo>(recorded));
+    } catch (const Json::Error&) {
+        // Somebody else's replay; it goes on without the emote.
+    }
+}
+
+void KrelGame::OnObjectiveScore(const AIEvent& event)
+{
+    const AgentView tower = simulation->GetAgentFromID(event.agentIndex);
+    if (!tower || tower.Objective() < 1)
+        return;
+    KrelPlayer& side = SideOfTeam(1 - tower.Team());
+    side.SetScore(simulation->Score(side.slot));
+    onScore.Call(side);
+}
+
+// The result counts only if no play was lost on the way; otherwise the match goes back to it and ends anew.
+void KrelGame::OnMatchOver()
+{
+    const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {
+        KrelGame* self = living.Get();
+        if (!self || isRestored)
+            return;
+        const int lead = self->player.Score() - self->opponent.Score();
+        self->EndMatch(lead == 0 ? GameResults::DRAW : lead > 0 ? GameResults::PLAYER_WIN : GameResults::OPPONENT_WIN);
+    };
+    if (GameType() == GameTypes::REPLAY)
+        finish(false);
+    else
+        clock->RestoreToServerCommandList(finish);
+}
+
+void KrelGame::EndMatch(GameResults result)
+{
+    if (matchEnded)
+        return;
+    matchEnded = true;
+    gameResult = result;
+    ChangeState(GameStates::RESULTS);
+    SendMatchComplete();
+}
+
+void KrelGame::SendMatchComplete()
+{
+    if (GameType() == GameTypes::REPLAY || GameType() == GameTypes::SPECTATE) {
+        onBattleEnd.Call({});
+        return;
+    }
+    const MatchReport report{
+        .result = static_cast<int>(gameResult),
+        .stars = player.Score(),
+        .opponentStars = opponent.Score(),
+        .gameData = SerializedGameData(gameData, simulation->GetSerializedCommands(), simulation->LocalPriority()),
+        .endType = {},
+        .state = simulation->CurrentState()};
+    MatchService().SendMatchComplete(report, [living = Engine::Handle<KrelGame>(this)](
+                                                 const Error& error, const Model::PVPMatchCompleteResponse& response) {
+        KrelGame* self = living.Get();
+        if (!self)
+            return;
+        if (!error && self->gameResult == GameResults::PLAYER_WIN)
+            GameEventsManager::Instance().BroadcastMessage("battle_end_won");
+        self->onBattleEnd.Call(error ? MatchResponse() : MatchResponse(response));
+    });
+}
+
+} // namespace Krel

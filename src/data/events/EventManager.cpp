@@ -1,0 +1,55 @@
+#include "data/events/EventManager.h"
+
+#include "net/ClientManager.h"
+#include "net/services/EventServices.h"
+
+#include <algorithm>
+
+using namespace Tzor::Client;
+
+namespace {
+
+EventManager* instance = nullptr;
+
+} // namespace
+
+EventManager::EventManager()
+{
+    instance = this;
+}
+
+EventManager::~EventManager()
+{
+    instance = nullptr;
+}
+
+EventManager& EventManager::Instance()
+{
+    return *instance;
+}
+
+void EventManager::ListEvents(Answer<std::vector<EventInfo>> callback)
+{
+    ClientManager::Instance().Get<EventService>().ListEvents(
+        [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+                                                                              const std::vector<EventInfo>& listed) {
+            if (!error && !living.expired())
+                events = listed;
+            callback(error, listed);
+        });
+}
+
+const EventManager::EventInfo* EventManager::GetCurrentEvent() const
+{
+    const Model::User* user = ClientManager::Instance().User();
+    const double now = ClientManager::Instance().GetUTCTime();
+    const auto current = std::ranges::find_if(
+        events, [&](const EventInfo& event) { return IsAvailable(event, now, user ? user->timeZone : 0); });
+    return current != events.end() ? &*current : nullptr;
+}
+
+bool EventManager::IsAvailable(const EventInfo& event, double now, int timezoneOffset)
+{
+    const double offset = timezoneOffset * 3600.0;
+    return static_cast<double>(event.start) - offset < now && now < static_cast<double>(event.end) - offset;
+}

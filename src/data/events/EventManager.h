@@ -1,0 +1,33 @@
+#pragma once
+// The older kind of timed events. Their matches and ranking are asked for through
+// EventService. Not the event bus of battles, Krel::EventManager. Made once at
+// start-up, after ClientManager; main thread only.
+
+#include "model/events/LiveEvent.h"
+#include "net/Answer.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class EventManager
+{
+public:
+    using EventInfo = Tzor::Client::ServiceRecords::EventInfo;
+
+    EventManager();
+    ~EventManager();
+    EventManager(const EventManager&) = delete;
+    static EventManager& Instance();
+
+    const std::vector<EventInfo>& Events() const { return events; } // as listed last
+    void ListEvents(Tzor::Client::Answer<std::vector<EventInfo>> callback);
+    const EventInfo* GetCurrentEvent() const; // null if none runs in the player's time zone
+
+    // Both ends excluded. The event begins and ends so many hours earlier there.
+    static bool IsAvailable(const EventInfo& event, double now, int timezoneOffset);
+
+private:
+    std::vector<EventInfo> events;
+    const std::shared_ptr<bool> alive = std::make_shared<bool>();
+};

@@ -1,0 +1,108 @@
+#include "data/events/StampEventsManager.h"
+
+#include "foundation/GameEventsConstants.h"
+#include "foundation/GameEventsManager.h"
+#include "net/ClientManager.h"
+
+#include <algorithm>
+
+namespace Tzor::Client::Model {
+
+namespace {
+
+struct Stamps
+{
+    Section section;
+    int UserStampEvent::*collected;
+    int StampEvent::*needed;
+    std::string StampEvent::*reward;
+};
+
+constexpr Stamps ALL_STAMPS[] = {
+    {Section::CHESTS, &UserStampEvent::chestCount, &StampEvent::chestCount, &StampEvent::chestReward},
+    {Section::HARD_CURRENCY, &UserStampEvent::hcCount, &StampEvent::hcCount, &StampEvent::hcReward},
+    {Section::SOFT_CURRENCY, &UserStampEvent::scCount, &StampEvent::scCount, &StampEvent::scReward},
+};
+
+const Stamps* FindStamps(Section section)
+{
+    const auto found = std::ranges::find(ALL_STAMPS, section, &Stamps::section);
+    return found != std::end(ALL_STAMPS) ? found : nullptr;
+}
+
+} // namespace
+
+bool CollectsStamps(const StampEvent& event, Section section)
+{
+    const Stamps* stamps = FindStamps(section);
+    return stamps && event.*stamps->needed > 0;
+}
+
+bool HasUnclaimedReward(const UserStampEvent& event, Section section)
+{
+    const Stamps* stamps = FindStamps(section);
+    return CollectsStamps(event.stampEvent, section) && event.*stamps->collected >= event.stampEvent.*stamps->needed;
+}
+
+bool HasUnclaimedRewards(const UserStampEvent& event)
+{
+    return std::ranges::any_of(ALL_STAMPS,
+                               [&](const Stamps& stamps) { return HasUnclaimedReward(event, stamps.section); });
+}
+
+std::string GetRewardForSection(const UserStampEvent& event, Section section)
+{
+    const Stamps* stamps = FindStamps(section);
+    return stamps ? event.stampEvent.*stamps->reward : "";
+}
+
+} // namespace Tzor::Client::Model
+
+namespace Krel {
+
+using namespace Tzor::Client;
+
+void StampEventsManager::UpdateEvents(const std::optional<std::vector<UserStampEvent>>& update)
+{
+    if (update) {
+        events = *update;
+        std::ranges::stable_sort(events, {}, [](const UserStampEvent& event) { return event.stampEvent.startsAt; });
+    }
+    using namespace Tzor::Trevane;
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_STAMP_EVENT_UPDATED);
+}
+
+const Model::UserStampEvent* StampEventsManager::GetUnclaimedEvent() const
+{
+    const auto found = std::ranges::find_if(events, Model::HasUnclaimedRewards);
+    return found != events.end() ? &*found : nullptr;
+}
+
+const Model::UserStampEvent* StampEventsManager::GetCurrentEvent() const
+{
+    const double now = ClientManager::Instance().GetUTCTime();
+    const auto found = std::ranges::find_if(events, [&](const UserStampEvent& event) {
+        return static_cast<double>(event.stampEvent.startsAt) <= now &&
+               now <= static_cast<double>(event.stampEvent.endsAt);
+    });
+    return found != events.end() ? &*found : nullptr;
+}
+
+bool StampEventsManager::HasUnclaimedRewardForSection(Section section) const
+{
+    const UserStampEvent* event = GetUnclaimedEvent();
+    return event && Model::HasUnclaimedReward(*event, section);
+}
+
+bool StampEventsManager::HasCurrentEventForSection(Section section) const
+{
+    const UserStampEvent* event = GetCurrentEvent();
+    return event && Model::CollectsStamps(event->stampEvent, section);
+}
+
+bool StampEventsManager::EventForSection(Section section) const
+{
+    return HasUnclaimedRewardForSection(section) || HasCurrentEventForSection(section);
+}
+
+} // namespace Krel

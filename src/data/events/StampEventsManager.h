@@ -1,0 +1,46 @@
+#pragma once
+// The player's stamp events: which one runs, and which rewards wait for him. The
+// products manager makes one with the first answer of the store and registers it
+// with the service registry; main thread only.
+
+#include "model/events/StampEvent.h"
+#include "model/store/Section.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Client::Model {
+
+// Only chests, hard and soft currency collect stamps; the other sections never have anything.
+bool CollectsStamps(const StampEvent& event, Section section);
+bool HasUnclaimedReward(const UserStampEvent& event, Section section);
+bool HasUnclaimedRewards(const UserStampEvent& event);
+std::string GetRewardForSection(const UserStampEvent& event, Section section);
+
+} // namespace Tzor::Client::Model
+
+namespace Krel {
+
+class StampEventsManager
+{
+public:
+    using UserStampEvent = Tzor::Client::Model::UserStampEvent;
+    using Section = Tzor::Client::Model::Section;
+
+    // As a reply has them; one without a list changes nothing. Announced as ON_STAMP_EVENTS_UPDATED in any case.
+    void UpdateEvents(const std::optional<std::vector<UserStampEvent>>& update);
+
+    // The first to start counts. Null if there is none; valid until the next update.
+    const UserStampEvent* GetUnclaimedEvent() const; // it may be over
+    const UserStampEvent* GetCurrentEvent() const;
+
+    bool HasUnclaimedRewardForSection(Section section) const;
+    bool HasCurrentEventForSection(Section section) const;
+    bool EventForSection(Section section) const; // either of the two: the section shows its stamps
+
+private:
+    std::vector<UserStampEvent> events; // by their start
+};
+
+} // namespace Krel

@@ -1,0 +1,230 @@
+#include "data/events/TournamentManager.h"
+
+#include "data/gamedata/ConstantsManager.h"
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Tables.h"
+#include "data/player/Collection.h"
+#include "data/player/InventoryManager.h"
+#include "data/store/Products.h"
+#include "foundation/Text.h"
+#include "net/ClientManager.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/IProducts.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/services/Drops.h"
+#include "net/services/TournamentService.h"
+
+#include <algorithm>
+
+namespace Tzor::Client::Model {
+
+void CopyTournament(Tournament& held, const Tournament& update)
+{
+    auto available = update.availableTournaments ? update.availableTournaments : std::move(held.availableTournaments);
+    held = update;
+    held.availableTournaments = std::move(available);
+}
+
+UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes type)
+{
+    using GameplayCommon::CardTypes;
+    UserCards cards;
+    for (const auto& card : tournament.loadout.value_or(UserCards())) {
+        const Gamedata::CardModel* model = card ? ModelOf(*card) : nullptr;
+        if (!model)
+            continue;
+        const auto kind = model->cardType == CardTypes::TOWER     ? Tournament::CardTypes::TOWER
+                          : model->cardType == CardTypes::SPECIAL ? Tournament::CardTypes::SPECIAL
+                                                                  : Tournament::CardTypes::CARD;
+        if (kind == type)
+            cards.push_back(card);
+    }
+    return cards;
+}
+
+} // namespace Tzor::Client::Model
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using Tzor::Trevane::FormatText;
+using Tzor::Trevane::Localize;
+
+namespace {
+
+constexpr int FREE_ENTRY_ICON = 4;
+
+TournamentManager* instance = nullptr;
+
+TournamentService& Server()
+{
+    return ClientManager::Instance().Get<TournamentService>();
+}
+
+std::shared_ptr<Model::Product> EntryProduct(const TournamentManager::Row& row)
+{
+    return row.entryProduct.empty() ? nullptr : Neighbour<IProducts>().GetProductById(row.entryProduct);
+}
+
+// Those in the inventory and those that the store gives away.
+int CountFreeEntries(const Model::Product& product)
+{
+    return InventoryManager::Instance().GetQuantity(product.recipeName) + (product.tokens ? product.tokens->count : 0);
+}
+
+std::string CurrencyIcon(int index)
+{
+    return FormatText(ConstantsManager::CM::INLINE_CURRENCY_TEXT, {std::to_string(index)}).value_or("");
+}
+
+} // namespace
+
+TournamentManager::TournamentManager()
+{
+    instance = this;
+}
+
+TournamentManager::~TournamentManager()
+{
+    instance = nullptr;
+}
+
+TournamentManager& TournamentManager::Instance()
+{
+    return *instance;
+}
+
+void TournamentManager::UpdateTournament(const State& update)
+{
+    if (tournament)
+        Model::CopyTournament(*tournament, update);
+    else
+        tournament = std::make_shared<State>(update);
+}
+
+Answer<TournamentManager::State> TournamentManager::Take(Done callback, bool usedFreeToken)
+{
+    return [=, this, living = std::weak_ptr(alive)](const Error& error, const State& update) {
+        if (!error && !living.expired()) {
+            const auto gamedata = Gamedata::CurrentGamedata();
+            const Row* row =
+                gamedata ? Gamedata::FindByPK(gamedata->tournamentData, update.activeTournamentId) : nullptr;
+            if (usedFreeToken && row)
+                ForceRemoveToken(*row);
+            UpdateTournament(update);
+        }
+        callback(error);
+    };
+}
+
+Answer<TournamentManager::Reward> TournamentManager::TakeReward(Answer<Reward> callback)
+{
+    Neighbour<ICards>().StorePreviousCardIds();
+    return [=, this, living = std::weak_ptr(alive)](const Error& error, const Reward& reward) {
+        if (!error && !living.expired()) {
+            if (reward.tournament)
+                UpdateTournament(*reward.tournament);
+            if (reward.drops && reward.drops->drops)
+                UpdateClientWithDrops(*reward.drops->drops);
+        }
+        callback(error, reward);
+    };
+}
+
+void TournamentManager::GetTournament(Done callback)
+{
+    Server().GetTournament(Take(std::move(callback)));
+}
+
+void TournamentManager::JoinTournament(const std::string& tournamentId, bool useFreeToken, Done callback)
+{
+    Server().JoinTournament(tournamentId, useFreeToken, Take(std::move(callback), useFreeToken));
+}
+
+void TournamentManager::DraftCard(const std::string& cardId, Done callback)
+{
+    Server().DraftCard(cardId, Take(std::move(callback)));
+}
+
+void TournamentManager::QuitTournament(Answer<State> callback)
+{
+    Server().QuitTournament([=, this, living = std::weak_ptr(alive)](const Error& error, const State& left) {
+        if (!error && !living.expired())
+            UpdateTournament(left);
+        callback(error, left);
+    });
+}
+
+void TournamentManager::ClaimReward(Answer<Reward> callback)
+{
+    Server().ClaimReward(TakeReward(std::move(callback)));
+}
+
+void TournamentManager::ClaimOneTimeReward(Answer<Reward> callback)
+{
+    Server().ClaimOneTimeReward(TakeReward(std::move(callback)));
+}
+
+const TournamentManager::Config* TournamentManager::GetTournamentConfigForCurrentInstance() const
+{
+    if (!tournament || !tournament->availableTournaments || tournament->instanceTournamentId.empty())
+        return nullptr;
+    const auto& available = *tournament->availableTournaments;
+    const auto current = std::ranges::find(available, tournament->instanceTournamentId, &Config::id);
+    return current != available.end() ? &*current : nullptr;
+}
+
+int TournamentManager::GetHighestWinsClaimed(const std::string& instanceId) const
+{
+    if (!tournament)
+        return 0;
+    const auto claimed = tournament->winsClaimed.find(instanceId);
+    return claimed != tournament->winsClaimed.end() ? claimed->second : 0;
+}
+
+bool TournamentManager::HasFreeEntry(const Row& row)
+{
+    const auto product = EntryProduct(row);
+    return product && (InventoryManager::Instance().GetQuantity(product->recipeName) >= 1 ||
+                       (product->tokens && Model::GetTotal(*product->tokens) > 0));
+}
+
+void TournamentManager::ForceRemoveToken(const Row& row)
+{
+    const auto product = EntryProduct(row);
+    if (product && !InventoryManager::Instance().TakeRecipe(product->recipeName) && product->tokens)
+        Model::ForceRemoveToken(*product->tokens);
+}
+
+std::string TournamentManager::GetEntryFeeText(const Row& row)
+{
+    const auto product = EntryProduct(row);
+    if (!product)
+        return {};
+    if (const int free = CountFreeEntries(*product); free >= 1) {
+        const std::string text = Localize(free == 1 ? "ID_TOURNAMENT_1FREE_ENTRTY" : "ID_TOURNAMENT_FREE_ENTRIES");
+        return FormatText(text, {CurrencyIcon(FREE_ENTRY_ICON) + std::to_string(free)}).value_or(text);
+    }
+    const bool isSoft = product->currencyType == Consumables::Types::SOFT_CURRENCY;
+    if (!isSoft && product->currencyType != Consumables::Types::HARD_CURRENCY)
+        return {};
+    using namespace ConstantsManager;
+    return CurrencyIcon(isSoft ? CM::INLINE_CURRENCY_SOFT : CM::INLINE_CURRENCY_HARD) +
+           fmt::format("{}", product->price);
+}
+
+int TournamentManager::GetDraftEntryTokensCount()
+{
+    const std::string id = Neighbour<IConstants>().GetStringConstant("tournament_entry_product_id");
+    const auto product = id.empty() ? nullptr : Neighbour<IProducts>().GetProductById(id);
+    return product ? CountFreeEntries(*product) : 0;
+}
+
+std::optional<Model::ChestData> TournamentManager::GetPrizeChestData(const Row& row, int wins)
+{
+    const auto product = Neighbour<IProducts>().GetProductById(fmt::format("{}_{}", row.productReward, wins));
+    return product ? Model::GetChestDataForProduct(*product) : std::nullopt;
+}
+
+} // namespace Krel

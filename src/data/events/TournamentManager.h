@@ -1,0 +1,70 @@
+#pragma once
+// The player's draft tournament: holds its state between screens, asks the server
+// for every change, and knows what an entry costs and a prize holds. Made once at
+// start-up, after ClientManager, CardManager and InventoryManager; main thread only.
+
+#include "model/events/Tournament.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/store/ChestData.h"
+#include "net/Answer.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace Tzor::Client::Model {
+
+// Those that are offered stay when the update doesn't list them.
+void CopyTournament(Tournament& held, const Tournament& update);
+
+// Of the deck that was put together.
+UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes type);
+
+} // namespace Tzor::Client::Model
+
+namespace Krel {
+
+class TournamentManager
+{
+public:
+    using State = Tzor::Client::Model::Tournament;
+    using Config = Tzor::Client::Model::TournamentConfig;
+    using Row = Tzor::Client::Gamedata::TournamentData;
+    using Reward = Tzor::Client::Model::TournamentClaimRewardResponse;
+    using Done = Tzor::Client::Done;
+
+    TournamentManager();
+    ~TournamentManager();
+    TournamentManager(const TournamentManager&) = delete;
+    static TournamentManager& Instance();
+
+    // The same object for the whole run, null until the server has told. Each of the calls below updates it, unless it
+    // answers with an error.
+    const std::shared_ptr<State>& Tournament() const { return tournament; }
+    void UpdateTournament(const State& update);
+
+    void GetTournament(Done callback);
+    void JoinTournament(const std::string& tournamentId, bool useFreeToken, Done callback);
+    void DraftCard(const std::string& cardId, Done callback);
+    void QuitTournament(Tzor::Client::Answer<State> callback); // with what the player has left
+    void ClaimReward(Tzor::Client::Answer<Reward> callback);
+    void ClaimOneTimeReward(Tzor::Client::Answer<Reward> callback);
+
+    const Config* GetTournamentConfigForCurrentInstance() const; // null if none is played
+    int GetHighestWinsClaimed(const std::string& instanceId) const;
+
+    static bool HasFreeEntry(const Row& row);
+    static void ForceRemoveToken(const Row& row);       // shows an entry as used before the server does
+    static std::string GetEntryFeeText(const Row& row); // with icons; empty if it can't be bought
+    static int GetDraftEntryTokensCount();
+    static std::optional<Tzor::Client::Model::ChestData> GetPrizeChestData(const Row& row, int wins);
+
+private:
+    Tzor::Client::Answer<State> Take(Done callback, bool usedFreeToken = false);
+    Tzor::Client::Answer<Reward> TakeReward(Tzor::Client::Answer<Reward> callback);
+
+    std::shared_ptr<State> tournament;
+    const std::shared_ptr<bool> alive = std::make_shared<bool>();
+};
+
+} // namespace Krel

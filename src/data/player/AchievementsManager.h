@@ -1,0 +1,27 @@
+#pragma once
+// Shows the player's achievements at the phone's game platform too. Made once at
+// start-up; main thread only.
+
+#include "net/neighbours/IAchievements.h"
+
+#include <functional>
+
+namespace Krel {
+
+class AchievementsManager : public Tzor::Client::IAchievements
+{
+public:
+    AchievementsManager();
+    ~AchievementsManager() override;
+    AchievementsManager(const AchievementsManager&) = delete;
+
+    Tzor::Events::NotificationType BadgeOf(const std::string& achievementId) const override;
+
+    // Nothing for an achievement that the platform doesn't have.
+    void UpdateAchievement(const std::string& achievementId, double percent) override;
+
+    // Of the platform. Answers whether the player is signed in there, so that they could be loaded.
+    void LoadAchievements(std::function<void(bool loaded)> callback) const;
+};
+
+} // namespace Krel

@@ -1,0 +1,78 @@
+#include "data/player/AnalyticsManager.h"
+
+#include "engine/Log.h"
+#include "engine/Port.h"
+#include "engine/ports/Analytics.h"
+#include "engine/ports/SocialNetwork.h"
+#include "foundation/ServiceLocator.h"
+#include "net/ClientManager.h"
+#include "net/neighbours/IChat.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/neighbours/Neighbour.h"
+#include "net/ports/Attribution.h"
+
+#include <cmath>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+AnalyticsManager* instance = nullptr;
+
+// To cents, the halves to the even one.
+double RoundPrice(float price)
+{
+    return std::nearbyint(static_cast<double>(price) * 100) / 100;
+}
+
+} // namespace
+
+AnalyticsManager::AnalyticsManager()
+{
+    instance = this;
+    ServiceLocator::Register<IAnalytics>(*this);
+}
+
+AnalyticsManager::~AnalyticsManager()
+{
+    ServiceLocator::Unregister<IAnalytics>(*this);
+    instance = nullptr;
+}
+
+AnalyticsManager& AnalyticsManager::Instance()
+{
+    return *instance;
+}
+
+void AnalyticsManager::SetupUserId()
+{
+    if (const Model::User* user = ClientManager::Instance().User())
+        userId = user->id.value_or("");
+}
+
+void AnalyticsManager::ReportRevenueEvent(const Model::Product& product, const std::string& receipt) const
+{
+    if (!product.productInfo) {
+        Engine::LogWarning("the platform's store says no price of {}", product.id);
+        return;
+    }
+    const Model::ProductInfo& info = *product.productInfo;
+    const double price = RoundPrice(info.priceVal);
+    Neighbour<IHostedChat>().ReportPurchase(info, receipt);
+    Engine::Port<Attribution>::Get().TrackRevenue(price, info.currency);
+    Engine::Port<Engine::Analytics>::Get().LogEvent(
+        "iap_purchase",
+        {{"iap_bundle_id", info.id}, {"platform", "android"}, {"currency", info.currency}, {"amount", price}});
+    if (!userId.empty() && Neighbour<IGameMode>().ShouldCallServer())
+        Engine::Port<Engine::SocialNetwork>::Get().LogPurchase(info.priceVal, info.currency,
+                                                               {{"fb_num_items", 1},
+                                                                {"fb_content_type", "iap"},
+                                                                {"fb_content_id", info.id},
+                                                                {"fb_currency", info.currency},
+                                                                {"IAPPurchaseValue", info.priceVal}});
+}
+
+} // namespace Krel

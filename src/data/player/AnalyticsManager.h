@@ -1,0 +1,35 @@
+#pragma once
+// Reports what players do. Purchases with real money go to the services that the
+// game works with; the other reports have no receiver, and may come before the
+// login. Made once at start-up, after ClientManager; main thread only.
+
+#include "model/store/Product.h"
+#include "net/neighbours/IAnalytics.h"
+
+#include <string>
+
+namespace Krel {
+
+class AnalyticsManager : public Tzor::Client::IAnalytics
+{
+public:
+    AnalyticsManager();
+    ~AnalyticsManager() override;
+    AnalyticsManager(const AnalyticsManager&) = delete;
+    static AnalyticsManager& Instance();
+
+    void SetupUserId(); // once the player is logged in
+
+    // A purchase that the server has confirmed, with the receipt that it answered.
+    void ReportRevenueEvent(const Tzor::Client::Model::Product& product, const std::string& receipt) const;
+
+    void ReportActivityEvent(const std::string& /*action*/, const std::string& /*target*/) const {}
+    void ReportFunnelEvent(const std::string& /*id*/, const std::string& /*step*/, bool /*skipped*/) const {}
+    void ReportUserEvent(const Tzor::Client::Model::User& /*user*/) override {}
+    void ReportChatEvent(const std::string& /*channel*/, const std::string& /*guildId*/, int /*messageLength*/) const {}
+
+private:
+    std::string userId; // of the last login
+};
+
+} // namespace Krel

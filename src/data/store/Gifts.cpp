@@ -1,0 +1,64 @@
+#include "data/store/Gifts.h"
+
+#include "foundation/Text.h"
+
+#include <array>
+#include <ctime>
+
+namespace Tzor::Client::Model {
+
+namespace {
+
+bool IsTextId(const std::string& text)
+{
+    return text.starts_with("ID_");
+}
+
+std::string LocalizeId(const std::string& text)
+{
+    return IsTextId(text) ? Trevane::Localize(text) : text;
+}
+
+} // namespace
+
+std::string GetSubject(const Gift& gift)
+{
+    return LocalizeId(gift.subject);
+}
+
+std::string GetSender(const Gift& gift)
+{
+    return LocalizeId(gift.from);
+}
+
+std::string GetMessage(const Gift& gift)
+{
+    if (!IsTextId(gift.message))
+        return gift.message;
+    std::vector<std::string_view> arguments;
+    if (gift.payload)
+        arguments.assign(gift.payload->msgArgs.begin(), gift.payload->msgArgs.end());
+    return Trevane::FormatText(Trevane::Localize(gift.message), std::span(arguments)).value_or(gift.message);
+}
+
+std::string GetFormattedTimestamp(const Gift& gift)
+{
+    const auto time = static_cast<std::time_t>(gift.timeStamp);
+    std::tm local{};
+    std::array<char, 100> text{};
+    if (!localtime_r(&time, &local))
+        return {};
+    return {text.data(), std::strftime(text.data(), text.size(), "%A, %d %B %Y %H:%M:%S", &local)};
+}
+
+bool IsGuildGift(const Gift& gift)
+{
+    return gift.type == "guild_offer";
+}
+
+bool IsRainbowRoadGift(const Gift& gift)
+{
+    return gift.type == "rainbow_road";
+}
+
+} // namespace Tzor::Client::Model

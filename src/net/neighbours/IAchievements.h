@@ -1,0 +1,22 @@
+#pragma once
+// What game data says of achievements, and the phone's platform, which shows them too.
+
+#include "model/player/Notification.h"
+
+#include <string>
+
+namespace Tzor::Client {
+
+class IAchievements
+{
+public:
+    virtual ~IAchievements() = default;
+
+    // DAILY_QUESTS or STORY_QUESTS; NONE for an unknown achievement.
+    virtual Events::NotificationType BadgeOf(const std::string& /*achievementId*/) const { return {}; }
+
+    // Tells the platform how far the player is.
+    virtual void UpdateAchievement(const std::string& /*achievementId*/, double /*percent*/) {}
+};
+
+} // namespace Tzor::Client

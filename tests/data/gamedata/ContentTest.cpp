@@ -1,0 +1,384 @@
+// The game's own content: that it can be read, that all it names exists, and that it makes a game.
+
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/LoadContent.h"
+#include "data/gamedata/Tables.h"
+#include "data/simulation/AISystemClientGameDataProvider.h"
+#include "model/store/Product.h"
+#include "simulation/AILayouts.h"
+#include "simulation/AISystem.h"
+#include "simulation/GameDataCache.h"
+#include "json/Json.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <regex>
+
+using namespace Tzor::Client::Gamedata;
+using GameplayCommon::CardTypes;
+using Tzor::Client::Model::ProductWrapper;
+using Tzor::Simulation::AgentData;
+
+namespace {
+
+const Content& TheContent()
+{
+    static const Content content = LoadContent(SOURCE_FOLDER "/content");
+    return content;
+}
+
+const GamedataWrapper& TheGamedata()
+{
+    static const auto gamedata = LoadGamedata(TheContent().gamedata);
+    return *gamedata;
+}
+
+const AISystemClientGameDataProvider& TheProvider()
+{
+    static const AISystemClientGameDataProvider provider(TheGamedata(), "content");
+    return provider;
+}
+
+// Complains about every id that isn't there.
+struct Names
+{
+    std::string what;
+    std::set<std::string> known;
+
+    template <class T> Names(std::string what, const std::vector<T>& rows, std::string T::*id) : what(std::move(what))
+    {
+        for (const T& row : rows)
+            EXPECT_TRUE(known.insert(row.*id).second) << this->what << " " << row.*id << " is there twice";
+    }
+
+    void Expect(const std::string& user, const std::string& id) const
+    {
+        EXPECT_TRUE(known.contains(id)) << user << " names the unknown " << what << " " << id;
+    }
+    void Expect(const std::string& user, const std::vector<std::string>& ids) const
+    {
+        for (const std::string& id : ids)
+            Expect(user, id);
+    }
+    void ExpectIfAny(const std::string& user, const std::string& id) const
+    {
+        if (!id.empty())
+            Expect(user, id);
+    }
+};
+
+struct UnitLists
+{
+    std::vector<std::string> AgentData::*units;
+    std::vector<int> AgentData::*counts;
+};
+constexpr UnitLists spawnLists[] = {{&AgentData::spawnUnitID, &AgentData::spawnCount},
+                                    {&AgentData::spawnOnSpawnUnitID, &AgentData::spawnOnSpawnCount},
+                                    {&AgentData::spawnOnDeathUnitID, &AgentData::spawnOnDeathCount},
+                                    {&AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount}};
+
+// The units that cards put on the field, and all that come of these.
+std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
+{
+    std::map<std::string, Tzor::Simulation::AgentDataPtr> units;
+    const auto cache = Tzor::Simulation::GameDataCache::For(TheProvider());
+    std::vector<std::string> open;
+    for (const CardModel& card : TheGamedata().cards.items)
+        open.insert(open.end(), card.unit.begin(), card.unit.end());
+    while (!open.empty()) {
+        const std::string id = std::move(open.back());
+        open.pop_back();
+        if (units.contains(id))
+            continue;
+        const auto data = cache->CreateAgent(TheProvider(), "card", 1, id);
+        EXPECT_TRUE(data) << id << " can't be made";
+        if (!data)
+            continue;
+        units[id] = data;
+        for (const UnitLists& list : spawnLists)
+            open.insert(open.end(), (*data.*list.units).begin(), (*data.*list.units).end());
+        open.insert(open.end(), data->transformationIDs.begin(), data->transformationIDs.end());
+    }
+    return units;
+}
+
+struct EmptyTables
+{
+    std::vector<std::string_view> names;
+
+    template <class Table> void operator()(std::string_view name, Table GamedataWrapper::*table)
+    {
+        if ((TheGamedata().*table).items.empty())
+            names.push_back(name);
+    }
+};
+
+void CollectTexts(const Json::Value& json, std::set<std::string>& keys)
+{
+    if (const auto* text = json.if_string(); text && text->starts_with("ID_"))
+        keys.emplace(*text);
+    else if (const auto* list = json.if_array())
+        for (const Json::Value& entry : *list)
+            CollectTexts(entry, keys);
+    else if (const auto* object = json.if_object())
+        for (const auto& [name, value] : *object)
+            CollectTexts(value, keys);
+}
+
+std::vector<std::string> Placeholders(const std::string& text)
+{
+    static const std::regex placeholder(R"(\{\d\})");
+    std::vector<std::string> found(std::sregex_token_iterator(text.begin(), text.end(), placeholder), {});
+    std::ranges::sort(found);
+    return found;
+}
+
+} // namespace
+
+TEST(ContentTest, ReadingNamesTheBrokenFile)
+{
+    const std::filesystem::path folder = testing::TempDir() + "broken_content";
+    EXPECT_THROW(LoadContent(folder), Json::Error); // nothing there
+    std::filesystem::create_directories(folder / "gamedata");
+    std::ofstream(folder / "gamedata" / "cards.json") << R"({"items": [})";
+    try {
+        LoadContent(folder);
+        ADD_FAILURE() << "read a broken file";
+    } catch (const Json::Error& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("cards.json"));
+    }
+    std::filesystem::remove_all(folder);
+}
+
+TEST(ContentTest, FillsEveryTable)
+{
+    EmptyTables empty;
+    GamedataWrapper::Fields(empty);
+    EXPECT_THAT(empty.names, testing::ElementsAre());
+}
+
+TEST(ContentTest, EveryTextExistsInEveryLanguage)
+{
+    const LocalizationWrapper& english = TheGamedata().localization;
+    std::set<std::string> used;
+    Json::Value tables = Json::ParseText(TheContent().gamedata);
+    tables.as_object().erase("localization");
+    CollectTexts(tables, used);
+    CollectTexts(Json::ParseText(TheContent().products), used);
+    for (const UnitModel& unit : TheGamedata().units.items) {
+        std::string key = "ID_" + unit.id;
+        std::ranges::transform(key, key.begin(), [](char c) { return static_cast<char>(std::toupper(c)); });
+        used.insert(key);
+    }
+    for (const std::string& key : used)
+        EXPECT_TRUE(key.ends_with('_') || FindByPK(english, key)) << key; // some stand for all that begin so
+
+    EXPECT_GT(TheContent().languages.size(), 1u);
+    for (const auto& [language, file] : TheContent().languages) {
+        auto texts = Json::Parse<LocalizationWrapper>(file);
+        CreateIndex(texts);
+        EXPECT_EQ(texts.items.size(), english.items.size()) << language;
+        for (const LocalizationData& row : english.items) {
+            const LocalizationData* text = FindByPK(texts, row.id);
+            ASSERT_TRUE(text) << language << " " << row.id;
+            EXPECT_EQ(Placeholders(text->text), Placeholders(row.text)) << language << " " << row.id;
+        }
+    }
+}
+
+TEST(ContentTest, BattleRowsNameWhatExists)
+{
+    const GamedataWrapper& gamedata = TheGamedata();
+    const Names cards("card", gamedata.cards.items, &CardModel::id);
+    const Names units("unit", gamedata.units.items, &UnitModel::id);
+    const Names decks("deck", gamedata.pvpDecksData.items, &PvpDecksData::id);
+    const Names bots("bot", gamedata.botBehaviour.items, &BotBehaviourData::id);
+
+    const auto expectLayout = [](const std::string& user, const std::string& id) {
+        EXPECT_TRUE(id.empty() || TheProvider().GetAILayout(id).size() > 1 ||
+                    Tzor::Simulation::AILayouts::GetOffsets(id).size() > 0)
+            << user << " names the unknown layout " << id;
+    };
+    for (const CardModel& card : gamedata.cards.items) {
+        units.Expect(card.id, card.unit);
+        EXPECT_FALSE(card.aiActions.empty()) << card.id << " can't be played by a bot";
+        expectLayout(card.id, card.layout);
+    }
+    for (const auto& [id, data] : UnitsInPlay()) {
+        EXPECT_EQ(data->dataID, id);
+        for (const UnitLists& list : spawnLists)
+            EXPECT_LE((*data.*list.counts).size(), (*data.*list.units).size()) << id;
+        for (const std::string& layout :
+             {data->spawnLayout, data->spawnOnSpawnLayout, data->spawnOnDeathLayout, data->spawnCustomLayout})
+            expectLayout(id, layout);
+    }
+    EXPECT_EQ(UnitsInPlay().size(), gamedata.units.items.size()) << "some units never appear";
+
+    for (const PvpDecksData& deck : gamedata.pvpDecksData.items) {
+        cards.Expect(deck.id, deck.cards);
+        cards.Expect(deck.id, deck.tower);
+        EXPECT_EQ(std::set(deck.cards.begin(), deck.cards.end()).size(), 8u) << deck.id;
+        for (const std::string& id : deck.cards)
+            EXPECT_LE(FindByPK(gamedata.cards, id)->arenaUnlock, deck.leagueRequired) << deck.id << " " << id;
+    }
+    for (const FTEBattleData& battle : gamedata.fteBattles.items) {
+        decks.Expect("tutorial battle", battle.deckId);
+        bots.Expect("tutorial battle", battle.botBehaviourId);
+        EXPECT_TRUE(FindByPK(gamedata.battleModes, battle.gameMode));
+    }
+}
+
+TEST(ContentTest, OtherRowsNameWhatExists)
+{
+    const GamedataWrapper& gamedata = TheGamedata();
+    std::vector<Tzor::Client::Model::Product> offered;
+    for (const auto& product : Json::Parse<ProductWrapper>(TheContent().products).products)
+        offered.push_back(*product);
+    const Names products("product", offered, &Tzor::Client::Model::Product::id);
+    const Names achievements("achievement", gamedata.achievements.items, &AchievementData::id);
+    const Names leagues("league", gamedata.pvpLeaguesData.items, &PvpLeagueData::id);
+    Names items("item or card", gamedata.items.items, &ItemData::id);
+    for (const CardModel& card : gamedata.cards.items)
+        items.known.insert(card.id);
+    const auto expectRewards = [&](const std::string& user, const auto& rewards) {
+        for (const auto& reward : rewards) {
+            items.Expect(user, reward.key);
+            EXPECT_GT(GetValue(reward), 0) << user;
+        }
+    };
+
+    for (const ItemData& item : gamedata.items.items)
+        EXPECT_TRUE(FindByPK(gamedata.itemTypes, item.type)) << item.id;
+    for (const auto& product : offered) {
+        items.ExpectIfAny(product.id, product.recipeName);
+        for (const auto& drop : product.featuredItems)
+            items.Expect(product.id, drop.key);
+        EXPECT_TRUE(FindFirst(gamedata.catalog, [&](const auto& row) { return row.productId == product.id; }))
+            << product.id << " isn't in the catalogue";
+    }
+    for (const CatalogData& row : gamedata.catalog.items)
+        products.Expect("catalogue", row.productId);
+    for (const AchievementData& row : gamedata.achievements.items) {
+        achievements.ExpectIfAny(row.id, row.prereq);
+        products.ExpectIfAny(row.id, row.productReward);
+        expectRewards(row.id, row.rewards);
+    }
+    for (const DailyLoginRewardsData& day : gamedata.dailyLoginRewards.items) {
+        expectRewards("calendar", day.rewards);
+        for (const PvpLeagueData& league : gamedata.pvpLeaguesData.items)
+            if (!day.chest.empty())
+                items.Expect("calendar", fmt::format("{}_{}", day.chest, league.number));
+    }
+    for (const auto& row : gamedata.playerExperience.items)
+        expectRewards("player level", row.levelUpRewards);
+    for (const auto& row : gamedata.guildExperience.items)
+        expectRewards("guild level", row.rewards);
+    for (const auto& row : gamedata.loginBonusRewards.items)
+        expectRewards("login bonus", row.rewards);
+    for (const auto& row : gamedata.pvpSeasonRewards.items) {
+        expectRewards("season", row.soloRewards);
+        expectRewards("season", row.guildRewards);
+    }
+    for (const auto& row : gamedata.seasonTiersData.items)
+        products.Expect(row.id, row.reward);
+    for (const TournamentData& row : gamedata.tournamentData.items) {
+        for (const std::string& product : {row.entryProduct, row.minRewardProduct, row.maxRewardProduct, row.topReward})
+            products.Expect(row.id, product);
+        for (int wins = 0; wins <= row.maxWins; ++wins)
+            products.Expect(row.id, fmt::format("{}_{}", row.productReward, wins));
+        products.Expect(row.id, row.oneTimeRewardsProduct);
+        EXPECT_EQ(row.oneTimeRewardsAtWins.size(), row.oneTimeRewardsProduct.size());
+    }
+    const auto& rewardSets = gamedata.liveOpsEventsRewards;
+    for (const LiveOpsEventData& row : gamedata.liveOpsEvents.items) {
+        expectRewards(row.id, row.topRewardList);
+        for (const std::string& set : row.rewardList)
+            EXPECT_TRUE(FindByPK(rewardSets, set)) << row.id << " " << set;
+    }
+    for (const LiveOpsEventRewardData& row : rewardSets.items) {
+        expectRewards(row.id, row.rewardItemList);
+        products.Expect(row.id, row.rewardProduct);
+    }
+    for (const FTEData& step : gamedata.fte.items)
+        for (const std::string& id : step.prereqIds)
+            EXPECT_TRUE(FindByPK(gamedata.fte, id)) << step.id << " " << id;
+    for (const ChatRoomsData& room : gamedata.chatRooms.items)
+        for (const std::string& pack : room.stickerPacks)
+            EXPECT_TRUE(FindFirst(gamedata.chatStickers, [&](const auto& row) { return row.locPackId == pack; }))
+                << room.id << " " << pack;
+    EXPECT_TRUE(std::ranges::is_sorted(gamedata.pvpLeaguesData.items, {}, &PvpLeagueData::trophiesForPromo));
+}
+
+TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
+{
+    const auto units = UnitsInPlay();
+    std::set<std::string_view> instructions;
+    for (const auto& [id, data] : units)
+        for (const auto& program : data->programs)
+            for (const auto& instruction : program) {
+                instructions.insert(instruction.Info().mnemonic);
+                EXPECT_NE(instruction.code, Tzor::Simulation::InstructionCode::ERR) << id;
+            }
+    for (const auto& info : Tzor::Simulation::instructionTable)
+        EXPECT_TRUE(info.mnemonic == "ERR" || instructions.contains(info.mnemonic)) << info.mnemonic;
+
+    for (const auto& [name, effect] :
+         std::vector<std::pair<const char*, int AgentData::*>>{{"stun", &AgentData::stunDuration},
+                                                               {"freeze", &AgentData::freezeDuration},
+                                                               {"slow", &AgentData::slowDuration},
+                                                               {"boost", &AgentData::boostDuration},
+                                                               {"immunity", &AgentData::immuneDuration},
+                                                               {"stone", &AgentData::stoneDuration},
+                                                               {"tailwind", &AgentData::tailwindDiameter},
+                                                               {"web", &AgentData::webDuration},
+                                                               {"knockback", &AgentData::knockbackForce},
+                                                               {"transformation", &AgentData::transformationDuration},
+                                                               {"stealth", &AgentData::stealthTime},
+                                                               {"charge", &AgentData::chargeTime},
+                                                               {"shield", &AgentData::shield},
+                                                               {"drain", &AgentData::drain},
+                                                               {"splash", &AgentData::splashDiameter},
+                                                               {"passive damage", &AgentData::passiveDamage},
+                                                               {"mana generation", &AgentData::energyGenerationTime}})
+        EXPECT_TRUE(std::ranges::any_of(units, [&](const auto& unit) { return (*unit.second).*effect > 0; })) << name;
+
+    for (CardTypes type : {CardTypes::TROOP, CardTypes::BUILDING, CardTypes::SPELL, CardTypes::TOWER,
+                           CardTypes::SPECIAL, CardTypes::SPANWED})
+        EXPECT_TRUE(FindFirst(TheGamedata().cards, [&](const CardModel& card) { return card.cardType == type; }));
+}
+
+// Bots play the ready-made decks against each other.
+TEST(ContentTest, RegularMatchesAreAlive)
+{
+    using namespace Tzor::Simulation;
+    constexpr int manyWins = 1000; // the bots of beginners let the other one start
+    const auto provider =
+        std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, manyWins);
+    const auto& decks = TheGamedata().pvpDecksData.items;
+    int decided = 0, withoutTower = 0;
+    for (size_t i = 0; i < decks.size(); ++i)
+        for (size_t j = 0; j < i; ++j) {
+            AISystem match(provider, false, false, fmt::format("{} against {}", i, j), false);
+            for (int slot : {0, 1}) {
+                const PvpDecksData& deck = decks[slot == 0 ? i : j];
+                match.AddBotForSlot(slot);
+                std::vector<AICardLevel> cards;
+                for (const std::string& card : deck.cards)
+                    cards.push_back({card, 1});
+                match.AddCardsForSlot(slot, cards, {{"card_earthsong", 1}}, true);
+                for (const auto& [tower, objective] : {std::pair(0, 4), {1, 2}, {2, 1}})
+                    match.AddAISystemCommand(match.NewTowerCommand(slot, deck.tower[tower], 1, objective));
+            }
+            ASSERT_EQ(match.SetUpError(), "");
+            while (match.ShouldTick()) {
+                match.Tick();
+                match.LateTick();
+            }
+            EXPECT_TRUE(match.MatchOver());
+            decided += match.Score(0) != match.Score(1);
+            withoutTower += match.Score(0) + match.Score(1) == 0;
+        }
+    EXPECT_GT(decided, 5);
+    EXPECT_GT(withoutTower, 2);
+}

@@ -1,0 +1,169 @@
+#include "PlayerTest.h"
+
+#include "data/player/ChestSlots.h"
+#include "data/player/PlayerRecords.h"
+
+using namespace Tzor::Client;
+using Krel::ChestSlots;
+using Model::SlotState;
+using testing::ElementsAre;
+
+namespace {
+
+using InventoryManagerTest = PlayerTest;
+
+constexpr char PREFERENCE[] = "u1_CHEST_CONFIGS_PREFS_KEY";
+
+// The player "u1" with chests a and b, and a timer that may run for one of them.
+struct Slots
+{
+    std::string Get(double now)
+    {
+        Model::PVPChestsConfig config = slots.Get(inventory, chests, "timer", now);
+        std::string shown;
+        for (const auto& slot : config.chestConfigs) {
+            constexpr char letters[] = "-ioLR"; // empty, idle, opening, locked, ready
+            shown += slot.product ? slot.product->recipeName : "";
+            shown += letters[static_cast<int>(slot.state)];
+            shown += slot.newChest ? "!" : "";
+        }
+        return shown;
+    }
+
+    void Own(int a, int b) { inventory.recipes = {{"a", a}, {"b", b}}; }
+
+    std::shared_ptr<Model::Product> MakeChest(const std::string& id, const std::string& recipe)
+    {
+        auto chest = std::make_shared<Model::Product>();
+        chest->id = id;
+        chest->recipeName = recipe;
+        return chest;
+    }
+
+    Engine::Preferences preferences;
+    Model::Inventory inventory;
+    Model::Products chests = {MakeChest("chest_a", "a"), MakeChest("chest_b", "b")};
+    ChestSlots slots{"u1"};
+};
+
+} // namespace
+
+TEST(ChestSlotsTest, LaysOutWhatThePlayerOwns)
+{
+    struct Case
+    {
+        const char* name;
+        int a, b;
+        const char* timer; // what it refers to
+        const char* expected;
+    };
+    for (const Case& each : {
+             Case{"no timer", 1, 1, nullptr, "aibi--"},
+             Case{"of a recipe", 2, 0, "a", "aoaL--"},
+             Case{"of a product", 1, 1, "chest_b", "aLbo--"},
+             Case{"of a chest that is gone", 1, 0, "b", "ai---"},
+             Case{"a fifth chest has no slot", 2, 3, nullptr, "aiaibibi"},
+         }) {
+        Slots player;
+        player.Own(each.a, each.b);
+        if (each.timer)
+            player.inventory.tokens = {{.id = "timer", .expiresAt = 100, .referenceId = each.timer}};
+        EXPECT_EQ(player.Get(50), each.expected) << each.name;
+        EXPECT_EQ(player.Get(50), each.expected) << each.name << ", once more";
+    }
+}
+
+TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
+{
+    Slots player;
+    player.slots.NewChestReceived("a"); // before there are slots: it gets its place with them
+    player.Own(1, 0);
+    EXPECT_EQ(player.Get(0), "ai---");
+    player.slots.NewChestReceived("b");
+    player.Own(1, 1);
+    EXPECT_EQ(player.Get(0), "aibi!--");
+
+    const auto set = [&](int slot, SlotState state, int chest) {
+        player.slots.SetChestSlotInfo(
+            {.state = state, .product = chest < 0 ? nullptr : player.chests[chest], .slot = slot});
+    };
+    player.inventory.tokens = {{.id = "timer", .expiresAt = 100, .referenceId = "a"}};
+    set(0, SlotState::OPENING, 0);
+    EXPECT_EQ(player.Get(50), "aobL!--");
+    player.slots.NewChestReceived("b");
+    player.Own(1, 2);
+    EXPECT_EQ(player.Get(50), "aobL!bL!-");
+    EXPECT_EQ(player.preferences.GetString(PREFERENCE),
+              R"([{"Id":"a","Slot":0,"NewChest":false,"State":2},{"Id":"b","Slot":1,"NewChest":true,"State":3},)"
+              R"({"Id":"b","Slot":2,"NewChest":true,"State":3},{"Id":"","Slot":3,"NewChest":false,"State":0}])");
+
+    set(0, SlotState::READY, 0);
+    EXPECT_EQ(player.Get(100), "aRbL!bL!-");
+    EXPECT_EQ(player.Get(99), "aobLbL-") << "it isn't ready yet: laid out anew";
+
+    set(0, SlotState::EMPTY, -1);
+    player.Own(0, 2);
+    player.inventory.tokens.clear();
+    EXPECT_EQ(player.Get(100), "-bibi-");
+
+    player.preferences.SetString(PREFERENCE, R"([{"Id":7},"?"])");
+    player.slots.NewChestReceived("a");
+    EXPECT_EQ(player.Get(100), "bibi--");
+}
+
+TEST_F(InventoryManagerTest, KeepsTheOrderOfRecipes)
+{
+    inventory.UpdateInventoryRecipes({{"chest", 1}});
+    LogInWith(
+        R"("inventory":{"gems":[{"id":"ruby","qty":1}],"recipes":[{"id":"chest","qty":1},{"id":"ruby","qty":9}]})");
+    inventory.UpdateInventoryRecipes({{"chest", 2}, {"new", 1}});
+    EXPECT_EQ(inventory.GetQuantity("chest"), 3);
+    EXPECT_EQ(inventory.GetQuantity("ruby"), 1) << "gems come first";
+    EXPECT_EQ(inventory.GetAnyQuantity("ch"), 3);
+
+    Receive(R"("inventory":{"recipes":[{"id":"b","qty":1},{"id":"new","qty":5},{"id":"chest","qty":1}],
+                            "tokens":[{"id":"t"}]})");
+    const auto& held = *inventory.Held();
+    EXPECT_EQ(Json::ToText(Json::Write(held.recipes)),
+              R"([{"id":"chest","qty":1},{"id":"new","qty":5},{"id":"b","qty":1}])");
+    EXPECT_EQ(held.gems.size(), 1u);
+    EXPECT_TRUE(Model::GetToken(held, "t"));
+    EXPECT_EQ(Model::GetItemsOfType(held, Consumables::Types::RECIPE).size(), 1u);
+
+    EXPECT_TRUE(inventory.TakeRecipe("new"));
+    EXPECT_TRUE(inventory.TakeRecipe("b"));
+    EXPECT_FALSE(inventory.TakeRecipe("b"));
+    EXPECT_EQ(inventory.GetQuantity("new"), 4);
+
+    Answer("/inventory/sell", ErrorReply(400), {R"({"result":{"recipes":[]}})"});
+    EXPECT_TRUE(Finish([&](const Done& done) { inventory.SellItem("chest", 1, done); }));
+    EXPECT_EQ(inventory.GetQuantity("chest"), 1);
+    EXPECT_FALSE(Finish([&](const Done& done) { inventory.SellItem("chest", 1, done); }));
+    EXPECT_EQ(inventory.GetQuantity("chest"), 0);
+    EXPECT_EQ(LastRequest("/inventory/sell").body(), R"({"item_id":"chest","qty":1})");
+}
+
+TEST_F(InventoryManagerTest, BadgesGemsThatCanBeMade)
+{
+    LogInWith(R"("inventory":{"recipes":[{"id":"dust","qty":3}]})");
+    inventory.UpdateGemNotifications();
+    EXPECT_EQ(badges.GetNotificationsCountForID(Tzor::Events::NotificationType::GEM_CRAFTING, "ruby"), 1);
+    inventory.TakeRecipe("dust");
+    inventory.UpdateGemNotifications();
+    EXPECT_EQ(badges.GetNotificationsCountForID(Tzor::Events::NotificationType::GEM_CRAFTING, "ruby"), 0);
+}
+
+TEST_F(InventoryManagerTest, EnergyRefillsWithTime)
+{
+    const auto free = [](double recoveryTime) {
+        return Model::GetFreeEnergyAvailable({.recoveryTime = recoveryTime, .maximum = 5}, 1000);
+    };
+    EXPECT_EQ(free(1090), 5) << "without a period nothing is ever missing";
+    LogInWith();
+    EXPECT_EQ(free(1090), 3);
+    EXPECT_EQ(free(900), 5);
+    const Model::EnergyInfo energy{.recoveryTime = 1090, .maximum = 5, .extra = 1};
+    EXPECT_EQ(Model::GetEnergyLeft(energy, 1000), 4);
+    EXPECT_EQ(Model::GetTimeForNextEnergyPoint(energy, 1000), 30);
+    EXPECT_EQ(Model::GetTimeForNextEnergyPoint(energy, 1060), 0) << "the extra point fills it";
+}

@@ -1,0 +1,119 @@
+#pragma once
+// A player who has logged in, with the managers of what he owns, at a server whose
+// answers the test decides. The game data comes to him as it always does.
+
+#include "../../foundation/TemporaryFolder.h"
+#include "../../net/ClientFixture.h"
+#include "data/CachedDownload.h"
+#include "data/gamedata/GamedataManager.h"
+#include "data/notifications/NotificationsManager.h"
+#include "data/player/CardManager.h"
+#include "data/player/InventoryManager.h"
+#include "foundation/Digest.h"
+#include "foundation/GameEventsManager.h"
+#include "net/neighbours/IProducts.h"
+#include "net/services/PlayerServices.h"
+
+#include <gmock/gmock.h>
+
+#include <memory>
+#include <string>
+
+// Cards 1 to 9 are common, and so are the others, each of its own kind.
+inline constexpr char GAMEDATA[] = R"({
+    "cards": {"pk": "id", "items": [
+        {"id": "card1"}, {"id": "card2"}, {"id": "card3"}, {"id": "card4"}, {"id": "card5"},
+        {"id": "card6"}, {"id": "card7"}, {"id": "card8"}, {"id": "card9"},
+        {"id": "hidden", "d": -2}, {"id": "unreleased", "d": -1}, {"id": "out", "d": 2017071402},
+        {"id": "soon", "d": 2017071403}, {"id": "card_tower_king", "t": "TOWER", "d": -2},
+        {"id": "tower", "t": "TOWER", "u": 2}, {"id": "heal", "t": "SPECIAL"}, {"id": "freeze", "t": "SPECIAL", "u": 2}]},
+    "cardupgraderequirements": {"pk": "level", "items": [
+        {"level": 1}, {"level": 2, "req_com": 2, "req_rar": 2}, {"level": 3, "req_com": 4, "req_rar": 4}]},
+    "items": {"pk": "id", "items": [{"id": "chest", "type": 13}, {"id": "sc", "type": 6}]},
+    "itemtypes": {"pk": "id", "items": [{"id": 6, "desc": "Gold"}]},
+    "gems": {"pk": "id", "items": [{"id": "ruby", "req_level": 1, "req_items": [{"k": "dust", "v": "3"}]}]},
+    "achievements": {"pk": "id", "items": [{"id": "daily", "reset_freq": "DAILY", "googleplay_ref": "g1"},
+                                           {"id": "story"}]},
+    "pvpleagues": {"pk": "id", "items": [{"id": "first", "num": 1, "g_don": [2]}]},
+    "tournaments": {"pk": "id", "items": [{"id": "draft", "entry_product": "entry", "product_reward": "prize"}]},
+    "constant": {"pk": "id", "items": [{"id": "energy_recover_minutes", "value": "1"}]}
+})";
+
+// How often something was announced.
+struct Announcements : Engine::Tracked
+{
+    explicit Announcements(const char* event)
+    {
+        Tzor::Trevane::GameEventsManager::Instance().RegisterListener(event, {this, &Announcements::Count});
+    }
+    void Count() { ++count; }
+
+    int count = 0;
+};
+
+struct TestProducts : Tzor::Client::IProducts
+{
+    std::shared_ptr<Tzor::Client::Model::Product> GetProductById(const std::string& id) const override
+    {
+        for (const auto& product : products)
+            if (product->id == id)
+                return product;
+        return nullptr;
+    }
+    std::shared_ptr<Tzor::Client::Model::Product> GetOriginalProductById(const std::string& id) const override
+    {
+        return GetProductById(id);
+    }
+    Tzor::Client::Model::Products GetBattleChests() const override { return products; }
+
+    Tzor::Client::Model::Products products;
+};
+
+class PlayerTest : public ClientFixture
+{
+protected:
+    // Parts of the reply to the login, such as "cards".
+    void LogInWith(const std::string& envelope = "")
+    {
+        Answer("/user/login/guest",
+               fmt::format(R"({{"result":{{}},"user":{{"_id":"u1","shash":"me"}},"stat":{{"level":4,"league":1}},)"
+                           R"("ts":1500000000000,"headers":{{"token":"access"}},)"
+                           R"("gamedata":{{"version":"1","hash":"{}","url":"https://x/gd/data.json"}}{}}})",
+                           Tzor::Trevane::Md5(GAMEDATA), envelope.empty() ? "" : "," + envelope));
+        LogIn();
+    }
+
+    // Any reply may bring these.
+    void Receive(const std::string& envelope)
+    {
+        Answer("/stats", "{" + envelope + "}");
+        EXPECT_FALSE(Finish([&](const Tzor::Client::Done& done) {
+            client.Get<Tzor::Client::UserStatService>().UpdateStats(
+                [done](const auto& error, const auto&) { done(error); });
+        }));
+    }
+
+    // Waits for the one answer to a request.
+    Tzor::Client::Error Finish(const std::function<void(Tzor::Client::Done)>& request)
+    {
+        std::vector<Tzor::Client::Error> answers;
+        request([&](const Tzor::Client::Error& error) { answers.push_back(error); });
+        if (!Await([&] { return !answers.empty(); }))
+            return Tzor::Client::ResponseError{.message = "no answer"};
+        EXPECT_EQ(answers.size(), 1u);
+        return answers.front();
+    }
+
+    Json::Value LastBody(const std::string& path) { return Json::ParseText(LastRequest(path).body()); }
+
+    Tzor::Trevane::TemporaryFolder folder;
+    Krel::CachedDownload downloads{
+        folder.path, [](const std::string&, const auto&, const Krel::CachedDownload::Fetched& fetched) {
+            fetched({}, std::make_shared<Tzor::Client::HttpResponse>(Tzor::Client::HttpResponse{200, {}, GAMEDATA}));
+        }};
+    Krel::GamedataManager gamedata{downloads};
+    Registered<Tzor::Client::IBadges, Tzor::Events::NotificationsManager> badges;
+    Registered<Tzor::Client::IProducts, TestProducts> store;
+    Krel::CardManager cards;
+    Krel::InventoryManager inventory;
+};

@@ -1,0 +1,34 @@
+#include "data/player/SettingsManager.h"
+
+#include "PlayerTest.h"
+
+using namespace Tzor::Client;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST_F(PlayerTest, SettingsFollowTheServer)
+{
+    Krel::SettingsManager settings;
+    EXPECT_EQ(settings.settings.options.musicVol, 1);
+    Answer("/settings", R"({"result":{"options":{"music":0.5},"fte":["a","b"]}})");
+    LogInWith();
+    EXPECT_EQ(settings.settings.options.musicVol, 0.5f);
+    EXPECT_THAT(settings.GetCompletedFteIds(), ElementsAre("a", "b"));
+
+    // An answer without the list leaves it, one with a list replaces it.
+    Answer("/fte/batchUpdateFte", R"({"result":{}})");
+    settings.AddIdToCompletedFTEs("c");
+    ASSERT_TRUE(Await([&] { return !Seen("/fte").empty() && settings.settings.options.musicVol == 1; }));
+    EXPECT_TRUE(settings.HasCompletedStep("c"));
+    EXPECT_EQ(LastRequest("/fte/batchUpdateFte").body(), R"({"fte_list":["a","b","c"]})");
+
+    Answer("/fte/batchUpdateFte", ErrorReply(400), {R"({"result":{"fte":[]}})"});
+    EXPECT_TRUE(Finish([&](const Done& done) { settings.BatchUpdateFTE(done); }));
+    EXPECT_EQ(settings.GetCompletedFteIds().size(), 3u);
+    EXPECT_FALSE(Finish([&](const Done& done) { settings.BatchUpdateFTE(done); }));
+    EXPECT_THAT(settings.GetCompletedFteIds(), IsEmpty());
+
+    Answer("/settings/rate-my-app", ErrorReply(400));
+    settings.CompleteRateMyApp();
+    EXPECT_TRUE(settings.settings.rateMyAppComplete);
+}

@@ -1,0 +1,217 @@
+#pragma once
+// A whole client, from the search for its server on, against a server whose
+// answers the test decides. Frames run only while the test waits for something;
+// each is a tenth of a second of the client's time.
+
+#include "engine/Clock.h"
+#include "engine/Preferences.h"
+#include "engine/World.h"
+#include "foundation/MainThreadManager.h"
+#include "foundation/ServiceLocator.h"
+#include "net/ClientManager.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IConstants.h"
+#include "transport/TestServer.h"
+#include "json/Json.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <set>
+#include <string>
+#include <thread>
+#include <vector>
+
+// What the player would see, and what he does.
+struct TestDisplay : Tzor::Client::IClientDisplay
+{
+    std::vector<Tzor::Client::ClientAlert> alerts;
+    std::set<Tzor::Client::LoadingView> loading; // shown now
+    std::vector<std::string> log, callouts, urls;
+    std::function<void()> consent; // to be called to agree
+
+    void ShowLoading(Tzor::Client::LoadingView view, bool) override { loading.insert(view); }
+    void HideLoading(Tzor::Client::LoadingView view) override { loading.erase(view); }
+    void ShowAlert(const Tzor::Client::ClientAlert& alert) override { alerts.push_back(alert); }
+    void ShowCallout(const std::string& text) override { callouts.push_back(text); }
+    void AppendLoginLog(const std::string& text) override { log.push_back(text); }
+    void AskForConsent(std::function<void()> accepted) override { consent = std::move(accepted); }
+    void OpenUrl(const std::string& url) override { urls.push_back(url); }
+
+    // The messages of all alerts so far.
+    std::string Messages() const
+    {
+        std::string all;
+        for (const auto& alert : alerts)
+            all += (all.empty() ? "" : " ") + alert.message;
+        return all;
+    }
+
+    void Press()
+    {
+        const auto action = alerts.back().action;
+        alerts.clear();
+        action();
+    }
+};
+
+struct TestConstants : Tzor::Client::IConstants
+{
+    std::map<std::string, std::string, std::less<>> values;
+
+    int GetIntConstant(std::string_view key, int fallback) const override
+    {
+        const auto found = values.find(key);
+        return found == values.end() ? fallback : std::stoi(found->second);
+    }
+    bool GetBoolConstant(std::string_view key, bool fallback) const override
+    {
+        const auto found = values.find(key);
+        return found == values.end() ? fallback : found->second == "true";
+    }
+    std::string GetStringConstant(std::string_view key) const override
+    {
+        const auto found = values.find(key);
+        return found == values.end() ? "" : found->second;
+    }
+};
+
+// Registers a neighbour for as long as it lives.
+template <class Interface, class Provider> struct Registered : Provider
+{
+    Registered() { Tzor::Trevane::Services::ServiceLocator::Register<Interface>(*this); }
+    ~Registered() { Tzor::Trevane::Services::ServiceLocator::Unregister<Interface>(*this); }
+};
+
+class ClientFixture : public testing::Test
+{
+protected:
+    ClientFixture()
+    {
+        world.At(Engine::FramePhase::QUEUED_WORK)
+            .Add({&Tzor::Trevane::MainThreadManager::Instance(), &Tzor::Trevane::MainThreadManager::Update});
+        client.addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()};
+        // The server opens no socket: everything goes over HTTP, and nobody minds.
+        constants.values["socket_reconnect_wait_count"] = "1000000";
+
+        Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
+        Answer("/user/guest", R"({"result":{"token":"guest"}})");
+        Answer("/user/login/guest", LoginReply("access"));
+        Answer("/user/login/token", LoginReply("access"));
+    }
+
+    ~ClientFixture() override
+    {
+        client.Object().Destroy();
+        world.Step();
+        Tzor::Trevane::MainThreadManager::Instance().Update();
+    }
+
+    static std::string LoginReply(const std::string& token)
+    {
+        return R"({"result":{},"user":{"_id":"u1"},"stat":{"league":1},"ts":1500000000000,"headers":{"token":")" +
+               token + R"("},"gamedata":{"version":"1","hash":"h","url":"https://x/gd/data.json.gzip"}})";
+    }
+
+    static std::string ErrorReply(int statusCode, const std::string& message = "no")
+    {
+        return fmt::format(R"({{"error":{{"message":"{}","statusCode":{}}}}})", message, statusCode);
+    }
+
+    // The replies to this path, one after the other; the last one stays. An empty one keeps the client waiting.
+    void Answer(const std::string& path, const std::string& reply, const std::vector<std::string>& more = {})
+    {
+        std::lock_guard lock(mutex);
+        replies[path] = {reply};
+        replies[path].insert(replies[path].end(), more.begin(), more.end());
+    }
+
+    // Paths that were asked for, without queries; only those with the prefix.
+    std::vector<std::string> Seen(const std::string& prefix = "/")
+    {
+        std::lock_guard lock(mutex);
+        std::vector<std::string> paths;
+        for (const auto& request : requests)
+            if (Path(request).starts_with(prefix))
+                paths.push_back(Path(request));
+        return paths;
+    }
+
+    TestServer::Request LastRequest(const std::string& path)
+    {
+        std::lock_guard lock(mutex);
+        for (auto request = requests.rbegin(); request != requests.rend(); ++request)
+            if (Path(*request) == path)
+                return *request;
+        return {};
+    }
+
+    void Frame(double seconds = 0.1)
+    {
+        clock.Advance(seconds);
+        world.Step();
+    }
+
+    // False if it hasn't happened after ten real seconds.
+    template <class Condition> bool Await(const Condition& condition)
+    {
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > deadline)
+                return false;
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return true;
+    }
+
+    void Pass(double seconds)
+    {
+        for (const double end = clock.RealTime() + seconds; clock.RealTime() < end;) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+    }
+
+    void LogIn()
+    {
+        client.Connect();
+        ASSERT_TRUE(Await([&] { return client.IsClientReady(); })) << display.Messages();
+    }
+
+    Engine::ManualClock clock;
+    Engine::Preferences preferences;
+    Engine::World world;
+    Registered<Tzor::Client::IClientDisplay, TestDisplay> display;
+    Registered<Tzor::Client::IConstants, TestConstants> constants;
+
+private:
+    static std::string Path(const TestServer::Request& request)
+    {
+        const std::string target(request.target());
+        return target.substr(0, target.find('?'));
+    }
+
+    std::mutex mutex;
+    std::map<std::string, std::deque<std::string>> replies; // guarded by mutex, like the next
+    std::vector<TestServer::Request> requests;
+
+protected:
+    TestServer server{{.answer = [this](const TestServer::Request& request) -> std::optional<TestServer::Response> {
+                           std::lock_guard lock(mutex);
+                           requests.push_back(request);
+                           const auto found = replies.find(Path(request));
+                           if (found == replies.end())
+                               return TestServer::Text(R"({"result":null})");
+                           const std::string reply = found->second.front();
+                           if (found->second.size() > 1)
+                               found->second.pop_front();
+                           return reply.empty() ? std::nullopt : std::optional(TestServer::Text(reply));
+                       },
+                       .greeting = {},
+                       .reply = [](const std::string&) { return ""; }}};
+    Tzor::Client::ClientManager& client = world.Create("Client").Add<Tzor::Client::ClientManager>();
+};

@@ -1,0 +1,352 @@
+#include "net/ClientManager.h"
+#include "ClientFixture.h"
+#include "engine/Port.h"
+#include "engine/ports/Notifications.h"
+#include "foundation/GameEventsManager.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "net/ClientErrorManager.h"
+#include "net/TelemetryManager.h"
+#include "net/neighbours/IBattle.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IChat.h"
+#include "net/neighbours/ISettings.h"
+#include "net/services/SessionService.h"
+#include "net/services/UserService.h"
+#include "net/transport/Client.h"
+
+#include <gmock/gmock.h>
+
+using namespace Tzor::Client;
+using testing::ElementsAre;
+
+namespace {
+
+class ClientManagerTest : public ClientFixture
+{
+protected:
+    // A request whose reply the test has set, and the error that its caller gets.
+    std::string Ask()
+    {
+        std::string outcome = "none";
+        client.Get<UserService>().GetUserStat([&](const Error& error) { outcome = error ? error->message : "reply"; });
+        EXPECT_TRUE(Await([&] { return outcome != "none"; }));
+        return outcome;
+    }
+};
+
+struct LoadedGamedata : Tzor::Trevane::Services::IGamedataProvider
+{
+    std::shared_ptr<Gamedata::GamedataWrapper> data = std::make_shared<Gamedata::GamedataWrapper>();
+    std::shared_ptr<const Gamedata::GamedataWrapper> Gamedata() const override { return data; }
+    bool Initialized() const override { return true; }
+};
+
+using RegisteredGamedata = Registered<Tzor::Trevane::Services::IGamedataProvider, LoadedGamedata>;
+
+} // namespace
+
+TEST_F(ClientManagerTest, FindsTheServerAndTrustsOnlySafeAddresses)
+{
+    struct Case
+    {
+        std::string own;      // the file of this version
+        std::string everyone; // the default file
+        bool usesDefault;
+    };
+    const std::string good = server.Address();
+    const std::string other = "https://127.0.0.1:1";
+    client.addresses.defaultServer = other;
+    for (const Case& each : std::vector<Case>{
+             {"{\"server\":\"" + good + "\"}", "{}", false},
+             {R"({"server":"http://elsewhere.example"})", "{\"default\":\"" + good + "\"}", false},
+             {R"({"server":"x"})", R"({"default":")" + other + R"(","android":{"v3.0.1":")" + good + "\"}}", false},
+             {"<html>", R"({"default":")" + good + R"(","android":{"v3.0.1":"ftp://x.example","v2":"https://x"}})",
+              false},
+             {"[]", R"({"default":7,"android":[]})", true},
+             {"", "", true}}) {
+        std::string found;
+        Answer("/servers/android/v3.0.1.json", each.own.empty() ? "no JSON" : each.own);
+        Answer("/production.json", each.everyone.empty() ? "no JSON" : each.everyone);
+        ServerFinder(client.Network(), client.Http())
+            .Find(client.addresses, "android", [&](const std::string& address) { found = address; });
+        ASSERT_TRUE(Await([&] { return !found.empty(); }));
+        EXPECT_EQ(found, each.usesDefault ? other : good) << each.own << each.everyone;
+    }
+}
+
+TEST_F(ClientManagerTest, SaysWhoAsks)
+{
+    LogIn();
+    Ask();
+    const auto request = LastRequest("/user/stat");
+    EXPECT_EQ(std::string(request["tzor-token"]), "access");
+    EXPECT_EQ(std::string(request["tzor-version"]), "v3.0.1");
+    EXPECT_EQ(std::string(request["tzor-platform"]), "android");
+    EXPECT_EQ(std::string(request["tzor-cl"]), "34186");
+    EXPECT_EQ(std::string(request["tzor-req-id"]).rfind("u1-", 0), 0u);
+    EXPECT_FALSE(std::string(request["tzor-device-id"]).empty());
+}
+
+TEST_F(ClientManagerTest, AppliesEachReplyOnceAndBeforeItsCallerHears)
+{
+    struct Cards : ICards
+    {
+        std::vector<int> leagues;
+        void CheckAndUnlockTowersAndAbilitiesForLeague(int league) override { leagues.push_back(league); }
+    };
+    Registered<ICards, Cards> cards;
+    RegisteredGamedata gamedata;
+    LogIn();
+    EXPECT_EQ(client.GetUTCTime(), 1500000000 + 0.0) << "the clock stands still between frames of a test";
+
+    const auto trophies = [&](const std::string& reply) {
+        Answer("/user/stat", reply);
+        int seen = -1;
+        client.Get<UserService>().GetUserStat([&](const Error&) { seen = client.UserStat()->trophies; });
+        EXPECT_TRUE(Await([&] { return seen >= 0; }));
+        return seen;
+    };
+    EXPECT_EQ(trophies(R"({"res_id":"r1","stat":{"trophies":20,"league":2},"ts":1500000900000})"), 20);
+    EXPECT_EQ(trophies(R"({"res_id":"r1","stat":{"trophies":10,"league":3}})"), 20);
+    EXPECT_EQ(trophies(R"({"res_id":"r2","stat":{"trophies":30,"league":2},"ts":1400000000000})"), 30);
+    EXPECT_THAT(cards.leagues, ElementsAre(2));
+    EXPECT_GE(client.GetUTCTime(), 1500000900);
+    EXPECT_EQ(client.LocalizationUrl("FR"), "https://x/gd/loc_fr.json.gzip") << "named by the login alone";
+}
+
+TEST_F(ClientManagerTest, ShowsErrorsAccordingToTheirStatus)
+{
+    constants.values["android_store"] = "market://x";
+    for (const auto& [reply, title] :
+         std::map<std::string, std::string>{{ErrorReply(400, "plain"), "ID_GLOBAL_ERROR"},
+                                            {R"({"error":{"message":"quiet","silent":true}})", ""},
+                                            {ErrorReply(440), "ID_ERROR_FORCE_UPDATE_TITLE"}}) {
+        display.alerts.clear();
+        if (!client.IsClientReady())
+            LogIn();
+        Answer("/user/stat", reply);
+        Ask();
+        ASSERT_EQ(display.alerts.size(), title.empty() ? 0u : 1u) << reply;
+        if (!title.empty()) {
+            EXPECT_EQ(display.alerts[0].title, title);
+        }
+        EXPECT_TRUE(client.User()) << "the connection goes on";
+    }
+    display.Press(); // of the forced update
+    EXPECT_TRUE(display.urls.empty());
+    constants.values["android_store"] = "https://store.example/game";
+    Ask();
+    display.Press();
+    EXPECT_THAT(display.urls, ElementsAre("https://store.example/game"));
+}
+
+TEST_F(ClientManagerTest, EndsTheConnectionAtAFatalErrorAndLogsInAgain)
+{
+    struct Battle : IBattle
+    {
+        std::vector<std::string> calls;
+        bool IsRunning() const override { return true; }
+        void PauseAI() override { calls.push_back("pause"); }
+        void CleanUp() override { calls.push_back("clean up"); }
+    };
+    Registered<IBattle, Battle> battle;
+    LogIn();
+    Answer("/user/stat", R"({"error":{"message":"broken","fatal":true}})");
+    Answer("/user/set-push", "");
+    std::string pending;
+    client.Get<SessionService>().HeartbeatCall([&](const Error& error) { pending = error ? error->message : "reply"; });
+    Answer("/user/heartbeat", "");
+    std::string waiting;
+    client.Get<SessionService>().HeartbeatCall([&](const Error& error) { waiting = error ? error->message : "reply"; });
+    Ask();
+    ClientErrorManager::Instance().HandleFatalError("another");
+    EXPECT_EQ(display.Messages(), "broken");
+    EXPECT_FALSE(client.User());
+    ASSERT_TRUE(Await([&] { return !waiting.empty(); }));
+    EXPECT_EQ(waiting, "ID_ERROR_ABORTED");
+    EXPECT_EQ(Ask(), "ID_ERROR_ABORTED") << "there is no connection";
+
+    Answer("/user/heartbeat", "{}");
+    display.Press();
+    EXPECT_THAT(battle.calls, ElementsAre("pause", "clean up"));
+    EXPECT_TRUE(Await([&] { return client.IsClientReady() && client.User(); }));
+}
+
+TEST_F(ClientManagerTest, HoldsTheThirdFatalErrorBack)
+{
+    auto& errors = ClientErrorManager::Instance();
+    for (int count = 1; count <= 3; ++count) {
+        errors.AllowFatalErrors();
+        display.alerts.clear();
+        errors.HandleFatalError("down");
+        EXPECT_EQ(display.alerts.size(), count < 3 ? 1u : 0u);
+    }
+    EXPECT_TRUE(display.loading.contains(LoadingView::SERVER));
+    Pass(14.5);
+    EXPECT_TRUE(display.alerts.empty());
+    Pass(1);
+    EXPECT_EQ(display.alerts.size(), 1u);
+    EXPECT_TRUE(display.loading.empty());
+
+    errors.AllowFatalErrors();
+    errors.ResetErrorCounter();
+    errors.HandleFatalError("down");
+    EXPECT_EQ(display.alerts.size(), 2u);
+}
+
+TEST_F(ClientManagerTest, TellsThePlayerThatItWaitsForTheServer)
+{
+    LogIn();
+    Pass(1);
+    Answer("/analytics", "");
+    client.Get<SessionService>().SendAnalytics({});
+    Pass(20);
+    EXPECT_TRUE(display.loading.empty()) << "nobody waits for a background request";
+
+    Answer("/user/stat", "");
+    bool answered = false;
+    client.Get<UserService>().GetUserStat([&](const Error&) { answered = true; });
+    Pass(7.8);
+    EXPECT_TRUE(display.loading.empty());
+    Pass(0.5);
+    EXPECT_TRUE(display.loading.contains(LoadingView::SERVER));
+    Answer("/user/stat", "{}");
+    ASSERT_TRUE(Await([&] { return answered; }));
+    Frame();
+    EXPECT_TRUE(display.loading.empty());
+}
+
+TEST_F(ClientManagerTest, SendsHeartbeatsWhileSomebodyIsLoggedIn)
+{
+    LogIn();
+    ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() == 1; }));
+    Pass(85);
+    EXPECT_EQ(Seen("/user/heartbeat").size(), 1u);
+    Pass(10);
+    EXPECT_EQ(Seen("/user/heartbeat").size(), 2u);
+    client.Disconnect();
+    Pass(200);
+    EXPECT_EQ(Seen("/user/heartbeat").size(), 2u);
+}
+
+TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
+{
+    struct Chat : IChat
+    {
+        int resets = 0;
+        void ResetChatConnection() override { ++resets; }
+    };
+    LogIn();
+    Pass(1);
+    Registered<IChat, Chat> chat;
+    const auto away = [&](double seconds) {
+        world.SetPaused(true);
+        clock.SetUtcTime(clock.UtcTime() + seconds);
+        clock.Advance(0);
+        world.SetPaused(false);
+    };
+    away(89.5);
+    EXPECT_EQ(chat.resets, 1);
+    ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() == 2; }));
+    EXPECT_THAT(Seen("/user/login/token"), ElementsAre());
+
+    away(90);
+    EXPECT_TRUE(Await([&] { return Seen("/user/login/token").size() == 1 && client.IsClientReady(); }));
+}
+
+TEST_F(ClientManagerTest, RatesTheConnectionWhileTheGameDataAsksForIt)
+{
+    struct Watcher : Engine::Tracked
+    {
+        std::vector<SpeedConnectionStatus> heard;
+        void OnChange(SpeedConnectionStatus status) { heard.push_back(status); }
+    } watcher;
+    client.Speed().onStatusChange.Add({&watcher, &Watcher::OnChange});
+    constants.values["slow_response_threshold"] = "300";
+    constants.values["critical_slow_response_threshold"] = "800";
+    client.Speed().Check(900);
+    constants.values["track_connectivity"] = "true";
+    for (const int latency : {300, 301, 799, 800})
+        client.Speed().Check(latency);
+    constants.values["track_connectivity"] = "false";
+    client.Speed().Check(900);
+    client.Speed().Check(900);
+    using enum SpeedConnectionStatus;
+    EXPECT_THAT(watcher.heard, ElementsAre(NORMAL, SLOW, SLOW, CRITICAL, NORMAL));
+}
+
+TEST_F(ClientManagerTest, TellsSubsystemsOfTheConnection)
+{
+    auto& listener = world.Create("Listener").Add<ClientListener>();
+    client.RegisterSubsystem(listener);
+    EXPECT_FALSE(client.AreAllSubsystemsReady());
+    LogIn();
+    EXPECT_TRUE(client.AreAllSubsystemsReady());
+    client.Connect();
+    EXPECT_EQ(listener.SubSystemState(), ConnectionState::CONNECTING);
+    listener.Object().Destroy();
+    Frame();
+    EXPECT_TRUE(client.AreAllSubsystemsReady());
+}
+
+namespace {
+
+struct PhoneNotifications : Engine::Notifications
+{
+    struct Calls
+    {
+        std::function<void(std::string)> registered;
+        std::vector<Engine::LocalNotification> scheduled;
+    };
+    Calls& calls;
+    explicit PhoneNotifications(Calls& calls) : calls(calls) {}
+    void Register(std::function<void(std::string)> done) override { calls.registered = std::move(done); }
+    void Schedule(const Engine::LocalNotification& notification) override { calls.scheduled.push_back(notification); }
+    void CancelAll() override { calls.scheduled.clear(); }
+};
+
+} // namespace
+
+TEST_F(ClientManagerTest, TellsTheServerWhereToReachThePlayer)
+{
+    struct Settings : ISettings
+    {
+        bool HasCompletedStep(std::string_view step) const override { return step == "fte_hub_05"; }
+    };
+    PhoneNotifications::Calls phone;
+    Engine::Port<Engine::Notifications>::Provide(std::make_unique<PhoneNotifications>(phone));
+    Registered<ISettings, Settings> settings;
+    LogIn();
+    std::string outcome;
+    client.Push().RegisterPush([&](const Error& error) { outcome = error ? error->message : "registered"; });
+    Pass(3);
+    EXPECT_EQ(outcome, "");
+    Pass(1);
+    EXPECT_EQ(outcome, "ID_ERROR_ABORTED");
+    EXPECT_TRUE(Seen("/user/set-push").empty());
+
+    phone.registered("device 1");
+    client.Push().CheckPushRegistration();
+    ASSERT_TRUE(Await([&] { return !Seen("/user/set-push").empty(); }));
+    EXPECT_EQ(LastRequest("/user/set-push").body(), R"({"push_token":"device 1"})");
+    Engine::Port<Engine::Notifications>::Provide(nullptr);
+}
+
+TEST_F(ClientManagerTest, SendsTelemetryOnlyWhenTheGameDataAsksForIt)
+{
+    auto& telemetry = TelemetryManager::Instance();
+    LogIn();
+    telemetry.ReportLowFramerate(12.5f, "low"); // lost, so it isn't the one of this run
+    RegisteredGamedata gamedata;
+    telemetry.ReportMissedCommand();
+    gamedata.data->telemetry.items.emplace_back();
+    telemetry.ReportLowFramerate(12.5f, "low");
+    telemetry.ReportLowFramerate(11, "low");
+    telemetry.ButtonPressed("");
+    ASSERT_TRUE(Await([&] { return Seen("/analytics").size() == 1; }));
+    EXPECT_EQ(LastRequest("/analytics").body(), R"({"eventType":"LOW_FPS","e_object":"12.5,low"})");
+    telemetry.ReportStartTimeDesync("m\"1", 100.5, 99);
+    ASSERT_TRUE(Await([&] { return Seen("/analytics").size() == 2; }));
+    const auto event = Json::ParseText(LastRequest("/analytics").body());
+    EXPECT_EQ(event.at("e_object").as_string(), R"({"matchId":"m\"1","clientTime":100.5,"serverTime":99})");
+}

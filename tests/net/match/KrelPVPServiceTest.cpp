@@ -1,0 +1,188 @@
+#include "MatchTest.h"
+#include "foundation/GameEventsManager.h"
+#include "net/neighbours/IInventory.h"
+#include "net/services/UserService.h"
+
+using namespace Tzor::Client;
+
+using KrelPVPServiceTest = MatchTest;
+
+TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
+{
+    struct Case
+    {
+        const char* event;
+        const char* payload;
+        double seconds;
+        bool ready;
+        double startTimestamp;
+    };
+    const Case cases[] = {
+        {"startGame", "{ match_id: 'a', start_timestamp_ms: 77 }", 0, true, 77},
+        {"startGame", "{ match_id: 'b', start_timestamp_ms: 77 }", 0, false, 50},
+        {"oppDisconnected", "{ match_id: 'a' }", 0, true, 50},
+        {"oppDisconnected", "{ match_id: 'b' }", 0, false, 50},
+        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // nobody says anything
+        {"oppReconnected", "{ match_id: 'a' }", 9, false, 50},
+    };
+    peer.Run("answers['/match/ready'] = { start_timestamp_ms: 50 }");
+    for (const Case& each : cases) {
+        EnterMatch("a"); // the ready timer of the match before runs on
+        Matches().SendReady({});
+        EXPECT_EQ(Asked("/match/ready"), R"([{"match_id":"a"}])");
+        EXPECT_FALSE(Matches().Ready());
+        Push(each.event, each.payload);
+        clock.Advance(each.seconds);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // for the timer's thread
+        Settle();
+        EXPECT_EQ(Matches().Ready(), each.ready) << each.event << each.payload << each.seconds;
+        EXPECT_EQ(Matches().StartTimestamp(), each.startTimestamp) << each.event << each.payload;
+    }
+}
+
+TEST_F(KrelPVPServiceTest, TellsOnceThatTheOpponentHasLeft)
+{
+    EnterMatch("a");
+    Push("oppDisconnected", "{ match_id: 'b' }");
+    Push("oppDisconnected", "{ match_id: 'a' }");
+    EXPECT_EQ(display.callouts, std::vector<std::string>{"ID_BATTLE_HUD_OPPONENT_LEFT_MATCH"});
+    EXPECT_TRUE(Matches().Ready());
+}
+
+TEST_F(KrelPVPServiceTest, HandsPlaysOfBothSidesToTheBattleAndAnswersEach)
+{
+    const auto play = [&] {
+        std::string taken = "none";
+        Matches().SendAction({{.slot = 1}, "card", 3, 100, 30, 9000, 4000},
+                             [&](bool tookPlace) { taken = tookPlace ? "yes" : "no"; });
+        Settle();
+        return taken;
+    };
+    EXPECT_EQ(play(), "no"); // there is no match
+
+    EnterMatch("a");
+    peer.Run("globalThis.command = { type_name: 'Tzor.Simulation.UseCardAISystemCommand', slot: 1, card_id: 'card' };"
+             "answers['/match/act'] = { match_id: 'a', action_id: '4', start_time: 60, command }");
+    EXPECT_EQ(play(), "yes");
+    const std::string sent = Asked("/match/act");
+    EXPECT_NE(sent.find(R"("command":{"type_name":"Tzor.Simulation.UseCardAISystemCommand","slot":1)"),
+              std::string::npos)
+        << sent;
+    EXPECT_EQ(Matches().StartTimestamp(), 60);
+
+    peer.Run("answers['/match/act'] = { match_id: 'b', action_id: '5', start_time: 70, command }");
+    EXPECT_EQ(play(), "no");
+    peer.Run("answers['/match/act'] = { error: { message: 'too expensive' } }");
+    EXPECT_EQ(play(), "no");
+    EXPECT_EQ(Matches().StartTimestamp(), 60);
+
+    Push("pvpAction", "{ match_id: 'a', action_id: '6', command: { ...command, slot: 0 } }");
+    Push("pvpAction", "{ match_id: 'b', action_id: '7', command }");
+    Push("pvpAction", "{ match_id: 'a', action_id: '8' }");
+    EXPECT_EQ(battle.plays, "4 6 ");
+}
+
+TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
+{
+    struct TestInventory : IInventory
+    {
+        void NewChestReceived(const std::string& id) override { chests += id + " "; }
+        std::string chests;
+    };
+    Registered<IInventory, TestInventory> inventory;
+
+    client.Session().stat->league = 1;
+    Matches().SendMatchRequest({}, Note("search"), {}, "cup");
+    Push("matchFound", "{ match_id: 'a', playerData: {} }");
+    for (const char* card : {"card_b", "card_a", "card_b"})
+        Matches().UpdateUsedCards(card);
+
+    peer.Run("answers['/match/complete/tournament'] = { match_id: 'a', received: true, daily_rewards: 4,"
+             "  drops: [{ k: 'pvp_chest_1', v: '1' }, { k: 'gold', v: '50' }] }");
+    std::string completed;
+    Matches().SendMatchComplete(
+        {.result = 1, .stars = 3, .opponentStars = 0, .gameData = "{}", .endType = {}, .state = {}},
+        [&](const Error&, const Model::PVPMatchCompleteResponse& result) {
+            completed = result.matchId + (result.isTournament ? " tournament" : "");
+        });
+    Settle();
+    EXPECT_EQ(completed, "a tournament");
+    EXPECT_EQ(inventory.chests, "pvp_chest_1 ");
+    EXPECT_EQ(client.Get<UserService>().DailyRewards(), 4);
+    EXPECT_EQ(Matches().GetCompletedMatchesList().size(), 1u);
+
+    const auto report = peer.Evaluate("asked.find((each) => each[0] === '/match/complete/tournament')[1]").get_object();
+    EXPECT_EQ(Json::ToText(report.at("cards")), R"({"card_b":2,"card_a":1})");
+    EXPECT_EQ(Json::ToText(report.at("fav_card")), R"({"id":"card_b","level":0,"acc":2})");
+    EXPECT_EQ(
+        report.at("req_hash"),
+        peer.Evaluate(R"(require('crypto').createHash('sha256').update('a13{"card_b":2,"card_a":1}').digest('hex'))"));
+
+    // The match is over for its pushes, too.
+    Push("oppDisconnected", "{ match_id: 'a' }");
+    EXPECT_TRUE(display.alerts.empty() && display.callouts.empty());
+}
+
+TEST_F(KrelPVPServiceTest, ComesBackAfterALostSocketAndAfterARestart)
+{
+    EnterMatch("a");
+    peer.Run("globalThis.old = socket; frames.terminate()");
+    ASSERT_TRUE(WaitFor([&] {
+        clock.Advance(0.01);
+        return peer.Evaluate("socket !== old && asked.some((each) => each[0] === '/match/rejoin-match')").as_bool();
+    }));
+    EXPECT_EQ(Asked("/match/rejoin-match"), R"([{"match_id":"a","spectate":false}])");
+    Push("pvpAction", "{ match_id: 'a', action_id: '1', command: { card_id: 'card' } }");
+    EXPECT_EQ(battle.plays, "1 ");
+
+    Matches().SendMatchReconnect(Note("restart"));
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "restart nothing\n");
+    peer.Run("answers['/match/reconnect'] = { match_id: 'b', start_ts: 99, playerData: { slot: 1 } }");
+    Matches().SendMatchReconnect(Note("restart"));
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "restart found b\n");
+    EXPECT_EQ(Matches().StartTimestamp(), 99);
+    EXPECT_EQ(Asked("/match/rejoin-match"), R"([{"match_id":"b","spectate":false}])");
+}
+
+TEST_F(KrelPVPServiceTest, KeepsARevengeThatWasFoundBeforeItsBattleWasLeft)
+{
+    EnterMatch("a");
+    Matches().JoinMatchRoom();
+    EnterMatch("b");
+    Matches().LeaveMatchRoom();
+    EXPECT_EQ(Asked("/match/leave-room"), R"([{"match_id":"a"}])");
+    ASSERT_TRUE(Matches().CurrentMatch());
+
+    Matches().JoinMatchRoom();
+    Matches().LeaveMatchRoom();
+    EXPECT_EQ(Asked("/match/leave-room"), R"([{"match_id":"b"}])");
+    EXPECT_FALSE(Matches().CurrentMatch());
+}
+
+TEST_F(KrelPVPServiceTest, PassesOnWhatTheRoomSays)
+{
+    struct : Engine::Tracked
+    {
+        void OnEmote(const std::any& payload)
+        {
+            const auto emote = std::any_cast<Model::EmoteInfo>(payload);
+            heard += emote.emoteId + (emote.isPlayer ? " own " : " other ");
+        }
+        void OnCheer(const std::any& payload) { heard += fmt::format("cheer {} ", std::any_cast<int>(payload)); }
+        std::string heard;
+    } listener;
+    auto& events = Tzor::Trevane::GameEventsManager::Instance();
+    events.RegisterListener(KrelPVPService::EMOTE_MESSAGE, {&listener, &decltype(listener)::OnEmote});
+    events.RegisterListener("ON_SPECTATOR_CHEER", {&listener, &decltype(listener)::OnCheer});
+
+    EnterMatch("a");
+    Matches().SendEmote("angry");
+    EXPECT_EQ(Asked("/match/emote"), R"([{"type":0,"match_id":"a","slot":1,"emote_id":"angry","spectators":0}])");
+    for (const char* message : {"{ type: 1, slot: 1, emote_id: 'angry' }", "{ type: 1, slot: 0, emote_id: 'cry' }",
+                                "{ type: 1, slot: 0 }", "{ type: 2, spectators: 9 }", "{ type: 3, slot: 0 }"})
+        Push("/match/message", message);
+    EXPECT_EQ(listener.heard, "angry own cry other cheer 1 ");
+    EXPECT_EQ(Matches().Spectators(), 9);
+}

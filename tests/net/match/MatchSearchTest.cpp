@@ -1,0 +1,153 @@
+#include "MatchTest.h"
+#include "foundation/Providers.h"
+#include "model/gamedata/GamedataWrapper.h"
+
+using namespace Tzor::Client;
+
+namespace {
+
+using MatchSearch = MatchTest;
+
+constexpr char WITHDRAWN[] = R"([{"m_req_id":"first","b_id":"b","wait_time":7,"direct_match":false}])";
+
+} // namespace
+
+TEST_F(MatchSearch, TakesTheMatchOfItsOwnRequestAndNoOther)
+{
+    peer.Run("answers['/match/request'] = { m_req_id: 'mine', wait_time: 7 }");
+    int waitTime = 0;
+    Matches().SendMatchRequest({.towers = {std::make_shared<Model::UserCard>(Model::UserCard{.id = "tower"})}},
+                               Note("search"), [&](const auto& accepted) { waitTime = accepted.waitTime; });
+    EXPECT_EQ(Asked("/match/request"),
+              R"([{"cards":[],"tower":[{"id":"tower","level":0,"acc":0}],"specials":[],"lat":0,"sim_version":0}])");
+    EXPECT_EQ(waitTime, 7);
+
+    Push("matchFound", "{ match_id: 'other', playerData: { requestId: 'theirs' } }");
+    Push("matchFound", "{ match_id: 'a', playerData: { requestId: 'mine', slot: 1 } }");
+    Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'mine' } }");
+    EXPECT_EQ(TakeOutcomes(), "search found a\n");
+    EXPECT_EQ(Matches().CurrentMatch()->matchId, "a");
+    EXPECT_EQ(Matches().ClientSlot(), 1);
+}
+
+TEST_F(MatchSearch, GivenUpBeforeItWasAcceptedIsWithdrawnAtTheServer)
+{
+    peer.Run("held['/match/request'] = []");
+    Matches().SendMatchRequest({}, Note("first"));
+    Settle();
+    Matches().SendMatchRequestCancel(
+        [&](const Error& error) { outcomes += error ? "not cancelled\n" : "cancelled\n"; });
+    Matches().SendMatchRequest({}, Note("second"));
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "cancelled\nfirst failed: ID_ERROR_ABORTED\n");
+
+    peer.Run("held['/match/request'][0](null, { result: { m_req_id: 'first', b_id: 'b', wait_time: 7 } })");
+    EXPECT_EQ(Asked("/match/cancel"), WITHDRAWN);
+    Push("matchFound", "{ match_id: 'a', playerData: { requestId: 'first' } }");
+    EXPECT_EQ(TakeOutcomes(), "");
+    Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'second' } }");
+    EXPECT_EQ(TakeOutcomes(), "second found b\n");
+}
+
+TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
+{
+    peer.Run("answers['/match/request'] = { m_req_id: 'first', b_id: 'b', wait_time: 7 }");
+    const auto cancel = [&] {
+        Matches().SendMatchRequestCancel(
+            [&](const Error& error) { outcomes += error ? error->message + "\n" : "cancelled\n"; });
+    };
+    Matches().SendMatchRequest({}, Note("search"));
+    Settle();
+    cancel();
+    EXPECT_EQ(Asked("/match/cancel"), WITHDRAWN);
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "cancelled\nsearch failed: ID_ERROR_ABORTED\n");
+
+    peer.Run("answers['/match/request'].m_req_id = 'second'; held['/match/cancel'] = []");
+    Matches().SendMatchRequest({}, Note("search"));
+    Settle();
+    cancel();
+    Settle();
+    Push("matchFound", "{ match_id: 'a', playerData: { requestId: 'second' } }");
+    peer.Run("held['/match/cancel'][0](null, {})");
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "search found a\nID_ERROR_ABORTED\n");
+    Push("startGame", "{ match_id: 'a', start_timestamp_ms: 5 }");
+    EXPECT_TRUE(Matches().Ready());
+}
+
+TEST_F(MatchSearch, FailsOnce)
+{
+    peer.Run("answers['/match/request'] = { error: { message: 'full', silent: true } }");
+    Matches().SendMatchRequest({}, Note("refused"));
+    Settle();
+    Push("matchFound", "{ match_id: 'a' }");
+    EXPECT_EQ(TakeOutcomes(), "refused failed: full\n");
+
+    peer.Run("delete answers['/match/request']");
+    Matches().SendMatchRequest({}, Note("search"));
+    peer.Run("socket.emit('matchFound', { message: 'no arena', silent: true }, null)");
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "search failed: no arena\n");
+    EXPECT_EQ(Matches().CurrentMatch(), nullptr);
+
+    client.Session().stat->league = 0;
+    Matches().SendMatchRequest({}, Note("tournament"), {}, "cup");
+    EXPECT_EQ(TakeOutcomes(), "tournament failed: \n");
+    EXPECT_EQ(display.Messages(), "You need to be in League 1 or higher to play in tournaments.");
+    EXPECT_EQ(Asked("/match/request/tournament"), "[]");
+}
+
+TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
+{
+    // Refused: the time that runs on reports nothing more.
+    peer.Run("answers['/match/direct/accept'] = { error: { message: 'no such code', silent: true } }");
+    Matches().AcceptDirectBattleRequest(2, "code", Note("refused"));
+    EXPECT_EQ(Asked("/match/direct/accept"), R"([{"match_code":"code","selected_deck":2,"lat":0,"sim_version":0}])");
+    clock.Advance(31);
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "refused failed: no such code\n");
+    EXPECT_TRUE(display.alerts.empty() && display.callouts.empty());
+
+    // Nobody comes.
+    peer.Run("answers['/match/direct/request'] = { match_code: 'code' }");
+    Matches().DirectBattleRequest(
+        2, [&](const std::string& code) { outcomes += code + "\n"; }, Note("own"));
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "code\n");
+    clock.Advance(31);
+    EXPECT_TRUE(WaitFor([&] { return !outcomes.empty(); }));
+    Push("matchFound", "{ match_id: 'a' }");
+    EXPECT_EQ(TakeOutcomes(), "own failed: \n");
+    EXPECT_EQ(display.Messages(), "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
+
+    Matches().DirectBattleRequest(
+        2, [](const std::string&) {}, Note("own"));
+    Settle();
+    Push("matchFound", "{ match_id: 'b' }");
+    clock.Advance(31);
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "own found b\n");
+}
+
+TEST_F(MatchSearch, OfANewPlayerIsPartOfTheTutorial)
+{
+    struct OneTutorialBattle : Tzor::Trevane::Services::IGamedataProvider
+    {
+        std::shared_ptr<const Gamedata::GamedataWrapper> Gamedata() const override
+        {
+            const auto root = std::make_shared<Gamedata::GamedataWrapper>();
+            root->fteBattles.items.resize(1);
+            return root;
+        }
+        bool Initialized() const override { return true; }
+    };
+    const Registered<Tzor::Trevane::Services::IGamedataProvider, OneTutorialBattle> gamedata;
+
+    for (const char* path : {"/match/request/fte", "/match/request/tournament"}) {
+        Matches().SendMatchRequest({}, Note("search"), {}, "cup");
+        const std::string asked = Asked(path);
+        EXPECT_NE(asked.find(R"("tournament":"cup")"), std::string::npos) << path << asked;
+        client.Session().stat->totalWins++;
+    }
+}

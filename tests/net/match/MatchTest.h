@@ -1,0 +1,139 @@
+#pragma once
+// A client that has found its game server, which is the socket.io package and
+// answers as a test tells it. The login stands still at its first step.
+
+#include "../ClientFixture.h"
+#include "../transport/SocketIoPeer.h"
+#include "net/match/KrelPVPService.h"
+#include "net/match/SpectateService.h"
+#include "net/neighbours/IAuthentication.h"
+#include "net/neighbours/IBattle.h"
+#include "net/neighbours/IGameMode.h"
+
+#include <string>
+
+// Takes every play that it doesn't know yet.
+struct TestBattle : Tzor::Client::IBattle
+{
+    bool IsRunning() const override { return isRunning; }
+    int LocalSlot() const override { return 1; }
+    bool ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action,
+                          std::function<void(bool)> callback) override
+    {
+        plays += action.actionId.value_or("") + " ";
+        if (callback)
+            callback(true);
+        return true;
+    }
+
+    bool isRunning = true;
+    std::string plays; // their ids
+};
+
+struct EndlessSignIn : Tzor::Client::IAuthentication
+{
+    void Authenticate(std::function<void(bool)>, bool) override {}
+};
+
+struct TestGameMode : Tzor::Client::IGameMode
+{
+    bool MayReconnectMatch() const override { return true; }
+    bool IsTutorialEnabled() const override { return true; }
+};
+
+class MatchTest : public ClientFixture
+{
+protected:
+    void SetUp() override
+    {
+        // A path that isn't in `answers` is answered without a result, one that is in `held` not at all.
+        peer.Run("globalThis.answers = {}; globalThis.held = {}; globalThis.asked = [];"
+                 "io.on('connection', (s) => s.onAny((path, text, ack) => {"
+                 "  asked.push([path, JSON.parse(text).body]);"
+                 "  if (held[path]) held[path].push(ack);"
+                 "  else if (answers[path]?.error) ack(answers[path].error, null);"
+                 "  else ack(null, { ts: 1, result: answers[path] });"
+                 "}));"
+                 "globalThis.push = (name, payload) => socket.emit(name, null, { payload });");
+        Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
+        constants.values["PVP_STARTTIME_SYNC_PER_ACT"] = "true";
+        client.Connect();
+        ASSERT_TRUE(WaitFor([this] { return client.CurrentClient() && client.CurrentClient()->IsSocketOpen(); }));
+        client.Session().user = {.id = "me"};
+        client.Session().stat.emplace();
+    }
+
+    void TearDown() override
+    {
+        Matches().StopWaitingForMatch();
+        client.Disconnect();
+        Frame(0);
+        Frame(0);
+    }
+
+    // Unlike Await, this lets no time pass for the client.
+    template <class Condition> bool WaitFor(const Condition& condition)
+    {
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > deadline)
+                return false;
+            Frame(0);
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return true;
+    }
+
+    // Until all that the peer has sent so far has arrived.
+    void Settle()
+    {
+        bool answered = false;
+        client.CurrentClient()->At("/settle")->ForceSocket().Post<Tzor::Client::BaseResponseWrapper>(
+            [&](const auto&, const auto&) { answered = true; });
+        ASSERT_TRUE(WaitFor([&] { return answered; }));
+    }
+
+    void Push(const std::string& event, const std::string& payload)
+    {
+        peer.Run(fmt::format("push('{}', {})", event, payload));
+        Settle();
+    }
+
+    // What has been asked at this path since the last time.
+    std::string Asked(const std::string& path)
+    {
+        Settle();
+        peer.Run(fmt::format("globalThis.taken = asked.filter((each) => each[0] === '{0}');"
+                             "asked = asked.filter((each) => each[0] !== '{0}')",
+                             path));
+        return Json::ToText(peer.Evaluate("taken.map((each) => each[1])"));
+    }
+
+    Tzor::Client::KrelPVPService& Matches() { return client.Get<Tzor::Client::KrelPVPService>(); }
+    Tzor::Client::SpectateService& Spectating() { return client.Get<Tzor::Client::SpectateService>(); }
+
+    // Notes what a search has come to.
+    Tzor::Client::KrelPVPService::MatchAnswer Note(const std::string& name)
+    {
+        return [=, this](const auto& error, const auto& match) {
+            outcomes += name + (error ? " failed: " + error->message : match ? " found " + match->matchId : " nothing");
+            outcomes += "\n";
+        };
+    }
+
+    std::string TakeOutcomes() { return std::exchange(outcomes, {}); }
+
+    // Already in that match, as player 1.
+    void EnterMatch(const std::string& id)
+    {
+        Matches().SendMatchRequest({}, Note("search"));
+        Push("matchFound", "{ match_id: '" + id + "', playerData: { slot: 1 } }");
+        ASSERT_EQ(TakeOutcomes(), "search found " + id + "\n");
+    }
+
+    SocketIoPeer peer;
+    Registered<Tzor::Client::IBattle, TestBattle> battle;
+    Registered<Tzor::Client::IAuthentication, EndlessSignIn> signIn;
+    Registered<Tzor::Client::IGameMode, TestGameMode> gameMode;
+    std::string outcomes;
+};

@@ -1,0 +1,47 @@
+#include "MatchTest.h"
+
+using namespace Tzor::Client;
+
+using SpectateServiceTest = MatchTest;
+
+TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
+{
+    battle.isRunning = false;
+    const auto kept = [&] {
+        std::string ids;
+        for (const auto& action : Spectating().MissedActions())
+            ids += action.actionId.value_or("") + " ";
+        return ids;
+    };
+    const std::string action = "/spectate/match-action";
+
+    // One play overtakes the answer, one is of the match watched before.
+    peer.Run("held['/match/spectate'] = []; globalThis.command = { card_id: 'card' }");
+    std::string watched;
+    Spectating().SpectateMatch("friend", [&](const Error&, const auto& match) { watched = match.match->matchId; });
+    Push(action, "{ match_id: 'old', action_id: '1', command }");
+    Push(action, "{ match_id: 'a', action_id: '2', command }");
+    peer.Run("held['/match/spectate'][0](null, { result: { match: { match_id: 'a' }, start_ts: 50, spectators: 3 } })");
+    Settle();
+    EXPECT_EQ(watched, "a");
+    EXPECT_EQ(kept(), "2 ");
+    EXPECT_EQ(Matches().StartTimestamp(), 50);
+    EXPECT_EQ(Matches().Spectators(), 3);
+
+    // The socket is lost for a moment, and with it the push of play 3.
+    peer.Run("answers['/match/get-match-commands'] = { use_card_commands: [{ action_id: '3', card_id: 'card' }] };"
+             "globalThis.old = socket; frames.terminate()");
+    ASSERT_TRUE(WaitFor([&] {
+        clock.Advance(0.01);
+        return Spectating().MissedActions().size() > 1;
+    }));
+    EXPECT_EQ(Asked("/match/rejoin-match"), R"([{"match_id":"a","spectate":true}])");
+    EXPECT_EQ(kept(), "2 3 ");
+
+    battle.isRunning = true;
+    Push(action, "{ match_id: 'a', action_id: '4', command }");
+    EXPECT_EQ(battle.plays, "4 ");
+    Spectating().LeaveMatch();
+    EXPECT_EQ(Asked("/match/leave-spectate"), R"([{"match_id":"a"}])");
+    EXPECT_EQ(kept(), "");
+}

@@ -1,0 +1,150 @@
+#include "net/services/GuildService.h"
+
+#include "../ClientFixture.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IChat.h"
+
+#include <gmock/gmock.h>
+
+using namespace Tzor::Client;
+
+namespace {
+
+struct TestChat : IChat
+{
+    void Connect() override { calls += "connect "; }
+    void Disconnect() override { calls += "disconnect "; }
+    void ClearMessages() override { calls += "clear "; }
+    void UpdateMessage(const Model::ChatMessage& message, bool) override
+    {
+        calls += fmt::format("update {} ", message.timestamp);
+    }
+    void RemoveMessageAtTimestamp(int64_t timestamp) override { calls += fmt::format("remove {} ", timestamp); }
+
+    std::string TakeCalls() { return std::exchange(calls, {}); }
+    std::string calls;
+};
+
+struct TestCards : ICards
+{
+    void DecrementAccumulated(const std::string& id, int amount) override
+    {
+        given += fmt::format("{} {} ", amount, id);
+    }
+    std::string given;
+};
+
+class GuildServiceTest : public ClientFixture
+{
+protected:
+    void SetUp() override
+    {
+        LogIn();
+        client.Session().stat->guildId = "mine";
+        chat.TakeCalls();
+    }
+
+    GuildService& Guilds() { return client.Get<GuildService>(); }
+
+    Error Finish(const std::function<void(Done)>& request)
+    {
+        std::optional<Error> answer;
+        request([&](const Error& error) { answer = error; });
+        EXPECT_TRUE(Await([&] { return answer.has_value(); }));
+        return answer.value_or(std::nullopt);
+    }
+
+    Registered<IChat, TestChat> chat;
+    Registered<ICards, TestCards> cards;
+};
+
+} // namespace
+
+TEST_F(GuildServiceTest, LeavingTakesTheChatAlong)
+{
+    Answer("/guild/leave", ErrorReply(400), {"{}"});
+    EXPECT_TRUE(Finish([&](Done done) { Guilds().LeaveGuild(done); }));
+    EXPECT_EQ(chat.TakeCalls(), "disconnect connect ");
+    EXPECT_FALSE(Finish([&](Done done) { Guilds().LeaveGuild(done); }));
+    EXPECT_EQ(chat.TakeCalls(), "disconnect clear ");
+}
+
+TEST_F(GuildServiceTest, RemembersTheMembersOfTheOwnGuild)
+{
+    Answer(
+        "/guild/leaderboard",
+        R"({"result":{"leaderboard":[{"id":"u1"}],"weekly":[{"l_type":"w_don","items":[{"ref_id":"r","score":4}]}]}})");
+    const auto known = [&](const char* guild) {
+        size_t members = 0;
+        Finish([&](Done done) {
+            Guilds().GetGuildLeaderboard(guild, [&, done](const Error& error, const auto&) {
+                members = Guilds().UserGuildLeaderboard() ? Guilds().UserGuildLeaderboard()->leaderboard.size() : 0;
+                done(error);
+            });
+        });
+        return members;
+    };
+    EXPECT_EQ(known("other"), 0u);
+    EXPECT_EQ(known("mine"), 1u) << "the caller sees it already";
+    EXPECT_EQ(known("other"), 1u);
+    EXPECT_EQ(GetWeeklyDonationsForUserRef(*Guilds().UserGuildLeaderboard(), "r"), 4);
+    EXPECT_EQ(GetWeeklyDonationsForUserRef(*Guilds().UserGuildLeaderboard(), "x"), 0);
+    client.Session().stat->guildId.clear();
+    EXPECT_EQ(known("other"), 0u);
+}
+
+TEST_F(GuildServiceTest, DonationsCostACard)
+{
+    Answer("/guild/donation/send", R"({"result":{"message":{"_t":7,"payload":{"i_id":"knight"}},"daily_donations":2}})",
+           {R"({"result":{"message":{"_t":7}}})", R"({"result":null})", ErrorReply(400)});
+    for (const bool isRefused : {false, false, false, true})
+        EXPECT_EQ(Finish([&](Done done) {
+                      Guilds().SendDonation(7, [done](const Error& error, const auto&) { done(error); });
+                  }).has_value(),
+                  isRefused);
+    EXPECT_EQ(cards.given, "1 knight ");
+    EXPECT_EQ(Guilds().DailyDonations(), 2);
+    EXPECT_EQ(LastRequest("/guild/donation/send").body(), R"({"messageId":7})");
+}
+
+TEST_F(GuildServiceTest, HandlesRequestsToJoin)
+{
+    Answer("/guild/approve", R"({"result":{"message":{"_t":7,"_c":-1}}})");
+    Finish([&](Done done) { Guilds().ApproveUser(7, [done](const Error& error, const auto&) { done(error); }); });
+    EXPECT_EQ(chat.TakeCalls(), "update 7 ");
+    EXPECT_EQ(display.Messages(), "ID_ERROR_USER_ALREADY_IN_GUILD");
+    Finish([&](Done done) { Guilds().DenyUser(8, [done](const Error& error, const auto&) { done(error); }); });
+    EXPECT_EQ(chat.TakeCalls(), "remove 8 ");
+}
+
+TEST_F(GuildServiceTest, FriendlyBattlesExpire)
+{
+    std::string heard;
+    const auto ask = [&] {
+        heard.clear();
+        Guilds().FriendlyRequest(
+            "Who dares?", 1, "level", [&] { heard += "expired "; },
+            [&](const auto&, const Error& error) { heard += error ? "refused " : "match "; });
+    };
+    Answer("/guild/friendly/request", ErrorReply(400), {R"({"result":{"message":{"_t":9}}})"});
+    ask();
+    Pass(70);
+    EXPECT_EQ(heard, "refused ");
+    display.alerts.clear();
+    ask();
+    ASSERT_TRUE(Await([&] { return !heard.empty(); }));
+    EXPECT_EQ(heard, "expired ");
+    EXPECT_EQ(display.Messages(), "ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
+
+    Finish([&](Done done) { Guilds().FriendlyCancel(done); });
+    EXPECT_EQ(LastRequest("/guild/friendly/cancel").body(), R"({"message_id":9})");
+
+    Answer("/guild/friendly/accept", ErrorReply(400), {"{}"});
+    for (const bool hasMessage : {true, false}) {
+        std::optional<Error> answer;
+        Guilds().FriendlyAccept(0, 9, [&](const auto&, const Error& error) { answer = error; });
+        ASSERT_TRUE(Await([&] { return answer.has_value(); }));
+        ASSERT_TRUE(*answer);
+        EXPECT_EQ(!(*answer)->message.empty(), hasMessage);
+    }
+}

@@ -1,0 +1,115 @@
+#include "net/services/UserService.h"
+
+#include "../ClientFixture.h"
+#include "engine/Port.h"
+#include "engine/ports/GamePlatform.h"
+#include "net/AccountTokens.h"
+
+#include <gmock/gmock.h>
+
+using namespace Tzor::Client;
+using testing::ElementsAre;
+
+namespace {
+
+struct TestPlatform : Engine::GamePlatform
+{
+    explicit TestPlatform(std::vector<std::string> codes) : codes(std::move(codes)) {}
+
+    void GetServerAuthCode(std::function<void(std::string)> done) override
+    {
+        done(codes.at(0));
+        codes.erase(codes.begin());
+    }
+    void ReportAchievement(const std::string&, double) override {}
+    void LoadAchievements(std::function<void(bool)> done) override { done(false); }
+
+    std::vector<std::string> codes;
+};
+
+class UserServiceTest : public ClientFixture
+{
+protected:
+    ~UserServiceTest() override { Engine::Port<Engine::GamePlatform>::Provide(nullptr); }
+
+    UserService& Users() { return client.Get<UserService>(); }
+
+    // The id of the account, or the error's message.
+    std::string LogInBy(const std::function<void(UserService::LoginAnswer)>& way)
+    {
+        std::string outcome;
+        way([&](const Error& error, const std::optional<Model::User>& user) {
+            EXPECT_EQ(outcome, "");
+            outcome = error ? error->message : user ? user->id.value_or("no id") : "nobody";
+        });
+        EXPECT_TRUE(Await([&] { return !outcome.empty(); }));
+        return outcome;
+    }
+
+    std::string LogInWithCodes(std::vector<std::string> codes)
+    {
+        Engine::Port<Engine::GamePlatform>::Provide(std::make_unique<TestPlatform>(std::move(codes)));
+        return LogInBy([&](auto answer) { Users().LoginWithGooglePlay(answer); });
+    }
+};
+
+} // namespace
+
+TEST_F(UserServiceTest, TriesThePlatformsAccountFourTimes)
+{
+    LogIn();
+    Answer("/user/login/play", ErrorReply(500), {R"({"user":{"_id":"u2"},"result":{"_id":"u2"}})"});
+    EXPECT_EQ(LogInWithCodes({"", "code1", "code2"}), "u2");
+    EXPECT_EQ(display.Messages(), "") << "it went well in the end";
+    EXPECT_EQ(Json::ParseText(LastRequest("/user/login/play").body()).at("_gpToken"), "code2");
+
+    Answer("/user/login/play", ErrorReply(500));
+    EXPECT_EQ(LogInWithCodes({"a", "b", "c", "d"}), "ID_ERROR_CANNOT_CONNECT");
+    EXPECT_EQ(display.Messages(), "");
+    EXPECT_EQ(LogInWithCodes({"", "", "", ""}), "ID_ERROR_CANNOT_CONNECT");
+    EXPECT_EQ(display.Messages(), "ID_ERROR_COULD_NOT_SIGN_IN_GOOGLE_PLAY");
+    EXPECT_EQ(Seen("/user/login/play").size(), 6u);
+}
+
+TEST_F(UserServiceTest, MakesAnAccountForThoseWhoHaveNone)
+{
+    LogIn();
+    Answer("/user/login", ErrorReply(404), {R"({"result":{"daily_rewards":3},"user":{"_id":"new"}})"});
+    EXPECT_EQ(LogInBy([&](auto answer) { Users().LoginOrRegister("a@b", "secret", answer); }), "new");
+    EXPECT_EQ(Seen("/user/register").size(), 1u);
+    EXPECT_EQ(Users().DailyRewards(), 3);
+    Answer("/user/login", R"({"result":{},"user":{"_id":"new"}})");
+    EXPECT_EQ(LogInBy([&](auto answer) { Users().Login("a@b", "secret", answer); }), "new");
+    EXPECT_EQ(Users().DailyRewards(), 3) << "the last reply says nothing of them";
+
+    Answer("/user/login", ErrorReply(404));
+    Answer("/user/register", ErrorReply(409, "taken"));
+    EXPECT_EQ(LogInBy([&](auto answer) { Users().LoginOrRegister("a@b", "wrong", answer); }), "taken");
+}
+
+TEST_F(UserServiceTest, LinkedGuestsAreGuestsNoLonger)
+{
+    LogIn();
+    const auto link = [&](const char* code) {
+        Engine::Port<Engine::GamePlatform>::Provide(std::make_unique<TestPlatform>(std::vector<std::string>{code}));
+        std::optional<Error> answer;
+        Users().LinkGooglePlay([&](const Error& error) { answer = error; });
+        EXPECT_TRUE(Await([&] { return answer.has_value(); }));
+        return !answer->has_value();
+    };
+    Answer("/user/link/google", ErrorReply(409), {R"({"result":{}})"});
+    EXPECT_FALSE(link("code"));
+    EXPECT_EQ(AccountTokens::GetUserGuestAccessToken(), "guest");
+    EXPECT_TRUE(link("code"));
+    EXPECT_EQ(AccountTokens::GetUserGuestAccessToken(), "");
+    EXPECT_FALSE(link(""));
+    EXPECT_EQ(Seen("/user/link").size(), 2u);
+}
+
+TEST_F(UserServiceTest, ServicesWithoutAConnectionAnswer)
+{
+    EXPECT_EQ(LogInBy([&](auto answer) { Users().LoginWithGuestToken("t", answer); }), "ID_ERROR_ABORTED");
+    bool answered = false;
+    Users().SetupPushNotifications([&](const Error& error) { answered = error.has_value(); });
+    EXPECT_TRUE(answered);
+}

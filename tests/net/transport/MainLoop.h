@@ -1,0 +1,27 @@
+#pragma once
+// Runs the main thread's queue until something has happened.
+
+#include "foundation/MainThreadManager.h"
+
+#include <chrono>
+#include <thread>
+
+// False if it hasn't happened after ten seconds.
+template <class Condition> bool WaitFor(Condition condition)
+{
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() > deadline)
+            return false;
+        Tzor::Trevane::MainThreadManager::Instance().Update();
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return true;
+}
+
+// For what must not happen.
+inline void RunFor(std::chrono::milliseconds time)
+{
+    const auto end = std::chrono::steady_clock::now() + time;
+    WaitFor([&] { return std::chrono::steady_clock::now() > end; });
+}

@@ -1,0 +1,90 @@
+#pragma once
+// The socket.io package in a process of its own (tests/net/socketio/peer.js). It
+// is told what to do in its own language.
+
+#include "json/Json.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+class SocketIoPeer
+{
+public:
+    explicit SocketIoPeer(const std::string& options = "{}", int wantedPort = 0)
+    {
+        int input[2], output[2];
+        if (::pipe2(input, O_CLOEXEC) || ::pipe2(output, O_CLOEXEC))
+            std::abort();
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        posix_spawn_file_actions_adddup2(&files, input[0], 0);
+        posix_spawn_file_actions_adddup2(&files, output[1], 1);
+        ::setenv("NODE_PATH", SOCKETIO_MODULES, 1);
+
+        std::string script = SOURCE_FOLDER "/tests/net/socketio/peer.js", wanted = std::to_string(wantedPort);
+        std::string program = "node", copy = options;
+        char* arguments[] = {program.data(), script.data(), copy.data(), wanted.data(), nullptr};
+        if (::posix_spawnp(&process, "node", &files, nullptr, arguments, environ))
+            std::abort();
+        posix_spawn_file_actions_destroy(&files);
+        ::close(input[0]);
+        ::close(output[1]);
+        statements = ::fdopen(input[1], "w");
+        values = ::fdopen(output[0], "r");
+        port = Read().to_number<int>();
+    }
+
+    ~SocketIoPeer()
+    {
+        std::fclose(statements);
+        ::waitpid(process, nullptr, 0);
+        std::fclose(values);
+    }
+
+    SocketIoPeer(const SocketIoPeer&) = delete;
+
+    int Port() const { return port; }
+    std::string Address() const { return "http://localhost:" + std::to_string(port); }
+
+    // Returns once the statement has run.
+    void Run(const std::string& statement)
+    {
+        Write(statement);
+        Read();
+    }
+
+    Json::Value Evaluate(const std::string& expression)
+    {
+        Write("print(" + expression + ")");
+        auto value = Read();
+        Read();
+        return value;
+    }
+
+    // What a callback of an earlier statement prints; waits for it.
+    Json::Value Read()
+    {
+        std::string line;
+        for (int c; (c = std::fgetc(values)) != EOF && c != '\n';)
+            line += static_cast<char>(c);
+        return Json::ParseText(line);
+    }
+
+private:
+    void Write(const std::string& statement)
+    {
+        std::fputs((statement + "\n").c_str(), statements);
+        std::fflush(statements);
+    }
+
+    pid_t process = 0;
+    std::FILE* statements = nullptr;
+    std::FILE* values = nullptr;
+    int port = 0;
+};

@@ -1,0 +1,175 @@
+#pragma once
+// A small server on this machine, inside the test: HTTP, and WebSocket on the
+// same port, with a certificate of its own when it is secure.
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <openssl/x509v3.h>
+
+#include <sys/socket.h>
+
+#include <cstdio>
+#include <fstream>
+#include <functional>
+#include <list>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+
+class TestServer
+{
+    using tcp = boost::asio::ip::tcp;
+
+public:
+    using Request = boost::beast::http::request<boost::beast::http::string_body>;
+    using Response = boost::beast::http::response<boost::beast::http::string_body>;
+
+    // Called on threads of the server's own.
+    struct Behaviour
+    {
+        std::function<std::optional<Response>(const Request&)> answer; // nothing: keep the client waiting
+        std::vector<std::string> greeting;                             // first messages of a WebSocket
+        std::function<std::string(const std::string&)> reply;          // to each message; empty: none
+    };
+
+    explicit TestServer(Behaviour behaviour, bool secure = false)
+        : behaviour(std::move(behaviour)), acceptor(context, tcp::endpoint(boost::asio::ip::address_v4::loopback(), 0))
+    {
+        if (secure)
+            MakeCertificate();
+        accepting = std::thread([this] { Accept(); });
+    }
+
+    ~TestServer()
+    {
+        ::shutdown(acceptor.native_handle(), SHUT_RDWR);
+        accepting.join();
+        {
+            std::lock_guard lock(mutex);
+            for (tcp::socket& socket : sockets)
+                ::shutdown(socket.native_handle(), SHUT_RDWR);
+        }
+        for (std::thread& thread : threads)
+            thread.join();
+    }
+
+    std::string Address() const
+    {
+        return (tls ? "https://localhost:" : "http://localhost:") + std::to_string(acceptor.local_endpoint().port());
+    }
+
+    // The file with the certificate, to trust it.
+    static std::string CertificateFile() { return "/tmp/test-certificate-" + std::to_string(::getpid()) + ".pem"; }
+
+    static Response Text(std::string body, unsigned status = 200)
+    {
+        Response response(static_cast<boost::beast::http::status>(status), 11);
+        response.body() = std::move(body);
+        return response;
+    }
+
+private:
+    void Accept()
+    {
+        boost::system::error_code error;
+        while (!error) {
+            tcp::socket socket = acceptor.accept(error);
+            if (error)
+                return;
+            socket.set_option(tcp::no_delay(true));
+            std::lock_guard lock(mutex);
+            threads.emplace_back([this, &socket = sockets.emplace_back(std::move(socket))] { Serve(socket); });
+        }
+    }
+
+    void Serve(tcp::socket& socket)
+    {
+        try {
+            if (!tls)
+                return Talk(socket);
+            boost::asio::ssl::stream<tcp::socket&> secure(socket, *tls);
+            secure.handshake(secure.server);
+            Talk(secure);
+        } catch (const boost::system::system_error&) {
+            // The client has gone.
+        }
+        ::shutdown(socket.native_handle(), SHUT_RDWR);
+    }
+
+    template <class Stream> void Talk(Stream& stream)
+    {
+        boost::beast::flat_buffer buffer;
+        while (true) {
+            Request request;
+            boost::beast::http::read(stream, buffer, request);
+            if (boost::beast::websocket::is_upgrade(request))
+                return Chat(stream, request);
+            auto response = behaviour.answer(request);
+            if (!response) {
+                char byte;
+                stream.read_some(boost::asio::buffer(&byte, 1)); // until the client gives up
+                return;
+            }
+            response->prepare_payload();
+            boost::beast::http::write(stream, *response);
+        }
+    }
+
+    template <class Stream> void Chat(Stream& stream, const Request& request)
+    {
+        boost::beast::websocket::stream<Stream&> socket(stream);
+        socket.accept(request);
+        for (const std::string& message : behaviour.greeting)
+            socket.write(boost::asio::buffer(message));
+        while (true) {
+            boost::beast::flat_buffer buffer;
+            socket.read(buffer);
+            if (const auto reply = behaviour.reply(boost::beast::buffers_to_string(buffer.data())); !reply.empty())
+                socket.write(boost::asio::buffer(reply));
+        }
+    }
+
+    void MakeCertificate()
+    {
+        EVP_PKEY* key = EVP_EC_gen("P-256");
+        X509* certificate = X509_new();
+        X509_set_version(certificate, 2);
+        ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
+        X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
+        X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+        X509_set_pubkey(certificate, key);
+        X509_NAME* name = X509_get_subject_name(certificate);
+        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
+        X509_set_issuer_name(certificate, name);
+        X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
+        X509_add_ext(certificate, names, -1);
+        X509_sign(certificate, key, EVP_sha256());
+
+        tls.emplace(boost::asio::ssl::context::tls_server);
+        SSL_CTX_use_certificate(tls->native_handle(), certificate);
+        SSL_CTX_use_PrivateKey(tls->native_handle(), key);
+        std::FILE* file = std::fopen(CertificateFile().c_str(), "w");
+        PEM_write_X509(file, certificate);
+        std::fclose(file);
+
+        X509_EXTENSION_free(names);
+        X509_free(certificate);
+        EVP_PKEY_free(key);
+    }
+
+    const Behaviour behaviour;
+    std::optional<boost::asio::ssl::context> tls;
+    boost::asio::io_context context;
+    tcp::acceptor acceptor;
+    std::thread accepting;
+    std::mutex mutex;
+    std::list<tcp::socket> sockets; // guarded by mutex
+    std::list<std::thread> threads; // of the accepting thread, until it ends
+};

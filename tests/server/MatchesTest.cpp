@@ -1,0 +1,274 @@
+#include "PlainClient.h"
+
+#include "engine/Clock.h"
+#include "foundation/Digest.h"
+#include "model/match/KrelData.h"
+#include "model/match/MatchAction.h"
+#include "model/match/MatchComplete.h"
+#include "model/match/MatchInfo.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tzor;
+using namespace Client::Model;
+using Server::GameServer;
+
+namespace {
+
+struct MatchesTest : testing::Test
+{
+    MatchesTest() { EXPECT_EQ(server.Start(), ""); }
+
+    // What the client sends: the cards of its selected deck, in the levels that it shows.
+    Json::Value DeckOf(PlainClient& client)
+    {
+        const auto deck = *Json::Read<Deck>(client.Get("/user/decks").result).userDecks.at(0);
+        const auto list = [](const std::vector<std::string>& ids) {
+            boost::json::array cards;
+            for (const std::string& id : ids)
+                cards.push_back({{"id", id}, {"level", 99}, {"acc", 0}});
+            return cards;
+        };
+        return {{"cards", list(deck.cards)}, {"tower", list(deck.towers)}, {"specials", list(deck.abilities)}};
+    }
+
+    KrelMatchFoundResponse AwaitMatch(PlainClient& client)
+    {
+        const auto push = client.Await("matchFound");
+        EXPECT_TRUE(push.mustAck);
+        client.Emit("/user/ack", {{"_msg_id_", push.id}});
+        return Json::Read<KrelMatchFoundResponse>(push.payload);
+    }
+
+    // Two players in a match that has started.
+    std::string StartMatch(PlainClient& first, PlainClient& second)
+    {
+        for (PlainClient* client : {&first, &second})
+            EXPECT_FALSE(client->Emit("/match/request", DeckOf(*client)).error);
+        const std::string id = AwaitMatch(first).matchId;
+        EXPECT_EQ(AwaitMatch(second).matchId, id);
+        for (PlainClient* client : {&first, &second})
+            client->Emit("/match/ready", {{"match_id", id}});
+        for (PlainClient* client : {&first, &second})
+            client->Emit("/user/ack", {{"_msg_id_", client->Await("startGame").id}});
+        return id;
+    }
+
+    static Json::Value Play(const std::string& match, const std::string& card, int spawnTick)
+    {
+        return {{"match_id", match},
+                {"command",
+                 {{"type_name", "Tzor.Simulation.UseCardAISystemCommand"},
+                  {"slot", 1}, // not for the client to say
+                  {"card_id", card},
+                  {"card_level", 1},
+                  {"spawn_tick", spawnTick},
+                  {"spawn_delay", 30}}}};
+    }
+
+    static Json::Value Report(const std::string& match, int result, int stars, int opponentStars, int lastTick)
+    {
+        const std::string hashed = match + std::to_string(result) + std::to_string(stars) + R"({"card_z":2,"card_a":1})";
+        return {{"match_id", match},
+                {"result", result},
+                {"stars", stars},
+                {"opp_stars", opponentStars},
+                {"cards", {{"card_z", 2}, {"card_a", 1}}},
+                {"req_hash", Trevane::Sha256(hashed)},
+                {"last_tick", lastTick},
+                {"game_data", Json::WriteText(KrelData{.matchId = match})}};
+    }
+
+    Engine::ManualClock clock;
+    GameServer server{{.contentFolder = SOURCE_FOLDER "/content",
+                       // Beginners play in the mode of their next lesson.
+                       .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
+};
+
+} // namespace
+
+TEST_F(MatchesTest, BringsTwoPlayersTogetherAlikeForBoth)
+{
+    PlainClient first(server), second(server);
+    server.Edit(second.id, [](Server::Account& account) { account.stat.Change().level = 4; });
+    const auto request = first.Emit("/match/request", DeckOf(first));
+    second.Emit("/match/request", DeckOf(second));
+    const auto mine = AwaitMatch(first), theirs = AwaitMatch(second);
+
+    EXPECT_EQ(mine.pc.requestId, Text(request.result.at("m_req_id")));
+    EXPECT_EQ(mine.matchId, theirs.matchId);
+    EXPECT_EQ(mine.seed, theirs.seed);
+    EXPECT_EQ(mine.gameMode, "REGULAR");
+    EXPECT_FALSE(mine.isAsync);
+    EXPECT_EQ(mine.pc.slot, theirs.opponent.slot);
+    EXPECT_EQ(theirs.pc.slot, mine.opponent.slot);
+    EXPECT_TRUE(Json::Equal(mine.pc.cards, theirs.opponent.cards));
+    // Levels are the server's, and towers have the player's own.
+    EXPECT_EQ(mine.pc.cards.at(0)->level, 1);
+    ASSERT_GE(mine.opponent.towers.size(), 2u);
+    EXPECT_EQ(mine.opponent.towers[0]->level, 4);
+    EXPECT_EQ(theirs.pc.towers[0]->level, 4);
+}
+
+TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
+{
+    PlainClient first(server), second(server);
+    const std::string match = StartMatch(first, second);
+    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
+
+    clock.Advance(10); // tick 300
+    const auto late = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, card, 100)).result);
+    const auto early = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, card, 400)).result);
+    EXPECT_GT(late.command->spawnTick + late.command->spawnDelay, 300);
+    EXPECT_EQ(early.command->spawnTick, 400);
+    EXPECT_EQ(late.command->slot, 0);
+    EXPECT_EQ(early.lastActionId, late.actionId);
+    const auto answer = Json::Read<KrelMatchAction>(second.Emit("/match/act", Play(match, card, 500)).result);
+    EXPECT_EQ(answer.lastActionId.value_or(""), ""); // the player's own first
+    EXPECT_EQ(answer.command->slot, 1);
+
+    for (const KrelMatchAction& played : {late, early})
+        EXPECT_TRUE(Json::Equal(Json::Read<KrelMatchAction>(second.Await("pvpAction").payload), played));
+    const auto all = Json::Read<GetMatchCommandsResponse>(
+        second.Post("/match/get-match-commands", {{"match_id", match}}).result);
+    EXPECT_EQ(all.useCardCommands.size(), 3u);
+
+    EXPECT_EQ(first.Emit("/match/act", Play(match, "card_of_others", 400)).error->statusCode, 400);
+    EXPECT_EQ(first.Emit("/match/act", Play(match, card, 1'000'000)).error->statusCode, 400);
+    EXPECT_TRUE(PlainClient(server).Emit("/match/act", Play(match, card, 400)).error);
+}
+
+TEST_F(MatchesTest, LeadsAPlayerBackIntoHisMatch)
+{
+    PlainClient first(server), second(server);
+    for (PlainClient* client : {&first, &second})
+        client->Emit("/match/request", DeckOf(*client));
+    const std::string match = AwaitMatch(first).matchId;
+    const auto missed = second.Await("matchFound"); // never acknowledged
+    first.Emit("/match/ready", {{"match_id", match}});
+
+    second.CloseSocket();
+    EXPECT_EQ(Text(first.Await("oppDisconnected").payload.at("match_id")), match);
+    second.OpenSocket();
+    EXPECT_EQ(second.Await("matchFound").id, missed.id);
+    EXPECT_EQ(Text(first.Await("oppReconnected").payload.at("match_id")), match);
+
+    second.Emit("/match/ready", {{"match_id", match}});
+    const auto start = Json::Read<StartGameMessage>(first.Await("startGame").payload);
+    const auto running = Json::Read<KrelMatchFoundResponse>(second.Get("/match/reconnect?match_id=").result);
+    EXPECT_EQ(running.matchId, match);
+    EXPECT_EQ(running.startTimestamp, start.startTimestampMs);
+    EXPECT_TRUE(PlainClient(server).Get("/match/reconnect?match_id=").result.is_null());
+}
+
+TEST_F(MatchesTest, StartsWithoutAPlayerWhoIsntReady)
+{
+    PlainClient first(server), second(server);
+    for (PlainClient* client : {&first, &second})
+        client->Emit("/match/request", DeckOf(*client));
+    const std::string match = AwaitMatch(first).matchId;
+    const auto ready = Json::Read<StartGameMessage>(first.Emit("/match/ready", {{"match_id", match}}).result);
+    EXPECT_FALSE(first.HasReceived("startGame"));
+    clock.Advance(9.9);
+    EXPECT_EQ(Json::Read<StartGameMessage>(first.Await("startGame").payload).startTimestampMs, ready.startTimestampMs);
+}
+
+TEST_F(MatchesTest, GivesTheLonelyABot)
+{
+    PlainClient client(server);
+    client.Emit("/match/request", DeckOf(client));
+    clock.Advance(4);
+    EXPECT_FALSE(client.HasReceived("matchFound"));
+    clock.Advance(2);
+    const auto match = AwaitMatch(client);
+    EXPECT_TRUE(match.isAsync);
+    EXPECT_EQ(match.opponent.cards.size(), 8u);
+
+    const auto reply = client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 2000));
+    EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
+
+    client.Emit("/match/request", DeckOf(client));
+    client.Emit("/match/cancel", {{"m_req_id", "any"}});
+    clock.Advance(60);
+    EXPECT_FALSE(client.HasReceived("matchFound"));
+    client.Post("/match/request/train", DeckOf(client));
+    EXPECT_TRUE(AwaitMatch(client).isAsync);
+}
+
+TEST_F(MatchesTest, ComparesAndPaysWhatBothReport)
+{
+    PlainClient winner(server), loser(server);
+    const std::string match = StartMatch(winner, loser);
+    Json::Value forged = Report(match, 1, 3, 1, 4000);
+    forged.as_object()["stars"] = 2;
+    EXPECT_EQ(winner.Emit("/match/complete", forged).error->statusCode, 400);
+
+    const auto won = winner.Emit("/match/complete", Report(match, 1, 3, 1, 4000));
+    const auto paid = Json::Read<PVPMatchCompleteResponse>(won.result);
+    EXPECT_TRUE(paid.dropsRewarded);
+    EXPECT_EQ(won.envelope.at("stat").at("total_wins"), 1);
+    EXPECT_TRUE(won.envelope.as_object().contains("inventory"));
+    const auto lost = loser.Emit("/match/complete", Report(match, 0, 1, 3, 4000));
+    EXPECT_FALSE(Json::Read<PVPMatchCompleteResponse>(lost.result).dropsRewarded);
+    ASSERT_EQ(server.Verdicts().size(), 1u);
+    EXPECT_TRUE(server.Verdicts()[0].agreed);
+
+    // A second report pays nothing more.
+    EXPECT_FALSE(winner.Emit("/match/complete", Report(match, 1, 3, 1, 4000)).envelope.as_object().contains("stat"));
+
+    const auto history = Json::Read<GetUserReplaysResponse>(loser.Get("/match/history").result);
+    ASSERT_EQ(history.matches.size(), 1u);
+    EXPECT_EQ(history.matches[0].opponentScore, 3);
+    const auto replay = Json::Read<GetMatchReplayResponse>(
+        loser.Post("/match/replay", {{"match_id", match}, {"opponent_team", false}, {"debug", false}}).result);
+    EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).matchId, match);
+
+    const std::string second = StartMatch(winner, loser);
+    winner.Emit("/match/complete", Report(second, 1, 3, 0, 4000));
+    const auto liar = loser.Emit("/match/complete", Report(second, 1, 3, 0, 4000));
+    EXPECT_EQ(Json::Read<PVPMatchCompleteResponse>(liar.result).trophyDelta, 0);
+    EXPECT_FALSE(server.Verdicts().at(1).agreed);
+}
+
+TEST_F(MatchesTest, LetsOthersWatchAndCheer)
+{
+    PlainClient first(server), second(server), spectator(server);
+    const std::string match = StartMatch(first, second);
+    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
+    first.Emit("/match/act", Play(match, card, 100));
+
+    const auto watched = Json::Read<SpectateMatchResponse>(
+        spectator.Emit("/match/spectate", {{"nickname", second.id}}).result);
+    EXPECT_EQ(watched.match->matchId, match);
+    EXPECT_EQ(watched.slot, 1);
+    EXPECT_EQ(watched.useCardCommands->size(), 1u);
+    EXPECT_EQ(first.Await("/match/message").payload.at("spectators"), 1);
+
+    second.Emit("/match/act", Play(match, card, 100));
+    EXPECT_EQ(Text(spectator.Await("/spectate/match-action").payload.at("action_id")), "2");
+    spectator.Post("/match/cheer", {{"match_id", match}, {"slot", 1}});
+    EXPECT_EQ(first.Await("/match/message").payload.at("type"), 3);
+    first.Post("/match/emote", {{"match_id", match}, {"emote_id", "id_laugh"}, {"slot", 1}});
+    const auto emote = [&] {
+        while (true)
+            if (auto push = second.Await("/match/message"); push.payload.at("type") == 1)
+                return push.payload;
+    }();
+    EXPECT_EQ(emote.at("slot"), 0);
+    spectator.Emit("/match/leave-spectate", {{"match_id", match}});
+    EXPECT_EQ(spectator.Emit("/match/spectate", {{"nickname", spectator.id}}).error->statusCode, 404);
+}
+
+TEST_F(MatchesTest, ArrangesRevengeByCode)
+{
+    PlainClient first(server), second(server);
+    const std::string match = StartMatch(first, second);
+    first.Emit("/match/revenge", {{"match_id", match}, {"message", "REQUEST_REVENGE"}});
+    EXPECT_EQ(Text(second.Await("revengeMessage").payload.at("message")), "REQUEST_REVENGE");
+    const std::string code =
+        Text(first.Post("/match/direct/request", {{"selected_deck", 1}}).result.at("match_code"));
+    EXPECT_TRUE(second.Post("/match/direct/accept", {{"match_code", "guessed"}, {"selected_deck", 0}}).error);
+    EXPECT_FALSE(second.Post("/match/direct/accept", {{"match_code", code}, {"selected_deck", 0}}).error);
+    EXPECT_EQ(AwaitMatch(first).matchId, AwaitMatch(second).matchId);
+    EXPECT_TRUE(second.Post("/match/direct/accept", {{"match_code", code}, {"selected_deck", 0}}).error);
+}
