@@ -2,6 +2,7 @@
 // Guilds, their members and their chat. Every change of either is a message in the
 // chat, which goes to all members who are online.
 
+#include "model/Response.h"
 #include "server/Accounts.h"
 #include "server/GuildRecord.h"
 

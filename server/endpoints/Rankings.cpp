@@ -116,12 +116,12 @@ Reply GetLiveEvents(Call&)
 
 Reply GetEvents(Call&)
 {
-    return Client::Service::EventWrapper{};
+    return Client::ServiceRecords::EventWrapper{};
 }
 
 Reply GetEventRanking(Call&)
 {
-    return Client::Service::LeaderboardWrapper{};
+    return Client::ServiceRecords::LeaderboardWrapper{};
 }
 
 } // namespace Tzor::Server

@@ -22,7 +22,7 @@ std::string CardName(const std::string& cardId)
     const auto* provider = ServiceLocator::Get<IGamedataProvider>();
     const auto gamedata = provider ? provider->Gamedata() : nullptr;
     const auto* card = gamedata ? Tzor::Client::Gamedata::FindByPK(gamedata->cards, cardId) : nullptr;
-    return card ? Localize(card->name) : cardId;
+    return card ? Localize(card->localizationName) : cardId;
 }
 
 } // namespace

@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "data/simulation/AISystemClientGameDataProvider.h"
+#include "data/simulation/MatchSetUp.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "foundation/GameEventsManager.h"
@@ -12,6 +12,7 @@
 #include "net/match/KrelPVPService.h"
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IConstants.h"
+#include "net/neighbours/IDownloads.h"
 #include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
@@ -25,8 +26,6 @@ using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
-
-constexpr int TOWERS = -1; // as a rarity
 
 KrelPVPService& MatchService()
 {
@@ -50,12 +49,13 @@ bool KrelGame::Init(KrelData record)
     gameData = std::move(record);
     spawnDelayTicks = Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30);
     TakeCurrentMatch();
-    if (!CreateSimulation() || !CreateSides() || !simulation->SetUpError().empty()) {
+    if (!CreateSimulation()) {
         Engine::LogError("the battle can't take place: {}",
                          simulation ? simulation->SetUpError() : "there is no game data");
         simulation.reset();
         return false;
     }
+    CreateSides();
     LoadCommands();
     if (GameType() != GameTypes::SPECTATE)
         simulation->Tick();
@@ -87,70 +87,41 @@ bool KrelGame::CreateSimulation()
     if (const auto* mode = Gamedata::FindByPK(gamedata->battleModes, gameData.battleMode))
         battleModeData = *mode;
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    const auto rules = std::make_shared<Gamedata::AISystemClientGameDataProvider>(
-        *gamedata, gameData.gamedataVersion, gameData.battleMode, stat ? stat->totalWins : 0);
-    const std::string seed = gameData.matchId.empty() ? std::to_string(gameData.seed) : gameData.matchId;
-    simulation = std::make_unique<AISystem>(rules, GameType() == GameTypes::REPLAY, false, seed,
-                                            gameData.battleMode == Gamedata::DataBattleMode::FTE);
     const int slot = gameData.forceClientSlot ? gameData.clientSlot : MatchService().ClientSlot();
-    simulation->SetLocalPriority(slot == 1 ? 1 : 0);
+    simulation = Gamedata::CreateMatch(*gamedata, Neighbour<IDownloads>().Version(), gameData, slot == 1 ? 1 : 0,
+                                       stat ? stat->totalWins : 0);
     simulation->Events().RegisterForAllEvents(*this);
-    return true;
+    return simulation->SetUpError().empty();
 }
 
-bool KrelGame::CreateSides()
+void KrelGame::CreateSides()
 {
-    player.owner = PlayerTags::PLAYER;
-    player.slot = simulation->LocalPriority();
-    opponent.owner = PlayerTags::OPPONENT;
-    opponent.slot = 1 - player.slot;
-    if (GameType() == GameTypes::PVE)
-        simulation->AddBotForSlot(opponent.slot);
-    const auto levels = [this](int level, int rarity) { return GetOverrideLevelForRarity(level, rarity); };
-    const bool randomizeHand = gameData.battleMode != Gamedata::DataBattleMode::FTE;
-    return player.Init(*simulation, gameData.player, levels, randomizeHand) &&
-           opponent.Init(*simulation, gameData.opponent, levels, randomizeHand);
+    const int slot = simulation->LocalPriority();
+    player = KrelPlayer(PlayerTags::PLAYER, slot, gameData.player.nickname, *simulation);
+    opponent = KrelPlayer(PlayerTags::OPPONENT, 1 - slot, gameData.opponent.nickname, *simulation);
 }
 
 int KrelGame::GetOverrideLevelForRarity(int originalLevel, int rarity) const
 {
-    const size_t column = static_cast<size_t>(rarity + 1);
-    const auto limit = [&](const std::vector<int>& levels) {
-        return levels.size() == 5 && column < levels.size() ? levels[column] : 0;
-    };
-    if (!battleModeData)
-        return originalLevel;
-    if (const int fixed = limit(battleModeData->cardLevelOverride); fixed >= 1)
-        return fixed;
-    const int highest = limit(battleModeData->cardLevelMax);
-    return highest >= 1 ? std::min(originalLevel, highest) : originalLevel;
-}
-
-void KrelGame::CreateTowers(const KrelPlayer& side, const Model::UserCards& towers, int level)
-{
-    std::string ids[] = {"card_tower_king", "card_tower_arena", "card_tower_arena"};
-    if (towers.size() > 1)
-        for (size_t i = 0; i < std::size(ids); ++i)
-            if (const auto& tower = towers[std::min(i, towers.size() - 1)])
-                ids[i] = tower->id;
-    constexpr int objectives[] = {AISystem::KING_TOWER_OBJECTIVE, AISystem::RIGHT_TOWER_OBJECTIVE,
-                                  AISystem::LEFT_TOWER_OBJECTIVE};
-    for (size_t i = 0; i < std::size(ids); ++i)
-        simulation->AddAISystemCommand(simulation->NewTowerCommand(side.slot, ids[i], level, objectives[i]));
+    return Gamedata::GetOverrideLevelForRarity(battleModeData ? &*battleModeData : nullptr, originalLevel, rarity);
 }
 
 // Both clients must make the same towers, so the server sends tower cards with the level of each player's account.
 void KrelGame::CreateTowerAgents()
 {
     const auto towersLevel = [&](const Model::UserCards& towers) {
-        return towers.size() > 1 && towers.front() ? GetOverrideLevelForRarity(towers.front()->level, TOWERS) : 0;
+        return towers.size() > 1 && towers.front()
+                   ? GetOverrideLevelForRarity(towers.front()->level, Gamedata::TOWER_RARITY)
+                   : 0;
     };
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
     const auto create = [&](const KrelPlayer& side) {
         if (side.owner == PlayerTags::PLAYER)
-            CreateTowers(side, gameData.player.towers, GetOverrideLevelForRarity(stat ? stat->level : 0, TOWERS));
+            Gamedata::AddTowers(*simulation, side.slot, gameData.player.towers,
+                                GetOverrideLevelForRarity(stat ? stat->level : 0, Gamedata::TOWER_RARITY));
         else
-            CreateTowers(side, gameData.opponent.towers, towersLevel(gameData.opponent.towers));
+            Gamedata::AddTowers(*simulation, side.slot, gameData.opponent.towers,
+                                towersLevel(gameData.opponent.towers));
     };
     create(player.slot == 0 ? player : opponent);
     create(player.slot == 0 ? opponent : player);

@@ -90,8 +90,7 @@ private:
 
     void TakeCurrentMatch();
     bool CreateSimulation();
-    bool CreateSides();
-    void CreateTowers(const KrelPlayer& side, const Tzor::Client::Model::UserCards& towers, int level);
+    void CreateSides();
     void CreateTowerAgents();
     void LoadCommands();
 

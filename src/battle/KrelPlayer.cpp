@@ -7,26 +7,10 @@
 namespace Krel {
 
 using namespace Tzor::Simulation;
-using Tzor::Client::Model::KrelPlayerInfo;
 
-bool KrelPlayer::Init(AISystem& simulation, const KrelPlayerInfo& info, const Levels& levels, bool randomizeHand)
+KrelPlayer::KrelPlayer(PlayerTags owner, int slot, std::string nickname, const AISystem& simulation)
+    : owner(owner), slot(slot), nickname(std::move(nickname)), mana(simulation.GetAvailableEnergy(slot))
 {
-    nickname = info.nickname;
-    std::vector<AICardLevel> deck, abilities;
-    for (const auto& card : info.cards) {
-        const auto model = card ? simulation.GameDataProvider().GetCardModel(card->id) : nullptr;
-        if (!model)
-            return false;
-        const bool isAbility = model->cardType == GameplayCommon::CardTypes::SPECIAL;
-        deck.push_back({card->id, isAbility ? 1 : levels(card->level, model->rarity)});
-    }
-    for (const auto& card : info.specials)
-        if (card)
-            abilities.push_back({card->id, card->level});
-    if (!simulation.AddCardsForSlot(slot, deck, abilities, randomizeHand))
-        return false;
-    mana = simulation.GetAvailableEnergy(slot);
-    return true;
 }
 
 void KrelPlayer::SetScore(int value)

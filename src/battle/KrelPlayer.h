@@ -2,12 +2,9 @@
 // One of the two sides of a battle: its place in the simulation, its score, its
 // mana as it was seen last, and its hand. Lives as long as the battle.
 
-#include "model/match/MatchFound.h"
 #include "simulation/AICardLoadout.h"
 
-#include <functional>
 #include <string>
-#include <vector>
 
 namespace Tzor::Simulation {
 class AISystem;
@@ -25,16 +22,12 @@ enum class PlayerTags
 class KrelPlayer
 {
 public:
-    using Levels = std::function<int(int originalLevel, int rarity)>;
-
     PlayerTags owner = PlayerTags::PLAYER;
     int slot = 0;
     std::string nickname;
 
-    // Gives the side's cards to the simulation, at the levels that the battle mode allows. False if it doesn't know one
-    // of them.
-    bool Init(Tzor::Simulation::AISystem& simulation, const Tzor::Client::Model::KrelPlayerInfo& info,
-              const Levels& levels, bool randomizeHand);
+    KrelPlayer() = default;
+    KrelPlayer(PlayerTags owner, int slot, std::string nickname, const Tzor::Simulation::AISystem& simulation);
 
     int Score() const { return score; }
     void SetScore(int value); // 0 to 3

@@ -58,6 +58,11 @@ size_t Utf16Length(std::string_view text)
 
 std::optional<std::string> FormatText(std::string_view format, std::initializer_list<std::string_view> arguments)
 {
+    return FormatText(format, std::span(arguments.begin(), arguments.size()));
+}
+
+std::optional<std::string> FormatText(std::string_view format, std::span<const std::string_view> arguments)
+{
     std::string result;
     while (!format.empty()) {
         const size_t brace = std::min(format.find_first_of("{}"), format.size());
@@ -76,7 +81,7 @@ std::optional<std::string> FormatText(std::string_view format, std::initializer_
         const auto [after, error] = std::from_chars(format.data() + 1, end, index);
         if (format[0] != '{' || error != std::errc() || after == end || *after != '}' || index >= arguments.size())
             return std::nullopt;
-        result += arguments.begin()[index];
+        result += arguments[index];
         format.remove_prefix(after + 1 - format.data());
     }
     return result;

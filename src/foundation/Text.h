@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <initializer_list>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -19,6 +20,7 @@ std::string_view TruncateToUtf16(std::string_view text, size_t maxUnits);
 // Fills "{0}", "{1}" ... of a text that came from the server or a translator;
 // "{{" and "}}" stand for braces. Empty if the format is broken or asks for an
 // argument that isn't there.
+std::optional<std::string> FormatText(std::string_view format, std::span<const std::string_view> arguments);
 std::optional<std::string> FormatText(std::string_view format, std::initializer_list<std::string_view> arguments);
 
 // The text of a localisation id in the player's language; the id itself while there is no localisation.

@@ -83,7 +83,12 @@ std::string TimeSpanExtension::GetFormattedTime(double spanSeconds, int maxUnits
 
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs)
 {
-    const int64_t age = WholeSeconds(Engine::Clock::Instance().UtcTime() - static_cast<double>(timestampMs) / 1000);
+    return GetTimeStampInDeltaTextFormat(timestampMs, Engine::Clock::Instance().UtcTime());
+}
+
+std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs, double now)
+{
+    const int64_t age = WholeSeconds(now - static_cast<double>(timestampMs) / 1000);
     const Age& row = *std::find_if(std::begin(Ages), std::end(Ages), [&](const Age& row) { return age < row.below; });
     const std::string text = Localize(row.text);
     return FormatText(text, {std::to_string(age / row.unit)}).value_or(text);

@@ -15,7 +15,8 @@ struct TimeSpanExtension
     static std::string GetFormattedTime(double spanSeconds, int maxUnits);
 };
 
-// "5 minutes ago", by the device's clock. The time is in milliseconds since 1970.
+// "5 minutes ago", by the device's clock or by another one. The time is in milliseconds since 1970, now in seconds.
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs);
+std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs, double now);
 
 } // namespace Tzor::Trevane

@@ -495,9 +495,12 @@ void AISystem::RestoreAISystemState(const AISystemSnapshot& snapshot)
     live.restoreSimTicks = restores;
     live.lateUseCardCommandIds = late;
     live.missedUseCardCommandIds = missed;
-    for (const AgentView& agent : Agents())
-        events.Post({agent.AgentIndex(), AIEventTypes::RESTORE_ACTOR,
-                     SpawnedAgentData{&agent.Data(), agent.Slot(), agent.SpawnX(), agent.SpawnY()}});
+    for (const AIAgent& agent : match->state.agents) {
+        const AIRegisters& unit = agent.registers;
+        const AIRegisters& original = unit.originalRegisters ? *unit.originalRegisters : unit;
+        match->Post(AIEventTypes::RESTORE_ACTOR, &unit,
+                    SpawnedAgentData{original.data.get(), unit.slot, original.spawnX, original.spawnY});
+    }
 }
 
 bool AISystem::RestoreAISystemState(const std::string& json)

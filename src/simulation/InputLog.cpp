@@ -34,8 +34,11 @@ void InputLog::Add(Play play)
 
 std::span<InputLog::Play> InputLog::PlaysOf(int tick)
 {
-    const auto byTick = [](const Play& play) { return play.command->tick; };
-    return std::ranges::equal_range(plays, tick, {}, byTick);
+    const auto startOf = [&](int64_t wanted) {
+        const auto isEarlier = [=](const Play& play) { return play.command->tick < wanted; };
+        return std::partition_point(plays.begin(), plays.end(), isEarlier);
+    };
+    return {startOf(tick), startOf(int64_t{tick} + 1)};
 }
 
 InputLog::Play* InputLog::NextPlay(int tick)

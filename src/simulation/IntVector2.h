@@ -13,6 +13,9 @@ struct IntVector2
     int x = 0;
     int y = 0;
 
+    constexpr IntVector2() = default;
+    constexpr IntVector2(int x, int y) : x(x), y(y) {}
+
     static constexpr IntVector2 Delta(IntVector2 from, IntVector2 to) { return to - from; }
     static int Dist(IntVector2 a, IntVector2 b) { return Delta(a, b).FLength(); }
     static int AngleBetween(IntVector2 a, IntVector2 b); // whole degrees

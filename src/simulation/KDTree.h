@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <optional>
 #include <span>
+#include <type_traits>
 #include <vector>
 
 namespace Tzor::Trevane {
@@ -106,6 +107,7 @@ private:
 
     KDTreeBoundingBox maxBoundingBox;
     std::vector<Node> nodes; // the root first
+    int nodeCount = 0;
     std::vector<Entry> entries;
     std::vector<Entry> lower; // parts of the list while a node is made
     std::vector<Entry> upper;
@@ -115,10 +117,11 @@ private:
 
 template <class T> template <IKDTreeDelegate<T> D> void KDTree<T>::BuildTree(std::span<const T> items, const D& owner)
 {
-    nodes.clear();
+    nodeCount = 0;
     entries.clear();
     for (const T& item : items)
         entries.push_back({item, {owner.KDTreeGetCompareValue(item, 0), owner.KDTreeGetCompareValue(item, 1)}});
+    nodes.resize(entries.size());
     lower.resize(entries.size());
     upper.resize(entries.size());
     parts.resize(entries.size());
@@ -131,20 +134,20 @@ template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, in
 {
     if (begin == end)
         return NONE;
-    const int node = static_cast<int>(nodes.size());
+    const int node = nodeCount++;
     if (end - begin == 1) {
-        nodes.push_back({entries[begin].item, axis});
+        nodes[node] = {entries[begin].item, axis};
         return node;
     }
     const Entry median = FindMedian(&entries[begin], end - begin, axis);
-    nodes.push_back({median.item, axis});
+    const int medianValue = median.position[axis];
 
     // Both sides keep the order of the list, which decides the medians further down.
     Entry* left = &entries[begin];
     Entry* right = upper.data();
     for (const Entry* next = left; next != entries.data() + end; ++next) {
+        const bool less = next->position[axis] < medianValue;
         const Entry entry = *next;
-        const bool less = entry.position[axis] < median.position[axis];
         *left = entry;
         *right = entry;
         left += less;
@@ -156,8 +159,7 @@ template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, in
     const auto last = middle + static_cast<size_t>(right - upper.data());
     const int leftChild = BuildTreeInternal(begin, middle, 1 - axis);
     const int rightChild = BuildTreeInternal(middle, last, 1 - axis);
-    nodes[node].leftChild = leftChild;
-    nodes[node].rightChild = rightChild;
+    nodes[node] = {median.item, axis, leftChild, rightChild};
     return node;
 }
 
@@ -166,19 +168,23 @@ template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, in
 template <class T> typename KDTree<T>::Entry KDTree<T>::FindMedian(const Entry* items, size_t count, int axis)
 {
     while (true) {
+        if (count == 2) // the same as below, and frequent
+            return items[items[0].position[axis] < items[1].position[axis]];
         const size_t middle = count / 2;
         const Entry pivot = items[middle];
+        const int pivotValue = pivot.position[axis];
         size_t less = 0;
-        const auto split = [&](size_t from, size_t to, Entry* greater) {
+        const auto sort = [&](size_t from, size_t to, size_t passedOver) {
             for (size_t i = from; i < to; ++i) {
-                const Entry entry = items[i];
+                const bool isLess = items[i].position[axis] < pivotValue;
+                const Entry entry = items[i]; // the list may be one of those that are written
                 lower[less] = entry;
-                greater[i - less] = entry;
-                less += entry.position[axis] < pivot.position[axis];
+                upper[i - passedOver - less] = entry;
+                less += isLess;
             }
         };
-        split(0, middle, upper.data());
-        split(middle + 1, count, upper.data() - 1);
+        sort(0, middle, 0);
+        sort(middle + 1, count, 1);
         if (less == middle)
             return pivot;
         const size_t greater = count - 1 - less;
@@ -223,12 +229,12 @@ template <class T>
 template <class D, class Visitor>
 void KDTree<T>::Search(const Circle& circle, bool nearSideFirst, const D& owner, Visitor visit)
 {
-    Part* const none = parts.data();
-    Part* next = none; // behind the parts that are waiting, the next one last
+    Part* const bottom = parts.data();
+    Part* next = bottom; // behind the parts that wait for their turn
     Part part = {nodes.empty() ? NONE : 0, maxBoundingBox};
     while (true) {
         while (part.node == NONE || !circle.Reaches(part.box)) {
-            if (next == none)
+            if (next == bottom)
                 return;
             part = *--next;
         }
@@ -236,15 +242,21 @@ void KDTree<T>::Search(const Circle& circle, bool nearSideFirst, const D& owner,
         const int position[2] = {owner.KDTreeGetCompareValue(node.item, 0), owner.KDTreeGetCompareValue(node.item, 1)};
         visit(node.item, circle.GetDistanceSq(position));
 
-        const int axis = node.axis;
-        const bool leftFirst = !nearSideFirst || circle.centre[axis] < position[axis];
-        if (const int second = leftFirst ? node.rightChild : node.leftChild; second != NONE) {
-            *next = {second, part.box};
-            (leftFirst ? next->box.min : next->box.max)[axis] = position[axis];
-            ++next;
-        }
-        part.node = leftFirst ? node.leftChild : node.rightChild;
-        (leftFirst ? part.box.max : part.box.min)[axis] = position[axis];
+        const auto split = [&](auto axis) { // known to the compiler, which then keeps the box in registers
+            const bool leftFirst = !nearSideFirst || circle.centre[axis] < position[axis];
+            const int first = leftFirst ? node.leftChild : node.rightChild;
+            const int second = leftFirst ? node.rightChild : node.leftChild;
+            KDTreeBoundingBox box = part.box;
+            (leftFirst ? box.min : box.max)[axis] = position[axis];
+            *next = {second, box};
+            next += second != NONE;
+            (leftFirst ? part.box.max : part.box.min)[axis] = position[axis];
+            part.node = first;
+        };
+        if (node.axis == 0)
+            split(std::integral_constant<int, 0>());
+        else
+            split(std::integral_constant<int, 1>());
     }
 }
 

@@ -102,8 +102,9 @@ public:
 
     // -- Damage orders: MatchAgents.cpp
 
-    // The order is copied, and accepted later in this tick. Post DAMAGE_ORDER once it is complete.
-    void QueueDamageOrder(const AIDamageOrder& order);
+    // The order is copied, and accepted later in this tick; until then the copy may be completed. Post DAMAGE_ORDER once
+    // it is.
+    AIDamageOrder& QueueDamageOrder(const AIDamageOrder& order);
     // The newest order of that source, for that target unless it is 0. Null if there is none.
     AIDamageOrder* FindDamageOrder(int sourceID, int targetID);
     // Calls off what hasn't left the source yet.

@@ -103,11 +103,12 @@ void Match::ReleaseAgents()
             state.agents.Release(state.agents.At(places[i]));
 }
 
-void Match::QueueDamageOrder(const AIDamageOrder& order)
+AIDamageOrder& Match::QueueDamageOrder(const AIDamageOrder& order)
 {
     const int place = state.orders.Take();
     state.orders[place] = order;
     state.commands.push_back({TotalTicks(), DamageAISystemCommand{place}});
+    return state.orders[place];
 }
 
 // The order takes effect, unless its source or target is gone or the source dies before it lands.

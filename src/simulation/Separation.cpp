@@ -3,6 +3,7 @@
 #include "simulation/Match.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace Tzor::Simulation {
 namespace {

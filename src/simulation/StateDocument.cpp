@@ -345,7 +345,7 @@ Json::Value Write(const MatchState& state, bool decisiveOnly)
 
 std::string Text(const Json::Value* value)
 {
-    return value ? boost::json::serialize(*value) : "nothing";
+    return value ? Json::ToText(*value) : "nothing";
 }
 
 std::string Compare(const std::string& path, const Json::Value* a, const Json::Value* b)

@@ -49,7 +49,6 @@ public:
     {
         return !best || candidate->agentIndex < (*best)->agentIndex;
     }
-    int KDTreeGetDistance(AIRegisters* a, AIRegisters* b) const { return AgentGridDistance(*a, *b); }
 
 private:
     Match& match;
@@ -59,7 +58,6 @@ private:
     Trevane::KDTree<AIRegisters*> playersTree;
     Trevane::KDTree<AIRegisters*> opponentsTree;
     Trevane::KDTree<AIRegisters*> allTree;
-    std::vector<AIRegisters*> validOverlapTargets;
 };
 
 } // namespace Tzor::Simulation

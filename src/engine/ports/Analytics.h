@@ -1,7 +1,8 @@
 #pragma once
 // Counts what players do, at a third party. A desktop sends nothing.
 
-#include <map>
+#include <boost/json/object.hpp>
+
 #include <memory>
 #include <string>
 
@@ -13,7 +14,7 @@ public:
     virtual ~Analytics() = default;
 
     virtual void SetUserId(const std::string& id) = 0;
-    virtual void LogEvent(const std::string& name, const std::map<std::string, std::string>& parameters) = 0;
+    virtual void LogEvent(const std::string& name, const boost::json::object& parameters) = 0;
 
     static std::unique_ptr<Analytics> Desktop();
 };

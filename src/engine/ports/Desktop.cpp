@@ -21,17 +21,20 @@ class NoSocialNetwork : public SocialNetwork
     {
         done("not available on this device", "");
     }
+    void LogPurchase(double, const std::string&, const boost::json::object&) override {}
 };
 
 class NoAnalytics : public Analytics
 {
     void SetUserId(const std::string&) override {}
-    void LogEvent(const std::string&, const std::map<std::string, std::string>&) override {}
+    void LogEvent(const std::string&, const boost::json::object&) override {}
 };
 
 class NoGamePlatform : public GamePlatform
 {
     void GetServerAuthCode(std::function<void(std::string)> done) override { done(""); }
+    void ReportAchievement(const std::string&, double) override {}
+    void LoadAchievements(std::function<void(bool)> done) override { done(false); }
 };
 
 } // namespace

@@ -16,6 +16,11 @@ public:
     // the player is; empty if there is none.
     virtual void GetServerAuthCode(std::function<void(std::string code)> done) = 0;
 
+    // How far the player is, under the platform's own id of the achievement.
+    virtual void ReportAchievement(const std::string& id, double percent) = 0;
+    // Answers whether they have been loaded, which takes a player who is signed in.
+    virtual void LoadAchievements(std::function<void(bool loaded)> done) = 0;
+
     static std::unique_ptr<GamePlatform> Desktop();
 };
 

@@ -1,6 +1,8 @@
 #pragma once
 // The account that the player has with a social network. A desktop has none.
 
+#include <boost/json/object.hpp>
+
 #include <functional>
 #include <memory>
 #include <string>
@@ -19,6 +21,9 @@ public:
     // Without an error and without a token the player has cancelled.
     virtual void LogIn(const std::vector<std::string>& permissions,
                        std::function<void(std::string error, std::string accessToken)> done) = 0;
+
+    // A purchase with real money. The currency is its code.
+    virtual void LogPurchase(double amount, const std::string& currency, const boost::json::object& parameters) = 0;
 
     static std::unique_ptr<SocialNetwork> Desktop();
 };

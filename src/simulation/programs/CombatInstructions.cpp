@@ -178,15 +178,16 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
         AddFurtherTargets(match, unit, *primary);
 
     const bool isSplit = data.separateDamageOrders == 1;
-    if (!isSplit)
-        order.secondaryTargetIDs = unit.multiTargetIDs;
     if (data.divideDamageForTargets == 1)
         order.targetCount += isSplit ? match.strikeTargets.size() : unit.multiTargetIDs.size();
-    Announce(match, unit, order);
-    if (isSplit)
+    if (isSplit) {
+        Announce(match, unit, order);
         QueueSeparateOrders(match, unit, i);
-    else
-        match.QueueDamageOrder(order);
+    } else {
+        AIDamageOrder& queued = match.QueueDamageOrder(order);
+        queued.secondaryTargetIDs = unit.multiTargetIDs; // only the queued one has room for a long list
+        Announce(match, unit, queued);
+    }
 
     unit.SendEvent(match, unit.charge == 1 ? AIEventTypes::CHARGE_HIT : AIEventTypes::ATTACK);
     if (unit.aiState == 0)

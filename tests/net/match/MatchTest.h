@@ -16,18 +16,21 @@
 struct TestBattle : Tzor::Client::IBattle
 {
     bool IsRunning() const override { return isRunning; }
-    int LocalSlot() const override { return 1; }
+    int LocalSlot() const override { return localSlot; }
     bool ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action,
                           std::function<void(bool)> callback) override
     {
         plays += action.actionId.value_or("") + " ";
+        lastPlay = action.command;
         if (callback)
             callback(true);
         return true;
     }
 
     bool isRunning = true;
+    int localSlot = 1;
     std::string plays; // their ids
+    std::shared_ptr<const Tzor::Simulation::UseCardAISystemCommand> lastPlay;
 };
 
 struct EndlessSignIn : Tzor::Client::IAuthentication

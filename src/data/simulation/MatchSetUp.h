@@ -1,0 +1,35 @@
+#pragma once
+// Makes the match of a battle's start record: rules, seed, the local side and both decks at the levels of the battle
+// mode. Whoever runs a battle, be it the client, the server or a tool, makes it here, so that it is the same match for
+// all of them.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/match/KrelData.h"
+#include "simulation/AISystem.h"
+
+#include <memory>
+#include <string>
+
+namespace Tzor::Client::Gamedata {
+
+inline constexpr int TOWER_RARITY = -1; // of all towers, where levels are by rarity
+
+// The level at which a card fights in the mode; the original one without a mode.
+int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity);
+
+// Without towers and commands. The version is that of the tables, whatever the record says. Check the match's
+// SetUpError: the record may name what the tables don't know.
+std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedata, const std::string& version,
+                                                  const Model::KrelData& record, int localSlot, int totalWins = 0);
+
+// King tower and side towers of one side: its tower cards, or the plain ones if it has none.
+void AddTowers(Simulation::AISystem& match, int slot, const Model::UserCards& towers, int level);
+
+// The match as it was recorded, with copies of its commands. Tick it by TickReplay.
+std::unique_ptr<Simulation::AISystem> CreateReplay(const GamedataWrapper& gamedata, const std::string& version,
+                                                   Model::KrelData record);
+
+// False, and nothing happens, when the match is over or longer than any mode allows.
+bool TickReplay(Simulation::AISystem& match);
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,33 @@
+#pragma once
+// What a chest promises, as the payload of its product says it.
+
+#include "json/Fields.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Client::Model {
+
+struct ChestData
+{
+    std::string softCurrency; // as shown, since it may be a range
+    int totalCards = 0;
+    std::vector<int> guaranteedCountForRarity; // by the rarity of cards
+
+    template <class F> static void Fields(F& f)
+    {
+        f("sc", &ChestData::softCurrency);
+        f("t_cards", &ChestData::totalCards);
+        f("g_rar", &ChestData::guaranteedCountForRarity);
+    }
+};
+
+struct ChestDataWrapper
+{
+    std::optional<ChestData> chestData;
+
+    template <class F> static void Fields(F& f) { f("chest", &ChestDataWrapper::chestData); }
+};
+
+} // namespace Tzor::Client::Model

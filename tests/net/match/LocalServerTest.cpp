@@ -1,0 +1,253 @@
+// The client's matches at the local server, against a player who speaks to it in
+// plain packets.
+
+#include "../../server/PlainClient.h"
+#include "MatchTest.h"
+
+using namespace Tzor::Client;
+using Tzor::Server::GameServer;
+namespace Simulation = Tzor::Simulation;
+
+namespace {
+
+class MatchAtServer : public ClientFixture
+{
+protected:
+    void SetUp() override
+    {
+        ASSERT_EQ(server.Start(), "");
+        Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
+        client.Connect();
+        ASSERT_TRUE(WaitFor([&] { return client.IsClientReady() && client.CurrentClient()->IsSocketOpen(); }))
+            << display.Messages();
+        opponent.emplace(server);
+        battle.isRunning = true;
+    }
+
+    void TearDown() override
+    {
+        Matches().StopWaitingForMatch();
+        client.Disconnect();
+        Frame(0);
+        Frame(0);
+    }
+
+    // Little time passes for client and server, however slow this machine is.
+    template <class Condition> bool WaitFor(const Condition& condition)
+    {
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > deadline)
+                return false;
+            Frame(0.001);
+            std::this_thread::sleep_for(std::chrono::microseconds(500));
+        }
+        return true;
+    }
+
+    KrelPVPService& Matches() { return client.Get<KrelPVPService>(); }
+
+    Model::MatchRequest Deck()
+    {
+        Model::MatchRequest request;
+        EXPECT_TRUE(server.Edit(client.User()->id.value(), [&](Tzor::Server::Account& account) {
+            for (const std::string& id : account.deck->userDecks.at(0)->cards)
+                request.cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{.id = id, .level = 1}));
+        }));
+        return request;
+    }
+
+    // The opponent plays with the same deck.
+    void SendOpponent(const std::string& path) { opponent->Emit(path, Json::Write(Deck())); }
+
+    void Find()
+    {
+        std::string found;
+        Matches().SendMatchRequest(Deck(),
+                                   [&](const Error&, const auto& match) { found = match ? match->matchId : "-"; });
+        SendOpponent("/match/request");
+        ASSERT_TRUE(WaitFor([&] { return !found.empty(); }));
+        match = Text(opponent->Await("matchFound").payload.at("match_id"));
+        ASSERT_EQ(found, match);
+        battle.localSlot = Matches().ClientSlot();
+    }
+
+    void Start()
+    {
+        Find();
+        Matches().SendReady({});
+        opponent->Emit("/match/ready", {{"match_id", match}});
+        ASSERT_TRUE(WaitFor([&] { return Matches().Ready(); }));
+        EXPECT_EQ(Matches().StartTimestamp(),
+                  opponent->Await("startGame").payload.at("start_timestamp_ms").to_number<double>());
+    }
+
+    Simulation::UseCardAISystemCommand Play(int spawnTick)
+    {
+        Simulation::UseCardAISystemCommand play;
+        play.slot = Matches().ClientSlot();
+        play.cardId = Deck().cards.at(0)->id;
+        play.level = 1;
+        play.spawnTick = spawnTick;
+        play.spawnDelay = 30;
+        return play;
+    }
+
+    std::string PlayCard(int spawnTick)
+    {
+        std::string outcome;
+        Matches().SendAction(Play(spawnTick), [&](bool tookPlace) { outcome = tookPlace ? "played" : "refused"; });
+        EXPECT_TRUE(WaitFor([&] { return !outcome.empty(); }));
+        return outcome;
+    }
+
+    void OpponentPlays(int spawnTick)
+    {
+        const Model::KrelMatchAction action{
+            .matchId = match, .command = std::make_shared<Simulation::UseCardAISystemCommand>(Play(spawnTick))};
+        EXPECT_FALSE(opponent->Emit("/match/act", Json::Write(action)).error);
+    }
+
+    GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+    std::optional<PlainClient> opponent;
+    Registered<IBattle, TestBattle> battle;
+    Registered<IGameMode, TestGameMode> gameMode;
+    std::string match;
+};
+
+} // namespace
+
+TEST_F(MatchAtServer, IsPlayedFromTheSearchToTheHistory)
+{
+    Start();
+    EXPECT_EQ(PlayCard(100), "played");
+    clock.Advance(20);
+    EXPECT_EQ(PlayCard(150), "played"); // too late for its tick, so it gets another one
+    EXPECT_GT(battle.lastPlay->spawnTick, 550);
+    OpponentPlays(700);
+    EXPECT_TRUE(WaitFor([&] { return battle.plays == "1 2 3 "; })) << battle.plays;
+    EXPECT_EQ(PlayCard(1'000'000), "refused");
+
+    Matches().SendEmote("id_laugh");
+    WaitFor([&] { return opponent->HasReceived("/match/message"); });
+    EXPECT_EQ(Text(opponent->Await("/match/message").payload.at("emote_id")), "id_laugh");
+
+    std::string completed;
+    Matches().SendMatchComplete({.result = 1, .stars = 3}, [&](const Error& error, const auto& result) {
+        completed = error ? error->message : result.matchId;
+    });
+    ASSERT_TRUE(WaitFor([&] { return !completed.empty(); }));
+    EXPECT_EQ(completed, match);
+    std::optional<Model::GetUserReplaysResponse> history;
+    Matches().GetUserReplays([&](const Error&, const auto& replays) { history = replays; });
+    ASSERT_TRUE(WaitFor([&] { return history.has_value(); }));
+    ASSERT_EQ(history->matches.size(), 1u);
+    EXPECT_EQ(history->matches[0].matchId, match);
+}
+
+TEST_F(MatchAtServer, GoesOnAfterALostSocket)
+{
+    Start();
+    server.CutSockets();
+    ASSERT_TRUE(WaitFor([&] { return !client.CurrentClient()->IsSocketOpen(); }));
+    opponent->OpenSocket();
+    OpponentPlays(100); // while we are away
+    ASSERT_TRUE(WaitFor([&] { return client.CurrentClient()->IsSocketOpen(); }));
+
+    std::size_t plays = 0;
+    Matches().GetMatchCommands(match,
+                               [&](const Error&, const auto& commands) { plays = commands.useCardCommands.size(); });
+    EXPECT_TRUE(WaitFor([&] { return plays == 1; }));
+    OpponentPlays(200);
+    EXPECT_TRUE(WaitFor([&] { return battle.plays.ends_with("2 "); })) << battle.plays;
+
+    // The program ends and starts again.
+    client.Connect();
+    ASSERT_TRUE(WaitFor([&] { return client.IsClientReady() && client.CurrentClient()->IsSocketOpen(); }));
+    std::string running;
+    Matches().SendMatchReconnect([&](const Error&, const auto& found) { running = found ? found->matchId : "none"; });
+    ASSERT_TRUE(WaitFor([&] { return !running.empty(); }));
+    EXPECT_EQ(running, match);
+    OpponentPlays(300);
+    EXPECT_TRUE(WaitFor([&] { return battle.plays.ends_with("3 "); })) << battle.plays;
+}
+
+TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
+{
+    std::string found;
+    const auto search = [&] {
+        found.clear();
+        Matches().SendMatchRequest(Deck(), [&](const Error& error, const auto& match) {
+            found = error ? error->message : match->isAsync ? "bot" : "player";
+        });
+        EXPECT_TRUE(WaitFor([&] { return client.CurrentClient()->GetActiveRequestCount() == 0; }));
+    };
+    search();
+    server.CutSockets();
+    ASSERT_TRUE(WaitFor([&] { return !client.CurrentClient()->IsSocketOpen(); }));
+    clock.Advance(6);
+    EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_EQ(found, "bot");
+
+    opponent->OpenSocket();
+    search();
+    Matches().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
+    EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_EQ(found, "ID_ERROR_ABORTED");
+    SendOpponent("/match/request");
+    EXPECT_FALSE(opponent->HasReceived("matchFound"));
+}
+
+TEST_F(MatchAtServer, IsFollowedByARevenge)
+{
+    Start();
+    std::string heard;
+    Matches().SubscribeToRevengeMessages([&](const Model::RevengeMessage& message) { heard = message.message; });
+    opponent->Emit("/match/revenge", {{"match_id", match}, {"message", Model::RevengeMessage::REQUEST_REVENGE}});
+    EXPECT_TRUE(WaitFor([&] { return !heard.empty(); }));
+    EXPECT_EQ(heard, Model::RevengeMessage::REQUEST_REVENGE);
+
+    std::string code, found;
+    const auto note = [&](const Error& error, const auto& next) { found = error ? "error" : next->matchId; };
+    Matches().DirectBattleRequest(
+        0, [&](const std::string& created) { code = created; }, note);
+    ASSERT_TRUE(WaitFor([&] { return !code.empty(); }));
+    EXPECT_FALSE(opponent->Post("/match/direct/accept", {{"match_code", code}, {"selected_deck", 0}}).error);
+    ASSERT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_EQ(found, Text(opponent->Await("matchFound").payload.at("match_id")));
+
+    found.clear();
+    code = Text(opponent->Post("/match/direct/request", {{"selected_deck", 0}}).result.at("match_code"));
+    Matches().AcceptDirectBattleRequest(0, code, note);
+    ASSERT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_EQ(found, Text(opponent->Await("matchFound").payload.at("match_id")));
+}
+
+TEST_F(MatchAtServer, OfOthersIsWatched)
+{
+    PlainClient other(server);
+    SendOpponent("/match/request");
+    other.Emit("/match/request", Json::Write(Deck()));
+    match = Text(opponent->Await("matchFound").payload.at("match_id"));
+    for (PlainClient* player : {&*opponent, &other})
+        player->Emit("/match/ready", {{"match_id", match}});
+    opponent->Await("startGame");
+    OpponentPlays(100);
+
+    battle.isRunning = false;
+    std::optional<Model::SpectateMatchResponse> watched;
+    client.Get<SpectateService>().SpectateMatch(opponent->id,
+                                                [&](const Error&, const auto& response) { watched = response; });
+    ASSERT_TRUE(WaitFor([&] { return watched.has_value(); }));
+    ASSERT_TRUE(watched->match);
+    EXPECT_EQ(watched->match->matchId, match);
+    EXPECT_EQ(watched->useCardCommands->size(), 1u);
+
+    OpponentPlays(200);
+    EXPECT_TRUE(WaitFor([&] { return client.Get<SpectateService>().MissedActions().size() == 1; }));
+    battle.isRunning = true;
+    OpponentPlays(300);
+    EXPECT_TRUE(WaitFor([&] { return battle.plays == "3 "; })) << battle.plays;
+    client.Get<SpectateService>().SendCheer(0);
+    WaitFor([&] { return other.HasReceived("/match/message"); });
+}

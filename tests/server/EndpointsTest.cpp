@@ -1,0 +1,216 @@
+#include "PlainClient.h"
+
+#include "engine/Clock.h"
+#include "model/events/Tournament.h"
+#include "model/guild/ChatMessage.h"
+#include "model/player/Achievement.h"
+#include "model/store/Gift.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <regex>
+
+using namespace Tzor;
+using namespace Client::Model;
+using Server::GameServer;
+
+namespace {
+
+struct EndpointsTest : testing::Test
+{
+    EndpointsTest() { EXPECT_EQ(server.Start(), ""); }
+
+    void Change(const PlainClient& client, const std::function<void(Server::Account&)>& change)
+    {
+        EXPECT_TRUE(server.Edit(client.id, change));
+    }
+
+    static void Rename(PlainClient& client, const std::string& nickname)
+    {
+        EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", nickname}}).error) << nickname;
+    }
+
+    Engine::ManualClock clock;
+    GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+};
+
+} // namespace
+
+// The client's own list of paths.
+TEST_F(EndpointsTest, AnswersWhateverTheClientAsksFor)
+{
+    std::ifstream file(SOURCE_FOLDER "/src/net/Endpoints.h");
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    const std::regex path("\"(/[A-Za-z/-]+)\"");
+    PlainClient client(server);
+    int count = 0;
+    for (std::sregex_iterator found(text.begin(), text.end(), path), end; found != end; ++found, ++count) {
+        const auto reply = client.Emit((*found)[1]);
+        const bool isUnknown = reply.error && reply.error->statusCode == 404 && reply.error->silent &&
+                               reply.error->message == "ID_ERROR_PROCESSING_REQUEST";
+        EXPECT_FALSE(isUnknown) << (*found)[1];
+    }
+    EXPECT_GT(count, 5);
+}
+
+TEST_F(EndpointsTest, SavesDecksOnlyIfTheyCanBePlayed)
+{
+    PlainClient client(server);
+    auto deck = Json::Read<Deck>(client.Get("/user/decks").result);
+    std::swap(deck.userDecks[1]->cards[0], deck.userDecks[1]->cards[7]);
+    deck.selectedDeckId = 1;
+    const auto saved = client.Post("/user/update-decks", Json::Write(deck));
+    EXPECT_TRUE(Json::Equal(Json::Read<Deck>(saved.envelope.at("deck")), deck));
+
+    for (const char* card : {"card_of_others", deck.userDecks[0]->cards[1].c_str(), "card_tower_king"}) {
+        Deck changed = Json::Copy(deck);
+        changed.userDecks[0]->cards[0] = card;
+        EXPECT_TRUE(client.Post("/user/update-decks", Json::Write(changed)).error) << card;
+    }
+    EXPECT_EQ(client.Post("/user/update-selected-deck", {{"selected_deck", 2}}).envelope.at("deck").at("selected_deck"),
+              2);
+    EXPECT_TRUE(client.Post("/user/update-selected-deck", {{"selected_deck", 3}}).error);
+}
+
+TEST_F(EndpointsTest, UpgradesCardsForWhatTheyCost)
+{
+    PlainClient client(server);
+    const std::string id = Json::Read<Deck>(client.Get("/user/decks").result).userDecks[0]->cards[0];
+    const auto upgrade = client.Post("/user/cards/level-up", {{"id", id}});
+    EXPECT_EQ(upgrade.result.at("level"), 2);
+    EXPECT_EQ(upgrade.result.at("acc"), 0);
+    EXPECT_LT(upgrade.envelope.at("stat").at("soft").as_int64(), 1000);
+    EXPECT_TRUE(upgrade.envelope.as_object().contains("cards"));
+    EXPECT_TRUE(client.Post("/user/cards/level-up", {{"id", id}}).error); // no more duplicates
+}
+
+TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
+{
+    PlainClient client(server);
+    Change(client, [](auto& account) {
+        account.gifts[0].items.push_back({"card_thornguard", 3});
+        account.stat.Change().totalWins = 1;
+    });
+    const auto gifts = Json::Read<GetGiftsResponse>(client.Get("/gifts").result);
+    const Json::Value claim{{"gift_uid", gifts.gifts->at(0).uid}};
+    const auto claimed = client.Post("/gifts/claim", claim);
+    EXPECT_EQ(claimed.envelope.at("stat").at("soft"), 1250);
+    EXPECT_FALSE(claimed.envelope.as_object().contains("cards")); // the client adds them itself
+    EXPECT_TRUE(client.Post("/gifts/claim", claim).error);
+
+    EXPECT_FALSE(client.Post("/achievements/claim", {{"a_id", "first_win"}}).error);
+    EXPECT_TRUE(client.Post("/achievements/claim", {{"a_id", "first_win"}}).error);
+    EXPECT_TRUE(client.Post("/achievements/claim", {{"a_id", "ten_wins"}}).error);
+    EXPECT_EQ(client.Get("/user/checkDailyRewards").result.at("drops").as_array().size(), 1u);
+    EXPECT_EQ(client.Get("/user/checkDailyRewards").result.at("drops").as_array().size(), 0u);
+    clock.Advance(86400);
+    EXPECT_EQ(client.Get("/user/checkDailyRewards").result.at("drops").as_array().size(), 1u);
+}
+
+TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
+{
+    PlainClient leader(server), member(server), applicant(server);
+    Rename(leader, "Ada");
+    Rename(member, "Bob");
+    Rename(applicant, "Cyd");
+
+    const Json::Value description{{"name", "Moss"}, {"g_type", 1}, {"message", "Hi"}};
+    const auto founded = leader.Post("/guild", description);
+    EXPECT_EQ(founded.envelope.at("stat").at("guild_status"), 1);
+    const Json::Value guild{{"guild", founded.result.at("guild").at("_id")}, {"msg", "please"}};
+    EXPECT_TRUE(member.Post("/guild", description).error); // the name is taken
+
+    // Whoever asks is let in by an officer, or already has a guild by then.
+    member.Post("/guild/join", guild);
+    applicant.Post("/guild/join", guild);
+    const Json::Value first{{"messageId", leader.Await("/chat/message-received").payload.at("_t")}};
+    const Json::Value second{{"messageId", leader.Await("/chat/message-received").payload.at("_t")}};
+    EXPECT_TRUE(member.Post("/guild/approve", first).error);
+    EXPECT_EQ(leader.Post("/guild/approve", first).result.at("message").at("_c"), 1);
+    EXPECT_EQ(Text(member.Get("/stats").envelope.at("stat").at("guild_name")), "Moss");
+    Change(applicant, [](auto& account) { account.stat.Change().guildId = "another"; });
+    EXPECT_EQ(leader.Post("/guild/approve", second).result.at("message").at("_c"), -1);
+    Change(applicant, [](auto& account) { account.stat.Change().guildId = ""; });
+
+    // Invited players come in through their mailbox.
+    EXPECT_FALSE(leader.Post("/guild/invite-user", {{"nickname", "Cyd"}}).error);
+    const auto mail = Json::Read<GetGiftsResponse>(applicant.Get("/gifts").result);
+    EXPECT_FALSE(
+        applicant.Post("/gifts/reply-to-guild-invite", {{"accept", true}, {"gift_uid", mail.gifts->at(0).uid}}).error);
+    const auto members = Json::Read<GuildLeaderboardResponse>(
+        leader.Get("/guild/leaderboard?guild=" + Text(guild.at("guild"))).result);
+    EXPECT_EQ(members.leaderboard.size(), 3u);
+
+    member.Emit("/guild/message/send", {{"msg", "Grüße 🐢"}});
+    while (true)
+        if (const auto push = leader.Await("/chat/message-received"); push.payload.at("type") == 1) {
+            EXPECT_EQ(Text(push.payload.at("msg")), "Grüße 🐢");
+            break;
+        }
+
+    EXPECT_FALSE(leader.Post("/guild/promote", {{"userId", "Bob"}}).error);
+    EXPECT_TRUE(member.Post("/guild/kick", {{"targetId", "Ada"}}).error);
+    EXPECT_FALSE(leader.Post("/guild/kick", {{"targetId", "Cyd"}}).error);
+    EXPECT_EQ(Text(applicant.Get("/stats").envelope.at("stat").at("guild_id")), "");
+    EXPECT_FALSE(leader.Post("/guild/leave").error);
+    EXPECT_EQ(member.Get("/stats").envelope.at("stat").at("guild_status"), 1); // the next in rank leads
+    EXPECT_FALSE(member.Post("/guild/leave").error);
+    EXPECT_TRUE(Json::Read<GuildSearchResponse>(leader.Post("/guild/search", boost::json::object()).result).guilds.empty());
+}
+
+TEST_F(EndpointsTest, LetsMembersDonateAndFight)
+{
+    PlainClient asking(server), giving(server);
+    const auto founded = asking.Post("/guild", {{"name", "Fern"}});
+    giving.Post("/guild/join", {{"guild", founded.result.at("guild").at("_id")}});
+
+    const std::string card = Json::Read<Deck>(giving.Get("/user/decks").result).userDecks[0]->cards[0];
+    const auto asked = asking.Post("/guild/donation/ask", {{"itemId", card}});
+    EXPECT_FALSE(asked.envelope.at("inventory").at("tokens").as_array().empty());
+    EXPECT_TRUE(asking.Post("/guild/donation/ask", {{"itemId", card}}).error); // not so soon again
+    const Json::Value request{{"messageId", asked.result.at("message").at("_t")}};
+    EXPECT_TRUE(asking.Post("/guild/donation/send", request).error);
+    const auto given = giving.Post("/guild/donation/send", request);
+    EXPECT_EQ(given.result.at("daily_donations"), 1);
+    EXPECT_EQ(given.result.at("message").at("_c"), 1);
+    EXPECT_TRUE(asking.Get("/user/heartbeat").envelope.as_object().contains("cards"));
+
+    const auto offer = asking.Post("/guild/friendly/request", {{"message", "Come"}, {"selected_deck", 0}});
+    const Json::Value accept{{"message_id", offer.result.at("message").at("_t")}, {"selected_deck", 1}};
+    EXPECT_FALSE(giving.Post("/guild/friendly/accept", accept).error);
+    EXPECT_EQ(Text(asking.Await("matchFound").payload.at("match_id")),
+              Text(giving.Await("matchFound").payload.at("match_id")));
+    EXPECT_TRUE(giving.Post("/guild/friendly/accept", accept).error);
+}
+
+TEST_F(EndpointsTest, LeadsThroughATournament)
+{
+    PlainClient client(server);
+    const auto available = Json::Read<Tournament>(client.Get("/tournament/get").result).availableTournaments;
+    const std::string id = available->at(0).id;
+    EXPECT_TRUE(client.Get("/tournament/join?tournament_id=" + id + "&free_token=True").error); // he has none
+    auto state = Json::Read<Tournament>(client.Get("/tournament/join?tournament_id=" + id + "&free_token=False").result);
+    EXPECT_TRUE(client.Emit("/match/request/tournament", {{"tournament", id}}).error); // no deck yet
+    for (int pick = 0; pick < 10; ++pick) {
+        ASSERT_FALSE(state.draftCardOptions.empty()) << pick;
+        EXPECT_TRUE(client.Get("/tournament/draft-card?card_id=card_of_others").error);
+        state = Json::Read<Tournament>(client.Get("/tournament/draft-card?card_id=" + state.draftCardOptions[0]).result);
+    }
+    EXPECT_TRUE(state.draftCardOptions.empty());
+
+    client.Emit("/match/request/tournament", {{"tournament", id}});
+    clock.Advance(6);
+    const auto match = Json::Read<KrelMatchFoundResponse>(client.Await("matchFound").payload);
+    EXPECT_EQ(match.pc.cards.size(), 8u);
+    EXPECT_EQ(match.pc.specials.size(), 1u);
+    EXPECT_EQ(match.pc.towers.size(), 3u);
+
+    Change(client, [](auto& account) { account.tournament.wins = 3; });
+    EXPECT_FALSE(client.Get("/tournament/claim-one-time-reward").result.at("drops").at("drops").as_array().empty());
+    EXPECT_TRUE(client.Get("/tournament/claim-one-time-reward").result.at("drops").at("drops").as_array().empty());
+    EXPECT_TRUE(client.Get("/tournament/claim").error);
+    client.Get("/tournament/quit");
+    EXPECT_FALSE(client.Get("/tournament/claim").result.at("drops").at("drops").as_array().empty());
+    EXPECT_TRUE(client.Get("/tournament/claim").error);
+}

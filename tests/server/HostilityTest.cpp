@@ -1,0 +1,104 @@
+#include "PlainClient.h"
+
+#include "engine/Clock.h"
+
+#include <boost/system/system_error.hpp>
+#include <gtest/gtest.h>
+
+using namespace Tzor;
+using Server::GameServer;
+using Server::Hostility;
+
+namespace {
+
+struct HostilityTest : testing::Test
+{
+    HostilityTest() { EXPECT_EQ(server.Start(), ""); }
+
+    Engine::ManualClock clock;
+    GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+};
+
+} // namespace
+
+TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
+{
+    PlainClient client(server);
+    const Json::Value gift{{"gift_uid", client.Get("/gifts").result.at("gifts").at(0).at("_uid")}};
+    const PlainClient::Headers id{{"tzor-req-id", client.id + "-1"}};
+    server.SetHostility({.lost = 1});
+    EXPECT_THROW(client.Post("/gifts/claim", gift, id), boost::system::system_error);
+    EXPECT_THROW(client.Post("/gifts/claim", gift, id), boost::system::system_error);
+    const auto third = client.Post("/gifts/claim", gift, id); // the last attempt gets through
+    EXPECT_FALSE(third.error);
+    EXPECT_EQ(third.envelope.at("stat").at("soft"), 1250);
+    server.SetHostility({});
+    const auto again = client.Emit("/gifts/claim", gift, id);
+    EXPECT_EQ(again.envelope.at("res_id"), third.envelope.at("res_id"));
+    EXPECT_TRUE(client.Post("/gifts/claim", gift, {{"tzor-req-id", client.id + "-2"}}).error);
+
+    // Another path with the same id is another request, and so is another player's.
+    EXPECT_FALSE(client.Get("/user/heartbeat").envelope.at("res_id") == third.envelope.at("res_id"));
+    EXPECT_TRUE(PlainClient(server).Post("/gifts/claim", gift, id).error);
+}
+
+TEST_F(HostilityTest, TriesAgainAfterARetriableError)
+{
+    PlainClient client(server);
+    const PlainClient::Headers id{{"tzor-req-id", client.id + "-1"}};
+    server.FailNext("/user/consent", {.message = "ID_BUSY", .statusCode = 429, .retriable = true});
+    EXPECT_EQ(client.Post("/user/consent", nullptr, id).error->message, "ID_BUSY");
+    EXPECT_FALSE(client.Post("/user/consent", nullptr, id).error);
+
+    server.FailNext("/user/consent", Client::ResponseError::ServerUnavailable(503), 2);
+    EXPECT_EQ(client.Fetch("POST", "/user/consent", "null").result_int(), 503u);
+    EXPECT_EQ(client.Emit("/user/consent").error->statusCode, 503);
+    EXPECT_FALSE(client.Emit("/user/consent").error);
+}
+
+TEST_F(HostilityTest, SpoilsMessagesInEveryWay)
+{
+    PlainClient client(server);
+    server.SetHostility({.garbage = 1});
+    EXPECT_THROW(client.Post("/user/consent"), Json::Error);
+    server.SetHostility({.refused = 1, .error = {.message = "ID_NO", .statusCode = 430}});
+    EXPECT_EQ(client.Post("/user/set-nickname", {{"nickname", "Eve"}}).error->statusCode, 430);
+    server.SetHostility({.cut = 1});
+    EXPECT_THROW(client.Emit("/user/heartbeat"), boost::system::system_error);
+    server.SetHostility({});
+    client.OpenSocket();
+    server.CutSockets();
+    EXPECT_THROW(client.Emit("/user/heartbeat"), boost::system::system_error);
+
+    client.OpenSocket();
+    server.SetHostility({.repeated = 1});
+    server.Push("achievementUpdate", {{"quests", boost::json::array()}});
+    EXPECT_EQ(client.Await("achievementUpdate").id, client.Await("achievementUpdate").id);
+}
+
+TEST_F(HostilityTest, DelaysMessagesOnTheProgramsClockInTheirOrder)
+{
+    PlainClient client(server);
+    server.SetHostility({.delayMs = 150, .jitterMs = 100});
+    for (int i = 0; i < 20; ++i)
+        server.Push("achievementUpdate", {{"quests", {i}}});
+    clock.Advance(0.149);
+    server.SetHostility({});
+    clock.Advance(0.101);
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(client.Await("achievementUpdate").payload.at("quests").at(0), i);
+}
+
+TEST_F(HostilityTest, RefusesWhatNoClientSends)
+{
+    PlainClient client(server);
+    EXPECT_EQ(client.Fetch("POST", "/user/set-nickname", "{\"nickname\"").result_int(), 400u);
+    EXPECT_EQ(client.Post("/user/update-decks", {{"decks", 7}}).error->statusCode, 400);
+    EXPECT_EQ(client.Post("/user/set-nickname", {{"nickname", std::string(10'000, 'x')}}).error->statusCode, 400);
+    for (const char* frame : {"", "9", "4", "42", "42[]", "42[7]", "420[\"/user/consent\",\"{\"]", "41", "\xff\xfe"}) {
+        client.OpenSocket();
+        if (*frame)
+            client.SendFrame(frame);
+        EXPECT_FALSE(PlainClient(server).Emit("/user/heartbeat").error) << frame; // others don't notice
+    }
+}
