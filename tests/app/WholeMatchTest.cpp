@@ -1,0 +1,161 @@
+// Whole programs against the local server: what only shows when everything runs.
+// More matches on request: MATCHES=50 build/bin/app-tests
+
+#include "data/gamedata/LoadContent.h"
+#include "server/GameServer.h"
+
+#include <boost/algorithm/string/replace.hpp>
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <fcntl.h>
+#include <fstream>
+#include <sstream>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+using namespace Tzor;
+
+namespace {
+
+// A running client, whose lines go to a file.
+class Player
+{
+public:
+    Player(const Server::GameServer& server, const std::filesystem::path& folder, const std::string& name)
+        : data(folder / name), log(folder / (name + ".log"))
+    {
+        const std::string address = server.Address() + "/", replay = folder / (name + ".replay");
+        process = fork();
+        if (process != 0)
+            return;
+        const int file = open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
+        dup2(file, STDOUT_FILENO);
+        dup2(file, STDERR_FILENO);
+        execl(PROGRAM_FOLDER "/vortiglade", "vortiglade", "--server", address.c_str(), "--data", data.c_str(),
+              "--replay", replay.c_str(), nullptr);
+        _exit(127);
+    }
+    ~Player() { Kill(); }
+    Player(const Player&) = delete;
+
+    void Kill()
+    {
+        if (process > 0)
+            kill(process, SIGKILL);
+        Wait();
+    }
+
+    int Wait()
+    {
+        int status = -1;
+        if (process > 0)
+            waitpid(std::exchange(process, 0), &status, 0);
+        return status;
+    }
+
+    std::string Log() const
+    {
+        std::ostringstream text;
+        text << std::ifstream(log).rdbuf();
+        return text.str();
+    }
+
+    bool Says(const std::string& text, int seconds) const
+    {
+        for (int i = 0; i < seconds * 10; ++i) {
+            if (Log().find(text) != std::string::npos)
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+        return false;
+    }
+
+    // The last line that begins so: "tick 901, digest 98481b37b1a05640".
+    std::string End() const
+    {
+        const std::string text = Log();
+        const size_t start = text.rfind("tick ");
+        return start == std::string::npos ? "" : text.substr(start, text.find('\n', start) - start);
+    }
+
+private:
+    std::filesystem::path data, log;
+    pid_t process = 0;
+};
+
+class WholeMatch : public testing::Test
+{
+protected:
+    WholeMatch()
+    {
+        std::string pattern = testing::TempDir() + "matchXXXXXX";
+        folder = mkdtemp(pattern.data());
+        // Matches of half a minute for new players.
+        Tzor::Client::Gamedata::Content content = Tzor::Client::Gamedata::LoadContent(SOURCE_FOLDER "/content");
+        boost::replace_all(content.gamedata, R"("gamemode":"REGULAR")", R"("gamemode":"TESTING_1")");
+        server = std::make_unique<Server::GameServer>(
+            Server::GameServer::Settings{.content = std::move(content), .secondsUntilBot = 60});
+        EXPECT_EQ(server->Start(), "");
+    }
+    ~WholeMatch() override
+    {
+        server.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    std::filesystem::path folder;
+    std::unique_ptr<Server::GameServer> server;
+};
+
+} // namespace
+
+TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
+{
+    const char* wanted = std::getenv("MATCHES");
+    const int matches = wanted ? std::atoi(wanted) : 2;
+    constexpr int sideBySide = 4; // matches; more would make the programs wait for processors
+    int played = 0;
+    while (played < matches) {
+        const int now = std::min(sideBySide, matches - played);
+        std::vector<std::unique_ptr<Player>> players;
+        for (int i = 0; i < 2 * now; ++i)
+            players.push_back(std::make_unique<Player>(*server, folder, fmt::format("player{}", 2 * played + i)));
+        for (const auto& player : players)
+            ASSERT_TRUE(player->Says("against", 60)) << player->Log();
+        server->SetHostility({.lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50});
+        for (int cuts = 0; cuts < 2; ++cuts) {
+            std::this_thread::sleep_for(std::chrono::seconds(7));
+            server->CutSockets();
+        }
+        std::map<std::string, int> ends;
+        for (const auto& player : players) {
+            EXPECT_EQ(player->Wait(), 0) << player->Log();
+            ++ends[player->End()];
+        }
+        for (const auto& [end, count] : ends)
+            EXPECT_EQ(count, 2) << end;
+        server->SetHostility({});
+        played += now;
+    }
+    const auto verdicts = server->Verdicts();
+    EXPECT_EQ(verdicts.size(), static_cast<size_t>(matches));
+    for (const Server::Verdict& verdict : verdicts)
+        EXPECT_TRUE(verdict.agreed) << verdict.lastTicks[0] << " and " << verdict.lastTicks[1];
+}
+
+TEST_F(WholeMatch, AClientThatWasKilledComesBackIntoItsMatch)
+{
+    Player one(*server, folder, "one");
+    auto other = std::make_unique<Player>(*server, folder, "other");
+    ASSERT_TRUE(other->Says("plays", 60)) << other->Log();
+    other->Kill();
+    Player again(*server, folder, "other");
+    EXPECT_EQ(one.Wait(), 0);
+    EXPECT_EQ(again.Wait(), 0);
+    EXPECT_NE(again.Log().find("back in the match"), std::string::npos) << again.Log();
+    EXPECT_EQ(again.End(), one.End()) << again.Log();
+    EXPECT_NE(one.End(), "");
+}
