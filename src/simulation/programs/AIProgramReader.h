@@ -1,0 +1,38 @@
+#pragma once
+// The older form of behaviour programs: one text, the constant "ai_json", that holds all programs with their modules.
+// Matches don't use it; tools can show and compare the programs that it still carries.
+
+#include "simulation/programs/AIProgram.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Simulation {
+
+struct AgentData;
+
+class AIProgramReader
+{
+public:
+    // An empty text holds no programs. Throws Json::Error if the text isn't readable or names something twice.
+    explicit AIProgramReader(std::string_view text);
+
+    // The module of the unit's program (AgentData::programID) in this form, empty if there is none.
+    AIProgram GetAICommands(const AgentData& data, const std::string& module) const;
+
+private:
+    struct Command
+    {
+        std::string mnemonic;
+        int value = 0;
+    };
+    using Modules = std::map<std::string, std::vector<Command>>;
+
+    std::map<std::string, Modules> programs;
+};
+
+// As 0xRRGGBB, for listings.
+int GetColorForCommand(std::string_view mnemonic);
+
+} // namespace Tzor::Simulation
