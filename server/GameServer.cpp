@@ -64,6 +64,7 @@ struct GameServer::Running
 
     void OnRequest(HttpRequest http, const Listener::Handler::Respond& respond)
     {
+        world.schedule.Run(); // what is due comes before what arrives
         Request request{.path = http.target.substr(0, http.target.find('?')), .headers = std::move(http.headers)};
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
         std::optional<HttpResponse> response;
@@ -125,6 +126,7 @@ struct GameServer::Running
     // The event's name is the path, and its argument a text that holds a Payload.
     void OnEvent(const SocketPtr& socket, const boost::json::array& event, int64_t id)
     {
+        world.schedule.Run();
         Request request{.path = std::string(event[0].get_string())};
         try {
             auto payload = Json::Parse<Client::Payload>(event.size() > 1 && event[1].is_string()

@@ -96,6 +96,28 @@ ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, GuildMessageTyp
     return found == record.messages.end() || found->messageType != type ? nullptr : &*found;
 }
 
+void CloseOffer(World& world, const Match& match)
+{
+    const Account& host = *world.accounts.Find(match.sides[0].account);
+    GuildRecord* record = FindGuild(world, host);
+    ChatMessage* offer = record ? FindMessage(*record, match.offer, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
+    const auto fought = std::ranges::find(host.matches, match.id, &Model::MatchInfo::matchId);
+    if (!offer)
+        return;
+    offer->statusCounter = 2;
+    if (fought != host.matches.end())
+        offer->payload->matchData = *fought;
+    Announce(world, *record, *offer, {});
+}
+
+void WithdrawOffer(World& world, GuildRecord& record, ChatMessage& offer, const Account& except)
+{
+    world.matches.TakeOffer(world.friendlyOffers[offer.timestamp]);
+    world.friendlyOffers.erase(offer.timestamp);
+    offer.statusCounter = -1;
+    Announce(world, record, offer, except);
+}
+
 void SetMembership(Account& player, const Model::Guild* guild, GuildUserStatus status)
 {
     Model::UserStat& stat = player.stat.Change();

@@ -12,6 +12,7 @@
 namespace Tzor::Server {
 
 struct World;
+struct Match;
 
 // The player's guild, or the one of this id; null if there is none.
 GuildRecord* FindGuild(World& world, const Account& player);
@@ -29,6 +30,10 @@ Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from,
 void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message, const Account& except);
 // Null if there is none of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
+
+// The offer of a friendly battle, once it has been fought or won't be any more.
+void CloseOffer(World& world, const Match& match);
+void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer, const Account& except);
 
 // What keeps the player out, if anything. The payload says who has let him in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,

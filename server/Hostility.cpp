@@ -26,9 +26,11 @@ Mishap Misfortune::Draw()
 Mishap Misfortune::DrawFor(const std::string& request)
 {
     const Mishap mishap = Draw();
-    if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
+    const bool isHarmless = mishap == Mishap::NONE || mishap == Mishap::REPEATED;
+    if (!isHarmless && ++suffered[request] <= hostility.perRequest)
         return mishap;
-    return ++suffered[request] > hostility.perRequest ? Mishap::NONE : mishap;
+    suffered.erase(request);
+    return isHarmless ? mishap : Mishap::NONE;
 }
 
 double Misfortune::DrawDelay()

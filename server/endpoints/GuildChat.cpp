@@ -161,7 +161,15 @@ Reply OfferFriendlyBattle(Call& call)
     const ChatMessage& message =
         Post(call.world, *record, call.Player(), GuildMessageTypes::FRIENDLY_BATTLE, text,
              Model::ChatMessagePayload{.userTrophies = call.Player().stat->trophies, .levelId = search.levelId});
+    search.offer = message.timestamp;
     call.world.friendlyOffers[message.timestamp] = call.world.matches.Offer(search);
+    const int seconds = Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetPVPFriendlyBattleTimeout();
+    call.world.schedule.After(seconds, [&world = call.world, guild = *record->guild.id, id = message.timestamp] {
+        GuildRecord* record = FindGuild(world, guild);
+        ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
+        if (offer && offer->statusCounter == 0)
+            WithdrawOffer(world, *record, *offer, {});
+    });
     return ShowMessage(call, message);
 }
 
@@ -172,10 +180,7 @@ Reply WithdrawFriendlyBattle(Call& call)
     ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
     if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != 0)
         return Refused();
-    call.world.matches.TakeOffer(call.world.friendlyOffers[id]);
-    call.world.friendlyOffers.erase(id);
-    offer->statusCounter = -1;
-    Announce(call.world, *record, *offer, call.Player());
+    WithdrawOffer(call.world, *record, *offer, call.Player());
     return ShowMessage(call, *offer);
 }
 

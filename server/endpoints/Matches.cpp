@@ -8,6 +8,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
+#include "simulation/AIWorld.h"
 
 namespace Tzor::Server {
 
@@ -15,6 +16,7 @@ using Client::ClientErrorCodes::DATA_UPDATE;
 using Client::Gamedata::DataBattleMode;
 using Client::Gamedata::FindByPK;
 using GameplayCommon::CardTypes;
+using Simulation::AIWorld;
 
 namespace {
 
@@ -103,7 +105,8 @@ bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::U
     };
     return match.plays.size() < MAX_PLAYS && (holds(side.info.cards) || holds(side.info.specials)) &&
            play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
-           play.spawnTick <= now + MAX_TICKS_AHEAD;
+           play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
+           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT;
 }
 
 std::string HashReport(const Call& call, const MatchReport& report)

@@ -50,6 +50,7 @@ struct MatchSide
     bool ready = false;
     std::string lastActionId; // of this player's newest play
     std::optional<MatchReport> report;
+    bool left = false; // for good, to play another match
 };
 
 struct Match
@@ -59,6 +60,7 @@ struct Match
     Client::Gamedata::DataBattleMode mode{};
     std::string levelId;
     std::string tournament;
+    int64_t offer = 0; // the message of the guild's chat that the match began with; 0: none
     int seed = 0;
     std::array<MatchSide, 2> sides; // by slot
     double startTime = 0;           // ms since 1970; once someone is ready, when it starts at the latest
@@ -69,6 +71,9 @@ struct Match
     std::set<std::string> spectators;                                       // accounts
 
     bool HasBot() const { return sides[1].account.empty(); }
+
+    // Whether there are two players of whom this one hasn't finished.
+    bool IsPlaying(const MatchSide& side) const { return !HasBot() && !finished && !side.report && !side.left; }
 
     // Null if he doesn't play in it.
     MatchSide* SideOf(const std::string& account)

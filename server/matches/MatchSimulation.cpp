@@ -37,10 +37,10 @@ Client::Model::MatchSimResult SimulateAgain(const ContentNetwork& content, const
                                                       Json::Parse<Client::Model::KrelData>(gameData));
     Recorder recorder(snapshots);
     match->RegisterProfiler(recorder);
-    while (Client::Gamedata::TickReplay(*match))
+    while (Client::Gamedata::RunTick(*match))
         match->SnapshotAISystemProfile();
     recorder.result.gameData = gameData;
-    recorder.result.lastTick = match->TotalTicks();
+    recorder.result.lastTick = match->CurrentState().matchEndedTick;
     return std::move(recorder.result);
 }
 

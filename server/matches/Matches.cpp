@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Tables.h"
 #include "engine/Clock.h"
+#include "server/Guilds.h"
 #include "server/Rewards.h"
 #include "server/World.h"
 
@@ -17,7 +18,7 @@ constexpr double TICKS_PER_MS = 30.0 / 1000;
 constexpr int TICKS_TO_PASS_ON = 8; // what a play takes to reach the opponent
 constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
-constexpr size_t MAX_FINISHED = 300;
+constexpr size_t MAX_FINISHED = 100; // they hold their replays
 constexpr size_t MAX_DECK = 8;
 
 double NowMs()
@@ -116,6 +117,7 @@ void Matches::StartBetween(const Search& first, const Search& second)
            .mode = first.mode,
            .levelId = first.levelId,
            .tournament = first.tournament,
+           .offer = first.offer,
            .sides = {MatchSide{first.account, first.info}, MatchSide{second.account, second.info}}});
 }
 
@@ -151,6 +153,10 @@ void Matches::Begin(Match begun)
     const auto match = std::make_shared<Match>(std::move(begun));
     match->id = NewId();
     match->seed = NewSeed();
+    for (const MatchSide& player : match->sides)
+        for (const auto& [id, other] : matches)
+            if (MatchSide* side = other->SideOf(player.account))
+                side->left = true;
     matches[match->id] = match;
     for (int slot : {0, 1})
         match->sides[slot].info.slot = slot;
@@ -188,7 +194,7 @@ MatchPtr Matches::FindRunning(const std::string& account) const
 {
     for (const auto& [id, match] : matches)
         if (const MatchSide* side = match->SideOf(account);
-            side && !match->HasBot() && match->started && !match->finished && !side->report)
+            side && match->started && match->IsPlaying(*side))
             return match;
     return nullptr;
 }
@@ -216,6 +222,7 @@ void Matches::StartGame(const MatchPtr& match)
         if (!side.account.empty())
             world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match->id, match->startTime},
                                Receipt::WANTED);
+    TellGuilds(*match, true);
 }
 
 int Matches::CurrentTick(const Match& match)
@@ -256,8 +263,8 @@ void Matches::Leave(Match& match, const std::string& account)
 {
     if (match.spectators.erase(account))
         TellSpectatorCount(match);
-    const MatchSide* side = match.SideOf(account);
-    if (side && !side->report && !match.finished && !match.HasBot())
+    if (const MatchSide* side = match.SideOf(account);
+        side && match.IsPlaying(*side) && match.IsPlaying(match.OpponentOf(*side)))
         world.sockets.Push(match.OpponentOf(*side).account, "oppDisconnected",
                            Model::OpponentDisconnectedMessage{match.id});
 }
@@ -278,15 +285,24 @@ void Matches::Tell(const Match& match, const Model::MatchMessage& message)
         world.sockets.Push(spectator, "/match/message", message);
 }
 
+void Matches::TellGuilds(const Match& match, bool running)
+{
+    for (const MatchSide& side : match.sides)
+        if (const GuildRecord* guild = side.account.empty() ? nullptr : FindGuild(world, *world.accounts.Find(side.account)))
+            for (const auto& [id, member] : guild->members)
+                if (id != side.account)
+                    world.sockets.Push(id, "/guild/member-match-status",
+                                       Model::GuildMemberMatchStatus{side.info.nickname, running});
+}
+
+// A search goes on without its player: it is short, and he may come back before the match is pushed again.
 void Matches::OnPresence(const std::string& account, bool online)
 {
-    if (!online)
-        Cancel(account);
     for (const auto& [id, match] : matches) {
         if (!online)
             Leave(*match, account);
         else if (const MatchSide* side = match->SideOf(account);
-                 side && !side->report && !match->finished && !match->HasBot())
+                 side && match->IsPlaying(*side) && match->IsPlaying(match->OpponentOf(*side)))
             world.sockets.Push(match->OpponentOf(*side).account, "oppReconnected",
                                Model::OpponentReconnectedMessage{id});
     }
@@ -296,6 +312,9 @@ void Matches::Finish(const MatchPtr& match)
 {
     if (std::exchange(match->finished, true))
         return;
+    TellGuilds(*match, false);
+    if (match->offer)
+        CloseOffer(world, *match);
     finished.push_back(match->id);
     if (finished.size() > MAX_FINISHED) {
         matches.erase(finished.front());

@@ -25,6 +25,7 @@ struct Search
     Client::Gamedata::DataBattleMode mode{};
     std::string levelId;
     std::string tournament;
+    int64_t offer = 0; // Match::offer
 };
 
 class Matches
@@ -72,6 +73,7 @@ private:
     void Begin(Match match);
     void StartGame(const MatchPtr& match);
     void TellSpectatorCount(const Match& match);
+    void TellGuilds(const Match& match, bool running);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;

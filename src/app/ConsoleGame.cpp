@@ -10,6 +10,8 @@
 #include "net/Awaited.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/Neighbour.h"
 
 #include <cstdio>
 #include <fstream>
@@ -73,6 +75,11 @@ void ConsoleGame::ShowAlert(const ClientAlert& alert)
     Tell(Localize(alert.message));
     if (alert.isCritical)
         End(1);
+}
+
+bool ConsoleGame::MayReconnectMatch() const
+{
+    return Neighbour<IConstants>().GetBoolConstant("battle_reconnect", false);
 }
 
 void ConsoleGame::AppendLoginLog(const std::string& text)
@@ -145,8 +152,11 @@ void ConsoleGame::SaveReplay(KrelGame& battle) const
 {
     if (replayFile.empty())
         return;
-    std::ofstream(replayFile) << SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(),
-                                                    battle.Simulation().LocalPriority());
+    std::ofstream file(replayFile);
+    file << SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(),
+                               battle.Simulation().LocalPriority());
+    if (!file.flush())
+        Tell(fmt::format("the replay can't be written to {}", replayFile.string()));
 }
 
 } // namespace Krel

@@ -41,7 +41,7 @@ private:
     void AskForConsent(std::function<void()> accepted) override { accepted(); }
 
     void OnClientDataDownloaded() override { isSignedIn = true; }
-    bool MayReconnectMatch() const override { return true; }
+    bool MayReconnectMatch() const override;
 
     bool isSignedIn = false;
     bool hasEnded = false;

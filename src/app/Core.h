@@ -5,8 +5,11 @@
 // reached through its own Instance().
 
 #include "data/CachedDownload.h"
+#include "data/events/TournamentManager.h"
 #include "data/gamedata/GamedataManager.h"
 #include "data/localisation/LocalizationManager.h"
+#include "data/player/AchievementsManager.h"
+#include "data/player/AnalyticsManager.h"
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/SettingsManager.h"
@@ -44,6 +47,9 @@ private:
     Krel::CardManager cards;
     Krel::InventoryManager inventory;
     Krel::SettingsManager settingsManager;
+    Krel::TournamentManager tournaments;
+    Krel::AchievementsManager achievements;
+    Krel::AnalyticsManager analytics;
 };
 
 } // namespace Tzor::Trevane

@@ -40,6 +40,11 @@ void MatchNarrator::OnDestroy()
     battle->Simulation().Events().UnRegisterForAllEvents(*this);
 }
 
+int MatchNarrator::RegularTimer() const
+{
+    return battle->BattleModeData() ? battle->BattleModeData()->regularTimer : 0;
+}
+
 void MatchNarrator::Tell(const std::string& line) const
 {
     const int seconds = AISystem::TicksToSeconds(battle->Simulation().TotalTicks());
@@ -52,17 +57,23 @@ void MatchNarrator::OnAIEvent(const AIEvent& event)
 {
     if (battle->Clock().IsFastUpdating())
         return;
+    const AISystem& simulation = battle->Simulation();
     switch (event.eventType) {
     case AIEventTypes::CARD_USED:
         if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg))
             Tell(fmt::format("{} plays {}", ((*use)->team == 0 ? battle->Player() : battle->Opponent()).nickname,
                              CardName((*use)->cardId)));
         break;
+    case AIEventTypes::ON_TICK_HIT_SECOND:
+        if (event.Number() == RegularTimer() && simulation.Score(0) == simulation.Score(1))
+            Tell("a draw so far: overtime begins");
+        break;
     case AIEventTypes::ENERGY_ESCALATION:
         Tell("mana comes faster now");
         break;
     case AIEventTypes::TIMER_END:
-        Tell("regular time is over");
+        Tell(simulation.TotalTicks() > AISystem::SecondsToTicks(RegularTimer()) ? "overtime is over"
+                                                                                : "regular time is over");
         break;
     default:
         break;

@@ -16,6 +16,7 @@ private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
     void OnScore(const KrelPlayer& side);
     void OnStateChanged(KrelGame::GameStates state);
+    int RegularTimer() const; // seconds
     void Tell(const std::string& line) const;
 
     KrelGame* battle = nullptr;

@@ -1,6 +1,7 @@
 #include "battle/ActorManager.h"
 
 #include "battle/KrelGame.h"
+#include "engine/Clock.h"
 #include "net/ClientManager.h"
 #include "net/TelemetryManager.h"
 #include "net/match/KrelPVPService.h"
@@ -22,8 +23,8 @@ constexpr int MAX_SNAPSHOTS = 6;
 constexpr double FAST_UPDATE_LAG = 3; // seconds
 constexpr double INDICATOR_SECONDS = 3;
 
-// Catching up after a long pause is spread over several calls, so that the program goes on answering.
-constexpr int MAX_TICKS_PER_CALL = 300;
+// Catching up after a long pause is spread over several frames, so that the program goes on answering.
+constexpr int MAX_TICKS_PER_FRAME = 300;
 
 } // namespace
 
@@ -58,7 +59,10 @@ void ActorManager::CleanUp()
     simulation->Events().UnRegisterForAllEvents(*this);
     simulation = nullptr;
     savedGameStateSnapshots.clear();
-    AnswerWaitingPlays();
+    HideLowConnectivityIndicator();
+    for (const LoadingView view : {LoadingView::NO_CONNECTION, LoadingView::BLOCKING_THROBBER})
+        Neighbour<IClientDisplay>().HideLoading(view);
+    AnswerOpenPlays();
 }
 
 void ActorManager::OnDestroy()
@@ -81,8 +85,10 @@ int ActorManager::TargetTick(double now)
 
 void ActorManager::ActualFixedUpdate()
 {
+    CheckReachability();
     if (!simulation || restoringCommandList || isTickingDisabled || game->GameState() != KrelGame::GameStates::RUNNING)
         return;
+    RebuildAfterMissedAction();
     const double now = ClientManager::Instance().GetUTCTimeMilliseconds();
     const int target = TargetTick(now);
     const double lag = static_cast<double>(target - simulation->TotalTicks()) / ticksPerSecond;
@@ -90,21 +96,26 @@ void ActorManager::ActualFixedUpdate()
         ReportLag(lag, now);
     if (lag >= FAST_UPDATE_LAG)
         isFastUpdating = true;
-
-    // A listener may end the battle in any tick.
-    isTickingDisabled = true;
-    for (int i = 0; i < MAX_TICKS_PER_CALL && simulation && simulation->TotalTicks() < target; ++i) {
-        if (!simulation->ShouldTick())
-            break;
-        simulation->Tick();
-        SnapshotGameStateUpdate();
-    }
-    isTickingDisabled = false;
+    const bool hasCaughtUp = Advance(target);
     if (!simulation)
         return;
-    if (simulation->TotalTicks() >= target || !simulation->ShouldTick())
+    if (hasCaughtUp)
         isFastUpdating = false;
     simulation->LateTick();
+}
+
+// False if the rest has to wait for the next frame. A listener may pause or end the battle in any tick.
+bool ActorManager::Advance(int target)
+{
+    if (const uint64_t now = Engine::Clock::Instance().FrameCount(); now != std::exchange(frame, now))
+        ticksInFrame = 0;
+    const auto isBehind = [&] { return simulation && simulation->ShouldTick() && simulation->TotalTicks() < target; };
+    while (isBehind() && !isTickingDisabled && ticksInFrame < MAX_TICKS_PER_FRAME) {
+        simulation->Tick();
+        ++ticksInFrame;
+        SnapshotGameStateUpdate();
+    }
+    return !isBehind();
 }
 
 void ActorManager::ReplayFixedUpdate()
@@ -128,6 +139,7 @@ void ActorManager::ReportLag(double lag, double now)
 void ActorManager::ShowLowConnectivityIndicator()
 {
     Neighbour<IClientDisplay>().ShowLoading(LoadingView::DESYNC, false);
+    StopRepeating(&ActorManager::HideLowConnectivityIndicator);
     Repeat(&ActorManager::HideLowConnectivityIndicator, INDICATOR_SECONDS, INDICATOR_SECONDS);
 }
 
@@ -154,9 +166,10 @@ void ActorManager::SnapshotGameStateUpdate()
 bool ActorManager::ResimulateFromSnapshot(int validTick)
 {
     simulation->AppendRestoreSimTicks(fmt::format("{}[?{}],", simulation->TotalTicks(), validTick));
-    std::erase_if(savedGameStateSnapshots, [&](const auto& snapshot) { return snapshot.tick >= validTick; });
-    if (savedGameStateSnapshots.empty())
+    // For a play from before the first snapshot nothing changes, so what was saved stays good for others.
+    if (savedGameStateSnapshots.empty() || savedGameStateSnapshots.front().tick >= validTick)
         return false;
+    std::erase_if(savedGameStateSnapshots, [&](const auto& snapshot) { return snapshot.tick >= validTick; });
     const GameStateSnapshotInfo& chosen = savedGameStateSnapshots.back();
     TelemetryManager::Instance().ReportRestoreSnapshot(simulation->TotalTicks() - chosen.tick);
     ShowLowConnectivityIndicator();

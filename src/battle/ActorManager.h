@@ -12,6 +12,7 @@
 #include "simulation/AIEvent.h"
 #include "simulation/AISystem.h"
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
@@ -32,7 +33,7 @@ public:
     bool isTickingDisabled = false; // pauses the battle
 
     void Init(KrelGame& battle); // its simulation is ready, and outlives this
-    void CleanUp();              // answers what still waits
+    void CleanUp();              // answers every play that still waits
 
     // True from when the battle lags behind or goes back until it has caught up. What happens meanwhile isn't shown.
     bool IsFastUpdating() const { return isFastUpdating; }
@@ -43,11 +44,13 @@ public:
     void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
     // Adds a play to the simulation and gives back the mana reserved for it if it isn't taken.
     void AddPlay(const Play& play, Callback callback, bool delayed);
+    void ShowLowConnectivityIndicator(); // for a moment
 
     // -- Rebuilding
 
     void RestoreOnMissedAction() { restoreOnMissedAction = true; }
-    // Compares the plays with the server's. True if some had been lost, and the battle goes back to them.
+    // Compares the plays with the server's. True if some had been lost, and the battle goes back to them. Not answered
+    // once the battle has been cleaned up. A replay has all plays.
     void RestoreToServerCommandList(Callback callback);
     void OnConnectionDropped();
     void OnConnectionRecovered();
@@ -68,18 +71,20 @@ private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
 
     void ActualFixedUpdate();
+    bool Advance(int target);
     void ReplayFixedUpdate();
     int TargetTick(double now);
     void ReportLag(double lag, double now);
     void SnapshotGameStateUpdate();
     bool ResimulateFromSnapshot(int validTick);
-    void ShowLowConnectivityIndicator();
     void HideLowConnectivityIndicator();
 
     void AddLatePlay(const Play& play, Callback callback);
+    void RebuildAfterMissedAction();
     bool RestoreToCommandList(const std::vector<Play>& plays);
-    void AnswerWaitingPlays();
+    void AnswerOpenPlays();
     void ListenToConnection();
+    void CheckReachability();
 
     KrelGame* game = nullptr;
     Tzor::Simulation::AISystem* simulation = nullptr;
@@ -96,11 +101,18 @@ private:
     double startTimestamp = 0; // ms since 1970 on the server's clock; 0: not known yet
     double lastDesyncShownTime = -1;
     bool isFastUpdating = false;
+    uint64_t frame = 0; // the last one in which the simulation advanced, and by how many ticks
+    int ticksInFrame = 0;
     bool takeSnapshots = true;
+    bool isReachable = true; // the network, as it was last seen
+    bool isConnected = true;
+    bool isMissingPlays = false;
     bool restoringCommandList = false;
     int lastRebuildTick = -1;
     std::vector<GameStateSnapshotInfo> savedGameStateSnapshots; // oldest first
+    std::vector<Play> openPlays;                                // in the simulation, perhaps not answered yet
     std::map<std::string, WaitingPlay> waitingPlays;            // by action id
+    std::vector<Callback> restoreCallbacks;
 };
 
 } // namespace Krel

@@ -3,6 +3,8 @@
 
 #include "battle/ActorManager.h"
 #include "battle/KrelGame.h"
+#include "engine/Port.h"
+#include "engine/ports/Reachability.h"
 #include "foundation/GameEventsConstants.h"
 #include "foundation/GameEventsManager.h"
 #include "net/ClientManager.h"
@@ -10,6 +12,7 @@
 #include "net/match/KrelPVPService.h"
 #include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/Neighbour.h"
+#include "simulation/Arithmetic.h"
 
 #include <algorithm>
 
@@ -48,7 +51,7 @@ void ActorManager::ProcessPvpAction(const Model::KrelMatchAction& action, Callba
         return;
     }
     const std::string actionID = action.actionId.value_or("");
-    if (!actionID.empty() && simulation->IsDuplicateCommand(actionID)) {
+    if (simulation->IsDuplicateCommand(actionID) || waitingPlays.contains(actionID)) {
         Answer(callback, true);
         return;
     }
@@ -57,7 +60,8 @@ void ActorManager::ProcessPvpAction(const Model::KrelMatchAction& action, Callba
         AddPlay(play, std::move(callback), false);
         return;
     }
-    if (restoreOnMissedAction && !play->lastActionID.empty() && !simulation->IsDuplicateCommand(play->lastActionID)) {
+    if (restoreOnMissedAction && !actionID.empty() && !play->lastActionID.empty() &&
+        !simulation->IsDuplicateCommand(play->lastActionID)) {
         waitingPlays[actionID] = {play, std::move(callback)};
         simulation->PostEvent({.eventType = AIEventTypes::MISSED_ACTION});
         return;
@@ -68,7 +72,7 @@ void ActorManager::ProcessPvpAction(const Model::KrelMatchAction& action, Callba
 void ActorManager::AddLatePlay(const Play& play, Callback callback)
 {
     simulation->AppendLateUseCardCommandId(play->actionID);
-    TelemetryManager::Instance().ReportLateCommand(simulation->TotalTicks() - play->tick);
+    TelemetryManager::Instance().ReportLateCommand(WrapSubtract(simulation->TotalTicks(), play->tick));
     AddPlay(play, std::move(callback), restoreOnInvalidTick);
     if (restoreOnInvalidTick)
         ResimulateFromSnapshot(play->tick);
@@ -76,6 +80,10 @@ void ActorManager::AddLatePlay(const Play& play, Callback callback)
 
 void ActorManager::AddPlay(const Play& play, Callback callback, bool delayed)
 {
+    if (!simulation) {
+        Answer(callback, false);
+        return;
+    }
     // Once the simulation has taken the play, it accounts for the mana itself.
     const auto isTaken = std::make_shared<bool>(false);
     play->successCallback = [living = Engine::Handle<ActorManager>(this), isTaken, slot = play->slot, cost = play->cost,
@@ -85,6 +93,8 @@ void ActorManager::AddPlay(const Play& play, Callback callback, bool delayed)
             self->simulation->RefundEnergy(slot, cost);
         Answer(callback, tookPlace);
     };
+    std::erase_if(openPlays, [](const Play& open) { return !open->successCallback; });
+    openPlays.push_back(play);
     if (delayed)
         simulation->AddAISystemDelayedCommand(play);
     else
@@ -94,33 +104,46 @@ void ActorManager::AddPlay(const Play& play, Callback callback, bool delayed)
 
 void ActorManager::OnAIEvent(const AIEvent& event)
 {
-    if (event.eventType != AIEventTypes::MISSED_ACTION)
-        return;
-    TelemetryManager::Instance().ReportMissedCommand();
-    if (!restoreOnMissedAction || restoringCommandList ||
+    if (event.eventType == AIEventTypes::MISSED_ACTION) {
+        TelemetryManager::Instance().ReportMissedCommand();
+        isMissingPlays = true;
+    } else if (event.eventType == AIEventTypes::SHORT_MANA) {
+        simulation->AddShortMana();
+        TelemetryManager::Instance().ReportShortMana(game->GameData().matchId);
+    }
+}
+
+void ActorManager::RebuildAfterMissedAction()
+{
+    if (!isMissingPlays || !restoreOnMissedAction ||
         (lastRebuildTick >= 0 && simulation->TotalTicks() < lastRebuildTick + REBUILD_INTERVAL))
         return;
+    isMissingPlays = false;
     lastRebuildTick = simulation->TotalTicks();
     RestoreToServerCommandList({});
 }
 
 void ActorManager::RestoreToServerCommandList(Callback callback)
 {
-    if (!simulation || restoringCommandList) {
+    if (!simulation || game->GameType() == Model::GameTypes::REPLAY) {
         Answer(callback, false);
         return;
     }
-    restoringCommandList = true;
+    // Whoever asks meanwhile hears the same answer: the end of the match must know what this one finds.
+    restoreCallbacks.push_back(std::move(callback));
+    if (std::exchange(restoringCommandList, true))
+        return;
     ClientManager::Instance().Get<KrelPVPService>().GetMatchCommands(
-        game->GameData().matchId, [living = Engine::Handle<ActorManager>(this), callback = std::move(callback)](
+        game->GameData().matchId, [living = Engine::Handle<ActorManager>(this)](
                                       const Error& error, const Model::GetMatchCommandsResponse& response) {
             ActorManager* self = living.Get();
-            bool isRestored = false;
-            if (self && self->simulation) {
-                self->restoringCommandList = false;
-                isRestored = !error && self->RestoreToCommandList(response.useCardCommands);
-            }
-            Answer(callback, isRestored);
+            if (!self || !self->simulation)
+                return;
+            self->restoringCommandList = false;
+            const bool isRestored = !error && self->RestoreToCommandList(response.useCardCommands);
+            self->isMissingPlays |= !self->waitingPlays.empty();
+            for (const Callback& waiting : std::exchange(self->restoreCallbacks, {}))
+                Answer(waiting, isRestored);
         });
 }
 
@@ -128,26 +151,32 @@ bool ActorManager::RestoreToCommandList(const std::vector<Play>& plays)
 {
     simulation->PostEvent({.eventType = AIEventTypes::RESET_LOADOUT});
     int validTick = simulation->TotalTicks();
-    bool isAnyMissing = false;
-    for (const Play& sent : plays) {
-        if (!sent || simulation->IsDuplicateCommand(sent->actionID))
-            continue;
-        const Play play = MakePlay(*simulation, *sent, sent->actionID, sent->lastActionID);
+    const auto add = [&](const Play& play, Callback callback) {
         simulation->AppendMissedUseCardCommandId(play->actionID);
-        Callback callback;
-        if (const auto waiting = waitingPlays.extract(play->actionID))
-            callback = std::move(waiting.mapped().callback);
-        isAnyMissing = true;
         validTick = std::min(validTick, play->tick);
         AddPlay(play, std::move(callback), true);
+    };
+    for (const Play& sent : plays) {
+        // One without an id can't be told from those that are here.
+        if (!sent || sent->actionID.empty() || simulation->IsDuplicateCommand(sent->actionID))
+            continue;
+        const auto waiting = waitingPlays.extract(sent->actionID);
+        add(MakePlay(*simulation, *sent, sent->actionID, sent->lastActionID),
+            waiting ? std::move(waiting.mapped().callback) : Callback());
     }
-    return isAnyMissing && (validTick >= simulation->TotalTicks() || ResimulateFromSnapshot(validTick));
+    // The server took these in after it had made the list.
+    for (auto& [id, waiting] : std::exchange(waitingPlays, {}))
+        add(waiting.play, std::move(waiting.callback));
+    // Plays still to come change nothing that has happened.
+    return validTick < simulation->TotalTicks() && ResimulateFromSnapshot(validTick);
 }
 
-void ActorManager::AnswerWaitingPlays()
+void ActorManager::AnswerOpenPlays()
 {
     for (const auto& [id, waiting] : std::exchange(waitingPlays, {}))
         Answer(waiting.callback, false);
+    for (const Play& open : std::exchange(openPlays, {}))
+        Answer(std::exchange(open->successCallback, nullptr), false);
 }
 
 void ActorManager::ListenToConnection()
@@ -159,10 +188,20 @@ void ActorManager::ListenToConnection()
                             Engine::Listener<>(this, &ActorManager::OnConnectionDropped));
 }
 
+void ActorManager::CheckReachability()
+{
+    const bool wasReachable = std::exchange(isReachable, Engine::Port<Engine::Reachability>::Get().IsReachable());
+    if (wasReachable && !isReachable)
+        OnConnectionDropped();
+    else if (!wasReachable && isReachable)
+        OnConnectionRecovered();
+}
+
 void ActorManager::OnConnectionDropped()
 {
     if (!simulation)
         return;
+    isConnected = false;
     takeSnapshots = false;
     isTickingDisabled = true;
     Neighbour<IClientDisplay>().ShowLoading(LoadingView::NO_CONNECTION, true);
@@ -172,17 +211,24 @@ void ActorManager::OnConnectionRecovered()
 {
     if (!simulation)
         return;
+    isConnected = true;
     Neighbour<IClientDisplay>().HideLoading(LoadingView::NO_CONNECTION);
     const auto resume = [living = Engine::Handle<ActorManager>(this)](bool) {
-        if (ActorManager* self = living.Get()) {
-            self->takeSnapshots = true;
-            self->isTickingDisabled = false;
-        }
+        ActorManager* self = living.Get();
+        if (!self)
+            return;
+        Neighbour<IClientDisplay>().HideLoading(LoadingView::BLOCKING_THROBBER);
+        if (!self->isConnected)
+            return; // lost again meanwhile
+        self->takeSnapshots = true;
+        self->isTickingDisabled = false;
     };
-    if (restoreOnMissedAction && !restoringCommandList)
-        RestoreToServerCommandList(resume);
-    else
+    if (!restoreOnMissedAction) {
         resume(true);
+        return;
+    }
+    Neighbour<IClientDisplay>().ShowLoading(LoadingView::BLOCKING_THROBBER, true);
+    RestoreToServerCommandList(resume);
 }
 
 } // namespace Krel

@@ -14,6 +14,7 @@
 #include "net/neighbours/IConstants.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/Neighbour.h"
+#include "simulation/Arithmetic.h"
 
 #include <algorithm>
 
@@ -49,14 +50,16 @@ bool KrelGame::Init(KrelData record)
     gameData = std::move(record);
     spawnDelayTicks = Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30);
     TakeCurrentMatch();
-    if (!CreateSimulation()) {
+    if (CreateSimulation()) {
+        CreateSides();
+        LoadCommands();
+    }
+    if (!simulation || !simulation->SetUpError().empty()) {
         Engine::LogError("the battle can't take place: {}",
                          simulation ? simulation->SetUpError() : "there is no game data");
         simulation.reset();
         return false;
     }
-    CreateSides();
-    LoadCommands();
     if (GameType() != GameTypes::SPECTATE)
         simulation->Tick();
 
@@ -103,7 +106,7 @@ void KrelGame::CreateSides()
 
 int KrelGame::GetOverrideLevelForRarity(int originalLevel, int rarity) const
 {
-    return Gamedata::GetOverrideLevelForRarity(battleModeData ? &*battleModeData : nullptr, originalLevel, rarity);
+    return Gamedata::GetOverrideLevelForRarity(BattleModeData(), originalLevel, rarity);
 }
 
 // Both clients must make the same towers, so the server sends tower cards with the level of each player's account.
@@ -143,7 +146,7 @@ void KrelGame::LoadCommands()
             });
             if (!action.command || isKnown)
                 continue;
-            action.command->tick = action.command->spawnTick + action.command->spawnDelay;
+            action.command->tick = WrapAdd(action.command->spawnTick, action.command->spawnDelay);
             action.command->actionID = id;
             commands.emplace_back(action.command);
         }

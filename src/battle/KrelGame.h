@@ -47,6 +47,7 @@ public:
     using MatchResponse = std::optional<Tzor::Client::Model::PVPMatchCompleteResponse>;
 
     Engine::Listeners<GameStates> onStateChanged;
+    Engine::Listeners<const KrelPlayer&> onMana;         // there is more or less to spend
     Engine::Listeners<const KrelPlayer&> onScore;        // a tower of the other side has fallen
     Engine::Listeners<const MatchResponse&> onBattleEnd; // reported; without a response after an error
 
@@ -58,6 +59,10 @@ public:
 
     const KrelData& GameData() const { return gameData; }
     Tzor::Client::Model::GameTypes GameType() const { return gameData.gameType; }
+    const Tzor::Client::Gamedata::BattleModesData* BattleModeData() const // null if game data doesn't know the mode
+    {
+        return battleModeData ? &*battleModeData : nullptr;
+    }
     GameStates GameState() const { return gameState; }
     GameResults GameResult() const { return gameResult; }
     bool MatchEnded() const { return matchEnded; }
@@ -97,9 +102,11 @@ private:
     KrelPlayer& SideOfTeam(int team) { return team == 0 ? player : opponent; }
     void OnCardUsed(const Tzor::Simulation::AIConfig_UseCard& use);
     void OnObjectiveScore(const Tzor::Simulation::AIEvent& event);
+    void TakeScores();
     void OnMatchOver();
     void EndMatch(GameResults result);
     void SendMatchComplete();
+    Engine::Routine EndWatchedBattle(); // after a moment to see its last state
 
     KrelData gameData;
     std::optional<Tzor::Client::Gamedata::BattleModesData> battleModeData;

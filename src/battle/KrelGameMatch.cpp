@@ -9,6 +9,8 @@
 #include "model/match/MatchMessage.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/Neighbour.h"
 #include "json/Json.h"
 
 #include <algorithm>
@@ -36,6 +38,10 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
 {
     const int slot = player.slot, cost = card.model->cost;
     int spawnTick = simulation->TotalTicks() + simulation->GetTicksUntilEnoughEnergy(slot, cost, false);
+    if (GameType() != GameTypes::PVP && simulation->TotalTicks() >= spawnTick + spawnDelayTicks) {
+        clock->ShowLowConnectivityIndicator(); // its tick has gone by already
+        spawnTick = simulation->TotalTicks() + 1;
+    }
     simulation->RegisterSpendEnergy(slot, cost);
     const auto play = simulation->NewUseCardCommand(slot, card.level, card.model->id, spawnTick, spawnDelayTicks,
                                                     position.x, position.y);
@@ -101,6 +107,11 @@ Engine::Routine KrelGame::RandomBotEmote()
 void KrelGame::OnAIEvent(const AIEvent& event)
 {
     switch (event.eventType) {
+    case AIEventTypes::ENERGY_GENERATION:
+        for (KrelPlayer* side : {&player, &opponent})
+            if (side->FollowMana(*simulation))
+                onMana.Call(*side);
+        break;
     case AIEventTypes::CARD_USED:
         if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg))
             OnCardUsed(**use);
@@ -154,9 +165,15 @@ void KrelGame::OnObjectiveScore(const AIEvent& event)
     const AgentView tower = simulation->GetAgentFromID(event.agentIndex);
     if (!tower || tower.Objective() < 1)
         return;
-    KrelPlayer& side = SideOfTeam(1 - tower.Team());
-    side.SetScore(simulation->Score(side.slot));
-    onScore.Call(side);
+    TakeScores();
+    onScore.Call(SideOfTeam(1 - tower.Team()));
+}
+
+// Of both sides, since towers stand again after the battle has gone back.
+void KrelGame::TakeScores()
+{
+    for (KrelPlayer* side : {&player, &opponent})
+        side->SetScore(simulation->Score(side->slot));
 }
 
 // The result counts only if no play was lost on the way; otherwise the match goes back to it and ends anew.
@@ -164,15 +181,14 @@ void KrelGame::OnMatchOver()
 {
     const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {
         KrelGame* self = living.Get();
-        if (!self || isRestored)
+        // A late play may have taken the match back to before its end while the server was asked.
+        if (!self || isRestored || !self->simulation->MatchOver())
             return;
+        self->TakeScores();
         const int lead = self->player.Score() - self->opponent.Score();
         self->EndMatch(lead == 0 ? GameResults::DRAW : lead > 0 ? GameResults::PLAYER_WIN : GameResults::OPPONENT_WIN);
     };
-    if (GameType() == GameTypes::REPLAY)
-        finish(false);
-    else
-        clock->RestoreToServerCommandList(finish);
+    clock->RestoreToServerCommandList(finish);
 }
 
 void KrelGame::EndMatch(GameResults result)
@@ -185,10 +201,16 @@ void KrelGame::EndMatch(GameResults result)
     SendMatchComplete();
 }
 
+Engine::Routine KrelGame::EndWatchedBattle()
+{
+    co_await Engine::Seconds(Neighbour<IConstants>().GetIntConstant("post_battle_spectate_delay", 2));
+    onBattleEnd.Call({});
+}
+
 void KrelGame::SendMatchComplete()
 {
     if (GameType() == GameTypes::REPLAY || GameType() == GameTypes::SPECTATE) {
-        onBattleEnd.Call({});
+        StartRoutine(EndWatchedBattle());
         return;
     }
     const MatchReport report{

@@ -87,8 +87,8 @@ Engine::Routine LoginChain::ConnectToServer()
 {
     std::optional<LoadingScope> loading(std::in_place);
     Awaited<std::string> found;
-    ServerFinder(manager.Network(), manager.Http())
-        .Find(manager.addresses, Engine::Port<Engine::Device>::Get().Platform(), found);
+    ServerFinder finder(manager.Network(), manager.Http());
+    finder.Find(manager.addresses, Engine::Port<Engine::Device>::Get().Platform(), found);
     const auto [address] = co_await found;
     loading.reset();
     manager.SetupClient(address);

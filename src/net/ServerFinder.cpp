@@ -45,11 +45,15 @@ std::string ChooseDefault(const boost::json::object& servers, const std::string&
 
 } // namespace
 
-void ServerFinder::Find(const ServerAddresses& addresses, const std::string& platform, Found found) const
+ServerFinder::ServerFinder(NetworkThread& network, HttpClient& http) : client(std::make_shared<Client>(network, http))
+{
+}
+
+void ServerFinder::Find(const ServerAddresses& addresses, const std::string& platform, Found found)
 {
     const std::string own =
         fmt::format("{}servers/{}/{}.json", addresses.contentNetwork, platform, BuildInfo::APP_VERSION);
-    Fetch(own, [=, *this, found = std::move(found)](const std::string& text) {
+    Fetch(own, [this, addresses, platform, found = std::move(found)](const std::string& text) {
         if (const auto address = AddressOf(ParseObject(text), "server"); !address.empty())
             return found(address);
         Fetch(addresses.contentNetwork + "production.json", [=](const std::string& servers) {
@@ -58,12 +62,13 @@ void ServerFinder::Find(const ServerAddresses& addresses, const std::string& pla
     });
 }
 
-void ServerFinder::Fetch(const std::string& url, Fetched fetched) const
+void ServerFinder::Fetch(const std::string& url, Fetched fetched)
 {
-    // A client of its own, so that no token goes to the content network.
-    const auto client = std::make_shared<Client>(network, http);
     client->At(url)->RawResponse().Get<BaseResponseWrapper>(
-        [client, fetched = std::move(fetched)](const Error& error, const BaseResponseWrapper& reply) {
+        [living = std::weak_ptr(client), fetched = std::move(fetched)](const Error& error,
+                                                                       const BaseResponseWrapper& reply) {
+            if (living.expired())
+                return;
             const bool exists = !error && reply.httpResponse && reply.httpResponse->statusCode / 100 == 2;
             fetched(exists ? reply.httpResponse->body : std::string());
         });

@@ -1,7 +1,8 @@
 #pragma once
 // Asks the content network for the game server of this version and platform. It
 // always finds one: what can't be read, or isn't safe to send a login token to,
-// gives way to the next source, and the last is built in.
+// gives way to the next source, and the last is built in. A search ends together
+// with this object, without an answer.
 
 #include <functional>
 #include <memory>
@@ -12,7 +13,6 @@ namespace Tzor::Client {
 class Client;
 class HttpClient;
 class NetworkThread;
-struct HttpResponse;
 
 struct ServerAddresses
 {
@@ -25,17 +25,17 @@ class ServerFinder
 public:
     using Found = std::function<void(const std::string& address)>;
 
-    ServerFinder(NetworkThread& network, HttpClient& http) : network(network), http(http) {}
+    ServerFinder(NetworkThread& network, HttpClient& http);
 
-    void Find(const ServerAddresses& addresses, const std::string& platform, Found found) const;
+    void Find(const ServerAddresses& addresses, const std::string& platform, Found found);
 
 private:
     using Fetched = std::function<void(const std::string& text)>; // empty if there is no such file
 
-    void Fetch(const std::string& url, Fetched fetched) const;
+    void Fetch(const std::string& url, Fetched fetched);
 
-    NetworkThread& network;
-    HttpClient& http;
+    // Not the one of the game server, so that no token goes to the content network.
+    const std::shared_ptr<Client> client;
 };
 
 } // namespace Tzor::Client

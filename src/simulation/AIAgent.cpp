@@ -14,6 +14,13 @@ void AIAgent::ChangeProgram(int state)
     }
 }
 
+bool AIAgent::CountDeath(int tick)
+{
+    deaths = tick == deathTick ? deaths + 1 : 1;
+    deathTick = tick;
+    return deaths <= DEATHS_PER_TICK;
+}
+
 void AIAgent::Execute(Match& match)
 {
     if (!registers.destroy) {

@@ -17,6 +17,7 @@ struct AIAgent
         CUSTOM_STATE // the custom spawn list
     };
     static constexpr int FRAME_DELAY = 1;
+    static constexpr int DEATHS_PER_TICK = 8;
 
     AIRegisters registers;
     std::shared_ptr<const std::string> useCardID; // the play that made it: card and tick; the same for all of a play
@@ -24,12 +25,17 @@ struct AIAgent
     int delayCounter = 0;
     int actDelay = 0; // ticks to wait when it enters ACT
     bool waiting = false;
+    int deathTick = -1; // of its last death
+    int deaths = 0;     // in that tick
 
     int place = -1;          // in Agents
     bool registered = false; // in the register: others find it
 
     // Ends the delays and starts the program of that state.
     void ChangeProgram(int state);
+    // A death program may bring its agent back to life, only for it to die again. False when it has done so too often in
+    // one tick: whatever game data says, the tick must end.
+    bool CountDeath(int tick);
     // One tick: program, then passives.
     void Execute(Match& match);
 };

@@ -11,7 +11,7 @@ namespace Tzor::Simulation::AIAgentFactory {
 
 namespace {
 
-bool StaysOffBridges(const AgentData& data)
+bool IgnoresRiver(const AgentData& data)
 {
     return data.agentType == 2 || data.agentType == 4; // spells and special agents
 }
@@ -27,7 +27,7 @@ AIAgent& CreateAgentFor(Match& match, const AgentSpawnRequest& request, size_t i
 {
     const AgentDataPtr& data = request.agentDatas[index];
     IntVector2 position = LayoutPoint(request.layouts, index, request.origin);
-    if (!StaysOffBridges(*data))
+    if (!IgnoresRiver(*data))
         AIWorld::ClampToBridges(position.x, position.y, request.origin.y);
     AIWorld::ClampInBounds(position.x, position.y);
     AIAgent& agent = CreateAgent(match, position, request.slot, data, 0, request.spawned);

@@ -149,12 +149,13 @@ private:
             }
             return cell;
         }
-        const auto turn = [&](IntVector2 c) {
-            return slot == 1 ? c : IntVector2{AIWorld::GRID_WIDTH - 1 - c.x, AIWorld::GRID_HEIGHT - 1 - c.y};
-        };
-        const IntVector2 real = turn(cell);
-        return turn(match.state.world.SnapInSpawnableArea(
-            real.x, real.y, {slot, static_cast<int>(card.model->cardType), player.objective}));
+        const AIWorld::Placement placement = {1, static_cast<int>(card.model->cardType), player.objective};
+        if (slot == 1)
+            return match.state.world.SnapInSpawnableArea(cell.x, cell.y, placement);
+        AIWorld turned = match.state.world;
+        for (IntVector2& building : turned.occupiedCoords)
+            building = {AIWorld::GRID_WIDTH - 1 - building.x, AIWorld::GRID_HEIGHT - 1 - building.y};
+        return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
     // Towers at the enemy's back can't be reached as long as his side towers stand.
@@ -341,7 +342,7 @@ private:
                 }
             }
         }
-        if (info.botState != AIBot::REPEL_THREAT || HasRole(card, BotAIRoles::BUILDING))
+        if (info.botState != AIBot::REPEL_THREAT || card.model->cardType == GameplayCommon::CardTypes::BUILDING)
             return GetCardPlayPosFromAction(card, position);
         const IntVector2 threat = Position(*Threat());
         position = threat;

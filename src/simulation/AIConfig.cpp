@@ -67,7 +67,7 @@ void TakeAttackDamage(AIConfig_Damage& config, const AIRegisters& source, bool s
     if (config.towerDamage == 0)
         config.towerDamage = config.damage;
 
-    if (!data.damageCurveValues.empty()) {
+    if (!data.damageCurveString.empty()) {
         const int percentage = AgentUtility::GetDamageAtCurve(data, source.combo);
         config.damage = AIMath::IntPercent(std::max(config.damage, 0), percentage);
         config.towerDamage = AIMath::IntPercent(std::max(config.towerDamage, 0), percentage);

@@ -115,9 +115,9 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
     // Giving health back can register a kill anew, which calls this very order off again. That ends once the target is
-    // healthy, but it never would be when there is nothing to give, or when only the shield gets it.
-    const bool heals = damage > 0 && target->registeredShield < 1 && target->registeredHealth < target->data->health;
-    if (isNested && !heals)
+    // healthy, but it never would be when there is nothing to give, or when only the shield of a doomed target gets it.
+    const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
+    if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;
     if (target->registeredHealth < 1 && target->registeredHealth + damage > 0) {
         target->killFrame = 0;

@@ -4,12 +4,19 @@
 #include "json/Fields.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Tzor::Simulation {
 
 struct AISystemSnapshotDescription
 {
+    // The names of what snapshotMD5 says of each agent.
+    static constexpr std::string_view AGENT_VALUES =
+        "*;AgentID;Slot;Objective;TargetID;TargetDistance;Health;RegisteredHealth;PosX;PosY;MoveX;MoveY;OverlapX;"
+        "OverlapY;RechargeTime;LifetimeCount;Charge;Combo;PC;Subroutine;Timer;;ProgramIndex;NewTargetFlag;Attacking;"
+        "Destroy";
+
     int snapshotHash = 0;    // of serializedSnapshot
     std::string snapshotMD5; // the values of all agents, joined with ";"
     int tick = 0;

@@ -92,13 +92,14 @@ void AIRegisters::ApplyKill(Match& match, bool force)
         Spare(*this);
         return;
     }
-    if (programIndex == AIAgent::DEATH)
+    AIAgent* agent = match.GetAgentFromID(agentIndex);
+    if (programIndex == AIAgent::DEATH || (agent && !agent->CountDeath(match.TotalTicks())))
         return;
     if (data->moveType == 0)
         match.state.world.RemoveBuildingFromOccupied(AIWorld::GridToSnap(GetPosition()));
     killFrame = match.TotalTicks();
     match.RemoveDamagerOrdersBy(agentIndex);
-    if (AIAgent* agent = match.GetAgentFromID(agentIndex)) {
+    if (agent) {
         agent->ChangeProgram(AIAgent::DEATH);
         agent->Execute(match);
     }

@@ -223,7 +223,7 @@ int GetAgentDataAttribute(StatTypes type, const AgentData& data)
 {
     if (const auto member = StatMember(type))
         return data.*member;
-    const double halfCycle = data.hitSpeed / 33 * 0.5; // in ticks
+    const double halfCycle = data.hitSpeed / 33.0 * 0.5; // in ticks
     switch (type) {
     case StatTypes::GRID_SPEED:
         return data.gridSpeed;

@@ -26,9 +26,10 @@ GameDataCache::GameDataCache(const IGameDataProvider& provider)
 AgentDataPtr GameDataCache::CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
                                         const std::string& unitID)
 {
-    const auto [place, isNew] = grown.try_emplace({cardID, unitID, level});
-    if (!isNew)
-        return place->second;
+    // Transforming attacks ask in every tick, so the usual answer mustn't allocate.
+    if (const auto known = grown.find(std::tie(cardID, unitID, level)); known != grown.end())
+        return known->second;
+    AgentDataPtr& result = grown[{cardID, unitID, level}];
 
     const auto [unit, isNewUnit] = units.try_emplace(unitID);
     if (isNewUnit) {
@@ -56,7 +57,7 @@ AgentDataPtr GameDataCache::CreateAgent(const IGameDataProvider& provider, const
     data->chargeGridSpeed = moveSpeed.GetGridSpeed(data->chargeMoveSpeed);
     data->stealthGridSpeed = moveSpeed.GetGridSpeed(data->stealthMoveSpeed);
     data->programs = programs.BuildPrograms(*data);
-    return place->second = std::move(data);
+    return result = std::move(data);
 }
 
 std::vector<AgentDataPtr> GameDataCache::CreateMultiplesOfAgents(const IGameDataProvider& provider,

@@ -41,7 +41,7 @@ private:
     MoveSpeed moveSpeed;
     AIProgramHelper programs;
     std::map<std::string, AgentDataPtr> units; // as parsed, before growth; null: unusable
-    std::map<std::tuple<std::string, std::string, int>, AgentDataPtr> grown;
+    std::map<std::tuple<std::string, std::string, int>, AgentDataPtr, std::less<>> grown;
 };
 
 } // namespace Tzor::Simulation

@@ -116,12 +116,13 @@ public:
 
     template <class T> void operator()(std::string_view name, T& value) { Read(Member(name), value); }
     template <class T> void Local(std::string_view name, T& value) { (*this)(name, value); }
-    void Place(std::string_view name, int& place)
+    void Place(std::string_view name, int& place) { place = PlaceOf(Member(name)); }
+    int PlaceOf(const Json::Value& json) const
     {
-        const int number = Json::Read<int>(Member(name));
+        const int number = Json::Read<int>(json);
         if (number >= static_cast<int>(places.size()))
             Fail("no such agent");
-        place = number < 0 ? -1 : places[number];
+        return number < 0 ? -1 : places[number];
     }
 
     template <class T> void Read(const Json::Value& json, T& value) const
@@ -288,6 +289,43 @@ private:
     const Numbers& numbers;
 };
 
+bool IsSlot(int slot)
+{
+    return slot == 0 || slot == 1;
+}
+
+// What every tick relies on, and a document may violate.
+bool IsPossible(const MatchState& state)
+{
+    const auto isUnit = [](const AIRegisters& unit) { return unit.data && IsSlot(unit.slot); };
+    const auto isAgent = [&](int place) {
+        const AIAgent& agent = state.agents.At(place);
+        const auto& original = agent.registers.originalRegisters;
+        return isUnit(agent.registers) && (agent.registers.agentID || !agent.registered) &&
+               (!original || isUnit(*original));
+    };
+    const auto isOrder = [&](int place) {
+        const AIDamageOrder& order = state.orders[place];
+        return order.sourceConfig.data && order.targetConfig.data && IsSlot(order.sourceConfig.slot);
+    };
+    const auto isCommand = [](const PendingCommand& pending) {
+        if (const auto* create = std::get_if<CreateAgentAISystemCommand>(&pending.command))
+            return create->agent >= 0 && (!create->deployed || create->firstAgent >= 0);
+        const auto* spawn = std::get_if<SpawnUnitsAISystemCommand>(&pending.command);
+        return spawn && spawn->config.parent >= 0 && !spawn->config.spawnLayout.empty() &&
+               std::ranges::find(spawn->config.agentDatas, nullptr) == spawn->config.agentDatas.end();
+    };
+    const auto isPlayer = [&](int slot) {
+        const AISystemPlayer& player = state.state.players[slot];
+        return player.slot == slot && (!player.bot || player.bot->slot == slot);
+    };
+    return std::ranges::all_of(Numbers(state).places, isAgent) && std::ranges::all_of(state.damageOrders, isOrder) &&
+           std::ranges::all_of(state.commands, isCommand) && isPlayer(0) && isPlayer(1) && state.totalTicks >= 0 &&
+           state.state.manaGenerationInterval > 0 && state.random.Position() >= 0 && state.random.Position() < 56 &&
+           std::ranges::find(state.towers[0], -1) == state.towers[0].end() &&
+           std::ranges::find(state.towers[1], -1) == state.towers[1].end();
+}
+
 // Executed orders no longer decide anything.
 std::vector<int> PendingOrders(const MatchState& state)
 {
@@ -423,7 +461,7 @@ MatchState ReadState(const Json::Value& json, const Match& match)
     }
     for (int slot : {0, 1})
         for (const Json::Value& number : Reader::Elements(Reader::Elements(reader.Member("towers"), 2)[slot]))
-            state.towers[slot].push_back(places.at(Json::Read<int>(number)));
+            state.towers[slot].push_back(reader.PlaceOf(number));
     for (const Json::Value& value : Reader::Elements(reader.Member("commands"))) {
         const Reader command(value, match, places);
         PendingCommand& pending = state.commands.emplace_back();
@@ -433,6 +471,8 @@ MatchState ReadState(const Json::Value& json, const Match& match)
         else
             reader.Read(command.Member("command"), pending.command.emplace<SpawnUnitsAISystemCommand>());
     }
+    if (!IsPossible(state))
+        Reader::Fail("no match can be in this state");
     return state;
 }
 

@@ -48,11 +48,19 @@ public:
         Wait();
     }
 
+    // A client that doesn't come to its end within the time of several matches is killed.
     int Wait()
     {
+        constexpr int SECONDS = 120;
         int status = -1;
+        for (int i = 0; process > 0 && i < SECONDS * 10; ++i) {
+            if (waitpid(process, &status, WNOHANG) == process)
+                process = 0;
+            else
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
         if (process > 0)
-            waitpid(std::exchange(process, 0), &status, 0);
+            Kill();
         return status;
     }
 

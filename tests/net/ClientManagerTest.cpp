@@ -13,6 +13,7 @@
 #include "net/services/SessionService.h"
 #include "net/services/UserService.h"
 #include "net/transport/Client.h"
+#include "transport/SocketIoPeer.h"
 
 #include <gmock/gmock.h>
 
@@ -67,8 +68,8 @@ TEST_F(ClientManagerTest, FindsTheServerAndTrustsOnlySafeAddresses)
         std::string found;
         Answer("/servers/android/v3.0.1.json", each.own.empty() ? "no JSON" : each.own);
         Answer("/production.json", each.everyone.empty() ? "no JSON" : each.everyone);
-        ServerFinder(client.Network(), client.Http())
-            .Find(client.addresses, "android", [&](const std::string& address) { found = address; });
+        ServerFinder finder(client.Network(), client.Http());
+        finder.Find(client.addresses, "android", [&](const std::string& address) { found = address; });
         ASSERT_TRUE(Await([&] { return !found.empty(); }));
         EXPECT_EQ(found, each.usesDefault ? other : good) << each.own << each.everyone;
     }
@@ -118,9 +119,9 @@ TEST_F(ClientManagerTest, ShowsErrorsAccordingToTheirStatus)
 {
     constants.values["android_store"] = "market://x";
     for (const auto& [reply, title] :
-         std::map<std::string, std::string>{{ErrorReply(400, "plain"), "ID_GLOBAL_ERROR"},
-                                            {R"({"error":{"message":"quiet","silent":true}})", ""},
-                                            {ErrorReply(440), "ID_ERROR_FORCE_UPDATE_TITLE"}}) {
+         std::vector<std::pair<std::string, std::string>>{{ErrorReply(400, "plain"), "ID_GLOBAL_ERROR"},
+                                                          {R"({"error":{"message":"quiet","silent":true}})", ""},
+                                                          {ErrorReply(440), "ID_ERROR_FORCE_UPDATE_TITLE"}}) {
         display.alerts.clear();
         if (!client.IsClientReady())
             LogIn();
@@ -204,15 +205,17 @@ TEST_F(ClientManagerTest, TellsThePlayerThatItWaitsForTheServer)
     EXPECT_TRUE(display.loading.empty()) << "nobody waits for a background request";
 
     Answer("/user/stat", "");
-    bool answered = false;
-    client.Get<UserService>().GetUserStat([&](const Error&) { answered = true; });
+    client.Get<UserService>().GetUserStat({});
     Pass(7.8);
     EXPECT_TRUE(display.loading.empty());
     Pass(0.5);
     EXPECT_TRUE(display.loading.contains(LoadingView::SERVER));
-    Answer("/user/stat", "{}");
-    ASSERT_TRUE(Await([&] { return answered; }));
-    Frame();
+
+    client.Get<UserService>().GiveConsent({}); // any answer shows that the server is there
+    EXPECT_TRUE(Await([&] { return display.loading.empty(); }));
+    Pass(9);
+    EXPECT_TRUE(display.loading.contains(LoadingView::SERVER));
+    client.Disconnect();
     EXPECT_TRUE(display.loading.empty());
 }
 
@@ -273,6 +276,36 @@ TEST_F(ClientManagerTest, RatesTheConnectionWhileTheGameDataAsksForIt)
     client.Speed().Check(900);
     using enum SpeedConnectionStatus;
     EXPECT_THAT(watcher.heard, ElementsAre(NORMAL, SLOW, SLOW, CRITICAL, NORMAL));
+}
+
+TEST_F(ClientManagerTest, NoticesALostSocketAndItsReturn)
+{
+    struct Listener : Engine::Tracked
+    {
+        std::string heard;
+        void OnConnected() { heard += "connected "; }
+        void OnDisconnected() { heard += "disconnected "; }
+    } listener;
+    auto& events = Tzor::Trevane::GameEventsManager::Instance();
+    events.RegisterListener("ON_SOCKET_CONNECTED", {&listener, &Listener::OnConnected});
+    events.RegisterListener("ON_SOCKET_DISCONNECTED", {&listener, &Listener::OnDisconnected});
+
+    SocketIoPeer peer;
+    peer.Run("global.beats = 0");
+    peer.Run("server.on('request', (request, reply) => request.url.startsWith('/socket.io') || "
+             "reply.writeHead(503).end())"); // until the socket is open
+    peer.Run("io.on('connection', socket => socket.onAny((path, text, answer) => { beats += path == '/user/heartbeat';"
+             "answer(null, path == '/user/guest' ? { result: { token: 'g' } } : " +
+             LoginReply("access") + ") }))");
+    Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
+    LogIn();
+    ASSERT_TRUE(Await([&] { return listener.heard == "connected " && peer.Evaluate("beats") == 1; }));
+
+    peer.Run("frames.terminate()");
+    ASSERT_TRUE(Await([&] { return client.State() == ConnectionState::DISCONNECTED; }));
+    ASSERT_TRUE(Await([&] { return client.IsConnected(); }));
+    EXPECT_EQ(listener.heard, "connected disconnected connected ");
+    EXPECT_TRUE(Await([&] { return peer.Evaluate("beats") == 2; })) << "the server learns at once who is back";
 }
 
 TEST_F(ClientManagerTest, TellsSubsystemsOfTheConnection)
@@ -348,5 +381,6 @@ TEST_F(ClientManagerTest, SendsTelemetryOnlyWhenTheGameDataAsksForIt)
     telemetry.ReportStartTimeDesync("m\"1", 100.5, 99);
     ASSERT_TRUE(Await([&] { return Seen("/analytics").size() == 2; }));
     const auto event = Json::ParseText(LastRequest("/analytics").body());
-    EXPECT_EQ(event.at("e_object").as_string(), R"({"matchId":"m\"1","clientTime":100.5,"serverTime":99})");
+    EXPECT_EQ(std::string(event.at("e_object").as_string()),
+              R"({"matchId":"m\"1","clientTime":100.5,"serverTime":99.0})");
 }

@@ -182,6 +182,15 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     EXPECT_EQ(Text(asking.Await("matchFound").payload.at("match_id")),
               Text(giving.Await("matchFound").payload.at("match_id")));
     EXPECT_TRUE(giving.Post("/guild/friendly/accept", accept).error);
+
+    // An offer that nobody takes isn't there for ever.
+    giving.Post("/guild/friendly/request", {{"message", "Again"}, {"selected_deck", 0}});
+    const auto messages = [&] {
+        return Json::Read<ConnectResponse>(asking.Emit("/chat/connect").result).lastMessages;
+    };
+    EXPECT_EQ(messages().back()->statusCounter, 0);
+    clock.Advance(3600);
+    EXPECT_EQ(messages().back()->statusCounter, -1);
 }
 
 TEST_F(EndpointsTest, LeadsThroughATournament)

@@ -193,6 +193,8 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     EXPECT_FALSE(client.HasReceived("matchFound"));
     client.Post("/match/request/train", DeckOf(client));
     EXPECT_TRUE(AwaitMatch(client).isAsync);
+    // With old game data he would see another battle than his opponent.
+    EXPECT_EQ(client.Emit("/match/request", DeckOf(client), {{"tzor-data-version", "old"}}).error->statusCode, 480);
 }
 
 TEST_F(MatchesTest, ComparesAndPaysWhatBothReport)
@@ -228,6 +230,35 @@ TEST_F(MatchesTest, ComparesAndPaysWhatBothReport)
     const auto liar = loser.Emit("/match/complete", Report(second, 1, 3, 0, 4000));
     EXPECT_EQ(Json::Read<PVPMatchCompleteResponse>(liar.result).trophyDelta, 0);
     EXPECT_FALSE(server.Verdicts().at(1).agreed);
+}
+
+TEST_F(MatchesTest, ComputesAMatchAgain)
+{
+    PlainClient client(server);
+    client.Post("/match/request/train", DeckOf(client));
+    const auto found = AwaitMatch(client);
+
+    KrelData record{.matchId = found.matchId, .player = found.pc, .opponent = found.opponent};
+    auto& commands = record.serializedCommands.emplace();
+    for (int slot : {0, 1})
+        for (int objective : {4, 2, 1}) {
+            auto tower = std::make_shared<Simulation::CreateTowerAISystemCommand>();
+            tower->slot = slot;
+            tower->level = 1;
+            tower->objectiveIndex = objective;
+            tower->cardId = objective == 4 ? "card_tower_king" : "card_tower_arena";
+            commands.push_back(tower);
+        }
+    Json::Value report = Report(found.matchId, 2, 0, 0, 7200);
+    report.as_object()["game_data"] = Json::WriteText(record);
+    EXPECT_FALSE(client.Emit("/match/complete", report).error);
+
+    const auto result = Json::Read<MatchSimResult>(client.Post("/match/sim", {{"match_id", found.matchId}}).result);
+    EXPECT_EQ(result.lastTick, (180 + 60) * 30); // nobody has attacked
+    EXPECT_GE(result.hashes.size(), 7200u);
+    EXPECT_NE(result.hashes.at(10), "");
+    const Json::Value range{{"match_id", found.matchId}, {"start_at_tick", 5}, {"end_at_tick", 9}};
+    EXPECT_EQ(Json::Read<MatchSimResult>(client.Post("/match/sim-snapshots", range).result).snapshots.size(), 5u);
 }
 
 TEST_F(MatchesTest, LetsOthersWatchAndCheer)

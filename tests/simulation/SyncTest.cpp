@@ -188,12 +188,17 @@ TEST(SyncTest, AnUnusableSnapshotChangesNothing)
     Play(*system, Script());
     TickTo(*system, 500);
     const std::string json = system->SnapshotAISystemStateJson();
-    std::string foreign = json;
-    foreign.replace(foreign.find(R"("DataID":"guard")"), 16, R"("DataID":"gnome")");
+    const auto with = [&](const std::string& text, const std::string& other) {
+        std::string changed = json;
+        return changed.replace(changed.find(text), text.size(), other);
+    };
     const uint64_t digest = system->Digest();
     TickTo(*system, 600);
     const uint64_t later = system->Digest();
-    for (const std::string& bad : {std::string("{}"), std::string("[1"), json.substr(0, json.size() / 2), foreign})
+    for (const std::string& bad : {std::string("{}"), std::string("[1"), json.substr(0, json.size() / 2),
+                                   with(R"("DataID":"guard")", R"("DataID":"gnome")"),
+                                   with(R"("Slot":0)", R"("Slot":9)"), with(R"("towers":[[)", R"("towers":[[99999,)"),
+                                   with(R"("ManaGenerationInterval":20)", R"("ManaGenerationInterval":0)")})
         EXPECT_FALSE(system->RestoreAISystemState(bad)) << bad.substr(0, 40);
     EXPECT_EQ(system->Digest(), later);
     EXPECT_TRUE(system->RestoreAISystemState(json));

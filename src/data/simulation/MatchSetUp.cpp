@@ -14,7 +14,7 @@ using Simulation::AISystem;
 
 namespace {
 
-constexpr int MAX_REPLAY_TICKS = 15'000; // a tutorial battle has no clock that ends it
+constexpr int MAX_TICKS = 15'000; // a tutorial battle has no clock that ends it
 
 bool IsNothing(const Simulation::AISystemCommand& command)
 {
@@ -103,9 +103,9 @@ std::unique_ptr<AISystem> CreateReplay(const GamedataWrapper& gamedata, const st
     return match;
 }
 
-bool TickReplay(AISystem& match)
+bool RunTick(AISystem& match)
 {
-    if (!match.ShouldTick() || match.TotalTicks() >= MAX_REPLAY_TICKS)
+    if (!match.ShouldTick() || match.TotalTicks() >= MAX_TICKS)
         return false;
     match.Tick();
     match.LateTick();

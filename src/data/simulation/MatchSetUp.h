@@ -25,11 +25,11 @@ std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedat
 // King tower and side towers of one side: its tower cards, or the plain ones if it has none.
 void AddTowers(Simulation::AISystem& match, int slot, const Model::UserCards& towers, int level);
 
-// The match as it was recorded, with copies of its commands. Tick it by TickReplay.
+// The match as it was recorded, with copies of its commands.
 std::unique_ptr<Simulation::AISystem> CreateReplay(const GamedataWrapper& gamedata, const std::string& version,
                                                    Model::KrelData record);
 
-// False, and nothing happens, when the match is over or longer than any mode allows.
-bool TickReplay(Simulation::AISystem& match);
+// One tick of a match that nobody watches. False, and nothing happens, when it is over or longer than any mode allows.
+bool RunTick(Simulation::AISystem& match);
 
 } // namespace Tzor::Client::Gamedata

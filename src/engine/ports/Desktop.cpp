@@ -1,6 +1,7 @@
 #include "engine/ports/Analytics.h"
 #include "engine/ports/GamePlatform.h"
 #include "engine/ports/Notifications.h"
+#include "engine/ports/Reachability.h"
 #include "engine/ports/SocialNetwork.h"
 
 namespace Engine {
@@ -37,6 +38,11 @@ class NoGamePlatform : public GamePlatform
     void LoadAchievements(std::function<void(bool)> done) override { done(false); }
 };
 
+class AlwaysReachable : public Reachability
+{
+    bool IsReachable() override { return true; }
+};
+
 } // namespace
 
 std::unique_ptr<Notifications> Notifications::Desktop()
@@ -57,6 +63,11 @@ std::unique_ptr<Analytics> Analytics::Desktop()
 std::unique_ptr<GamePlatform> GamePlatform::Desktop()
 {
     return std::make_unique<NoGamePlatform>();
+}
+
+std::unique_ptr<Reachability> Reachability::Desktop()
+{
+    return std::make_unique<AlwaysReachable>();
 }
 
 } // namespace Engine

@@ -74,6 +74,7 @@ void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found)
 void KrelPVPService::WatchMatch(const Model::SpectateMatchResponse& watched)
 {
     ResetVariables();
+    ListenToMessages();
     startTimestamp = watched.startTimestamp;
     spectators = watched.spectators;
 }

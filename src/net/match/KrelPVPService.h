@@ -57,7 +57,6 @@ public:
     // given up, which the server is told as soon as it knows of the search.
 
     using MatchAnswer = Answer<std::optional<Model::KrelMatchFoundResponse>>;
-
     using Accepted = std::function<void(const Model::MatchRequestResponse& request)>;
 
     // The caller fills in the deck. onAccepted hears how long it may take.
@@ -84,9 +83,10 @@ public:
     // -- The match
 
     const Model::KrelMatchFoundResponse* CurrentMatch() const { return match ? &*match : nullptr; } // keep no pointer
-    int ClientSlot() const { return clientSlot; }            // the player's, in this match or the last one
-    bool Ready() const { return ready; }                     // the match has begun
-    double StartTimestamp() const { return startTimestamp; } // ms since 1970 on the server's clock; 0: not known
+    int ClientSlot() const { return clientSlot; } // the player's, in this match or the last one
+    bool Ready() const { return ready; }          // the match has begun
+    // Ms since 1970 on the server's clock; 0: not known. The server may correct it while the match goes on.
+    double StartTimestamp() const { return startTimestamp; }
     int Spectators() const { return spectators; }
     bool IsTraining() const { return isTraining; }
 
@@ -117,7 +117,7 @@ public:
     // All plays so far. The error ID_MATCH_ID_EMPTY without a match id.
     void GetMatchCommands(const std::string& matchId, Answer<Model::GetMatchCommandsResponse> callback);
     void GetUserReplays(Answer<Model::GetUserReplaysResponse> callback); // the player's history
-    void GetLatestMatches(Answer<std::vector<std::string>> callback);    // of all players, by id
+    void GetLatestMatches(Answer<std::vector<std::string>> callback);    // their ids
     void GetMatchReplay(const Model::ReplayOptions& options, bool opponentTeam,
                         Answer<Model::GetMatchReplayResponse> callback);
     void RunSim(const std::string& matchId, Answer<Model::MatchSimResult> callback); // the server plays it again
@@ -141,6 +141,7 @@ private:
     void BeginSearch(MatchAnswer callback);
     void AnswerSearch(const Error& error, const std::optional<Model::KrelMatchFoundResponse>& found);
     void AbortSearch();
+    void Forget(const Model::MatchRequestResponse& cancelled);
     void Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament);
     ReplyHandler<Model::MatchRequestResponse> AcceptanceHandler(Accepted onAccepted);
     Done FailureHandler();
@@ -160,10 +161,10 @@ private:
     bool IsCurrentMatch(const std::string& matchId) const { return match && match->matchId == matchId; }
     std::string MatchId() const { return match ? match->matchId : ""; }
 
-    int search = 0;                                         // counts them, so that late answers find theirs ended
-    MatchAnswer onMatchFound;                               // set while it goes on
-    std::optional<Model::MatchRequestResponse> request;     // how the server knows it
-    std::set<std::optional<std::string>> abandonedRequests; // ids; their matches aren't for us
+    int search = 0;                                     // counts them, so that late answers find theirs ended
+    MatchAnswer onMatchFound;                           // set while it goes on
+    std::optional<Model::MatchRequestResponse> request; // how the server knows it
+    std::set<std::string> abandonedRequests;            // ids; their matches are for nobody
     Deadline matchTimeout;
 
     // Of the current match, or of the search for it.

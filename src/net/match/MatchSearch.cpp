@@ -76,8 +76,15 @@ void KrelPVPService::StopWaitingForMatch()
 // The server would go on searching for a player who has left.
 void KrelPVPService::Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament)
 {
-    abandonedRequests.insert(abandoned.mReqId);
+    Forget(abandoned);
     Send(CancelEndpoint(isTournament), abandoned);
+}
+
+// Its match may be on the way all the same.
+void KrelPVPService::Forget(const Model::MatchRequestResponse& cancelled)
+{
+    if (!cancelled.mReqId.value_or("").empty())
+        abandonedRequests.insert(*cancelled.mReqId);
 }
 
 void KrelPVPService::SendMatchRequestCancel(Done callback)
@@ -90,7 +97,7 @@ void KrelPVPService::SendMatchRequestCancel(Done callback)
     Send(CancelEndpoint(!tournament.empty()), *request, [=, this, number = search](const Error& error) {
         const bool isOurs = number == search;
         if (!error && isOurs && !match) {
-            abandonedRequests.insert(std::exchange(request, {})->mReqId);
+            Forget(*std::exchange(request, {}));
             StopWaitingForMatch();
         }
         callback(!error && isOurs && match ? ResponseError::Aborted() : error);
@@ -159,7 +166,7 @@ void KrelPVPService::OnMatchFound(const Error& error, const std::shared_ptr<Mode
     const auto& requestId = found->pc.requestId;
     const bool isOfAnother = requestId && request && !request->directMatch && !request->mReqId.value_or("").empty() &&
                              requestId != request->mReqId;
-    if (isOfAnother || (requestId && abandonedRequests.contains(requestId)))
+    if (isOfAnother || (requestId && abandonedRequests.contains(*requestId)))
         return;
     EnterMatch(*found);
     AnswerSearch({}, match);

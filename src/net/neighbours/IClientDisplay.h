@@ -16,6 +16,7 @@ enum class LoadingView
     UI,     // a screen loads
     DESYNC, // the battle makes up for lost time
     NO_CONNECTION,
+    BLOCKING_THROBBER, // the battle waits for the server's plays
 };
 
 struct ClientAlert

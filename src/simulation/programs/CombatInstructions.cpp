@@ -117,8 +117,9 @@ void AddFurtherTargets(Match& match, AIRegisters& unit, const AIRegisters& prima
     if (unit.data->damageFieldOfView == 0) {
         for (int i = 1; i < count; ++i) {
             const AIRegisters* closest = match.targets.GetClosestTargetAndDistance(unit);
-            if (closest && closest != &primary && InEffectiveRange(unit, *closest))
-                AddTarget(match, unit, *closest);
+            if (!closest || closest == &primary || !InEffectiveRange(unit, *closest))
+                break; // it would be found again
+            AddTarget(match, unit, *closest);
         }
     } else {
         for (const AIRegisters* target : match.GetAllRegistersByTeam(1 - unit.slot)) {
@@ -145,7 +146,8 @@ void QueueKnockback(Match& match, AIRegisters& unit, const AIRegisters& primary,
 void QueueSeparateOrders(Match& match, AIRegisters& unit, int state)
 {
     for (int targetID : match.strikeTargets) {
-        AIDamageOrder order = BuildOrder(match, unit, *match.GetAgentRegFromID(targetID), state);
+        const AIAgent* target = match.state.agents.FindRecord(targetID); // may have left the register in this tick
+        AIDamageOrder order = BuildOrder(match, unit, target->registers, state);
         if (unit.data->divideDamageForTargets == 1)
             order.targetCount += match.strikeTargets.size();
         Announce(match, unit, order);

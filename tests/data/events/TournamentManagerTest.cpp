@@ -28,7 +28,8 @@ protected:
 
 TEST_F(TournamentManagerTest, PlaysOneFromItsEntryToItsPrize)
 {
-    LogInWith(R"("inventory":{"recipes":[{"id":"ticket","qty":2}]},"cards":{"cards":[{"id":"card1"}]})");
+    Own(R"([{"id":"ticket","qty":2}])");
+    LogInWith(R"("cards":{"cards":[{"id":"card1"}]})");
     Answer("/tournament/get", R"({"result":{"available_tournaments":[{"_id":"i1","gamedata_id":"draft"}]}})");
     EXPECT_FALSE(Finish([&](const Done& done) { tournaments.GetTournament(done); }));
     const auto held = tournaments.Tournament();
@@ -66,7 +67,8 @@ TEST_F(TournamentManagerTest, PlaysOneFromItsEntryToItsPrize)
 
 TEST_F(TournamentManagerTest, TellsWhatAnEntryCosts)
 {
-    LogInWith(R"("inventory":{"recipes":[{"id":"ticket","qty":1}]})");
+    Own(R"([{"id":"ticket","qty":1}])");
+    LogInWith();
     const auto fee = [&] { return TournamentManager::GetEntryFeeText(row); };
     EXPECT_EQ(fee(), "ID_TOURNAMENT_1FREE_ENTRTY");
     entry->tokens = Model::ProductTokens{.inventory = 1, .count = 1};

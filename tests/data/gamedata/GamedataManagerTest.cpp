@@ -80,6 +80,17 @@ TEST_F(GamedataManagerTest, KeepsGoodDataOnTheDevice)
     EXPECT_EQ(fetches, 2);
 }
 
+TEST_F(GamedataManagerTest, PlaysWithDataThatCantBeStored)
+{
+    WriteFile(folder.path / "file", "");
+    CachedDownload nowhere(folder.path / "file" / "folder", [this](const auto&, const auto&, const auto& fetched) {
+        fetched({}, std::make_shared<HttpResponse>(response));
+    });
+    GamedataManager manager(nowhere);
+    EXPECT_EQ(Load(manager, "1", Document("a")), "");
+    EXPECT_EQ(Card(manager), "a");
+}
+
 TEST_F(GamedataManagerTest, AFailedUpdateLeavesTheOldData)
 {
     GamedataManager manager(downloads);

@@ -81,7 +81,7 @@ TEST_F(PlayerTest, PurchasesAreReportedToAllWhoTakePart)
     };
     const std::string known =
         R"(chat gems r1 attribution 0.12EUR analytics{"iap_bundle_id":"gems","platform":"android",)"
-        R"("currency":"EUR","amount":1.2E-1} )";
+        R"("currency":"EUR","amount":0.12} )";
     EXPECT_EQ(buy(0.125f), known) << "before the login";
     LogInWith();
     analytics.SetupUserId();

@@ -49,7 +49,7 @@ TEST_F(CardManagerTest, RepliesUpdateTheCardsThatScreensHold)
     cards.StorePreviousCardIds();
     Announcements updates("ON_CARD_COLLECTION_UPDATED");
 
-    Receive(R"("cards":{"cards":[{"id":"card1","level":1,"acc":2},{"id":"card3","level":3,"acc":99},{"id":"card2"}]})");
+    Receive(R"("cards":{"cards":[{"id":"card1","level":1,"acc":2},{"id":"card3","level":3,"acc":99},{"id":"card2","level":2}]})");
     EXPECT_EQ(held->accumulated, 2);
     EXPECT_THAT(Ids(cards.Cards()->userCards), ElementsAre("card1", "card2", "card3"));
     EXPECT_THAT(badgesOf(NotificationType::NEW_CARDS), ElementsAre("card3"));

@@ -114,8 +114,8 @@ TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
 TEST_F(InventoryManagerTest, KeepsTheOrderOfRecipes)
 {
     inventory.UpdateInventoryRecipes({{"chest", 1}});
-    LogInWith(
-        R"("inventory":{"gems":[{"id":"ruby","qty":1}],"recipes":[{"id":"chest","qty":1},{"id":"ruby","qty":9}]})");
+    Own(R"([{"id":"chest","qty":1},{"id":"ruby","qty":9}])");
+    LogInWith(R"("inventory":{"gems":[{"id":"ruby","qty":1}]})");
     inventory.UpdateInventoryRecipes({{"chest", 2}, {"new", 1}});
     EXPECT_EQ(inventory.GetQuantity("chest"), 3);
     EXPECT_EQ(inventory.GetQuantity("ruby"), 1) << "gems come first";
@@ -145,7 +145,8 @@ TEST_F(InventoryManagerTest, KeepsTheOrderOfRecipes)
 
 TEST_F(InventoryManagerTest, BadgesGemsThatCanBeMade)
 {
-    LogInWith(R"("inventory":{"recipes":[{"id":"dust","qty":3}]})");
+    Own(R"([{"id":"dust","qty":3}])");
+    LogInWith();
     inventory.UpdateGemNotifications();
     EXPECT_EQ(badges.GetNotificationsCountForID(Tzor::Events::NotificationType::GEM_CRAFTING, "ruby"), 1);
     inventory.TakeRecipe("dust");

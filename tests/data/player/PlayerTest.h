@@ -19,7 +19,7 @@
 #include <memory>
 #include <string>
 
-// Cards 1 to 9 are common, and so are the others, each of its own kind.
+// Cards 1 to 9 are common ones; each of the others has something of its own. Level 3 is the last.
 inline constexpr char GAMEDATA[] = R"({
     "cards": {"pk": "id", "items": [
         {"id": "card1"}, {"id": "card2"}, {"id": "card3"}, {"id": "card4"}, {"id": "card5"},
@@ -28,8 +28,8 @@ inline constexpr char GAMEDATA[] = R"({
         {"id": "soon", "d": 2017071403}, {"id": "card_tower_king", "t": "TOWER", "d": -2},
         {"id": "tower", "t": "TOWER", "u": 2}, {"id": "heal", "t": "SPECIAL"}, {"id": "freeze", "t": "SPECIAL", "u": 2}]},
     "cardupgraderequirements": {"pk": "level", "items": [
-        {"level": 1}, {"level": 2, "req_com": 2, "req_rar": 2}, {"level": 3, "req_com": 4, "req_rar": 4}]},
-    "items": {"pk": "id", "items": [{"id": "chest", "type": 13}, {"id": "sc", "type": 6}]},
+        {"level": 0}, {"level": 1}, {"level": 2, "req_com": 2}, {"level": 3, "req_com": 4}, {"level": 4, "req_com": -1}]},
+    "items": {"pk": "id", "items": [{"id": "chest", "type": 13}, {"id": "sc", "type": 6, "fid": "ID_GOLD"}]},
     "itemtypes": {"pk": "id", "items": [{"id": 6, "desc": "Gold"}]},
     "gems": {"pk": "id", "items": [{"id": "ruby", "req_level": 1, "req_items": [{"k": "dust", "v": "3"}]}]},
     "achievements": {"pk": "id", "items": [{"id": "daily", "reset_freq": "DAILY", "googleplay_ref": "g1"},
@@ -82,6 +82,9 @@ protected:
                            Tzor::Trevane::Md5(GAMEDATA), envelope.empty() ? "" : "," + envelope));
         LogIn();
     }
+
+    // The recipes that the player has when he comes.
+    void Own(const std::string& recipes) { Answer("/inventory", R"({"result":{"recipes":)" + recipes + "}}"); }
 
     // Any reply may bring these.
     void Receive(const std::string& envelope)

@@ -49,7 +49,7 @@ TEST_F(PlayerTest, OffersSayWhatTheyHold)
         EXPECT_EQ(Model::IsSubscriptionActive(offer), isActive);
     }
 
-    EXPECT_EQ(Model::MakeConsumable({.type = Types::SOFT_CURRENCY, .quantity = 7})->name, "Gold");
+    EXPECT_EQ(Model::MakeConsumable({.type = Types::SOFT_CURRENCY, .quantity = 7})->name, "ID_GOLD");
     EXPECT_EQ(Model::MakeConsumable({.type = Types::CARD, .key = "card1", .quantity = 2})->quantity, 2);
     EXPECT_FALSE(Model::MakeConsumable({.type = Types::CARD, .key = "unknown"}));
 }

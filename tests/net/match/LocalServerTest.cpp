@@ -6,7 +6,7 @@
 
 using namespace Tzor::Client;
 using Tzor::Server::GameServer;
-namespace Simulation = Tzor::Simulation;
+using Tzor::Simulation::UseCardAISystemCommand;
 
 namespace {
 
@@ -17,11 +17,8 @@ protected:
     {
         ASSERT_EQ(server.Start(), "");
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
-        client.Connect();
-        ASSERT_TRUE(WaitFor([&] { return client.IsClientReady() && client.CurrentClient()->IsSocketOpen(); }))
-            << display.Messages();
+        LogIn();
         opponent.emplace(server);
-        battle.isRunning = true;
     }
 
     void TearDown() override
@@ -30,6 +27,16 @@ protected:
         client.Disconnect();
         Frame(0);
         Frame(0);
+    }
+
+    void LogIn()
+    {
+        client.Connect();
+        ASSERT_TRUE(WaitFor([&] {
+            if (const auto agree = std::exchange(display.consent, {}))
+                agree();
+            return client.IsClientReady() && client.CurrentClient()->IsSocketOpen();
+        })) << display.Messages();
     }
 
     // Little time passes for client and server, however slow this machine is.
@@ -47,6 +54,7 @@ protected:
 
     KrelPVPService& Matches() { return client.Get<KrelPVPService>(); }
 
+    // With which both play.
     Model::MatchRequest Deck()
     {
         Model::MatchRequest request;
@@ -57,35 +65,27 @@ protected:
         return request;
     }
 
-    // The opponent plays with the same deck.
-    void SendOpponent(const std::string& path) { opponent->Emit(path, Json::Write(Deck())); }
-
-    void Find()
+    void StartMatch()
     {
         std::string found;
         Matches().SendMatchRequest(Deck(),
-                                   [&](const Error&, const auto& match) { found = match ? match->matchId : "-"; });
-        SendOpponent("/match/request");
+                                   [&](const Error&, const auto& match) { found = match ? match->matchId : "none"; });
+        opponent->Emit("/match/request", Json::Write(Deck()));
         ASSERT_TRUE(WaitFor([&] { return !found.empty(); }));
         match = Text(opponent->Await("matchFound").payload.at("match_id"));
         ASSERT_EQ(found, match);
         battle.localSlot = Matches().ClientSlot();
-    }
 
-    void Start()
-    {
-        Find();
         Matches().SendReady({});
         opponent->Emit("/match/ready", {{"match_id", match}});
         ASSERT_TRUE(WaitFor([&] { return Matches().Ready(); }));
-        EXPECT_EQ(Matches().StartTimestamp(),
-                  opponent->Await("startGame").payload.at("start_timestamp_ms").to_number<double>());
+        const auto start = opponent->Await("startGame").payload.at("start_timestamp_ms").to_number<double>();
+        EXPECT_EQ(Matches().StartTimestamp(), start);
     }
 
-    Simulation::UseCardAISystemCommand Play(int spawnTick)
+    UseCardAISystemCommand Play(int spawnTick)
     {
-        Simulation::UseCardAISystemCommand play;
-        play.slot = Matches().ClientSlot();
+        UseCardAISystemCommand play;
         play.cardId = Deck().cards.at(0)->id;
         play.level = 1;
         play.spawnTick = spawnTick;
@@ -103,8 +103,8 @@ protected:
 
     void OpponentPlays(int spawnTick)
     {
-        const Model::KrelMatchAction action{
-            .matchId = match, .command = std::make_shared<Simulation::UseCardAISystemCommand>(Play(spawnTick))};
+        const Model::KrelMatchAction action{.matchId = match,
+                                            .command = std::make_shared<UseCardAISystemCommand>(Play(spawnTick))};
         EXPECT_FALSE(opponent->Emit("/match/act", Json::Write(action)).error);
     }
 
@@ -119,7 +119,7 @@ protected:
 
 TEST_F(MatchAtServer, IsPlayedFromTheSearchToTheHistory)
 {
-    Start();
+    StartMatch();
     EXPECT_EQ(PlayCard(100), "played");
     clock.Advance(20);
     EXPECT_EQ(PlayCard(150), "played"); // too late for its tick, so it gets another one
@@ -129,7 +129,7 @@ TEST_F(MatchAtServer, IsPlayedFromTheSearchToTheHistory)
     EXPECT_EQ(PlayCard(1'000'000), "refused");
 
     Matches().SendEmote("id_laugh");
-    WaitFor([&] { return opponent->HasReceived("/match/message"); });
+    EXPECT_TRUE(WaitFor([&] { return opponent->HasReceived("/match/message"); }));
     EXPECT_EQ(Text(opponent->Await("/match/message").payload.at("emote_id")), "id_laugh");
 
     std::string completed;
@@ -145,13 +145,13 @@ TEST_F(MatchAtServer, IsPlayedFromTheSearchToTheHistory)
     EXPECT_EQ(history->matches[0].matchId, match);
 }
 
-TEST_F(MatchAtServer, GoesOnAfterALostSocket)
+TEST_F(MatchAtServer, GoesOnAfterALostSocketAndARestart)
 {
-    Start();
+    StartMatch();
     server.CutSockets();
     ASSERT_TRUE(WaitFor([&] { return !client.CurrentClient()->IsSocketOpen(); }));
     opponent->OpenSocket();
-    OpponentPlays(100); // while we are away
+    OpponentPlays(100); // while the client is away
     ASSERT_TRUE(WaitFor([&] { return client.CurrentClient()->IsSocketOpen(); }));
 
     std::size_t plays = 0;
@@ -161,9 +161,8 @@ TEST_F(MatchAtServer, GoesOnAfterALostSocket)
     OpponentPlays(200);
     EXPECT_TRUE(WaitFor([&] { return battle.plays.ends_with("2 "); })) << battle.plays;
 
-    // The program ends and starts again.
-    client.Connect();
-    ASSERT_TRUE(WaitFor([&] { return client.IsClientReady() && client.CurrentClient()->IsSocketOpen(); }));
+    LogIn();
+    EXPECT_EQ(Matches().CurrentMatch(), nullptr);
     std::string running;
     Matches().SendMatchReconnect([&](const Error&, const auto& found) { running = found ? found->matchId : "none"; });
     ASSERT_TRUE(WaitFor([&] { return !running.empty(); }));
@@ -177,10 +176,14 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
     std::string found;
     const auto search = [&] {
         found.clear();
-        Matches().SendMatchRequest(Deck(), [&](const Error& error, const auto& match) {
-            found = error ? error->message : match->isAsync ? "bot" : "player";
-        });
-        EXPECT_TRUE(WaitFor([&] { return client.CurrentClient()->GetActiveRequestCount() == 0; }));
+        bool isAccepted = false;
+        Matches().SendMatchRequest(
+            Deck(),
+            [&](const Error& error, const auto& match) {
+                found = error ? error->message : match->isAsync ? "bot" : "player";
+            },
+            [&](const auto&) { isAccepted = true; });
+        EXPECT_TRUE(WaitFor([&] { return isAccepted; }));
     };
     search();
     server.CutSockets();
@@ -194,13 +197,13 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
     Matches().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
     EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
     EXPECT_EQ(found, "ID_ERROR_ABORTED");
-    SendOpponent("/match/request");
+    opponent->Emit("/match/request", Json::Write(Deck()));
     EXPECT_FALSE(opponent->HasReceived("matchFound"));
 }
 
 TEST_F(MatchAtServer, IsFollowedByARevenge)
 {
-    Start();
+    StartMatch();
     std::string heard;
     Matches().SubscribeToRevengeMessages([&](const Model::RevengeMessage& message) { heard = message.message; });
     opponent->Emit("/match/revenge", {{"match_id", match}, {"message", Model::RevengeMessage::REQUEST_REVENGE}});
@@ -225,9 +228,9 @@ TEST_F(MatchAtServer, IsFollowedByARevenge)
 
 TEST_F(MatchAtServer, OfOthersIsWatched)
 {
-    PlainClient other(server);
-    SendOpponent("/match/request");
-    other.Emit("/match/request", Json::Write(Deck()));
+    PlainClient other(server), spectator(server);
+    for (PlainClient* player : {&*opponent, &other})
+        player->Emit("/match/request", Json::Write(Deck()));
     match = Text(opponent->Await("matchFound").payload.at("match_id"));
     for (PlainClient* player : {&*opponent, &other})
         player->Emit("/match/ready", {{"match_id", match}});
@@ -235,19 +238,23 @@ TEST_F(MatchAtServer, OfOthersIsWatched)
     OpponentPlays(100);
 
     battle.isRunning = false;
+    auto& spectating = client.Get<SpectateService>();
     std::optional<Model::SpectateMatchResponse> watched;
-    client.Get<SpectateService>().SpectateMatch(opponent->id,
-                                                [&](const Error&, const auto& response) { watched = response; });
+    spectating.SpectateMatch(opponent->id, [&](const Error&, const auto& response) { watched = response; });
     ASSERT_TRUE(WaitFor([&] { return watched.has_value(); }));
     ASSERT_TRUE(watched->match);
     EXPECT_EQ(watched->match->matchId, match);
     EXPECT_EQ(watched->useCardCommands->size(), 1u);
 
     OpponentPlays(200);
-    EXPECT_TRUE(WaitFor([&] { return client.Get<SpectateService>().MissedActions().size() == 1; }));
+    EXPECT_TRUE(WaitFor([&] { return spectating.MissedActions().size() == 1; }));
     battle.isRunning = true;
     OpponentPlays(300);
     EXPECT_TRUE(WaitFor([&] { return battle.plays == "3 "; })) << battle.plays;
-    client.Get<SpectateService>().SendCheer(0);
-    WaitFor([&] { return other.HasReceived("/match/message"); });
+
+    spectator.Emit("/match/spectate", {{"nickname", opponent->id}});
+    EXPECT_TRUE(WaitFor([&] { return Matches().Spectators() == 2; }));
+    spectating.SendCheer(0);
+    EXPECT_TRUE(WaitFor(
+        [&] { return other.HasReceived("/match/message") && other.Await("/match/message").payload.at("type") == 3; }));
 }

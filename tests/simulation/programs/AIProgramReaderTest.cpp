@@ -1,8 +1,8 @@
 #include "simulation/programs/AIProgramReader.h"
 
-#include "json/Json.h"
 #include "simulation/AgentData.h"
 #include "simulation/AgentUtility.h"
+#include "json/Json.h"
 
 #include <gtest/gtest.h>
 

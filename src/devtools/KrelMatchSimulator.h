@@ -1,0 +1,56 @@
+#pragma once
+// Runs recorded matches again and looks for the first tick in which two runs differ that should be the same. Each check
+// is complete in itself; the runs of one go side by side, so that the first difference ends it.
+//
+// A finding is a text for people. Records that can't be played throw Json::Error.
+
+#include "devtools/ToolData.h"
+#include "model/match/KrelData.h"
+#include "model/match/MatchInfo.h"
+#include "simulation/AISystem.h"
+
+#include <limits>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Krel {
+
+using Tzor::Client::Model::KrelData;
+
+class KrelMatchSimulator
+{
+public:
+    using Findings = std::vector<std::string>; // none: all is well
+    using Runs = std::span<const std::unique_ptr<Tzor::Simulation::AISystem>>;
+
+    struct TickWindow // what is compared
+    {
+        int first = 0;
+        int last = std::numeric_limits<int>::max();
+    };
+
+    explicit KrelMatchSimulator(ToolData data) : data(std::move(data)) {}
+
+    // Whether a record is the same match each time.
+    Findings TestDeterminism(const KrelData& record) const;
+    // Whether both players have recorded the same plays and seen the same match.
+    Findings SimulateMatch(const KrelData& dataP1, const KrelData& dataP2, TickWindow window) const;
+    // Whether the server has computed the match that we compute.
+    Findings SimulateWithServerData(const Tzor::Client::Model::MatchSimResult& server) const;
+
+    // Ticks all runs and names the first difference from the first of them; empty if there is none.
+    static std::string FindDesync(Runs runs, TickWindow window);
+
+private:
+    std::unique_ptr<Tzor::Simulation::AISystem> Replay(const KrelData& record) const;
+
+    const ToolData data;
+};
+
+KrelData ReadRecord(const std::string& text); // throws Json::Error
+// The match as the opponent would have recorded it.
+KrelData RecordOfOpponent(KrelData record);
+
+} // namespace Krel

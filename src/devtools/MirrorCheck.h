@@ -1,0 +1,39 @@
+#pragma once
+// Watches whether the agents of both sides do the same, each seen from its own side. They are paired in the order in
+// which they came.
+
+#include "simulation/AIEventManager.h"
+#include "simulation/AISystem.h"
+
+#include <array>
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Krel {
+
+class MirrorCheck : public Tzor::Simulation::IAIEventListener
+{
+public:
+    MirrorCheck(Tzor::Simulation::AISystem& match, std::string name); // the match must outlive it
+    ~MirrorCheck() override;
+    MirrorCheck(const MirrorCheck&) = delete;
+
+    void Compare(); // between two ticks
+
+    // A line for each value of a pair that has differed, in the tick in which it first did: name,tick,pair,value and
+    // what it was on both sides.
+    const std::string& Report() const { return report; }
+
+private:
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+
+    Tzor::Simulation::AISystem& match;
+    std::string name;
+    std::array<std::vector<int>, 2> agents; // by slot, ascending
+    std::set<std::pair<size_t, size_t>> reported;
+    std::string report;
+};
+
+} // namespace Krel

@@ -1,0 +1,33 @@
+#pragma once
+// A short battle between single cards: towers, units where a test wants them, and time. Team 0 is slot 0. A battle
+// belongs to the thread that made it; the rules may be shared.
+
+#include "simulation/AISystem.h"
+
+#include <memory>
+#include <string>
+
+namespace Krel {
+
+class TestBattle
+{
+public:
+    // The rules must give enough mana at the start for every card that is put on the field.
+    explicit TestBattle(std::shared_ptr<const Tzor::Simulation::IGameDataProvider> rules);
+
+    void CreateTowers(int level);
+    // Plays the card in the next tick, in that cell of the arena.
+    void CreateAgent(int team, Tzor::Simulation::IntVector2 cell, const std::string& cardID, int level);
+
+    int CountAgents(int team) const { return static_cast<int>(aiSys.GetAllRegistersByTeam(team).size()); }
+    int TowerHealth(int team, int objective) const; // 0 when it is gone
+    int UnitHealth(int team) const;                 // of all together
+    int FullUnitHealth(int team) const;             // what those who live had when they came
+
+    Tzor::Simulation::AISystem aiSys;
+
+private:
+    template <class Condition, class Value> int Sum(int team, Condition condition, Value value) const;
+};
+
+} // namespace Krel

@@ -1,0 +1,19 @@
+#pragma once
+// Whether the phone has any network at all. A desktop always has: the sockets
+// notice what is wrong there.
+
+#include <memory>
+
+namespace Engine {
+
+class Reachability
+{
+public:
+    virtual ~Reachability() = default;
+
+    virtual bool IsReachable() = 0; // asked many times a second
+
+    static std::unique_ptr<Reachability> Desktop();
+};
+
+} // namespace Engine

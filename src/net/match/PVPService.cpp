@@ -1,0 +1,213 @@
+#include "net/match/PVPService.h"
+
+#include "foundation/Providers.h"
+#include "foundation/RandomUtility.h"
+#include "foundation/ServiceLocator.h"
+#include "net/ClientManager.h"
+#include "net/Endpoints.h"
+#include "net/neighbours/IClientDisplay.h"
+#include "net/neighbours/IConstants.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/neighbours/Neighbour.h"
+
+namespace Tzor::Client {
+
+using namespace ServiceRecords;
+
+namespace {
+
+constexpr int DEFAULT_TIMEOUT_SECONDS = 40;
+
+constexpr const char* MATCH_EVENTS[] = {"pvpAction",      "startGame",       "oppDisconnected",
+                                        "oppReconnected", "checkConnection", "connectionVerified"};
+
+} // namespace
+
+template <class T> void PVPService::Listen(const std::string& event, std::function<void(const T&)> handler)
+{
+    Off(event);
+    On<T>(event, [this, handler = std::move(handler)](const Error& error, const std::shared_ptr<T>& message) {
+        if (!error && message && message->matchId == matchId)
+            handler(*message);
+    });
+}
+
+void PVPService::SendMatchRequest(const Team& team, MatchAnswer<MatchFoundResponse> callback)
+{
+    matchId.clear();
+    AnswerRequest(ResponseError::Aborted(), {});
+    onMatchFound = std::move(callback);
+    Off("matchFound");
+    On<MatchFoundResponse>("matchFound", [this](const Error& error, const auto& found) {
+        if (!error && found)
+            OnMatchFound(*found);
+    });
+    const int seconds = Neighbour<IConstants>().GetIntConstant("match_request_max_timeout_seconds", 0);
+    matchTimeout.Start(seconds < 1 ? DEFAULT_TIMEOUT_SECONDS : seconds, [=, this] { SendAsyncMatchRequest(team); });
+    Send(Endpoints::REQUEST_TURN_MATCH, team, [=, this](const Error& error, const MatchFoundResponse& found) {
+        if (error)
+            SendAsyncMatchRequest(team);
+        else if (found.isAsync)
+            OnMatchFound(found);
+    });
+}
+
+void PVPService::SendAsyncMatchRequest(const Team& team)
+{
+    StopWaiting();
+    if (!onMatchFound || !matchId.empty())
+        return;
+    Send(
+        Endpoints::REQUEST_ASYNC_MATCH, team,
+        [this](const Error& error, const MatchFoundResponse& found) {
+            if (error)
+                AnswerRequest(error, {});
+            else
+                OnMatchFound(found);
+            isReady = true;
+        },
+        [](RequestBuilder& request) { request.ForceHTTP(); });
+}
+
+void PVPService::SendTrainingMatchRequest(const Team& team, MatchAnswer<MatchFoundResponse> callback)
+{
+    matchId.clear();
+    AnswerRequest(ResponseError::Aborted(), {});
+    onMatchFound = std::move(callback);
+    Send(Endpoints::REQUEST_TURN_TRAINING, team, [this](const Error& error, const MatchFoundResponse& found) {
+        if (error)
+            AnswerRequest(error, {});
+        else
+            OnMatchFound(found);
+        isReady = true;
+    });
+}
+
+void PVPService::AnswerRequest(const Error& error, const std::optional<MatchFoundResponse>& found)
+{
+    if (const auto callback = std::exchange(onMatchFound, {}))
+        callback(error, found);
+}
+
+void PVPService::OnMatchFound(MatchFoundResponse found)
+{
+    StopWaiting();
+    if (!onMatchFound || !matchId.empty())
+        return;
+    const auto* localization = Trevane::Services::ServiceLocator::Get<Trevane::Services::ILocalizationProvider>();
+    if (found.isTrainer && localization)
+        found.opponent.nickname = localization->Localize(found.opponent.nickname);
+    isAsync = found.isAsync;
+    isTrainerMatch = found.isTrainer;
+    opponentInfo = found.opponent;
+    pcInfo = found.pc;
+    SetUpMatch(found.matchId, found.seed);
+    AnswerRequest({}, found);
+}
+
+void PVPService::SetUpMatch(const std::string& id, int seed)
+{
+    matchId = id;
+    isReady = false;
+    Trevane::RandomUtility::SetSeed(seed);
+    Listen<PVPAction>("pvpAction", [this](const auto&) { ShowPoorConnection(false); });
+    Listen<StartGameMessage>("startGame", [this](const StartGameMessage& start) {
+        Trevane::RandomUtility::SetSeed(start.seed);
+        isReady = true;
+    });
+    Listen<OppDisconnectMessage>("oppDisconnected", [this](const auto&) { ShowPoorConnection(false); });
+    Listen<OppReconnectMessage>("oppReconnected", [this](const auto&) { isReady = false; });
+    Listen<CheckConnectionMessage>("checkConnection", [this](const auto&) {
+        Send(Endpoints::CONNECTION_VERIFIED, {{"match_id", matchId}});
+    });
+    Listen<ConnectionVerifiedMessage>("connectionVerified", [this](const auto&) { ShowPoorConnection(false); });
+}
+
+void PVPService::StopWaiting()
+{
+    matchTimeout.Stop();
+    Off("matchFound");
+}
+
+void PVPService::SendMatchRequestCancel(Done callback)
+{
+    StopWaiting();
+    AnswerRequest(ResponseError::Aborted(), {});
+    Send(Endpoints::CANCEL_TURN_MATCH, {{"match_id", matchId}}, std::move(callback));
+}
+
+void PVPService::SendMatchReconnect(MatchAnswer<MatchReconnectMessage> callback)
+{
+    if (!Neighbour<IGameMode>().MayReconnectMatch()) {
+        callback({}, {});
+        return;
+    }
+    Send(Endpoints::RECONNECT_TURN_MATCH, {{"match_id", ""}},
+         [=, this](const Error& error, const MatchReconnectMessage& running) {
+             if (error || running.id.empty()) {
+                 callback({}, {});
+                 return;
+             }
+             const Model::User* user = ClientManager::Instance().User();
+             for (const PlayerInfo& player : running.players)
+                 (user && player.nickname == user->nickname ? pcInfo : opponentInfo) = player;
+             isAsync = running.isAsync;
+             SetUpMatch(running.id, running.seed);
+             callback({}, running);
+         });
+}
+
+void PVPService::SendMatchReady()
+{
+    Send(Endpoints::TURN_READY, {{"match_id", matchId}});
+}
+
+void PVPService::SendAction(PVPAction action)
+{
+    action.matchId = matchId;
+    Send(Endpoints::TURN_ACT, action);
+}
+
+void PVPService::SendTargetChange(int target)
+{
+    if (!isAsync)
+        Send(Endpoints::TURN_TARGET, {matchId, target});
+}
+
+void PVPService::SendEmote(const std::string& emoteId)
+{
+    if (!isAsync)
+        Send(Endpoints::TURN_EMOTE, {emoteId, matchId});
+}
+
+void PVPService::SendCheckConnection()
+{
+    ShowPoorConnection(true);
+    Send(Endpoints::CHECK_CONNECTION, {{"match_id", matchId}});
+}
+
+void PVPService::ShowPoorConnection(bool isPoor)
+{
+    if (isAsync || std::exchange(hasPoorConnection, isPoor) == isPoor)
+        return;
+    if (isPoor)
+        Neighbour<IClientDisplay>().ShowLoading(LoadingView::SERVER, false);
+    else
+        Neighbour<IClientDisplay>().HideLoading(LoadingView::SERVER);
+}
+
+void PVPService::SendMatchForfeit(int stars, Answer<PVPMatchCompleteResponse> callback)
+{
+    Send(Endpoints::FORFEIT_MATCH, {{"match_id", matchId}},
+         [=, this](const Error&) { SendMatchComplete(0, stars, callback); });
+}
+
+void PVPService::SendMatchComplete(int result, int stars, Answer<PVPMatchCompleteResponse> callback)
+{
+    for (const char* event : MATCH_EVENTS)
+        Off(event);
+    Send(Endpoints::COMPLETE_TURN_MATCH,
+         {{"match_id", matchId}, {"result", result}, {"stars", stars}, {"opp_stars", 0}}, std::move(callback));
+}
+
+} // namespace Tzor::Client

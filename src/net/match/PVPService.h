@@ -1,0 +1,65 @@
+#pragma once
+// The older, turn-based matches. No screen starts one, and while one is on, its
+// pushes are taken from KrelPVPService, whose next search takes them back.
+
+#include "model/match/TurnBasedMatch.h"
+#include "net/Service.h"
+#include "net/match/Deadline.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Client {
+
+class PVPService : public Service
+{
+public:
+    using Service::Service;
+    using Team = std::vector<std::string>; // card ids
+    template <class T> using MatchAnswer = Answer<std::optional<T>>;
+
+    const std::string& MatchID() const { return matchId; } // empty until a match is set up
+    bool IsReady() const { return isReady; }
+    bool IsAsync() const { return isAsync; } // without an opponent who is there
+    bool IsTrainerMatch() const { return isTrainerMatch; }
+    const ServiceRecords::PlayerInfo& OpponentInfo() const { return opponentInfo; }
+    const ServiceRecords::PlayerInfo& PCInfo() const { return pcInfo; }
+
+    // Without an opponent in time, it becomes an asynchronous match.
+    void SendMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
+    void SendTrainingMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
+    void SendMatchRequestCancel(Done callback);
+    // Nothing if no match is running, also after an error.
+    void SendMatchReconnect(MatchAnswer<ServiceRecords::MatchReconnectMessage> callback);
+
+    void SendMatchReady();
+    void SendAction(ServiceRecords::PVPAction action);
+    void SendTargetChange(int target);
+    void SendEmote(const std::string& emoteId);
+    void SendCheckConnection(); // of the opponent
+    void SendMatchForfeit(int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
+    void SendMatchComplete(int result, int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
+
+private:
+    void SendAsyncMatchRequest(const Team& team);
+    void AnswerRequest(const Error& error, const std::optional<ServiceRecords::MatchFoundResponse>& found);
+    void OnMatchFound(ServiceRecords::MatchFoundResponse found);
+    void SetUpMatch(const std::string& id, int seed);
+    void StopWaiting();
+    void ShowPoorConnection(bool isPoor);
+    template <class T> void Listen(const std::string& event, std::function<void(const T& message)> handler);
+
+    std::string matchId;
+    MatchAnswer<ServiceRecords::MatchFoundResponse> onMatchFound; // set while one is searched for
+    Deadline matchTimeout;
+    bool isReady = false;
+    bool isAsync = false;
+    bool isTrainerMatch = false;
+    bool hasPoorConnection = false;
+    ServiceRecords::PlayerInfo opponentInfo;
+    ServiceRecords::PlayerInfo pcInfo;
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,118 @@
+// What a player owns, from his first sign-in to the next start of the program:
+// every change through its own manager or service, at the local server.
+
+#include "../foundation/TemporaryFolder.h"
+#include "../server/PlainClient.h"
+#include "app/Core.h"
+#include "net/services/GiftService.h"
+#include "net/services/GuildService.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+using namespace Tzor;
+using namespace Tzor::Client;
+using Krel::CardManager;
+using Krel::TournamentManager;
+
+namespace {
+
+class PlayerDataTest : public testing::Test
+{
+protected:
+    PlayerDataTest()
+    {
+        EXPECT_EQ(server.Start(), "");
+        Start();
+    }
+
+    void Start()
+    {
+        core.reset();
+        core.emplace(Trevane::Core::Settings{
+            .dataFolder = folder.path,
+            .offlineTexts = SOURCE_FOLDER "/content/offline",
+            .addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()}});
+        ClientManager::Instance().Connect();
+        ASSERT_TRUE(Await([] { return ClientManager::Instance().IsClientReady(); }));
+    }
+
+    template <class Condition> bool Await(const Condition& condition)
+    {
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > deadline)
+                return false;
+            core->world.Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return true;
+    }
+
+    // The message of the error, or nothing when all went well.
+    std::string Finish(const std::function<void(Done)>& request)
+    {
+        std::optional<Error> answer;
+        request([&](const Error& error) { answer = error; });
+        if (!Await([&] { return answer.has_value(); }))
+            return "no answer";
+        return *answer ? (*answer)->message : "";
+    }
+
+    template <class T> T& Get() { return ClientManager::Instance().Get<T>(); }
+
+    Trevane::TemporaryFolder folder;
+    Server::GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+    std::optional<Trevane::Core> core;
+};
+
+} // namespace
+
+TEST_F(PlayerDataTest, EveryChangeReachesTheServer)
+{
+    auto edited = CardManager::Instance().GetDeckById(1)->cards;
+    std::swap(edited[0], edited[7]);
+    CardManager::Instance().EquipCardInDeck(1, 0, edited[0]); // twice in the deck: refused, until the next one
+    CardManager::Instance().EquipCardInDeck(1, 7, edited[7]);
+    EXPECT_EQ(Finish([](Done done) { CardManager::Instance().ChangeNameForDeck(1, "Wolves", done); }), "");
+    EXPECT_TRUE(CardManager::Instance().ChangeSelectedDeck(1));
+    CardManager::Instance().CallUpdateSelectedDeck(false);
+    ASSERT_TRUE(Await([] { return CardManager::Instance().Decks()->selectedDeckId == 1; }));
+
+    const auto card = CardManager::Instance().GetUserCardById(edited[0]);
+    EXPECT_EQ(Finish([&](Done done) { CardManager::Instance().LevelUpCard(*card, done); }), "");
+    EXPECT_EQ(card->level, 2);
+
+    ASSERT_FALSE(Get<GiftService>().Gifts().empty());
+    const int softCurrency = ClientManager::Instance().UserStat()->softCurrency;
+    EXPECT_EQ(Finish([&](Done done) {
+                  Get<GiftService>().ClaimGift(Get<GiftService>().Gifts().front(),
+                                               [done](const Error& error, const auto&) { done(error); });
+              }),
+              "");
+    EXPECT_GT(ClientManager::Instance().UserStat()->softCurrency, softCurrency);
+
+    PlainClient founder(server);
+    founder.Post("/user/set-nickname", {{"nickname", "Ada"}});
+    const std::string guild = Text(founder.Post("/guild", {{"name", "Moss"}}).result.at("guild").at("_id"));
+    EXPECT_EQ(Finish([&](Done done) {
+                  Get<GuildService>().JoinGuild(guild, "", [done](const Error& error, const auto&) { done(error); });
+              }),
+              "");
+    EXPECT_EQ(ClientManager::Instance().UserStat()->guildName, "Moss");
+
+    EXPECT_EQ(Finish([](Done done) { TournamentManager::Instance().GetTournament(done); }), "");
+    const auto tournament = TournamentManager::Instance().Tournament();
+    const std::string id = tournament->availableTournaments->at(0).id;
+    EXPECT_EQ(Finish([&](Done done) { TournamentManager::Instance().JoinTournament(id, false, done); }), "");
+    const std::string drafted = tournament->draftCardOptions.at(0);
+    EXPECT_EQ(Finish([&](Done done) { TournamentManager::Instance().DraftCard(drafted, done); }), "");
+    EXPECT_EQ(tournament->loadout->at(0)->id, drafted);
+
+    Start();
+    EXPECT_EQ(CardManager::Instance().SelectedDeck()->cards, edited);
+    EXPECT_EQ(CardManager::Instance().SelectedDeck()->name, "Wolves");
+    EXPECT_EQ(CardManager::Instance().GetUserCardById(edited[0])->level, 2);
+    EXPECT_EQ(ClientManager::Instance().UserStat()->guildName, "Moss");
+}

@@ -1,0 +1,58 @@
+// Records come from others, and old ones lack what new ones have.
+
+#include "BattleTest.h"
+
+using namespace Krel;
+using namespace Tzor::Simulation;
+using Tzor::Client::Gamedata::DataBattleMode;
+
+TEST_F(BattleTest, IsSetUpFromAFoundMatch)
+{
+    struct Case
+    {
+        int league;
+        const char* mode;
+        DataBattleMode expected;
+    };
+    for (const auto& [league, mode, expected] : {Case{1, "tournament", DataBattleMode::TOURNAMENT},
+                                                 {1, "no such mode", DataBattleMode::REGULAR},
+                                                 {1, "", DataBattleMode::REGULAR},
+                                                 {0, "tournament", DataBattleMode::REGULAR}}) {
+        client.Session().stat->league = league;
+        const KrelData record = BuildDataFromResponse({.matchId = "m", .isAsync = true, .gameMode = mode}, false);
+        EXPECT_EQ(record.battleMode, expected) << league << mode;
+        EXPECT_EQ(record.gameType, GameTypes::PVE);
+        EXPECT_NE(record.levelId, "");
+    }
+    Tzor::Client::Model::KrelMatchFoundResponse running{.matchId = "m"};
+    running.pc.slot = 1;
+    const KrelData record = BuildDataFromResponse(running, true);
+    EXPECT_EQ(record.gameType, GameTypes::PVP);
+    EXPECT_TRUE(record.forceClientSlot);
+    EXPECT_EQ(record.clientSlot, 1);
+}
+
+TEST_F(BattleTest, ReadsReplaysWithCare)
+{
+    EXPECT_FALSE(FormatReplayData({}));
+    EXPECT_FALSE(FormatReplayData({.gameData = "[1"}));
+    EXPECT_FALSE(FormatReplayData({.gameData = R"({"Player":7})"}));
+
+    const auto maps = Json::Read<std::vector<Json::Value>>(Json::ParseText(R"([
+        {"type_name":"Tzor.Simulation.UseCardAISystemCommand","tick":"120","slot":1,"card_id":"a"},
+        {"type_name":"Tzor.Simulation.UseCardAISystemCommand","tick":"soon"},
+        {"type_name":"Tzor.Simulation.SomethingElse","tick":1},
+        {"tick":1},
+        7,
+        {"type_name":"Tzor.Simulation.PlayEmoteAISystemCommand","tick":5,"EmoteObj":"{\"EmoteId\":\"laugh\"}"},
+        {"type_name":"Tzor.Simulation.CreateTowerAISystemCommand","objective_index":"4","tower_level":3}])"));
+    const auto replay = FormatReplayData({.gameData = R"({"SerializedCommands":[]})", .commands = maps});
+    ASSERT_TRUE(replay && replay->serializedCommands);
+    EXPECT_EQ(replay->gameType, GameTypes::REPLAY);
+    EXPECT_EQ(replay->version, NewBattleRecord().version) << "an old one doesn't say";
+    const AISystemCommands& commands = *replay->serializedCommands;
+    ASSERT_EQ(commands.size(), 3u);
+    EXPECT_EQ(std::get<std::shared_ptr<UseCardAISystemCommand>>(commands[0])->tick, 120);
+    EXPECT_EQ(std::get<std::shared_ptr<PlayEmoteAISystemCommand>>(commands[1])->emoteObj.at("EmoteId"), "laugh");
+    EXPECT_EQ(std::get<std::shared_ptr<CreateTowerAISystemCommand>>(commands[2])->objectiveIndex, 4);
+}

@@ -1,0 +1,139 @@
+// A battle on this device: its clock, its mana, its end, and the replay of it.
+
+#include "BattleTest.h"
+
+#include "engine/Port.h"
+#include "engine/ports/Reachability.h"
+
+using namespace Krel;
+using Tzor::Client::LoadingView;
+
+TEST_F(BattleTest, CatchesUpInSlicesUnseen)
+{
+    KrelData record = Record();
+    record.battleMode = Tzor::Client::Gamedata::DataBattleMode::REGULAR;
+    KrelGame& battle = Start(record);
+    PlayTo(battle, 10);
+    clock.Advance(100); // 3000 ticks
+    int frames = 0;
+    do {
+        const int before = battle.Simulation().TotalTicks();
+        Frame(0.3); // in which the clock is called several times
+        ASSERT_LE(battle.Simulation().TotalTicks() - before, 300);
+        ASSERT_LT(++frames, 20);
+    } while (battle.Clock().IsFastUpdating());
+    EXPECT_GE(frames, 10);
+    EXPECT_NEAR(battle.Simulation().TotalTicks(), 10 + (100 + frames * 0.3) * 30, 2);
+    battle.CleanUp();
+}
+
+TEST_F(BattleTest, GivesManaBackForRefusedPlays)
+{
+    KrelGame& battle = Start(Record(GameTypes::PVE));
+    PlayTo(battle, 10);
+    const auto mana = [&] { return battle.Simulation().GetAvailableEnergy(0); };
+    Tzor::Simulation::AICardData card = *battle.Player().GetCardFromTray(battle.Simulation(), 0);
+    const int before = mana();
+    battle.SendSpawnCardAction(card, {3500, 12500}, Note("good"));
+    EXPECT_EQ(mana(), before - card.model->cost);
+    EXPECT_EQ(answers, "");
+
+    auto unknown = std::make_shared<Tzor::Simulation::AICardModel>(*card.model);
+    unknown->id = "card_of_yesterday";
+    card.model = unknown;
+    battle.SendSpawnCardAction(card, {3500, 12500}, Note("unknown"));
+    EXPECT_EQ(answers, "unknown- ");
+    EXPECT_EQ(mana(), before - card.model->cost);
+
+    PlayTo(battle, 50);
+    EXPECT_EQ(answers, "unknown- good+ ");
+
+    // A battle that is left answers what is still to come.
+    card = *battle.Player().GetCardFromTray(battle.Simulation(), 1);
+    battle.SendSpawnCardAction(card, {3500, 12500}, Note("left"));
+    battle.CleanUp();
+    Frame(0);
+    EXPECT_EQ(answers, "unknown- good+ left- ");
+
+    // Against a player the server decides; here it knows of no match.
+    KrelGame& online = Start();
+    PlayTo(online, 10);
+    const int full = online.Simulation().GetAvailableEnergy(0);
+    online.SendSpawnCardAction(*online.Player().GetCardFromTray(online.Simulation(), 0), {3500, 12500}, Note("sent"));
+    EXPECT_EQ(answers, "unknown- good+ left- sent- ");
+    EXPECT_EQ(online.Simulation().GetAvailableEnergy(0), full);
+    online.CleanUp();
+}
+
+TEST_F(BattleTest, IsShownAgainByItsReplay)
+{
+    KrelGame& battle = Start(Record(GameTypes::PVE));
+    for (int tick : {20, 120, 220, 320}) {
+        PlayTo(battle, tick);
+        battle.SendSpawnCardAction(*battle.Player().GetCardFromTray(battle.Simulation(), 0), {14500, 12500}, {});
+    }
+    ASSERT_TRUE(Await([&] { return battle.MatchEnded(); }));
+    const int score = battle.Player().Score(), opponentScore = battle.Opponent().Score();
+    const auto result = battle.GameResult();
+    const std::string saved = SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(), 0);
+    const uint64_t expected = Finish(battle);
+
+    const auto record = FormatReplayData({.gameData = saved});
+    ASSERT_TRUE(record);
+    KrelGame& replay = Start(*record);
+    ASSERT_TRUE(Await([&] { return replay.MatchEnded(); }));
+    EXPECT_EQ(replay.Player().Score(), score);
+    EXPECT_EQ(replay.Opponent().Score(), opponentScore);
+    EXPECT_EQ(replay.GameResult(), result);
+    EXPECT_EQ(Finish(replay), expected);
+}
+
+TEST_F(BattleTest, WaitsForTheNetwork)
+{
+    struct Phone : Engine::Reachability
+    {
+        explicit Phone(bool& isReachable) : isReachable(isReachable) {}
+        bool IsReachable() override { return isReachable; }
+        bool& isReachable;
+    };
+    bool isReachable = true;
+    Engine::Port<Engine::Reachability>::Provide(std::make_unique<Phone>(isReachable));
+    constants.values["battle_restore_on_missed_action"] = "true";
+    KrelGame& battle = Start();
+    PlayTo(battle, 10);
+
+    isReachable = false;
+    Frame(1);
+    EXPECT_EQ(battle.Simulation().TotalTicks(), 10);
+    EXPECT_TRUE(display.loading.contains(LoadingView::NO_CONNECTION));
+
+    // Lost once more before the server has told what happened meanwhile.
+    Answer("/match/get-match-commands", "", {R"({"result":{}})"});
+    isReachable = true;
+    Frame(TICK);
+    EXPECT_TRUE(display.loading.contains(LoadingView::BLOCKING_THROBBER));
+    isReachable = false;
+    EXPECT_TRUE(Await([&] { return !display.loading.contains(LoadingView::BLOCKING_THROBBER); }));
+    EXPECT_EQ(battle.Simulation().TotalTicks(), 10);
+
+    isReachable = true;
+    Frame(TICK);
+    EXPECT_TRUE(Await([&] { return battle.Simulation().TotalTicks() > 10; }));
+    EXPECT_FALSE(display.loading.contains(LoadingView::NO_CONNECTION));
+
+    isReachable = false;
+    Frame(TICK);
+    battle.CleanUp();
+    EXPECT_FALSE(display.loading.contains(LoadingView::NO_CONNECTION)) << "nobody else would hide it";
+    Engine::Port<Engine::Reachability>::Provide(nullptr);
+}
+
+TEST_F(BattleTest, RefusesWhatGameDataDoesntKnow)
+{
+    KrelData unknownCard = Record(), unknownTower = Record(), noMode = Record();
+    unknownCard.player.cards[0] = std::make_shared<Tzor::Client::Model::UserCard>("card_of_yesterday", 1);
+    unknownTower.opponent.towers = {unknownCard.player.cards[0], unknownCard.player.cards[0]};
+    noMode.battleMode = Tzor::Client::Gamedata::DataBattleMode::TESTING_9;
+    for (const KrelData& record : {unknownCard, unknownTower, noMode})
+        EXPECT_FALSE(world.Create("KrelGame").Add<KrelGame>().Init(record));
+}

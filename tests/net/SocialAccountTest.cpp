@@ -1,0 +1,95 @@
+#include "net/SocialAccount.h"
+#include "ClientFixture.h"
+#include "engine/Port.h"
+#include "engine/ports/SocialNetwork.h"
+#include "net/AccountTokens.h"
+
+using namespace Tzor::Client;
+
+namespace {
+
+struct Network : Engine::SocialNetwork
+{
+    std::string error, token;
+    Network(std::string error, std::string token) : error(std::move(error)), token(std::move(token)) {}
+
+    void Activate() override {}
+    void LogIn(const std::vector<std::string>&, std::function<void(std::string, std::string)> done) override
+    {
+        done(error, token);
+    }
+    void LogPurchase(double, const std::string&, const boost::json::object&) override {}
+};
+
+class SocialAccountTest : public ClientFixture
+{
+protected:
+    ~SocialAccountTest() override { Engine::Port<Engine::SocialNetwork>::Provide(nullptr); }
+
+    static void Offer(const std::string& error, const std::string& token)
+    {
+        Engine::Port<Engine::SocialNetwork>::Provide(std::make_unique<Network>(error, token));
+    }
+};
+
+} // namespace
+
+TEST_F(SocialAccountTest, LinksBeforeItListsFriendsAndAlwaysAnswersOnce)
+{
+    const std::string linked = R"({"user":{"_id":"u1","facebook":{"id":"f1"}}})";
+    const std::string friends = R"({"result":[{"id":"u2"}]})";
+    const std::string refused = ErrorReply(0, "ID_ERROR_VALIDATING_FACEBOOK");
+    struct Case
+    {
+        const char* error; // of the network
+        const char* token;
+        std::string link; // the server's reply
+        std::string list;
+        const char* outcome;
+        std::size_t lists; // asked for
+    };
+    for (const Case& each : std::vector<Case>{{"", "t", linked, friends, "1 friends", 1},
+                                              {"", "", linked, friends, "ID_ERROR_VALIDATING_FACEBOOK", 0},
+                                              {"", "t", ErrorReply(0, "taken"), friends, "taken", 0},
+                                              {"", "t", "{}", friends, "ID_ERROR_ABORTED", 0},
+                                              {"", "t", linked, refused, "ID_ERROR_ABORTED", 2}}) {
+        SCOPED_TRACE(each.outcome);
+        LogIn();
+        Offer(each.error, each.token);
+        Answer("/user/connect/facebook", each.link);
+        Answer("/leaderboards/facebook", each.list);
+        const auto before = Seen("/leaderboards").size();
+        std::vector<std::string> outcomes;
+        SocialAccount::GetFacebookFriendsLeaderboard([&](const Error& error, const auto& list) {
+            outcomes.push_back(error ? error->message : fmt::format("{} friends", list.size()));
+        });
+        ASSERT_TRUE(Await([&] { return !outcomes.empty(); }));
+        Pass(1);
+        EXPECT_EQ(outcomes, std::vector<std::string>{each.outcome});
+        EXPECT_EQ(Seen("/leaderboards").size(), before + each.lists);
+    }
+}
+
+TEST_F(SocialAccountTest, SwitchingAccountsKeepsOnlyWhatBelongsToTheDevice)
+{
+    AccountTokens::SetAccessToken("a");
+    AccountTokens::SetUserGuestAccessToken("g");
+    AccountTokens::SwitchAccount_StoreTokens();
+    AccountTokens::SetAccessToken("other");
+    AccountTokens::SwitchAccount_RestoreTokens();
+    EXPECT_EQ(AccountTokens::GetAccessToken(), "a");
+
+    AccountTokens::UpgradeUserAccount();
+    EXPECT_EQ(AccountTokens::GetUserGuestAccessToken(), "");
+
+    preferences.SetInt("StoragePermissionGranted", 1);
+    preferences.SetInt("AppLaunchFirstEventCount", 7);
+    preferences.SetInt("iap_purchase", 1);
+    AccountTokens::SwitchAccount();
+    EXPECT_EQ(preferences.GetInt("StoragePermissionGranted"), 1);
+    EXPECT_EQ(preferences.GetInt("AppLaunchFirstEventCount"), 1);
+    EXPECT_FALSE(preferences.HasKey("iap_purchase"));
+    EXPECT_EQ(AccountTokens::GetAccessToken(), "");
+    display.Press();
+    EXPECT_TRUE(world.IsQuitting());
+}

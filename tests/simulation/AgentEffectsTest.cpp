@@ -1,0 +1,132 @@
+#include "TestField.h"
+
+namespace Tzor::Simulation {
+
+using enum AIEventTypes;
+
+struct AgentEffectsTest : TestField
+{
+    // An attack by the unit that leaves it in so many ticks.
+    AIDamageOrder& Attack(AIRegisters& unit, int ticks)
+    {
+        AIDamageOrder& order = Accept(AIDamageOrder(match, unit, Add({.health = 100}, 1), {}, ticks + 1, 0, false, 0));
+        events.clear();
+        return order;
+    }
+};
+
+TEST_F(AgentEffectsTest, AStunDelaysAttacksAndEndsChargeStealthAndCombo)
+{
+    AIRegisters& unit = Add({});
+    const AIDamageOrder& order = Attack(unit, 10);
+    const int tick = order.tick;
+    unit.stunCount = 15;
+    unit.charge = unit.stealth = unit.combo = 1;
+    unit.SetStun(match, 14);
+    EXPECT_TRUE(TakeEvents().empty());
+    EXPECT_EQ(unit.combo, 1);
+    unit.SetStun(match, 20);
+    EXPECT_EQ(TakeEvents(), (std::vector{STUN_START, ATTACK_COMPLETE, CHARGE_END, STEALTH_END}));
+    EXPECT_EQ(order.tick, tick + 5);
+    EXPECT_EQ(unit.stunCount, 20);
+    EXPECT_EQ(unit.charge + unit.stealth + unit.combo, 0);
+
+    unit.targetID = unit.lastTargetID = 7;
+    unit.SetFreeze(match, 3);
+    EXPECT_EQ(order.tick, tick + 8);
+    EXPECT_EQ(unit.targetID + unit.lastTargetID, 0) << "a frozen unit forgets its target";
+}
+
+TEST_F(AgentEffectsTest, BoostAndSlowMoveTheAttacksUnderWay)
+{
+    AIRegisters& unit = Add({});
+    const AIDamageOrder& order = Attack(unit, 10);
+    const int tick = order.tick;
+    unit.SetBoost(match, 1);
+    EXPECT_EQ(order.tick, tick - 3);
+    unit.SetBoost(match, 1);
+    EXPECT_EQ(order.tick, tick - 3) << "only once";
+    EXPECT_TRUE(unit.CountEffects(match));
+    EXPECT_EQ(order.tick, tick - 3 + 7 * 100 / 30 - 7);
+    EXPECT_EQ(TakeEvents(), (std::vector{BOOST_START, BOOST_START, BOOST_END}));
+
+    const AIDamageOrder& other = Attack(unit, 9);
+    const int otherTick = other.tick;
+    unit.SetSlow(match, 1);
+    EXPECT_EQ(other.tick, otherTick + 21);
+    unit.CountEffects(match);
+    EXPECT_EQ(other.tick, otherTick + 21 - 9);
+}
+
+TEST_F(AgentEffectsTest, FreezeAndStunEndTheTickWhileOtherEffectsRunOn)
+{
+    AIRegisters& unit = Add({});
+    unit.freezeCount = 3;
+    unit.stunCount = 1;
+    unit.stoneCount = unit.webCount = 2;
+    unit.immuneCount = unit.tailwindCount = 3;
+    EXPECT_FALSE(unit.CountEffects(match));
+    EXPECT_FALSE(unit.CountEffects(match));
+    EXPECT_EQ(TakeEvents(), (std::vector{STONE_END, WEB_END}));
+    EXPECT_TRUE(unit.CountEffects(match));
+    EXPECT_EQ(TakeEvents(), (std::vector{IMMUNE_END, TAILWIND_END, STUN_END, STUN_END}));
+}
+
+TEST_F(AgentEffectsTest, AKnockbackFadesAndEndsInFourTicksOfStanding)
+{
+    AIRegisters& unit = Add({.moveType = 1});
+    AIConfig_Knockback push;
+    push.force = 200;
+    push.decay = 10;
+    push.posX = 9000;
+    push.posY = 8000;
+    unit.SetKnockback(push);
+    ASSERT_EQ(unit.knockbackCount, 24);
+
+    int y = 9000, step = 200, ticks = 0;
+    while (unit.knockbackCount > 0) {
+        unit.CountEffects(match);
+        if (++ticks < 20) {
+            y += step;
+            step = (step * 90) / 100;
+        }
+        EXPECT_EQ(unit.posY, y) << ticks;
+    }
+    EXPECT_EQ(unit.posX, 9000);
+    EXPECT_EQ(ticks, 24);
+    EXPECT_EQ(TakeEvents(), std::vector{STUN_END});
+
+    push.force = 50;
+    unit.knockbackCount = 10;
+    unit.SetKnockback(push);
+    EXPECT_EQ(unit.knockbackY, 0) << "a shorter one never replaces a longer one";
+}
+
+TEST_F(AgentEffectsTest, KnockbacksHaveTheirDirection)
+{
+    struct Case
+    {
+        int team;
+        IntVector2 from;
+        bool yOnly, diagonal;
+        IntVector2 step;
+    };
+    for (const Case& c : std::vector<Case>{
+             {0, {8700, 8600}, false, false, {60, 80}},
+             {0, {9000, 9000}, false, false, {0, 0}},
+             {0, {8700, 8600}, true, false, {0, 100}},
+             {1, {8700, 8600}, true, false, {0, -100}},
+             {0, {8700, 8600}, false, true, {80, 80}},
+             {0, {9300, 8600}, false, true, {-80, 80}},
+             {0, {9000, 8000}, false, true, {-100, 100}}, // nothing counts as negative for one side
+             {1, {9000, 8000}, false, true, {100, 100}},  // and as positive for the other
+         }) {
+        AIRegisters& unit = Add({.moveType = 1});
+        AIConfig_Knockback push{c.team, 10, 100, c.from.x, c.from.y, c.yOnly, c.diagonal};
+        unit.SetKnockback(push);
+        EXPECT_EQ(IntVector2(unit.knockbackX, unit.knockbackY), c.step)
+            << c.team << " " << c.from.x << " " << c.yOnly << c.diagonal;
+    }
+}
+
+} // namespace Tzor::Simulation

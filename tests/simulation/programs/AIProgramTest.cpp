@@ -1,0 +1,153 @@
+#include "simulation/programs/AIProgram.h"
+
+#include "../TestField.h"
+
+namespace Tzor::Simulation {
+
+using enum InstructionCode;
+
+struct AIProgramTest : TestField
+{
+    static AgentData Acting(AIProgram act, AIProgram death = {})
+    {
+        return {.health = 100, .programs = {{}, {}, std::move(act), std::move(death)}};
+    }
+    void Run(AIRegisters& unit, int ticks = 1)
+    {
+        for (int i = 0; i < ticks; ++i)
+            ExecuteProgram(match, unit);
+    }
+};
+
+TEST_F(AIProgramTest, AWaitEndsInTheTickInWhichTheProgramGoesOn)
+{
+    AIRegisters& unit = Add(Acting({{INT, 3}, {COUNT_TIMER}, {INT, 2}}));
+    Run(unit, 3);
+    EXPECT_EQ(unit.timer, 0);
+    unit.interruptOverflow = 120;
+    Run(unit);
+    EXPECT_EQ(unit.timer, 1);
+    EXPECT_EQ(unit.interrupt, 100); // two ticks, one of which had been saved
+    EXPECT_EQ(unit.interruptOverflow, 20);
+}
+
+TEST_F(AIProgramTest, AProgramWithoutAWaitIsCutOffAndGoesOn)
+{
+    AIRegisters& endless = Add(Acting({{COUNT_TIMER}, {SET_CHARGE, 0}, {GOTO, 0}}));
+    Run(endless);
+    EXPECT_EQ(endless.timer, 17);
+    EXPECT_EQ(endless.pc, 2);
+    Run(endless);
+    EXPECT_EQ(endless.timer, 34);
+
+    AIRegisters& ending = Add(Acting({{COUNT_TIMER}, {SET_SUB, 2}}));
+    ending.freezeFrame = true;
+    Run(ending);
+    EXPECT_EQ(ending.timer, 1);
+    EXPECT_EQ(ending.subroutine, 1);
+    EXPECT_TRUE(ending.freezeFrame);
+    Run(ending);
+    EXPECT_EQ(ending.timer, 2);
+    EXPECT_FALSE(ending.freezeFrame);
+}
+
+TEST_F(AIProgramTest, NothingMovesWithoutAProgramOrBeforeTheUnitIsReady)
+{
+    AIRegisters& idle = Add(Acting({}));
+    AIRegisters& early = Add({.programs = {{{COUNT_TIMER}}, {}, {{COUNT_TIMER}}, {}}});
+    idle.stoneCount = early.stoneCount = 5;
+    early.ready = false;
+    Run(idle);
+    Run(early);
+    EXPECT_EQ(idle.stoneCount, 5);
+    EXPECT_EQ(early.stoneCount, 5);
+    EXPECT_EQ(early.timer, 0);
+    early.programIndex = AIAgent::DEPLOY;
+    Run(early);
+    EXPECT_EQ(early.stoneCount, 4);
+    EXPECT_EQ(early.timer, 1);
+}
+
+TEST_F(AIProgramTest, ADeathInTheMiddleOfAProgramRunsAtOnce)
+{
+    AIRegisters& unit = Add(Acting({{COUNT_TIMER}, {KILL}, {DESTROY}}, {{CLEAR_TIMER}, {INT, 2}, {COUNT_TIMER}}));
+    unit.immuneCount = 50;
+    Run(unit);
+    EXPECT_EQ(unit.programIndex, AIAgent::DEATH);
+    EXPECT_EQ(unit.timer, 0);
+    EXPECT_EQ(unit.pc, 2);
+    EXPECT_EQ(unit.interrupt, 200);
+    EXPECT_FALSE(unit.destroy);
+}
+
+// Its time is over whenever it acts. Game data may say so; the match must go on all the same.
+TEST_F(AIProgramTest, AUnitThatAlwaysComesBackToLifeDoesNotHoldUpTheTick)
+{
+    AgentData data = Acting({{LABL}}, {{COUNT_TIMER}, {CHANGEPROG, AIAgent::ACT}});
+    data.agentType = 2;
+    data.lifetime = 33;
+    const AIRegisters& unit = Add(data);
+    TickTo(3);
+    EXPECT_GE(unit.timer, 3);
+    EXPECT_EQ(match.TotalTicks(), 3);
+}
+
+TEST_F(AIProgramTest, JumpsClearTheConditionWhetherTheyJumpOrNot)
+{
+    // Not below 5, so neither jump is taken.
+    AIRegisters& unit = Add(Acting({{GET_PARAM, 7}, {ISLT, 5}, {GOTONZ, 5}, {GOTONZ, 5}, {COUNT_TIMER}, {INT, 1}}));
+    Run(unit);
+    EXPECT_EQ(unit.timer, 1);
+    AIRegisters& other = Add(Acting({{GET_PARAM, 7}, {ISGT, 5}, {GOTO_Z, 5}, {GOTONZ, 5}, {COUNT_TIMER}, {INT, 1}}));
+    Run(other);
+    EXPECT_EQ(other.timer, 1);
+}
+
+TEST_F(AIProgramTest, AUnitChangesItsOwnProgramAndThatOfItsTarget)
+{
+    AIRegisters& target = Add({.programs = {{}, {}, {}, {{COUNT_TIMER}, {INT, 1}}}}, 1);
+    AIRegisters& unit =
+        Add(Acting({{CHANGETARGPROG, AIAgent::DEATH}, {CHANGEPROG, AIAgent::DEATH}}, {{COUNT_TIMER}, {INT, 1}}));
+    unit.targetID = target.agentIndex;
+    target.pc = 5;
+    Run(unit);
+    for (AIRegisters* changed : {&unit, &target}) {
+        EXPECT_EQ(changed->timer, 0);
+        Run(*changed);
+        EXPECT_EQ(changed->timer, 1);
+    }
+}
+
+TEST_F(AIProgramTest, EventsOfAUnitsState)
+{
+    AIRegisters& unit = Add({});
+    const auto run = [&](InstructionCode code, int parameter) {
+        Instruction{code, parameter}.Info().execute(match, unit, parameter);
+        return TakeEvents();
+    };
+    using Events = std::vector<AIEventTypes>;
+    using enum AIEventTypes;
+    unit.aiState = 0;
+    EXPECT_EQ(run(SETAISTATE, 1), Events{AWAKE});
+    EXPECT_EQ(run(SETAISTATE, 2), Events{});
+    EXPECT_EQ(run(SET_CHARGE, 1), Events{CHARGE_START});
+    EXPECT_EQ(run(SET_STEALTH, 1), Events{STEALTH_START});
+    EXPECT_EQ(run(SET_STEALTH, 0), Events{});
+    unit.moveX = unit.moveY = 7;
+    EXPECT_EQ(run(InstructionCode::EVENT, static_cast<int>(ATTACK)), Events{ATTACK});
+    EXPECT_EQ(unit.moveX + unit.moveY, 0);
+    unit.targetID = 3;
+    EXPECT_EQ(run(InstructionCode::DEACTIVATE, 0), Events{AIEventTypes::DEACTIVATE});
+    EXPECT_FALSE(unit.active || unit.ready || unit.interactable || unit.targetID != 0);
+}
+
+TEST(InstructionTest, ListingsShowParametersAndStates)
+{
+    EXPECT_EQ((Instruction{GOTO, 13}).ToString(), "GOTO - 13");
+    EXPECT_EQ((Instruction{CHANGEPROG, 3}).ToString(), "CHANGEPROG - DEATH");
+    EXPECT_EQ((Instruction{CHANGETARGPROG, 9}).ToString(), "CHANGEPROG _ 9");
+    EXPECT_EQ((Instruction{KILL}).ToString(), "KILL");
+    EXPECT_EQ((Instruction{SPAWN_RAND_OP_CARD}).ToString(), "NOOP");
+}
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,136 @@
+#include "simulation/programs/Instructions.h"
+
+#include "../TestField.h"
+
+namespace Tzor::Simulation {
+
+struct MovementInstructionsTest : TestField
+{
+    // The step toward a target that stands there.
+    IntVector2 Step(AIRegisters& unit, IntVector2 target, int objective = 0)
+    {
+        AIRegisters& other = Add({}, 1 - unit.slot, target);
+        other.objective = objective;
+        unit.targetID = other.agentIndex;
+        unit.result = 5;
+        AICommand_GetMove(match, unit, 0);
+        return {unit.moveX, unit.moveY};
+    }
+};
+
+TEST_F(MovementInstructionsTest, SpeedDependsOnStateAndEffects)
+{
+    const AgentData data = {.moveType = 2, .gridSpeed = 60, .chargeGridSpeed = 120, .stealthGridSpeed = 90};
+    struct Case
+    {
+        int AIRegisters::*first;
+        int AIRegisters::*second;
+        int step;
+    };
+    for (const auto& [first, second, step] : std::vector<Case>{
+             {&AIRegisters::result, &AIRegisters::result, 60},
+             {&AIRegisters::charge, &AIRegisters::charge, 120},
+             {&AIRegisters::charge, &AIRegisters::stealth, 90}, // stealth wins
+             {&AIRegisters::boostCount, &AIRegisters::boostCount, 78},
+             {&AIRegisters::tailwindCount, &AIRegisters::boostCount, 96},
+             {&AIRegisters::tailwindCount, &AIRegisters::slowCount, 60},
+             {&AIRegisters::stunCount, &AIRegisters::boostCount, 0},
+         }) {
+        AIRegisters& unit = Add(data);
+        unit.*first = unit.*second = 1;
+        EXPECT_EQ(Step(unit, {9000, 9512}), (IntVector2{0, step}));
+        EXPECT_EQ(unit.result, 5);
+    }
+    AIRegisters& charging = Add(data, 1);
+    charging.charge = charging.boostCount = 1;
+    AICommand_GetMoveStraight(match, charging, 0); // whatever speeds others up
+    EXPECT_EQ(charging.moveY, -120);
+}
+
+TEST_F(MovementInstructionsTest, ArrivesAtItsTargetOrFixedPoint)
+{
+    AIRegisters& unit = Add({.moveType = 1, .gridSpeed = 60});
+    TakeEvents();
+    EXPECT_EQ(Step(unit, {9001, 8999}), (IntVector2{0, 0}));
+    EXPECT_EQ(unit.result, 0);
+    EXPECT_EQ(TakeEvents(), std::vector{AIEventTypes::MOVE});
+    unit.staticTargetY = 5000; // half a point is none
+    EXPECT_EQ(Step(unit, {9512, 9000}), (IntVector2{60, 0}));
+    unit.staticTargetX = 9000;
+    EXPECT_EQ(Step(unit, {9512, 9000}), (IntVector2{0, -60}));
+    unit.targetID = 0;
+    AICommand_GetMove(match, unit, 0);
+    EXPECT_EQ(unit.moveY, 0);
+}
+
+TEST_F(MovementInstructionsTest, GroundUnitsWalkAlongTheLanesToATower)
+{
+    const AgentData data = {.moveType = 1, .gridSpeed = 1000};
+    // 2000 ahead and half of the way to the lane in which it is, or to the side tower.
+    const IntVector2 toKing = Step(Add(data, 0, {2000, 9000}), {9000, 29000}, 4);
+    EXPECT_EQ(toKing.y / 8, toKing.x * 2000 / 750 / 8);
+    EXPECT_GT(toKing.x, 0);
+    EXPECT_EQ(Step(Add(data, 1, {16000, 23000}), {9000, 3000}, 4), toKing * -1);
+    const IntVector2 toSide = Step(Add(data, 0, {10500, 9000}), {14500, 25500}, 1);
+    EXPECT_EQ(toSide.x, toSide.y);
+    // Past the towers, and in the air, it goes straight.
+    EXPECT_EQ(Step(Add(data, 0, {9000, 24000}), {14000, 24000}, 4).y, 0);
+    EXPECT_EQ(Step(Add({.moveType = 2, .gridSpeed = 1000}, 0, {2000, 9000}), {9000, 9000}, 4).y, 0);
+}
+
+TEST_F(MovementInstructionsTest, JumpersCrossTheRiverStraight)
+{
+    AIRegisters& unit = Add({.moveType = 1, .canJumpRiver = 1, .gridSpeed = 100}, 0, {9000, 14450});
+    unit.tailwindCount = unit.boostCount = 1;
+    TakeEvents();
+    EXPECT_EQ(Step(unit, {12000, 17450}), (IntVector2{0, 130})); // the tailwind doesn't carry it over
+    EXPECT_EQ(TakeEvents(), (std::vector{AIEventTypes::MOVE, AIEventTypes::JUMP_START}));
+    unit.boostCount = 0;
+    unit.posY = 16000;
+    EXPECT_EQ(Step(unit, {12000, 17450}), (IntVector2{0, 130}));
+    unit.posY = 17500;
+    EXPECT_EQ(Step(unit, {12000, 17500}).y, 0);
+    EXPECT_EQ(unit.riverJumpY, 0);
+    EXPECT_EQ(TakeEvents().back(), AIEventTypes::JUMP_END);
+}
+
+TEST_F(MovementInstructionsTest, KnowsWhenItLeavesTheField)
+{
+    for (const auto& [position, outside] : std::vector<std::pair<IntVector2, int>>{
+             {{0, 0}, 0}, {{18000, 32000}, 0}, {{18001, 5}, 1}, {{-1, 5}, 1}, {{5, 32001}, 1}, {{5, -1}, 1}}) {
+        AIRegisters& unit = Add({}, 0, position);
+        AICommand_InWorld(match, unit, 0);
+        EXPECT_EQ(unit.result, outside) << position.x << " " << position.y;
+    }
+}
+
+TEST_F(MovementInstructionsTest, FixedPoints)
+{
+    AIRegisters& parent = Add({}, 0, {5000, 5000});
+    AIRegisters& unit = Add({.health = 5, .programs = {{}, {}, {}, {{InstructionCode::DESTROY}}}}, 0, {6000, 6000});
+    unit.spawnX = 6000;
+    unit.spawnY = 6100;
+    AICommand_SetStaticPositionAsOrigin(match, unit, 0);
+    EXPECT_EQ(unit.staticTargetY, 6100);
+    AICommand_MaxDistancetStaticPosition(match, unit, 4); // without a parent nothing happens
+    EXPECT_EQ(unit.staticTargetY, 6100);
+
+    unit.linkedParentAgentID = parent.agentIndex;
+    unit.targetID = Add({}, 1, {5000, 6024}).agentIndex;
+    AICommand_SetStaticPositionAsTarget(match, unit, 0);
+    AICommand_GetDistanceToStatic(match, unit, 0);
+    EXPECT_EQ(unit.result, 899); // the quick root is 999
+    AICommand_MaxDistancetStaticPosition(match, unit, 4);
+    // 2000 times 1024 / 924
+    EXPECT_EQ(unit.staticTargetX, 6000);
+    EXPECT_NEAR(unit.staticTargetY, 6100 + 2216, 1);
+    unit.staticTargetX = unit.staticTargetY = 5000;
+    AICommand_MaxDistancetStaticPosition(match, unit, 4);
+    EXPECT_EQ(unit.staticTargetY, 6100);
+
+    unit.targetID = 99;
+    AICommand_SetStaticPositionAsTarget(match, unit, 0);
+    EXPECT_TRUE(unit.destroy);
+}
+
+} // namespace Tzor::Simulation
