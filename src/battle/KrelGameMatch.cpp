@@ -46,6 +46,7 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
     const auto play = simulation->NewUseCardCommand(slot, card.level, card.model->id, spawnTick, spawnDelayTicks,
                                                     position.x, position.y);
     if (GameType() != GameTypes::PVP) {
+        play->cost = cost; // to be given back if it is refused
         MatchService().UpdateUsedCards(card.model->id);
         clock->AddPlay(play, std::move(spawnSuccess), false);
     } else {

@@ -39,8 +39,12 @@ std::optional<std::string> PreferencesFile::Read()
     std::ifstream file(path, std::ios::binary);
     if (!file)
         return std::nullopt;
-    std::string bytes(std::istreambuf_iterator<char>(file), {});
-    return file.bad() ? std::nullopt : std::optional(std::move(bytes));
+    try {
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    } catch (const std::exception& error) {
+        LogError("can't read {}: {}", path.string(), error.what());
+        return std::nullopt;
+    }
 }
 
 bool PreferencesFile::Write(std::string_view bytes)

@@ -129,6 +129,7 @@ void SceneObject::SetParent(SceneObject* newParent, Placement keep)
         return;
     }
     const bool wasActive = IsActive();
+    const bool wasDestroyed = !Listens();
     const glm::vec3 worldPosition = WorldPosition();
     const glm::quat worldRotation = WorldRotation();
     const glm::vec3 worldScale = WorldScale();
@@ -139,7 +140,7 @@ void SceneObject::SetParent(SceneObject* newParent, Placement keep)
         SetWorldRotation(worldRotation);
         scale = Unscale(worldScale, target.WorldScale());
     }
-    if (IsActive() != wasActive)
+    if (IsActive() != wasActive || (wasDestroyed && Listens()))
         RefreshComponents();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/RoutineRun.h"
 
+#include <algorithm>
 #include <cassert>
 
 namespace Engine {
@@ -129,8 +130,9 @@ void World::Deactivate(Component& component)
 
 void World::ForEachActive(const std::function<void(Component&)>& work)
 {
-    // Those who become active meanwhile get their turn as well.
-    for (std::size_t i = 0; i < active.size(); i++)
+    // Those who become active meanwhile wait for the next time, or one that
+    // switches itself off and on would keep the loop going for ever.
+    for (std::size_t i = 0, count = active.size(); i < count; i++)
         if (Component* component = active[i]; component && component->Listens())
             component->Guard([&] { work(*component); });
 }
@@ -206,7 +208,11 @@ void World::DestroyDoomed()
         }
         for (const auto& handle : std::exchange(doomedObjects, {})) {
             if (SceneObject* object = handle.Get()) {
-                CallLastHooks(object->GetAllBelow<Component>(Search::ALL));
+                // The last hooks may bring further objects in, as a pool does that takes back what it lent.
+                const auto isCreated = [](const Component* component) { return component->created; };
+                for (auto all = object->GetAllBelow<Component>(Search::ALL); std::ranges::any_of(all, isCreated);
+                     all = object->GetAllBelow<Component>(Search::ALL))
+                    CallLastHooks(all);
                 object->Detach();
             }
         }
@@ -221,7 +227,7 @@ void World::CallLastHooks(const std::vector<Component*>& components)
     for (Component* component : components)
         component->Refresh(); // disables it, since it is destroyed
     for (Component* component : components)
-        if (std::exchange(component->created, false))
+        if (!component->Listens() && std::exchange(component->created, false)) // unless a hook has saved it
             component->Guard([component] { component->OnDestroy(); });
 }
 

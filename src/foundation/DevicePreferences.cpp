@@ -11,6 +11,8 @@ namespace {
 
 constexpr size_t SecretSize = 32;
 
+// Empty if there is one that can't be read now, as on a phone that is still
+// locked: with a new one in its place the player's account would be lost.
 std::string ReadOrMakeSecret(const std::filesystem::path& path)
 {
     Engine::PreferencesFile file(path);
@@ -18,12 +20,26 @@ std::string ReadOrMakeSecret(const std::filesystem::path& path)
     if (secret && secret->size() == SecretSize)
         return *secret;
 
+    std::error_code error;
+    if (!secret && std::filesystem::exists(path, error)) {
+        Engine::LogError(
+            "the installation's secret can't be read; this run starts without preferences, and keeps none");
+        return "";
+    }
     if (secret)
         Engine::LogError("the installation's secret is damaged; making a new one");
     secret = RandomBytes(SecretSize);
     if (!file.Write(*secret))
         Engine::LogError("the installation's secret can't be kept; the next start won't know this one's preferences");
     return *secret;
+}
+
+std::unique_ptr<Engine::PreferencesStorage> OpenStorage(const std::filesystem::path& path, const std::string& secret)
+{
+    if (secret.empty())
+        return nullptr;
+    return std::make_unique<EncryptedStorage>(std::make_unique<Engine::PreferencesFile>(path),
+                                              HmacSha256(secret, "preferences file"));
 }
 
 } // namespace
@@ -34,10 +50,10 @@ DevicePreferences::DevicePreferences(const std::filesystem::path& folder)
 }
 
 DevicePreferences::DevicePreferences(const std::filesystem::path& folder, const std::string& secret)
-    : preferences(std::make_unique<EncryptedStorage>(std::make_unique<Engine::PreferencesFile>(folder / "preferences"),
-                                                     HmacSha256(secret, "preferences file")))
+    : preferences(OpenStorage(folder / "preferences", secret))
 {
-    EncryptedPlayerPrefs::SetSecret(secret);
+    if (!secret.empty())
+        EncryptedPlayerPrefs::SetSecret(secret);
 }
 
 } // namespace Tzor::Trevane

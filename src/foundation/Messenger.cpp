@@ -62,7 +62,8 @@ std::vector<MessengerInternal::List*> MessengerInternal::FindAll(uint32_t event)
     std::vector<List*> lists;
     auto& registry = Registry();
     for (auto entry = registry.lower_bound({event, 0}); entry != registry.end() && entry->first.event == event; ++entry)
-        lists.push_back(entry->second.get());
+        if (entry->second->HasLiving())
+            lists.push_back(entry->second.get());
     return lists;
 }
 
@@ -80,7 +81,7 @@ void MessengerInternal::FailSignature(Misuse misuse, uint32_t event, const List&
     const bool adding = misuse == Misuse::ADD;
     throw std::logic_error(
         fmt::format("Attempting to {} listener with inconsistent signature for event {}.  Current listeners have type "
-                    "{} and listener being {} has type {}",
+                    "{} and listener being {} has type {}.",
                     adding ? "add" : "remove", event, boost::core::demangle(typeid(present).name()),
                     adding ? "added" : "removed", boost::core::demangle(typeid(wanted).name())));
 }

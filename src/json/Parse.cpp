@@ -1,6 +1,7 @@
 // From text to values and records.
 
 #include "json/Json.h"
+#include "json/Scalars.h"
 
 #include <boost/json/basic_parser_impl.hpp>
 #include <boost/json/monotonic_resource.hpp>
@@ -56,6 +57,34 @@ struct ValueBuilder
     bool on_comment(boost::json::string_view, error_code&) { return true; }
 };
 
+// The text with a replacement character for each half of an emoji or the like,
+// which servers send when they cut a name or message in its middle. The library's
+// parser would refuse the whole document. As long as before.
+std::string ReplaceLoneSurrogates(std::string_view text)
+{
+    std::string result(text);
+    // The UTF-16 unit of the escape "\uXXXX" at this place, if there is one.
+    const auto unitAt = [&](std::size_t at) {
+        unsigned unit = 0;
+        if (text.substr(std::min(at, text.size()), 2) == "\\u" && text.size() - at >= 6)
+            std::from_chars(text.data() + at + 2, text.data() + at + 6, unit, 16);
+        return unit;
+    };
+    for (std::size_t at = 0; (at = text.find('\\', at)) != text.npos;) {
+        const unsigned unit = unitAt(at);
+        const bool isLeading = unit >= 0xD800 && unit < 0xDC00, isTrailing = unit >= 0xDC00 && unit < 0xE000;
+        const unsigned next = isLeading ? unitAt(at + 6) : 0;
+        if (next >= 0xDC00 && next < 0xE000) {
+            at += 12;
+            continue;
+        }
+        if (isLeading || isTrailing)
+            result.replace(at + 2, 4, "fffd");
+        at += 2; // also over an escaped backslash
+    }
+    return result;
+}
+
 // Takes one value after the other out of a document.
 class DocumentReader
 {
@@ -68,10 +97,16 @@ public:
 
     Value Next(boost::json::storage_ptr storage)
     {
-        error_code error;
-        parser.reset();
-        parser.handler().stack.reset(std::move(storage));
-        at += parser.write_some(false, text.data() + at, text.size() - at, error);
+        const std::size_t start = at;
+        error_code error = Take(storage);
+        if (error && repaired.empty()) {
+            repaired = ReplaceLoneSurrogates(text);
+            if (repaired != text) {
+                text = repaired;
+                at = start;
+                error = Take(storage);
+            }
+        }
         if (error)
             Fail(error.message());
         return parser.handler().stack.release();
@@ -98,6 +133,7 @@ public:
 
 private:
     std::string_view text;
+    std::string repaired; // only made when the text as it came fails
     std::size_t at = 0;
     boost::json::basic_parser<ValueBuilder> parser;
     unsigned char buffer[32 * 1024];
@@ -108,6 +144,15 @@ private:
         boost::json::parse_options options;
         options.max_depth = 200;
         return options;
+    }
+
+    error_code Take(const boost::json::storage_ptr& storage)
+    {
+        error_code error;
+        parser.reset();
+        parser.handler().stack.reset(storage);
+        at += parser.write_some(false, text.data() + at, text.size() - at, error);
+        return error;
     }
 
     [[noreturn]] void Fail(std::string_view reason) { throw Error(fmt::format("{} at byte {}", reason, at)); }
@@ -164,8 +209,10 @@ private:
     {
         std::size_t start = ++at, size = 0, room = 0;
         type.list->resize(into, 0);
-        for (; Continues(']', size == 0); ++size) {
+        for (std::size_t index = 0; Continues(']', index == 0); ++index) {
             Value element = NextPiece();
+            if (element.is_null() && DropsNulls(*type.element))
+                continue;
             if (size == room) {
                 // As many as the rest of the text may hold, going by those so far, which may mislead.
                 std::size_t expected = (text.size() - at) * (size + 1) / (at - start);
@@ -176,9 +223,10 @@ private:
                 ReadInto(element, static_cast<char*>(type.list->data(into)) + size * type.list->stride, *type.element,
                          options);
             } catch (Error& error) {
-                error.Within(fmt::format("[{}]", size));
+                error.Within(fmt::format("[{}]", index));
                 throw;
             }
+            ++size;
         }
         type.list->resize(into, size);
     }

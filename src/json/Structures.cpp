@@ -130,14 +130,16 @@ void ReadList(const Value& json, void* into, const TypeInfo& type, const ReadOpt
     type.list->resize(into, 0);
     type.list->resize(into, array->size());
     Elements elements(into, type);
-    std::size_t index = 0;
+    std::size_t index = 0, size = 0;
     try {
-        for (; index < elements.size; ++index)
-            ReadElement((*array)[index], elements[index], elements.type, options);
+        for (; index < array->size(); ++index)
+            if (const Value& element = (*array)[index]; !element.is_null() || !DropsNulls(elements.type))
+                ReadElement(element, elements[size++], elements.type, options);
     } catch (Error& error) {
         error.Within(fmt::format("[{}]", index));
         throw;
     }
+    type.list->resize(into, size);
 }
 
 void WriteList(const void* list, Value& out, const TypeInfo& type, const WriteOptions& options)
@@ -376,6 +378,11 @@ void WriteRoot(const void* object, Value& out, const TypeInfo& type, WriteOption
 }
 
 } // namespace
+
+bool DropsNulls(const TypeInfo& element)
+{
+    return element.holder && element.element->members;
+}
 
 const Operations recordOperations = {ReadRecord, WriteRecord, EqualRecords, HashRecord, CopyRecord};
 const Operations listOperations = {ReadList, WriteList, EqualLists, HashList, CopyList};

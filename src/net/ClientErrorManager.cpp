@@ -51,6 +51,12 @@ void ClientErrorManager::ShowErrorMessage(const std::string& message)
         {.title = "ID_GLOBAL_ERROR", .message = message, .button = "ID_BUTTON_CONTINUE"});
 }
 
+void ClientErrorManager::AllowFatalErrors()
+{
+    StopRoutines(); // a message that is still held back
+    fatalErrorActive = false;
+}
+
 void ClientErrorManager::ForceDisconnect()
 {
     ClientManager::Instance().Disconnect();
@@ -62,8 +68,7 @@ void ClientErrorManager::OnConfirmQuit()
 {
     Neighbour<IAuthentication>().OfferAgain();
     ForceDisconnect();
-    StopRoutines(); // a message that was held back is about the old connection
-    fatalErrorActive = false;
+    AllowFatalErrors();
     if (Neighbour<IBattle>().IsRunning())
         Neighbour<IBattle>().CleanUp();
     Neighbour<ISettings>().Clear();

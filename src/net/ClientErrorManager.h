@@ -24,7 +24,7 @@ public:
     void DisplayForceQuit();
 
     void ResetErrorCounter() { errorsReceived = 0; }
-    void AllowFatalErrors() { fatalErrorActive = false; } // a new login has begun
+    void AllowFatalErrors(); // a new login has begun, and what went wrong before is past
     bool IsFatalErrorActive() const { return fatalErrorActive; }
 
 private:

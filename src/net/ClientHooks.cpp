@@ -131,7 +131,8 @@ void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& repl
 
 void ClientHooks::OnError(const ResponseError& error)
 {
-    if (error.statusCode == 0 && manager.IsForceCloseSocketEnabled())
+    // A login would lose its own requests by that, and renews everything when it fails.
+    if (error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
         manager.RenewConnections();
 
     const auto reaction = Reactions().find(error.statusCode);

@@ -229,7 +229,7 @@ Engine::Routine ClientManager::Heartbeats()
         Get<SessionService>().HeartbeatCall(answer);
         co_await answer;
         const int seconds = Neighbour<IConstants>().GetIntConstant("heartbeat_timeout", 0);
-        co_await Engine::Seconds(seconds == 0 ? DEFAULT_HEARTBEAT_SECONDS : seconds);
+        co_await Engine::Seconds(seconds > 0 ? seconds : DEFAULT_HEARTBEAT_SECONDS);
     }
 }
 

@@ -33,8 +33,8 @@ struct AIAgent
 
     // Ends the delays and starts the program of that state.
     void ChangeProgram(int state);
-    // A death program may bring its agent back to life, only for it to die again. False when it has done so too often in
-    // one tick: whatever game data says, the tick must end.
+    // A death program may bring its agent back to life, only for it to die again. False when it has done so too often
+    // in one tick: whatever game data says, the tick must end.
     bool CountDeath(int tick);
     // One tick: program, then passives.
     void Execute(Match& match);

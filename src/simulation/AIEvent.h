@@ -30,7 +30,7 @@ struct SpawnedAgentData
 {
     const AgentData* data = nullptr;
     int slot = 0;
-    int spawnX = 0;
+    int spawnX = 0; // 0 and 0: none
     int spawnY = 0;
 };
 

@@ -69,9 +69,12 @@ const Attribute* FindAttribute(std::string_view key)
     return found != attributes.end() && found->second.access != NONE ? &found->second : nullptr;
 }
 
+// Levels may come from other players, who must not keep us busy.
+constexpr int MOST_LEVELS = 1000;
+
 int Grow(int value, int growth, int levels, bool multiply)
 {
-    for (int i = 0; i < levels; ++i)
+    for (int i = 0; i < std::min(levels, MOST_LEVELS); ++i)
         value += multiply ? AIMath::IntPercent(value, growth) : growth;
     return value;
 }

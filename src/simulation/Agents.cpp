@@ -4,12 +4,6 @@
 
 namespace Tzor::Simulation {
 
-namespace {
-
-constexpr int HIGHEST_INDEX = 1'000'000; // far beyond any match
-
-} // namespace
-
 AIAgent& Agents::Create()
 {
     const int place = records.Take();

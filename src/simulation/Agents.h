@@ -17,6 +17,8 @@ namespace Tzor::Simulation {
 class Agents
 {
 public:
+    static constexpr int HIGHEST_INDEX = 1'000'000; // far beyond any match
+
     AIAgent& Create();
     void Register(AIAgent& agent, int agentIndex);
     void Unregister(AIAgent& agent);

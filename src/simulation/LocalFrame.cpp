@@ -48,7 +48,8 @@ void LocalFrame::Turn(const AIEvent& event, const std::function<void(const AIEve
             receive(event.eventType == AIEventTypes::CARD_LOAD ? SlotToTeam(argument) : argument);
         else if constexpr (std::is_same_v<T, SpawnedAgentData>) {
             SpawnedAgentData data = argument;
-            TurnInPlace(data.spawnX, data.spawnY);
+            data.spawnX = Turn<RegisterKind::X_OR_NONE>(data.spawnX);
+            data.spawnY = Turn<RegisterKind::Y_OR_NONE>(data.spawnY);
             receive(data);
         } else if constexpr (std::is_same_v<T, const AIDamageOrder*>) {
             const AIDamageOrder order = Turn(*argument);

@@ -110,10 +110,6 @@ void Match::Restore(const MatchState& snapshot)
         running = false;
     input.Restore(TotalTicks());
     targets.BuildPlayerAndOpponentAgentsPositionsTree({}); // it named agents of the other state
-    for (const AIAgent& agent : state.agents) {
-        names.resize(std::max(names.size(), static_cast<size_t>(agent.registers.agentIndex) + 1));
-        names[agent.registers.agentIndex] = agent.registers.agentID;
-    }
 }
 
 void Match::LateTick()

@@ -90,8 +90,7 @@ public:
         const AIAgent* agent = state.agents.Find(agentIndex);
         return agent && agent->registers.active;
     }
-    // The id of any agent there has been, as text; empty for 0, and for those who were gone before a snapshot that this
-    // match was restored from.
+    // The id of any agent there has been, as text; empty for 0.
     std::string_view GetAgentName(int agentIndex) const;
     AIRegisters* GetKingTower(int slot);
     const std::vector<AIRegisters*>& GetAllRegistersByTeam(int team) const
@@ -102,8 +101,8 @@ public:
 
     // -- Damage orders: MatchAgents.cpp
 
-    // The order is copied, and accepted later in this tick; until then the copy may be completed. Post DAMAGE_ORDER once
-    // it is.
+    // The order is copied, and accepted later in this tick; until then the copy may be completed. Post DAMAGE_ORDER
+    // once it is.
     AIDamageOrder& QueueDamageOrder(const AIDamageOrder& order);
     // The newest order of that source, for that target unless it is 0. Null if there is none.
     AIDamageOrder* FindDamageOrder(int sourceID, int targetID);
@@ -180,7 +179,6 @@ private:
     std::shared_ptr<const IGameDataProvider> provider;
     std::shared_ptr<GameDataCache> cache;
     std::vector<AIAgent*> agentBuffer; // this tick's agents by AgentIndex
-    std::vector<SharedText> names;     // by AgentIndex
     int maxMana = 0;
     int regularTimeTicks = 0;
     int escalationTimeTick = 0;

@@ -19,7 +19,8 @@ std::string_view TextOf(const SharedText& text)
 
 std::string_view Match::GetAgentName(int agentIndex) const
 {
-    return agentIndex < static_cast<int>(names.size()) ? TextOf(names[agentIndex]) : std::string_view();
+    const bool known = agentIndex > 0 && agentIndex < static_cast<int>(state.agentNames.size());
+    return known ? TextOf(state.agentNames[agentIndex]) : std::string_view();
 }
 
 AIRegisters* Match::GetKingTower(int slot)
@@ -44,9 +45,9 @@ void Match::RegisterAgent(AIAgent& agent, const CreateAgentAISystemCommand& comm
     const std::string_view action = TextOf(command.actionID);
     unit.agentID = std::make_shared<const std::string>(action.empty() ? fmt::format("{}_{}", index, index)
                                                                       : fmt::format("{}_{}", index, action));
-    if (index >= static_cast<int>(names.size()))
-        names.resize(index + 1);
-    names[index] = unit.agentID;
+    if (index >= static_cast<int>(state.agentNames.size()))
+        state.agentNames.resize(index + 1);
+    state.agentNames[index] = unit.agentID;
     state.agents.Register(agent, index);
     if (unit.data->moveType == 0)
         state.world.AddBuildingToOccupied(AIWorld::GridToSnap(unit.GetPosition()));

@@ -33,6 +33,7 @@ struct MatchState
 
     Agents agents;
     std::array<std::vector<int>, 2> towers; // places in agents, by slot
+    std::vector<SharedText> agentNames;     // of all agents there have been, by AgentIndex
 
     Pool<AIDamageOrder> orders;
     std::vector<int> damageOrders; // accepted ones, as they came: places in orders

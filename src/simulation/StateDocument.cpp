@@ -302,15 +302,16 @@ bool IsPossible(const MatchState& state)
         const AIAgent& agent = state.agents.At(place);
         const auto& original = agent.registers.originalRegisters;
         return isUnit(agent.registers) && (agent.registers.agentID || !agent.registered) &&
-               (!original || isUnit(*original));
+               agent.registers.agentIndex < state.agentIndex && (!original || isUnit(*original));
     };
     const auto isOrder = [&](int place) {
         const AIDamageOrder& order = state.orders[place];
         return order.sourceConfig.data && order.targetConfig.data && IsSlot(order.sourceConfig.slot);
     };
-    const auto isCommand = [](const PendingCommand& pending) {
+    const auto isCommand = [&](const PendingCommand& pending) {
         if (const auto* create = std::get_if<CreateAgentAISystemCommand>(&pending.command))
-            return create->agent >= 0 && (!create->deployed || create->firstAgent >= 0);
+            return create->agent >= 0 && !state.agents.At(create->agent).registered &&
+                   (!create->deployed || create->firstAgent >= 0);
         const auto* spawn = std::get_if<SpawnUnitsAISystemCommand>(&pending.command);
         return spawn && spawn->config.parent >= 0 && !spawn->config.spawnLayout.empty() &&
                std::ranges::find(spawn->config.agentDatas, nullptr) == spawn->config.agentDatas.end();
@@ -321,6 +322,7 @@ bool IsPossible(const MatchState& state)
     };
     return std::ranges::all_of(Numbers(state).places, isAgent) && std::ranges::all_of(state.damageOrders, isOrder) &&
            std::ranges::all_of(state.commands, isCommand) && isPlayer(0) && isPlayer(1) && state.totalTicks >= 0 &&
+           state.agentIndex > 0 && state.agentIndex <= Agents::HIGHEST_INDEX &&
            state.state.manaGenerationInterval > 0 && state.random.Position() >= 0 && state.random.Position() < 56 &&
            std::ranges::find(state.towers[0], -1) == state.towers[0].end() &&
            std::ranges::find(state.towers[1], -1) == state.towers[1].end();

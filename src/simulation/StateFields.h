@@ -232,6 +232,7 @@ template <class V> void List(V& v, MatchState& state)
     v("random", state.random);
     v("occupiedCoords", state.world.occupiedCoords);
     v("transforms", state.transforms);
+    v.Local("agentNames", state.agentNames);
 }
 
 } // namespace Tzor::Simulation

@@ -2,8 +2,10 @@
 // every change through its own manager or service, at the local server.
 
 #include "../foundation/TemporaryFolder.h"
-#include "../server/PlainClient.h"
+#include "../peers/PlainClient.h"
 #include "app/Core.h"
+#include "foundation/ServiceLocator.h"
+#include "net/neighbours/IClientDisplay.h"
 #include "net/services/GiftService.h"
 #include "net/services/GuildService.h"
 
@@ -18,14 +20,24 @@ using Krel::TournamentManager;
 
 namespace {
 
+struct TestDisplay : IClientDisplay
+{
+    void AskForConsent(std::function<void()> accepted) override { accepted(); }
+    void ShowAlert(const ClientAlert& alert) override { alerts += alert.message + " "; }
+    std::string alerts;
+};
+
 class PlayerDataTest : public testing::Test
 {
 protected:
     PlayerDataTest()
     {
+        Trevane::Services::ServiceLocator::Register<IClientDisplay>(display);
         EXPECT_EQ(server.Start(), "");
         Start();
     }
+
+    ~PlayerDataTest() override { Trevane::Services::ServiceLocator::Unregister<IClientDisplay>(display); }
 
     void Start()
     {
@@ -35,7 +47,7 @@ protected:
             .offlineTexts = SOURCE_FOLDER "/content/offline",
             .addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()}});
         ClientManager::Instance().Connect();
-        ASSERT_TRUE(Await([] { return ClientManager::Instance().IsClientReady(); }));
+        ASSERT_TRUE(Await([] { return ClientManager::Instance().IsClientReady(); })) << display.alerts;
     }
 
     template <class Condition> bool Await(const Condition& condition)
@@ -64,6 +76,7 @@ protected:
 
     Trevane::TemporaryFolder folder;
     Server::GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+    TestDisplay display;
     std::optional<Trevane::Core> core;
 };
 

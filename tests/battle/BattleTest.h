@@ -7,7 +7,10 @@
 #include "battle/KrelGame.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
+#include "foundation/GameEventsConstants.h"
+#include "foundation/GameEventsManager.h"
 #include "foundation/Providers.h"
+#include "net/transport/Client.h"
 
 #include <string>
 #include <vector>
@@ -30,6 +33,7 @@ protected:
     using Action = Tzor::Client::Model::KrelMatchAction;
 
     static constexpr double TICK = 1.0 / 30;
+    static constexpr int END = 2000; // ticks; more than a battle has
     static constexpr const char* TROOP = "card_thornguard";
 
     void SetUp() override
@@ -65,20 +69,44 @@ protected:
     {
         auto& battle = world.Create("KrelGame").Add<Krel::KrelGame>();
         EXPECT_TRUE(battle.Init(std::move(record)));
+        // This server opens no socket, for which the battle would wait.
+        Tzor::Trevane::GameEventsManager::Instance().UnregisterListener(
+            Tzor::Trevane::GameEventsConstants::ON_SOCKET_DISCONNECTED,
+            Engine::Listener<>(&battle.Clock(), &Krel::ActorManager::OnConnectionDropped));
         battle.StartIntro();
         return battle;
     }
 
-    void PlayTo(Krel::KrelGame& battle, int tick)
+    // No time passes while the server is asked, however busy this machine is.
+    void Step()
     {
-        while (battle.Simulation().TotalTicks() < tick && !battle.Simulation().MatchOver())
-            Frame(TICK);
+        while (client.CurrentClient()->GetActiveRequestCount() > 0) {
+            Frame(0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        Frame(TICK);
     }
 
-    // To its end, with all that the server is asked for. The digest of its last state.
+    void PlayTo(Krel::KrelGame& battle, int tick)
+    {
+        for (int i = 0; i < END && battle.Simulation().TotalTicks() < tick && !battle.Simulation().MatchOver(); ++i)
+            Step();
+    }
+
+    // The server's list may take it back from its end a few times.
+    void PlayToEnd(Krel::KrelGame& battle)
+    {
+        for (int i = 0; i < 5 && !battle.MatchEnded(); ++i) {
+            PlayTo(battle, END);
+            Step();
+        }
+        EXPECT_TRUE(battle.MatchEnded()) << "tick " << battle.Simulation().TotalTicks();
+    }
+
+    // The digest of its last state.
     uint64_t Finish(Krel::KrelGame& battle)
     {
-        EXPECT_TRUE(Await([&] { return battle.MatchEnded(); })) << "tick " << battle.Simulation().TotalTicks();
+        PlayToEnd(battle);
         const uint64_t digest = battle.Simulation().Digest();
         battle.CleanUp();
         Frame(0);

@@ -72,7 +72,7 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
         PlayTo(battle, tick);
         battle.SendSpawnCardAction(*battle.Player().GetCardFromTray(battle.Simulation(), 0), {14500, 12500}, {});
     }
-    ASSERT_TRUE(Await([&] { return battle.MatchEnded(); }));
+    PlayToEnd(battle);
     const int score = battle.Player().Score(), opponentScore = battle.Opponent().Score();
     const auto result = battle.GameResult();
     const std::string saved = SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(), 0);
@@ -81,7 +81,7 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
     const auto record = FormatReplayData({.gameData = saved});
     ASSERT_TRUE(record);
     KrelGame& replay = Start(*record);
-    ASSERT_TRUE(Await([&] { return replay.MatchEnded(); }));
+    PlayToEnd(replay);
     EXPECT_EQ(replay.Player().Score(), score);
     EXPECT_EQ(replay.Opponent().Score(), opponentScore);
     EXPECT_EQ(replay.GameResult(), result);
@@ -107,18 +107,21 @@ TEST_F(BattleTest, WaitsForTheNetwork)
     EXPECT_EQ(battle.Simulation().TotalTicks(), 10);
     EXPECT_TRUE(display.loading.contains(LoadingView::NO_CONNECTION));
 
-    // Lost once more before the server has told what happened meanwhile.
-    Answer("/match/get-match-commands", "", {R"({"result":{}})"});
+    // Lost once more while the server is asked what has happened.
     isReachable = true;
     Frame(TICK);
     EXPECT_TRUE(display.loading.contains(LoadingView::BLOCKING_THROBBER));
     isReachable = false;
-    EXPECT_TRUE(Await([&] { return !display.loading.contains(LoadingView::BLOCKING_THROBBER); }));
+    Frame(TICK);
+    for (int i = 0; i < 5; ++i)
+        Step();
+    EXPECT_FALSE(display.loading.contains(LoadingView::BLOCKING_THROBBER));
     EXPECT_EQ(battle.Simulation().TotalTicks(), 10);
 
     isReachable = true;
-    Frame(TICK);
-    EXPECT_TRUE(Await([&] { return battle.Simulation().TotalTicks() > 10; }));
+    for (int i = 0; i < 5; ++i)
+        Step();
+    EXPECT_GT(battle.Simulation().TotalTicks(), 10);
     EXPECT_FALSE(display.loading.contains(LoadingView::NO_CONNECTION));
 
     isReachable = false;

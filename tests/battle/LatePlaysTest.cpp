@@ -57,11 +57,9 @@ TEST_F(BattleTest, GoesOnWhenAPlayArrivesWhileItsEndIsChecked)
     undisturbed.ProcessPvpAction(Play("1", 700), {});
     const uint64_t expected = Finish(undisturbed);
 
-    Answer("/match/get-match-commands", ""); // the server takes its time
     KrelGame& battle = Start();
-    PlayTo(battle, 100'000);
+    PlayTo(battle, END);
     battle.ProcessPvpAction(Play("1", 700), Note("1"));
-    Answer("/match/get-match-commands", R"({"result":{}})");
     EXPECT_EQ(Finish(battle), expected);
     EXPECT_EQ(answers, "1+ ");
 }

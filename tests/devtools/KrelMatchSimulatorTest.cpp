@@ -117,6 +117,18 @@ TEST_F(KrelMatchSimulatorTest, NamesTheFirstDifferenceFromTheServer)
                 ElementsAre(fmt::format("Dsync - Server has more ticks to evaluate {} vs {}", last + 1, last)));
 }
 
+TEST_F(KrelMatchSimulatorTest, ANonsensicalRecordIsStillOnlyAMatch)
+{
+    KrelData record = Changed([](auto& play) { play.level = 2'000'000'000; });
+    record.serializedCommands->push_back({});
+    for (const AISystemCommand& command : *record.serializedCommands)
+        if (const auto* tower = std::get_if<std::shared_ptr<CreateTowerAISystemCommand>>(&command))
+            (*tower)->level = 2'000'000'000;
+    for (const auto& card : record.player.cards)
+        card->level = 2'000'000'000;
+    EXPECT_THAT(simulator.TestDeterminism(record), IsEmpty());
+}
+
 TEST_F(KrelMatchSimulatorTest, RefusesWhatIsNoMatch)
 {
     for (const char* text : {"", "[]", "{}", R"({"SerializedCommands":[]})", R"({"SerializedCommands":7})"})

@@ -19,8 +19,8 @@ TEST(KrelMatchTesterTest, ReportsWhatEveryCardDoes)
     EXPECT_EQ(tester.TestUnitMatrix(), "SKARN,mouse,\"Ox, the \"\"strong\"\"\",\n"
                                        "mouse,DRAW,X,\n"
                                        "\"Ox, the \"\"strong\"\"\",99%,DRAW,\n");
-    EXPECT_EQ(tester.TestUndefendedTowers(), "ox,5,0,0\nmouse,2,980,1000\n");
-    EXPECT_EQ(KrelMatchTester(SmallData(), {"mouse"}).TestUndefendedTowers(), "mouse,2,980,1000\n");
+    EXPECT_EQ(tester.TestUndefendedTowers(), "ox,5,0,0\nmouse,2,2122,2142\n");
+    EXPECT_EQ(KrelMatchTester(SmallData(), {"mouse"}).TestUndefendedTowers(), "mouse,2,2122,2142\n");
     EXPECT_THROW(KrelMatchTester(SmallData(), {"cat"}), Json::Error);
 }
 

@@ -21,7 +21,7 @@ inline constexpr const char* SMALL_DATA = R"({
   "units": {"pk": "id", "items": [
     {"id": "ox", "stats": "{\"bmv\":1,\"btg\":1,\"hhp\":3100,\"dbd\":300,\"hhs\":1000,\"hrn\":2,\"hsi\":11,\"ssz\":3,\"sms\":1}"},
     {"id": "mouse", "stats": "{\"bmv\":1,\"btg\":1,\"hhp\":100,\"dbd\":10,\"hhs\":1000,\"hrn\":2,\"hsi\":11,\"ssz\":1,\"sms\":1}"},
-    {"id": "tower", "stats": "{\"bmv\":0,\"btg\":1,\"hhp\":1000,\"dbd\":20,\"hhs\":1000,\"hrn\":6,\"hsi\":8,\"ssz\":4}"}]}
+    {"id": "tower", "stats": "{\"bmv\":0,\"btg\":1,\"gro\":\"hhp:10:mult\",\"hhp\":1000,\"dbd\":20,\"hhs\":1000,\"hrn\":6,\"hsi\":8,\"ssz\":4}"}]}
 })";
 
 inline ToolData SmallData()

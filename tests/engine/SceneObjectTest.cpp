@@ -158,6 +158,52 @@ TEST_F(SceneObjectTest, DestroyingTakesEffectAtTheEndOfTheFrame)
     EXPECT_EQ(Step(), "r.fixed r.update r.late ");
 }
 
+TEST_F(SceneObjectTest, LastHooksMayMoveOthersOutAndIn)
+{
+    Witness& pool = Make("p");
+    Witness& owner = Make("o");
+    Witness& lent = Make("l", &owner.Object());
+    Step();
+    const Handle<Witness> handle = &lent;
+
+    for (const char* const returnedAt : {"disable", "destroy"}) {
+        Witness& user = Make("u");
+        lent.Object().SetParent(&user.Object());
+        user.then = [&](const std::string& hook) {
+            if (hook == returnedAt)
+                lent.Object().SetParent(&pool.Object());
+        };
+        user.Object().Destroy();
+        Step();
+        ASSERT_TRUE(handle) << returnedAt;
+        EXPECT_TRUE(lent.IsActive());
+        EXPECT_EQ(Step(), "p.fixed o.fixed l.fixed p.update o.update l.update p.late o.late l.late ") << returnedAt;
+    }
+
+    lent.Object().SetParent(&owner.Object());
+    pool.then = [&](const std::string& hook) {
+        if (hook == "destroy")
+            lent.Object().SetParent(&pool.Object());
+    };
+    pool.Object().Destroy();
+    Step();
+    EXPECT_FALSE(handle) << "gone with the pool";
+    EXPECT_EQ(Step(), "o.fixed o.update o.late ");
+}
+
+TEST_F(SceneObjectTest, AnUpdateMaySwitchItsObjectOffAndOn)
+{
+    Witness& a = Make("a");
+    Step();
+    a.then = [&](const std::string& hook) {
+        if (hook != "update")
+            return;
+        a.Object().SetActive(false);
+        a.Object().SetActive(true);
+    };
+    EXPECT_EQ(Step(), "a.fixed a.update a.disable a.enable a.late ");
+}
+
 TEST_F(SceneObjectTest, AComponentCanBeDestroyedAlone)
 {
     Witness& a = Make("a");

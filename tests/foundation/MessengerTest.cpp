@@ -85,6 +85,14 @@ TEST_F(MessengerTest, RefusesMixedUpListeners)
     Messenger<int>::AddListener(room, "Mix", {&radio, &Radio::OnVolume});
     EXPECT_TRUE(Messenger<int>::Broadcast(&room, "Mix", 9));
     EXPECT_EQ(radio.heard, 9);
+
+    // One that ended without removing itself is in nobody's way.
+    Engine::SceneObject& shed = world.Create("Shed");
+    Messenger<>::AddListener(shed, "Mix", {&shed.Add<Radio>(), &Radio::OnPlay});
+    shed.Destroy();
+    world.Step();
+    EXPECT_TRUE(Messenger<int>::BroadcastToAllListeners("Mix", 7));
+    EXPECT_EQ(radio.heard, 7);
 }
 
 } // namespace Tzor::Trevane

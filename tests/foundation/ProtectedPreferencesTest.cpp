@@ -81,6 +81,28 @@ TEST(DevicePreferences, StartEmptyFromAnythingThatIsNotTheirs)
     EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 2);
 }
 
+TEST(DevicePreferences, LeaveAloneWhatCantBeReadNow)
+{
+    const TemporaryFolder folder;
+    {
+        DevicePreferences preferences(folder.path);
+        Engine::Preferences::Instance().SetInt("kept", 1);
+    }
+    std::filesystem::rename(folder.path / "secret", folder.path / "locked");
+    std::filesystem::create_directory(folder.path / "secret"); // there, but unreadable
+    {
+        const ErrorCount log;
+        DevicePreferences preferences(folder.path);
+        EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept"));
+        Engine::Preferences::Instance().SetInt("kept", 2);
+        EXPECT_GT(log.errors, 0);
+    }
+    std::filesystem::remove(folder.path / "secret");
+    std::filesystem::rename(folder.path / "locked", folder.path / "secret");
+    DevicePreferences preferences(folder.path);
+    EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 1);
+}
+
 TEST(EncryptedPlayerPrefs, RefuseValuesThatWereChangedFromOutside)
 {
     Engine::Preferences preferences;

@@ -90,6 +90,7 @@ struct Product : Priced, Consumable
     Json::Embedded<std::vector<Price>> payload;
     std::vector<Json::OneOf<Tower, Play>> commands;
     std::shared_ptr<Product> parent;
+    std::vector<std::shared_ptr<Price>> offers;
     std::vector<Cache> caches;
 
     template <class F> static void Fields(F& f)
@@ -117,6 +118,7 @@ struct Product : Priced, Consumable
         f("payload", &Product::payload);
         f("commands", &Product::commands);
         f("parent", &Product::parent);
+        f("offers", &Product::offers);
         f.Unserialised(&Product::caches);
     }
 };
@@ -187,6 +189,11 @@ TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
         {R"({"payload": ""})", ""},
         {R"({"commands": [{"card_id": 3, "type_name": "Game.Play"}, {"type_name": "Game.Other"}, null]})",
          R"([{"type_name":"Game.Play","card_id":"3"},null,null])"},
+        {R"({"offers": [null, {"amount": 1}, null, {}, null]})",
+         R"([{"currency":"","amount":1},{"currency":"","amount":0}])"}, // whoever goes through them expects no null
+        // What is left of a character that was cut in two.
+        {R"({"id": "a\ud83d", "email": "\uD83D\uDE00\\ud83d\ude00\ud83d\ud83d\ude00"})",
+         "\"a\uFFFD\"\"\U0001F600\\\\ud83d\uFFFD\uFFFD\U0001F600\""},
         // Null and unknown members change nothing.
         {R"({"kind": null, "quantity": null, "weight": null, "levels": null, "price": null, "other": 1})", ""},
     };
@@ -214,9 +221,11 @@ TEST(Record, FailsWithThePathOfWhatDoesNotFit)
         {R"({"price": []})", "price: "},
         {R"({"parts": [{}, {"names": {"x": ""}}]})", "parts[1].names.x: "},
         {R"({"parts": [{"levels": [1, "b"]}]})", "parts[0].levels[1]: "},
+        {R"({"offers": [null, {"amount": "b"}]})", "offers[1].amount: "},
         {R"({"payload": "[{]"})", "payload: "},
         {R"({"id": "a"} x)", "extra data"},
         {R"({"id": )", "id: incomplete"},
+        {R"({"id": "\ud83d)", "id: incomplete"},
         {R"({"parts": [{} {}]})", "parts: syntax error"},
         {R"({"parts": [{},]})", "parts: syntax error"},
         {R"({"id": "a",})", "syntax error"},
@@ -239,7 +248,7 @@ TEST(Record, WritesInOrderWithoutNullsAndNamesEnumerationsOnRequest)
     std::string text = Json::WriteText(product, {.enums = Json::EnumForm::NAME});
     EXPECT_EQ(text, R"({"kind":9,"quantity":1,"discount":0,"id":"","created":0,"weight":0.5,"scale":1.0,"sold":false,)"
                     R"("small":0,"wide":0,"levels":[],"flags":[],"kinds":["POTION","CHEST"],"names":{},"counts":{},)"
-                    R"("order":{},"parts":[],"payload":"[]","commands":[]})");
+                    R"("order":{},"parts":[],"payload":"[]","commands":[],"offers":[]})");
 
     Json::Value body = boost::json::object{{"a", nullptr}, {"b", boost::json::array{1, boost::json::object()}}};
     EXPECT_EQ(Json::ToText(body, Json::Layout::INDENTED), "{\n  \"a\": null,\n  \"b\": [\n    1,\n    {}\n  ]\n}");
@@ -278,6 +287,16 @@ TEST(Record, GenericRecordsAndValuesWithoutARecord)
     EXPECT_EQ(reply.ts, 3);
     EXPECT_EQ(Json::WriteText(std::vector<std::string>{"a"}), R"(["a"])");
     EXPECT_EQ(Json::Parse<std::shared_ptr<Price>>("null"), nullptr);
+    EXPECT_EQ(Json::Parse<std::vector<std::shared_ptr<Price>>>("[null, null, {}]").size(), 1u);
+}
+
+TEST(Record, RefusesWhatIsNestedWithoutEnd)
+{
+    std::string nested = "{}";
+    for (int i = 0; i < 1000; ++i)
+        nested = R"({"parent":)" + nested + "}";
+    EXPECT_THROW(Json::Parse<Product>(nested), Json::Error);
+    EXPECT_THROW(Json::Parse<Product>(R"({"raw":)" + std::string(100'000, '[')), Json::Error);
 }
 
 TEST(Record, ComparesHashesAndCopies)

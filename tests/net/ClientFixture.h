@@ -11,7 +11,7 @@
 #include "net/ClientManager.h"
 #include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/IConstants.h"
-#include "transport/TestServer.h"
+#include "../peers/TestServer.h"
 #include "json/Json.h"
 
 #include <gtest/gtest.h>

@@ -173,6 +173,21 @@ TEST_F(ClientManagerTest, EndsTheConnectionAtAFatalErrorAndLogsInAgain)
     EXPECT_TRUE(Await([&] { return client.IsClientReady() && client.User(); }));
 }
 
+TEST_F(ClientManagerTest, DropsDeadConnectionsWhereTheGameDataAsksForIt)
+{
+    LogIn();
+    constants.values["force_stream_close"] = "1";
+    Answer("/user/loadout", "");
+    std::string waiting;
+    client.Get<UserService>().GetUserProfile(
+        "x", [&](const Error& error, const auto&) { waiting = error ? error->message : "reply"; });
+    Answer("/user/stat", ErrorReply(0), {"{}"});
+    EXPECT_EQ(Ask(), "no");
+    ASSERT_TRUE(Await([&] { return !waiting.empty(); }));
+    EXPECT_EQ(waiting, "ID_ERROR_ABORTED");
+    EXPECT_EQ(Ask(), "reply");
+}
+
 TEST_F(ClientManagerTest, HoldsTheThirdFatalErrorBack)
 {
     auto& errors = ClientErrorManager::Instance();

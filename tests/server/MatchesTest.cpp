@@ -1,4 +1,4 @@
-#include "PlainClient.h"
+#include "../peers/PlainClient.h"
 
 #include "engine/Clock.h"
 #include "foundation/Digest.h"

@@ -1,3 +1,5 @@
+#include "simulation/StateDocument.h"
+
 #include "TestField.h"
 
 namespace Tzor::Simulation {
@@ -217,6 +219,37 @@ TEST_F(AIDamageOrderTest, UnitsAppearWhereAHitLands)
     EXPECT_EQ(guard.GetPosition(), IntVector2(5000, 8000));
     EXPECT_EQ(match.GetAgentRegFromID(4)->data->dataID, "archer");
     EXPECT_EQ(match.GetAgentFromID(5), nullptr);
+}
+
+// They are named after who threw them, even if he was gone before the match was restored from a document.
+TEST_F(AIDamageOrderTest, UnitsRememberWhoThrewThem)
+{
+    gameData->AddUnit(
+        "bag", R"({"id":"bag","bmv":1,"btg":1,"hhp":100,"dbd":10,"hps":100,"spawnattackpos":1,"rpn":["archer"]})");
+    const auto enter = [&](const std::string& unitID, int slot) -> AIRegisters& {
+        const AgentDataPtr data = match.CreateAgentData(unitID, 1, unitID);
+        AIAgent& agent = AIAgentFactory::CreateAgent(match, {9000, 9000}, slot, data, 0, false);
+        match.AddAISystemCommand(0, CreateAgentAISystemCommand{agent.place, -1, std::make_shared<std::string>("77")});
+        return agent.registers;
+    };
+    AIRegisters& thrower = enter("bag", 0);
+    const AIRegisters& target = enter("guard", 1);
+    match.Tick();
+    match.QueueDamageOrder(Order(thrower, target, 1, 20));
+    match.Tick();
+    thrower.destroy = true;
+    thrower.destroyTick = match.TotalTicks();
+    TickTo(5);
+    ASSERT_EQ(match.GetAgentFromID(1), nullptr);
+
+    Match restored(gameData, match.settings);
+    restored.Restore(ReadState(WriteState(match.state), restored));
+    for (Match* run : {&match, &restored}) {
+        while (run->TotalTicks() < 30)
+            run->Tick();
+        ASSERT_NE(run->GetAgentFromID(3), nullptr);
+        EXPECT_EQ(*run->GetAgentRegFromID(3)->agentID, "3_1_77");
+    }
 }
 
 TEST_F(AIDamageOrderTest, TransformsTheUnitsItHitsOneATick)

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 namespace Tzor::Simulation {
 
 namespace {
@@ -190,6 +192,59 @@ TEST(MatchTest, TowersScoreAndTheKingEndsTheMatch)
     EXPECT_EQ(system->CurrentState().matchEndedResult, "MATCH KING DESTROYED - SCORE IS SLOT 0 [3] SLOT 1 [0]");
 }
 
+TEST(MatchTest, ATowerLostInOvertimeEndsTheMatchAndChargesTheAbility)
+{
+    const auto data = DoomData();
+    data->regularTimer = 10;
+    data->escalationTimer = 5;
+    data->overtimeLength = 10;
+    const auto system = NewMatch(data);
+    TickTo(*system, 305);
+    EXPECT_FALSE(system->MatchOver()) << "a tie goes on";
+    Destroy(*system, 1, 1);
+    TickTo(*system, 1000);
+    const AISystemState state = system->CurrentState();
+    EXPECT_EQ(state.matchEndedResult, "MATCH TOWER DESTROYED - SCORE IS SLOT 0 [1] SLOT 1 [0]");
+    EXPECT_EQ(state.regularTimerResult, "SLOT 0 [0] SLOT 1 [0]");
+    EXPECT_LT(state.matchEndedTick, 600);
+    EXPECT_EQ(system->TotalTicks(), state.matchEndedTick + 1);
+    EXPECT_EQ(state.players[0].specialCooldown, system->TotalTicks());
+    EXPECT_EQ(state.players[1].specialCooldown, system->TotalTicks() + 600);
+}
+
+TEST(MatchTest, ThePlayedCardIsReplacedAfterTheCooldown)
+{
+    const auto data = std::make_shared<TestGameData>();
+    data->manaInterval = 1;
+    for (int local : {0, 1}) {
+        const auto system = MakeMatch(data, local);
+        Recorder recorder(*system, {CARD_LOAD});
+        system->AddAISystemCommand(MakePlay(*system, {10, 0, "guard", 5000, 9000}, 1)); // replaced at once
+        system->AddAISystemCommand(MakePlay(*system, {20, 0, "guard", 5000, 9000}, 2));
+        TickTo(*system, 21);
+        EXPECT_EQ(system->CurrentState().players[0].cooldown, 49);
+        EXPECT_EQ(system->CurrentState().players[0].useCount, 1);
+        TickTo(*system, 100);
+        EXPECT_EQ(recorder.events, (std::vector<Recorder::Entry>{{39, CARD_LOAD, local}})) << "the number is the team";
+    }
+}
+
+TEST(MatchTest, GoingBackLeavesATrailForTheReport)
+{
+    const auto system = NewMatch();
+    TickTo(*system, 300);
+    const AISystem::AISystemSnapshot snapshot = system->CreateSnapshot();
+    TickTo(*system, 420);
+    system->AppendRestoreSimTicks("420[?310],");
+    system->AppendLateUseCardCommandId("5");
+    system->PauseAI();
+    system->RestoreAISystemState(snapshot);
+    EXPECT_TRUE(system->ShouldTick());
+    EXPECT_EQ(system->TotalTicks(), 300);
+    EXPECT_EQ(system->CurrentState().restoreSimTicks, "420[?310],<R>420[>300],");
+    EXPECT_EQ(system->CurrentState().lateUseCardCommandIds, "5,<R>");
+}
+
 TEST(MatchTest, TheLocalPlayerStandsAtSmallY)
 {
     for (int local : {0, 1}) {
@@ -207,6 +262,24 @@ TEST(MatchTest, TheLocalPlayerStandsAtSmallY)
                 EXPECT_EQ(agent.Team(), 0);
             }
         EXPECT_TRUE(found);
+
+        struct Places : IAIEventListener
+        {
+            void OnAIEvent(const AIEvent& event) override
+            {
+                const auto& unit = std::get<SpawnedAgentData>(event.arg);
+                places[unit.data->dataID] = {unit.spawnX, unit.spawnY};
+            }
+            std::map<std::string, IntVector2> places;
+        } spawned;
+        const auto inRange = system->GetAgentsFromRange({14500, 24000}, local, 2, 1, 4);
+        ASSERT_EQ(inRange.size(), 1U);
+        EXPECT_EQ(inRange.front().GetPosition(), (IntVector2{14500, 25500}));
+        system->Events().RegisterForAllEvents(spawned);
+        system->RestoreAISystemState(system->CreateSnapshot());
+        EXPECT_EQ(spawned.places["barracks"], (IntVector2{4500, 9500}));
+        EXPECT_EQ(spawned.places["keep"], (IntVector2{0, 0})) << "towers have no place where they entered";
+        EXPECT_EQ(system->GetAgentFromID(1).SpawnY(), 0);
     }
 }
 

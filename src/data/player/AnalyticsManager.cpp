@@ -47,12 +47,6 @@ AnalyticsManager& AnalyticsManager::Instance()
     return *instance;
 }
 
-void AnalyticsManager::SetupUserId()
-{
-    if (const Model::User* user = ClientManager::Instance().User())
-        userId = user->id.value_or("");
-}
-
 void AnalyticsManager::ReportRevenueEvent(const Model::Product& product, const std::string& receipt) const
 {
     if (!product.productInfo) {
@@ -66,7 +60,7 @@ void AnalyticsManager::ReportRevenueEvent(const Model::Product& product, const s
     Engine::Port<Engine::Analytics>::Get().LogEvent(
         "iap_purchase",
         {{"iap_bundle_id", info.id}, {"platform", "android"}, {"currency", info.currency}, {"amount", price}});
-    if (!userId.empty() && Neighbour<IGameMode>().ShouldCallServer())
+    if (ClientManager::Instance().User() && Neighbour<IGameMode>().ShouldCallServer())
         Engine::Port<Engine::SocialNetwork>::Get().LogPurchase(info.priceVal, info.currency,
                                                                {{"fb_num_items", 1},
                                                                 {"fb_content_type", "iap"},

@@ -18,8 +18,6 @@ public:
     AnalyticsManager(const AnalyticsManager&) = delete;
     static AnalyticsManager& Instance();
 
-    void SetupUserId(); // once the player is logged in
-
     // A purchase that the server has confirmed, with the receipt that it answered.
     void ReportRevenueEvent(const Tzor::Client::Model::Product& product, const std::string& receipt) const;
 
@@ -27,9 +25,6 @@ public:
     void ReportFunnelEvent(const std::string& /*id*/, const std::string& /*step*/, bool /*skipped*/) const {}
     void ReportUserEvent(const Tzor::Client::Model::User& /*user*/) override {}
     void ReportChatEvent(const std::string& /*channel*/, const std::string& /*guildId*/, int /*messageLength*/) const {}
-
-private:
-    std::string userId; // of the last login
 };
 
 } // namespace Krel

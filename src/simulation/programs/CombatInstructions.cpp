@@ -134,13 +134,12 @@ void AddFurtherTargets(Match& match, AIRegisters& unit, const AIRegisters& prima
 }
 
 // A second hit that only pushes, some ticks after the first.
-void QueueKnockback(Match& match, AIRegisters& unit, const AIRegisters& primary, int state)
+void MakeKnockback(Match& match, AIRegisters& unit, const AIRegisters& primary, int state, AIDamageOrder& push)
 {
-    AIDamageOrder push = BuildOrder(match, unit, primary, state);
+    push = BuildOrder(match, unit, primary, state);
     push.damageConfig.damage = push.damageConfig.towerDamage = 0;
     push.tick += unit.data->separateKnockback;
     Announce(match, unit, push);
-    match.QueueDamageOrder(push);
 }
 
 void QueueSeparateOrders(Match& match, AIRegisters& unit, int state)
@@ -166,10 +165,12 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
         return;
     const AgentData& data = *unit.data;
     AIDamageOrder order = BuildOrder(match, unit, *primary, i);
+    AIDamageOrder* push = nullptr;
     if (data.separateKnockback >= 1) {
         order.sourceConfig.knockbackConfig.reset();
+        // Accepted before the hit, but made after it is announced: making an order counts up the combo.
         if (primary->data->moveType >= 1)
-            QueueKnockback(match, unit, *primary, i);
+            push = &match.QueueDamageOrder(order);
     }
     unit.attackStartDelay = unit.attackEndDelay = 0;
 
@@ -184,11 +185,15 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
         order.targetCount += isSplit ? match.strikeTargets.size() : unit.multiTargetIDs.size();
     if (isSplit) {
         Announce(match, unit, order);
+        if (push)
+            MakeKnockback(match, unit, *primary, i, *push);
         QueueSeparateOrders(match, unit, i);
     } else {
         AIDamageOrder& queued = match.QueueDamageOrder(order);
         queued.secondaryTargetIDs = unit.multiTargetIDs; // only the queued one has room for a long list
         Announce(match, unit, queued);
+        if (push)
+            MakeKnockback(match, unit, *primary, i, *push);
     }
 
     unit.SendEvent(match, unit.charge == 1 ? AIEventTypes::CHARGE_HIT : AIEventTypes::ATTACK);

@@ -84,7 +84,6 @@ TEST_F(PlayerTest, PurchasesAreReportedToAllWhoTakePart)
         R"("currency":"EUR","amount":0.12} )";
     EXPECT_EQ(buy(0.125f), known) << "before the login";
     LogInWith();
-    analytics.SetupUserId();
     EXPECT_EQ(buy(0.125f), known + "social 0.125 ");
     mode.shouldCallServer = false;
     EXPECT_EQ(buy(0.125f), known);

@@ -1,11 +1,12 @@
 // The client's matches at the local server, against a player who speaks to it in
 // plain packets.
 
-#include "../../server/PlainClient.h"
+#include "../../peers/PlainClient.h"
 #include "MatchTest.h"
 
 using namespace Tzor::Client;
 using Tzor::Server::GameServer;
+using Tzor::Simulation::CreateTowerAISystemCommand;
 using Tzor::Simulation::UseCardAISystemCommand;
 
 namespace {
@@ -76,7 +77,7 @@ protected:
         ASSERT_EQ(found, match);
         battle.localSlot = Matches().ClientSlot();
 
-        Matches().SendReady({});
+        Matches().SendReady({std::make_shared<CreateTowerAISystemCommand>()});
         opponent->Emit("/match/ready", {{"match_id", match}});
         ASSERT_TRUE(WaitFor([&] { return Matches().Ready(); }));
         const auto start = opponent->Await("startGame").payload.at("start_timestamp_ms").to_number<double>();
@@ -154,10 +155,13 @@ TEST_F(MatchAtServer, GoesOnAfterALostSocketAndARestart)
     OpponentPlays(100); // while the client is away
     ASSERT_TRUE(WaitFor([&] { return client.CurrentClient()->IsSocketOpen(); }));
 
-    std::size_t plays = 0;
-    Matches().GetMatchCommands(match,
-                               [&](const Error&, const auto& commands) { plays = commands.useCardCommands.size(); });
-    EXPECT_TRUE(WaitFor([&] { return plays == 1; }));
+    std::string known;
+    Matches().GetMatchCommands(match, [&](const Error&, const Model::GetMatchCommandsResponse& commands) {
+        known =
+            fmt::format("{} towers, {} plays", commands.createTowerCommands.size(), commands.useCardCommands.size());
+    });
+    EXPECT_TRUE(WaitFor([&] { return !known.empty(); }));
+    EXPECT_EQ(known, "1 towers, 1 plays");
     OpponentPlays(200);
     EXPECT_TRUE(WaitFor([&] { return battle.plays.ends_with("2 "); })) << battle.plays;
 

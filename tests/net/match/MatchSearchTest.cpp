@@ -130,6 +130,25 @@ TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
     EXPECT_EQ(TakeOutcomes(), "own found b\n");
 }
 
+TEST_F(MatchSearch, OfAnotherServiceEndsByItsOwnRequestOrInTime)
+{
+    const auto wait = [&](const char* name) {
+        return Matches().WaitForMatch(
+            60, [this] { outcomes += "expired\n"; }, Note(name));
+    };
+    wait("first");
+    clock.Advance(61);
+    EXPECT_TRUE(WaitFor([&] { return !outcomes.empty(); }));
+    const Done onFirstAnswer = wait("second");
+    const Done onAnswer = wait("third");
+    onFirstAnswer(ResponseError{.message = "late"});
+    onAnswer({});
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "expired\nsecond failed: ID_ERROR_ABORTED\n");
+    onAnswer(ResponseError{.message = "refused"});
+    EXPECT_EQ(TakeOutcomes(), "third failed: refused\n");
+}
+
 TEST_F(MatchSearch, OfANewPlayerIsPartOfTheTutorial)
 {
     struct OneTutorialBattle : Tzor::Trevane::Services::IGamedataProvider

@@ -141,6 +141,55 @@ TEST_F(AIProgramTest, EventsOfAUnitsState)
     EXPECT_FALSE(unit.active || unit.ready || unit.interactable || unit.targetID != 0);
 }
 
+// Whatever game data puts together, a match survives it.
+TEST_F(AIProgramTest, AnyProgramRuns)
+{
+    SeededRandom random(5);
+    const auto number = [&] {
+        constexpr int odd[] = {-2147483647 - 1, 2147483647, -1, 99, 100000};
+        return random.Next(4) == 0 ? odd[random.Next(5)] : random.Next(8);
+    };
+    const auto program = [&] {
+        AIProgram result;
+        for (int i = 0; i < 8; ++i)
+            result.push_back({static_cast<InstructionCode>(random.Next(static_cast<int>(ERR) + 1)), number()});
+        result.push_back({INT, 1});
+        return result;
+    };
+    for (int round = 0; round < 50; ++round) {
+        Match field(gameData, {.matchID = "any"});
+        for (int i = 0; i < 8; ++i) {
+            AgentData data = {.targetFriendly = random.Next(3),
+                              .targetType = random.Next(5),
+                              .moveType = random.Next(4),
+                              .attackOriginOnSelf = random.Next(2),
+                              .lifetime = number(),
+                              .health = number(),
+                              .hitSpeed = random.Next(2) * 500,
+                              .sight = 14,
+                              .range = random.Next(14),
+                              .splashDiameter = random.Next(9),
+                              .separateKnockback = random.Next(3),
+                              .targetCount = random.Next(4),
+                              .separateDamageOrders = random.Next(2),
+                              .damage = random.Next(300) - 50,
+                              .knockbackForce = random.Next(900),
+                              .spawnUnitID = {"guard"},
+                              .spawnCount = {1},
+                              .gridSpeed = number()};
+            data.programs = {program(), program(), program(), program()};
+            AIAgent& agent = field.state.agents.Create();
+            agent.registers.ApplyData(i % 2, random.Next(18000), 14000 + random.Next(4000),
+                                      std::make_shared<const AgentData>(std::move(data)));
+            agent.registers.programIndex = random.Next(4);
+            field.AddAISystemCommand(0, CreateAgentAISystemCommand{agent.place});
+        }
+        while (field.TotalTicks() < 40 && field.ShouldTick())
+            field.Tick();
+        EXPECT_GT(field.TotalTicks(), 0);
+    }
+}
+
 TEST(InstructionTest, ListingsShowParametersAndStates)
 {
     EXPECT_EQ((Instruction{GOTO, 13}).ToString(), "GOTO - 13");

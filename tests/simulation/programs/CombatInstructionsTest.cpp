@@ -149,11 +149,15 @@ TEST_F(CombatInstructionsTest, AKnockbackMayComeLater)
                                     .knockbackDecay = 100});
     AIRegisters& target = Add(victim, 1, {5000, 5500});
     unit.targetID = target.agentIndex;
-    TakeEvents();
+    std::vector<std::pair<int, int>> heard; // damage, and how many attacks on this target there were before
+    match.onEvent = [&, others = match.onEvent](const AIEvent& event) {
+        if (const auto* order = std::get_if<const AIDamageOrder*>(&event.arg))
+            heard.emplace_back((*order)->damageConfig.damage, unit.combo);
+        others(event);
+    };
     match.Tick();
     unit.active = false;
-    const std::vector<AIEventTypes> heard = TakeEvents();
-    EXPECT_EQ(std::ranges::count(heard, AIEventTypes::DAMAGE_ORDER), 2);
+    EXPECT_EQ(heard, (std::vector<std::pair<int, int>>{{100, 0}, {0, 1}}));
     int hit = 0, push = 0;
     while (push == 0 && match.TotalTicks() < 50) {
         match.Tick();

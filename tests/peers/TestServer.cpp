@@ -1,6 +1,4 @@
-#pragma once
-// A small server on this machine, inside the test: HTTP, and WebSocket on the
-// same port, with a certificate of its own when it is secure.
+#include "TestServer.h"
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
@@ -14,32 +12,15 @@
 #include <sys/socket.h>
 
 #include <cstdio>
-#include <fstream>
-#include <functional>
 #include <list>
 #include <mutex>
-#include <optional>
-#include <string>
 #include <thread>
-#include <vector>
 
-class TestServer
+struct TestServer::Running
 {
     using tcp = boost::asio::ip::tcp;
 
-public:
-    using Request = boost::beast::http::request<boost::beast::http::string_body>;
-    using Response = boost::beast::http::response<boost::beast::http::string_body>;
-
-    // Called on threads of the server's own.
-    struct Behaviour
-    {
-        std::function<std::optional<Response>(const Request&)> answer; // nothing: keep the client waiting
-        std::vector<std::string> greeting;                             // first messages of a WebSocket
-        std::function<std::string(const std::string&)> reply;          // to each message; empty: none
-    };
-
-    explicit TestServer(Behaviour behaviour, bool secure = false)
+    Running(Behaviour behaviour, bool secure)
         : behaviour(std::move(behaviour)), acceptor(context, tcp::endpoint(boost::asio::ip::address_v4::loopback(), 0))
     {
         if (secure)
@@ -47,7 +28,7 @@ public:
         accepting = std::thread([this] { Accept(); });
     }
 
-    ~TestServer()
+    ~Running()
     {
         ::shutdown(acceptor.native_handle(), SHUT_RDWR);
         accepting.join();
@@ -60,22 +41,6 @@ public:
             thread.join();
     }
 
-    std::string Address() const
-    {
-        return (tls ? "https://localhost:" : "http://localhost:") + std::to_string(acceptor.local_endpoint().port());
-    }
-
-    // The file with the certificate, to trust it.
-    static std::string CertificateFile() { return "/tmp/test-certificate-" + std::to_string(::getpid()) + ".pem"; }
-
-    static Response Text(std::string body, unsigned status = 200)
-    {
-        Response response(static_cast<boost::beast::http::status>(status), 11);
-        response.body() = std::move(body);
-        return response;
-    }
-
-private:
     void Accept()
     {
         boost::system::error_code error;
@@ -173,3 +138,28 @@ private:
     std::list<tcp::socket> sockets; // guarded by mutex
     std::list<std::thread> threads; // of the accepting thread, until it ends
 };
+
+TestServer::TestServer(Behaviour behaviour, bool secure)
+    : running(std::make_unique<Running>(std::move(behaviour), secure))
+{
+}
+
+TestServer::~TestServer() = default;
+
+std::string TestServer::Address() const
+{
+    return (running->tls ? "https://localhost:" : "http://localhost:") +
+           std::to_string(running->acceptor.local_endpoint().port());
+}
+
+std::string TestServer::CertificateFile()
+{
+    return "/tmp/test-certificate-" + std::to_string(::getpid()) + ".pem";
+}
+
+TestServer::Response TestServer::Text(std::string body, unsigned status)
+{
+    Response response(static_cast<boost::beast::http::status>(status), 11);
+    response.body() = std::move(body);
+    return response;
+}

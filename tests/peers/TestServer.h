@@ -1,0 +1,41 @@
+#pragma once
+// A small server on this machine, inside the test: HTTP, and WebSocket on the
+// same port, with a certificate of its own when it is secure.
+
+#include <boost/beast/http/message.hpp>
+#include <boost/beast/http/string_body.hpp>
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class TestServer
+{
+public:
+    using Request = boost::beast::http::request<boost::beast::http::string_body>;
+    using Response = boost::beast::http::response<boost::beast::http::string_body>;
+
+    // Called on threads of the server's own.
+    struct Behaviour
+    {
+        std::function<std::optional<Response>(const Request&)> answer; // nothing: keep the client waiting
+        std::vector<std::string> greeting;                             // first messages of a WebSocket
+        std::function<std::string(const std::string&)> reply;          // to each message; empty: none
+    };
+
+    explicit TestServer(Behaviour behaviour, bool secure = false);
+    ~TestServer();
+
+    std::string Address() const;
+
+    // The file with the certificate, to trust it.
+    static std::string CertificateFile();
+
+    static Response Text(std::string body, unsigned status = 200);
+
+private:
+    struct Running;
+    std::unique_ptr<Running> running;
+};

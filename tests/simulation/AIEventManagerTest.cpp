@@ -1,0 +1,73 @@
+#include "simulation/AIEventManager.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+struct Listener : IAIEventListener
+{
+    Listener(std::string& heard, char name) : heard(heard), name(name) {}
+    void OnAIEvent(const AIEvent& event) override
+    {
+        heard += name;
+        heard += std::to_string(event.Number());
+        if (react)
+            react(event);
+    }
+    std::string& heard;
+    char name;
+    std::function<void(const AIEvent&)> react;
+};
+
+} // namespace
+
+TEST(AIEventManagerTest, DeliversToAllThenToTheAgentsInTheOrderOfRegistration)
+{
+    AIEventManager events;
+    std::string heard;
+    Listener a(heard, 'a'), b(heard, 'b'), ofSeven(heard, '7'), ofEight(heard, '8');
+    events.RegisterAgentEvents(7, ofSeven);
+    events.RegisterAgentEvents(8, ofEight);
+    events.RegisterForAllEvents(a);
+    events.RegisterForAllEvents(b);
+    events.RegisterForAllEvents(a); // moves to the end
+    const auto post = [&](int agent, int number) {
+        events.Post({agent, AIEventTypes::MOVE, number});
+        return std::exchange(heard, "");
+    };
+    EXPECT_EQ(post(7, 1), "b1a171");
+    EXPECT_EQ(post(0, 1), "b1a1");
+
+    // An event from within is delivered whole before the outer one goes on.
+    b.react = [&](const AIEvent& event) {
+        if (event.Number() == 1)
+            events.Post({8, AIEventTypes::MOVE, 2});
+    };
+    EXPECT_EQ(post(7, 1), "b1b2a282a171");
+}
+
+TEST(AIEventManagerTest, ListenersMayComeAndGoDuringADelivery)
+{
+    AIEventManager events;
+    std::string heard;
+    Listener first(heard, 'a'), leaving(heard, 'b'), coming(heard, 'c'), agents(heard, 'd');
+    events.RegisterForAllEvents(first);
+    events.RegisterForAllEvents(leaving);
+    events.RegisterAgentEvents(1, agents);
+    first.react = [&](const AIEvent&) {
+        events.UnRegisterForAllEvents(leaving);
+        events.UnregisterAgentEvents(1, agents);
+        events.RegisterForAllEvents(coming);
+    };
+    events.Post({1, AIEventTypes::MOVE, 1});
+    EXPECT_EQ(heard, "a1");
+    events.Post({1, AIEventTypes::MOVE, 2});
+    EXPECT_EQ(heard, "a1a2c2");
+}
+
+} // namespace Tzor::Simulation
