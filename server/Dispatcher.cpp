@@ -97,8 +97,7 @@ Reply Dispatcher::CallHandler(Call& call, bool tokenExpired)
     }
     const Endpoint* endpoint = FindEndpoint(path);
     if (!endpoint)
-        return Client::ResponseError{
-            .message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 404, .silent = true};
+        return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 404, .silent = true};
     if (endpoint->access == Access::PLAYERS && !call.account) {
         const bool hadToken = tokenExpired || !call.Header("tzor-token").empty();
         return Refuse(hadToken ? TOKEN_EXPIRE_STATUS_CODE : 401, "ID_ERROR_INVALID_SESSION");

@@ -33,12 +33,12 @@ public:
         uint16_t port = 0;                 // 0: any free one
         std::string certificateFile;       // PEM, with its chain
         std::string keyFile;
-        std::string publicAddress;            // what clients are told; empty: the address and port
-        std::filesystem::path storeFile;      // empty: the players are forgotten at the end
-        std::filesystem::path contentFolder;  // the game data...
+        std::string publicAddress;                        // what clients are told; empty: the address and port
+        std::filesystem::path storeFile;                  // empty: the players are forgotten at the end
+        std::filesystem::path contentFolder;              // the game data...
         std::optional<Client::Gamedata::Content> content; // ...or this instead
-        double secondsUntilBot = 5;           // how long a search goes on without an opponent
-        std::function<void(Account&)> onNewAccount; // may change what a new player has
+        double secondsUntilBot = 5;                       // how long a search goes on without an opponent
+        std::function<void(Account&)> onNewAccount;       // may change what a new player has
     };
 
     explicit GameServer(Settings settings);

@@ -26,7 +26,7 @@ struct GuildMember
 
 struct GuildRecord
 {
-    Client::Model::Guild guild; // numbers of members and ranks are filled in when it is sent
+    Client::Model::Guild guild;                 // numbers of members and ranks are filled in when it is sent
     std::map<std::string, GuildMember> members; // by account
     std::vector<Client::Model::ChatMessage> messages;
     std::map<int64_t, std::string> senders; // accounts of messages that others act on, by timestamp

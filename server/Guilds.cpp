@@ -16,7 +16,7 @@ namespace {
 constexpr size_t MAX_MESSAGES = 100;
 constexpr int DEFAULT_MAX_MEMBERS = 50;
 
-}
+} // namespace
 
 GuildRecord* FindGuild(World& world, const std::string& id)
 {

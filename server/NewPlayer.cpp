@@ -75,11 +75,11 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
     cards.id = account.id;
     for (const CardModel& card : gamedata.cards.items)
         if (IsOwnedFromTheStart(card, stat.league))
-            cards.userCards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{
-                .id = card.id,
-                .level = 1,
-                .accumulated = std::max(
-                    0, Gamedata::RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, 2, card.rarity))}));
+            cards.userCards.push_back(std::make_shared<Model::UserCard>(
+                Model::UserCard{.id = card.id,
+                                .level = 1,
+                                .accumulated = std::max(0, Gamedata::RequiredDuplicatesForLevel(
+                                                               gamedata.cardLevelRequirements, 2, card.rarity))}));
 
     auto& deck = account.deck.Change();
     deck.id = account.id;

@@ -3,10 +3,10 @@
 // player may have several sockets for a while, until the server notices that an
 // old one is dead; all of them get every push, which clients tell apart by its id.
 
-#include "json/Json.h"
 #include "server/Hostility.h"
 #include "server/Schedule.h"
 #include "server/transport/Listener.h"
+#include "json/Json.h"
 
 #include <functional>
 #include <list>

@@ -28,7 +28,7 @@ struct World
     std::map<std::string, LinkCode> linkCodes; // by code
     Matches matches{*this};
     std::map<int64_t, std::string> friendlyOffers; // codes, by the chat message
-    std::function<void(Account&)> onNewAccount; // may be empty
+    std::function<void(Account&)> onNewAccount;    // may be empty
 };
 
 } // namespace Tzor::Server

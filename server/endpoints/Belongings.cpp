@@ -146,10 +146,12 @@ Reply CraftGem(Call& call)
     const auto request = call.Body<Model::CraftGemRequest>();
     Account& player = call.Player();
     const auto& gamedata = call.world.content.Gamedata();
-    const auto* gem = Client::Gamedata::FindFirst(gamedata.gems, [&](const auto& row) { return row.id == request.gemId; });
+    const auto* gem =
+        Client::Gamedata::FindFirst(gamedata.gems, [&](const auto& row) { return row.id == request.gemId; });
     const auto needed = [&](const auto& item) { return GetValue(item) * request.quantity; };
     if (!gem || request.quantity < 1 || request.quantity > 1000 || gem->requiredLevel > player.stat->level ||
-        !std::ranges::all_of(gem->requiredItems, [&](const auto& item) { return Owns(player, item.key, needed(item)); }))
+        !std::ranges::all_of(gem->requiredItems,
+                             [&](const auto& item) { return Owns(player, item.key, needed(item)); }))
         return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
     for (const auto& item : gem->requiredItems)
         Take(player, item.key, needed(item));

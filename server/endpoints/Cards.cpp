@@ -28,7 +28,8 @@ bool IsPlayable(const Account& account, const Client::Gamedata::GamedataWrapper&
     };
     const std::set<std::string> distinct(deck.cards.begin(), deck.cards.end());
     return deck.name.size() <= MAX_NAME && distinct.size() == deck.cards.size() &&
-           belongs(deck.cards, 8, [](CardTypes type) { return type != CardTypes::TOWER && type != CardTypes::SPECIAL; }) &&
+           belongs(deck.cards, 8,
+                   [](CardTypes type) { return type != CardTypes::TOWER && type != CardTypes::SPECIAL; }) &&
            belongs(deck.towers, 3, [](CardTypes type) { return type == CardTypes::TOWER; }) &&
            belongs(deck.abilities, 4, [](CardTypes type) { return type == CardTypes::SPECIAL; });
 }

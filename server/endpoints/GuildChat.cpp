@@ -61,8 +61,7 @@ Reply ConnectToChat(Call& call)
 
 Reply SendChatMessage(Call& call)
 {
-    const int allowed =
-        Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetMaxChatMessageLength();
+    const int allowed = Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetMaxChatMessageLength();
     const std::string text = call.Text("msg");
     GuildRecord* record = FindGuild(call.world, call.Player());
     if (!record || text.empty() ||

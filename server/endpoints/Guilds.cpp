@@ -58,7 +58,8 @@ bool TakeDescription(const Call& call, const Model::Guild& sent, Model::Guild& g
     guild.message = sent.message;
     guild.icon = sent.icon;
     guild.region = sent.region;
-    guild.guildType = sent.guildType == Model::GuildTypes::OPEN ? Model::GuildTypes::OPEN : Model::GuildTypes::ASK_TO_JOIN;
+    guild.guildType =
+        sent.guildType == Model::GuildTypes::OPEN ? Model::GuildTypes::OPEN : Model::GuildTypes::ASK_TO_JOIN;
     guild.minPoints = std::clamp(sent.minPoints, 0, MAX_MINIMUM);
     return true;
 }
@@ -97,16 +98,16 @@ Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
 void SendMail(Call& call, Account& to, const std::string& type, const std::string& message)
 {
     const Model::UserStat& stat = *call.account->stat;
-    to.gifts.insert(to.gifts.begin(), {.id = type,
-                                       .uid = NewId(),
-                                       .subject = stat.guildName,
-                                       .from = call.account->user->nickname.value_or(""),
-                                       .message = message,
-                                       .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
-                                       .type = type,
-                                       .payload = Model::GiftMessagePayload{.guildId = stat.guildId,
-                                                                            .guildName = stat.guildName,
-                                                                            .guildIcon = stat.guildIcon}});
+    to.gifts.insert(to.gifts.begin(),
+                    {.id = type,
+                     .uid = NewId(),
+                     .subject = stat.guildName,
+                     .from = call.account->user->nickname.value_or(""),
+                     .message = message,
+                     .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+                     .type = type,
+                     .payload = Model::GiftMessagePayload{
+                         .guildId = stat.guildId, .guildName = stat.guildName, .guildIcon = stat.guildIcon}});
 }
 
 // An applicant whom an officer answers.
@@ -142,7 +143,8 @@ Reply CreateGuild(Call& call)
     const auto length = static_cast<int>(Trevane::Utf16Length(sent.name));
     const int price = constants.GetGuildCreationEssenceCost();
     auto& guilds = call.world.accounts.Guilds();
-    const bool isTaken = std::ranges::any_of(guilds, [&](const auto& entry) { return entry.second.guild.name == sent.name; });
+    const bool isTaken =
+        std::ranges::any_of(guilds, [&](const auto& entry) { return entry.second.guild.name == sent.name; });
     GuildRecord record{.guild = {.id = NewId(), .name = sent.name, .level = 1}};
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
@@ -224,13 +226,12 @@ Reply SearchGuilds(Call& call)
     const auto query = call.Body<Model::SearchGuildQuery>();
     Model::GuildSearchResponse response;
     for (Model::Guild& guild : RankGuilds(call.world)) {
-        const bool fits = guild.name.find(query.name.value_or("")) != std::string::npos &&
-                          (query.region.value_or("").empty() || guild.region == query.region) &&
-                          guild.totalUsers >= query.minMembers &&
-                          (query.maxMembers <= 0 || guild.totalUsers <= query.maxMembers) &&
-                          guild.minPoints >= query.minPoints && guild.level >= query.level &&
-                          (!query.canJoin || (guild.totalUsers < guild.maxUsers &&
-                                              guild.minPoints <= call.Player().stat->trophies));
+        const bool fits =
+            guild.name.find(query.name.value_or("")) != std::string::npos &&
+            (query.region.value_or("").empty() || guild.region == query.region) &&
+            guild.totalUsers >= query.minMembers && (query.maxMembers <= 0 || guild.totalUsers <= query.maxMembers) &&
+            guild.minPoints >= query.minPoints && guild.level >= query.level &&
+            (!query.canJoin || (guild.totalUsers < guild.maxUsers && guild.minPoints <= call.Player().stat->trophies));
         if (fits && response.guilds.size() < MAX_FOUND)
             response.guilds.push_back(std::make_shared<Model::Guild>(std::move(guild)));
     }

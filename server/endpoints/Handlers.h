@@ -136,7 +136,8 @@ Reply GetLiveEvents(Call& call);
 Reply GetEvents(Call& call);
 Reply GetEventRanking(Call& call);
 
-// Matches.cpp, for GuildChat.cpp as well: a search with one of the player's decks, without cards if there is no such deck.
+// Matches.cpp, for GuildChat.cpp as well: a search with one of the player's decks, without cards if there is no such
+// deck.
 Search SearchWithDeck(const Call& call, int64_t deckIndex);
 
 } // namespace Tzor::Server

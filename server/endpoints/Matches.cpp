@@ -21,8 +21,8 @@ using Simulation::AIWorld;
 namespace {
 
 constexpr size_t MAX_TOWERS = 6;
-constexpr int MAX_SPAWN_DELAY = 300;   // ticks
-constexpr int MAX_TICKS_AHEAD = 1500;  // longer than it takes to save up for any card
+constexpr int MAX_SPAWN_DELAY = 300;  // ticks
+constexpr int MAX_TICKS_AHEAD = 1500; // longer than it takes to save up for any card
 constexpr size_t MAX_EMOTE_ID = 100;
 constexpr size_t MAX_PLAYS = 2000;
 
@@ -170,10 +170,10 @@ Reply RequestTournamentMatch(Call& call)
     return response;
 }
 
+// Refused once a match has been found, for which the client then goes on waiting.
 Reply CancelMatchRequest(Call& call)
 {
-    call.world.matches.Cancel(call.Player().id);
-    return {};
+    return call.world.matches.Cancel(call.Player().id, call.Text("m_req_id")) ? Reply() : NoMatch();
 }
 
 Reply OfferDirectMatch(Call& call)
@@ -241,9 +241,8 @@ Reply SendCheer(Call& call)
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
     if (!match || !match->spectators.contains(call.Player().id))
         return NoMatch();
-    call.world.matches.Tell(*match, {.type = Model::MatchMessageType::CHEER,
-                                     .matchId = match->id,
-                                     .slot = call.Number("slot") == 1});
+    call.world.matches.Tell(
+        *match, {.type = Model::MatchMessageType::CHEER, .matchId = match->id, .slot = call.Number("slot") == 1});
     return {};
 }
 

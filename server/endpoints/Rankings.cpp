@@ -46,7 +46,8 @@ Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
     const GuildRecord* own = FindGuild(call.world, *call.account);
     Model::GuildsLeaderboardResponse response;
     for (const Model::Guild& guild : RankGuilds(call.world)) {
-        if ((inHisRegion && own && guild.region != own->guild.region) || response.topGuildsLeaderboardList.size() == ROWS)
+        if ((inHisRegion && own && guild.region != own->guild.region) ||
+            response.topGuildsLeaderboardList.size() == ROWS)
             continue;
         Model::GuildsLeaderboardInfo row;
         row.id = guild.id.value_or("");

@@ -43,10 +43,9 @@ Model::Tournament Show(const Call& call)
 
 bool BelongsToPick(const CardModel& card, size_t pick)
 {
-    const bool isRegular = card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL &&
-                           card.cardType != CardTypes::SPANWED;
-    return pick == 0 ? card.cardType == CardTypes::TOWER
-                     : pick == 1 ? card.cardType == CardTypes::SPECIAL : isRegular;
+    const bool isRegular =
+        card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL && card.cardType != CardTypes::SPANWED;
+    return pick == 0 ? card.cardType == CardTypes::TOWER : pick == 1 ? card.cardType == CardTypes::SPECIAL : isRegular;
 }
 
 // A tower first, then an ability, then the cards; none when the deck is full.
@@ -140,8 +139,7 @@ Reply ClaimTournamentPrize(Call& call)
     const std::string prize = fmt::format("{}_{}", row->productReward, player.tournament.wins);
     const Model::ProductDropWrapper drops{.drops = GiveProduct(player, call.world.content, prize)};
     player.tournament = {.winsClaimed = std::move(player.tournament.winsClaimed)};
-    return Model::TournamentClaimRewardResponse{
-        std::make_shared<Model::Tournament>(Show(call)), drops};
+    return Model::TournamentClaimRewardResponse{std::make_shared<Model::Tournament>(Show(call)), drops};
 }
 
 // For the first time that a player wins so often.
@@ -159,8 +157,7 @@ Reply ClaimOneTimeReward(Call& call)
             for (const auto& drop : GiveProduct(player, call.world.content, row->oneTimeRewardsProduct[i]))
                 drops.drops->push_back(drop);
     claimed = std::max(claimed, tournament.wins);
-    return Model::TournamentClaimRewardResponse{
-        std::make_shared<Model::Tournament>(Show(call)), drops};
+    return Model::TournamentClaimRewardResponse{std::make_shared<Model::Tournament>(Show(call)), drops};
 }
 
 } // namespace Tzor::Server

@@ -70,7 +70,7 @@ Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<s
 
 void Matches::Start(Search search)
 {
-    Cancel(search.account);
+    std::erase_if(searches, [&](const Search& other) { return other.account == search.account; });
     world.sockets.ForgetUnacknowledged(search.account);
     const auto opponent = std::ranges::find_if(searches, [&](const Search& other) {
         return other.kind == search.kind && other.mode == search.mode && other.tournament == search.tournament;
@@ -92,9 +92,11 @@ void Matches::Start(Search search)
     searches.push_back(std::move(search));
 }
 
-bool Matches::Cancel(const std::string& account)
+bool Matches::Cancel(const std::string& account, const std::string& requestId)
 {
-    return std::erase_if(searches, [&](const Search& search) { return search.account == account; }) > 0;
+    return std::erase_if(searches, [&](const Search& search) {
+               return search.account == account && search.requestId == requestId;
+           }) > 0;
 }
 
 std::string Matches::Offer(const Search& search)
@@ -193,8 +195,7 @@ MatchPtr Matches::Find(const std::string& id) const
 MatchPtr Matches::FindRunning(const std::string& account) const
 {
     for (const auto& [id, match] : matches)
-        if (const MatchSide* side = match->SideOf(account);
-            side && match->started && match->IsPlaying(*side))
+        if (const MatchSide* side = match->SideOf(account); side && match->started && match->IsPlaying(*side))
             return match;
     return nullptr;
 }
@@ -288,7 +289,8 @@ void Matches::Tell(const Match& match, const Model::MatchMessage& message)
 void Matches::TellGuilds(const Match& match, bool running)
 {
     for (const MatchSide& side : match.sides)
-        if (const GuildRecord* guild = side.account.empty() ? nullptr : FindGuild(world, *world.accounts.Find(side.account)))
+        if (const GuildRecord* guild =
+                side.account.empty() ? nullptr : FindGuild(world, *world.accounts.Find(side.account)))
             for (const auto& [id, member] : guild->members)
                 if (id != side.account)
                     world.sockets.Push(id, "/guild/member-match-status",

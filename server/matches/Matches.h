@@ -40,7 +40,7 @@ public:
     void Start(Search search); // replaces an earlier one of the player
     void StartAgainstBot(const Search& search);
     void StartBetween(const Search& first, const Search& second);
-    bool Cancel(const std::string& account);
+    bool Cancel(const std::string& account, const std::string& requestId); // false if that search is over
 
     // Someone who has the code can take the offer up, once.
     std::string Offer(const Search& search);
@@ -77,10 +77,10 @@ private:
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;
-    std::vector<Search> searches;        // in the order in which they came
+    std::vector<Search> searches;         // in the order in which they came
     std::map<std::string, Search> offers; // by code
     std::map<std::string, MatchPtr> matches;
-    std::deque<std::string> finished;         // ids, the oldest first
+    std::deque<std::string> finished; // ids, the oldest first
 };
 
 // As both players get to see him. Cards that he doesn't own are left out.

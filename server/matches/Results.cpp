@@ -30,7 +30,8 @@ bool Compare(World& world, const Match& match)
     const auto& [first, second] = match.sides;
     if (!first.report || !second.report)
         return true;
-    const Verdict verdict{match.id, Agree(*first.report, *second.report),
+    const Verdict verdict{match.id,
+                          Agree(*first.report, *second.report),
                           {first.report->lastTick, second.report->lastTick},
                           {first.report->result, second.report->result}};
     auto& verdicts = world.matches.verdicts;

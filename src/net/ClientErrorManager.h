@@ -25,7 +25,6 @@ public:
 
     void ResetErrorCounter() { errorsReceived = 0; }
     void AllowFatalErrors(); // a new login has begun, and what went wrong before is past
-    bool IsFatalErrorActive() const { return fatalErrorActive; }
 
 private:
     static constexpr int IMMEDIATE_ERRORS = 2;

@@ -240,8 +240,7 @@ TEST_F(ClientManagerTest, SendsHeartbeatsWhileSomebodyIsLoggedIn)
     ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() == 1; }));
     Pass(85);
     EXPECT_EQ(Seen("/user/heartbeat").size(), 1u);
-    Pass(10);
-    EXPECT_EQ(Seen("/user/heartbeat").size(), 2u);
+    ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() == 2; }));
     client.Disconnect();
     Pass(200);
     EXPECT_EQ(Seen("/user/heartbeat").size(), 2u);

@@ -163,8 +163,7 @@ TEST_F(AccountsTest, ServesTheGameDataThatLoginsName)
     EXPECT_EQ(Text(Json::ParseText(servers.body()).at("server")), server.Address());
     EXPECT_EQ(Text(Json::ParseText(client.Fetch("GET", "/production.json").body()).at("default")), server.Address());
 
-    const auto descriptor =
-        Json::Read<Client::ResponseGameData>(client.Get("/user/heartbeat").envelope.at("gamedata"));
+    const auto descriptor = Json::Read<Client::ResponseGameData>(client.Get("/user/heartbeat").envelope.at("gamedata"));
     ASSERT_TRUE(descriptor.url.starts_with(server.Address()));
     const std::string path = descriptor.url.substr(server.Address().size());
     const auto packed = client.Fetch("GET", path);
@@ -179,7 +178,8 @@ TEST_F(AccountsTest, ServesTheGameDataThatLoginsName)
     EXPECT_NE(next.version, descriptor.version);
     EXPECT_NE(next.url, descriptor.url);
     EXPECT_EQ(client.Fetch("GET", path).result_int(), 200u);
-    const std::string language = next.url.substr(server.Address().size(), next.url.rfind('/') - server.Address().size());
+    const std::string language =
+        next.url.substr(server.Address().size(), next.url.rfind('/') - server.Address().size());
     EXPECT_EQ(client.Fetch("GET", language + "/loc_de.json.gzip").result_int(), 200u);
     EXPECT_EQ(client.Fetch("GET", "/gamedata/../../etc/passwd").result_int(), 404u);
 }

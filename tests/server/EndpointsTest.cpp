@@ -138,8 +138,8 @@ TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
     const auto mail = Json::Read<GetGiftsResponse>(applicant.Get("/gifts").result);
     EXPECT_FALSE(
         applicant.Post("/gifts/reply-to-guild-invite", {{"accept", true}, {"gift_uid", mail.gifts->at(0).uid}}).error);
-    const auto members = Json::Read<GuildLeaderboardResponse>(
-        leader.Get("/guild/leaderboard?guild=" + Text(guild.at("guild"))).result);
+    const auto members =
+        Json::Read<GuildLeaderboardResponse>(leader.Get("/guild/leaderboard?guild=" + Text(guild.at("guild"))).result);
     EXPECT_EQ(members.leaderboard.size(), 3u);
 
     member.Emit("/guild/message/send", {{"msg", "Grüße 🐢"}});
@@ -156,7 +156,8 @@ TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
     EXPECT_FALSE(leader.Post("/guild/leave").error);
     EXPECT_EQ(member.Get("/stats").envelope.at("stat").at("guild_status"), 1); // the next in rank leads
     EXPECT_FALSE(member.Post("/guild/leave").error);
-    EXPECT_TRUE(Json::Read<GuildSearchResponse>(leader.Post("/guild/search", boost::json::object()).result).guilds.empty());
+    EXPECT_TRUE(
+        Json::Read<GuildSearchResponse>(leader.Post("/guild/search", boost::json::object()).result).guilds.empty());
 }
 
 TEST_F(EndpointsTest, LetsMembersDonateAndFight)
@@ -185,9 +186,7 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
 
     // An offer that nobody takes isn't there for ever.
     giving.Post("/guild/friendly/request", {{"message", "Again"}, {"selected_deck", 0}});
-    const auto messages = [&] {
-        return Json::Read<ConnectResponse>(asking.Emit("/chat/connect").result).lastMessages;
-    };
+    const auto messages = [&] { return Json::Read<ConnectResponse>(asking.Emit("/chat/connect").result).lastMessages; };
     EXPECT_EQ(messages().back()->statusCounter, 0);
     clock.Advance(3600);
     EXPECT_EQ(messages().back()->statusCounter, -1);
@@ -199,12 +198,14 @@ TEST_F(EndpointsTest, LeadsThroughATournament)
     const auto available = Json::Read<Tournament>(client.Get("/tournament/get").result).availableTournaments;
     const std::string id = available->at(0).id;
     EXPECT_TRUE(client.Get("/tournament/join?tournament_id=" + id + "&free_token=True").error); // he has none
-    auto state = Json::Read<Tournament>(client.Get("/tournament/join?tournament_id=" + id + "&free_token=False").result);
+    auto state =
+        Json::Read<Tournament>(client.Get("/tournament/join?tournament_id=" + id + "&free_token=False").result);
     EXPECT_TRUE(client.Emit("/match/request/tournament", {{"tournament", id}}).error); // no deck yet
     for (int pick = 0; pick < 10; ++pick) {
         ASSERT_FALSE(state.draftCardOptions.empty()) << pick;
         EXPECT_TRUE(client.Get("/tournament/draft-card?card_id=card_of_others").error);
-        state = Json::Read<Tournament>(client.Get("/tournament/draft-card?card_id=" + state.draftCardOptions[0]).result);
+        state =
+            Json::Read<Tournament>(client.Get("/tournament/draft-card?card_id=" + state.draftCardOptions[0]).result);
     }
     EXPECT_TRUE(state.draftCardOptions.empty());
 

@@ -68,7 +68,8 @@ struct MatchesTest : testing::Test
 
     static Json::Value Report(const std::string& match, int result, int stars, int opponentStars, int lastTick)
     {
-        const std::string hashed = match + std::to_string(result) + std::to_string(stars) + R"({"card_z":2,"card_a":1})";
+        const std::string hashed =
+            match + std::to_string(result) + std::to_string(stars) + R"({"card_z":2,"card_a":1})";
         return {{"match_id", match},
                 {"result", result},
                 {"stars", stars},
@@ -129,8 +130,8 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
 
     for (const KrelMatchAction& played : {late, early})
         EXPECT_TRUE(Json::Equal(Json::Read<KrelMatchAction>(second.Await("pvpAction").payload), played));
-    const auto all = Json::Read<GetMatchCommandsResponse>(
-        second.Post("/match/get-match-commands", {{"match_id", match}}).result);
+    const auto all =
+        Json::Read<GetMatchCommandsResponse>(second.Post("/match/get-match-commands", {{"match_id", match}}).result);
     EXPECT_EQ(all.useCardCommands.size(), 3u);
 
     EXPECT_EQ(first.Emit("/match/act", Play(match, "card_of_others", 400)).error->statusCode, 400);
@@ -187,8 +188,9 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     const auto reply = client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 2000));
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
 
-    client.Emit("/match/request", DeckOf(client));
-    client.Emit("/match/cancel", {{"m_req_id", "any"}});
+    const auto wanted = client.Emit("/match/request", DeckOf(client));
+    EXPECT_TRUE(client.Emit("/match/cancel", {{"m_req_id", "an earlier one"}}).error);
+    EXPECT_FALSE(client.Emit("/match/cancel", wanted.result).error);
     clock.Advance(60);
     EXPECT_FALSE(client.HasReceived("matchFound"));
     client.Post("/match/request/train", DeckOf(client));
@@ -268,8 +270,8 @@ TEST_F(MatchesTest, LetsOthersWatchAndCheer)
     const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
     first.Emit("/match/act", Play(match, card, 100));
 
-    const auto watched = Json::Read<SpectateMatchResponse>(
-        spectator.Emit("/match/spectate", {{"nickname", second.id}}).result);
+    const auto watched =
+        Json::Read<SpectateMatchResponse>(spectator.Emit("/match/spectate", {{"nickname", second.id}}).result);
     EXPECT_EQ(watched.match->matchId, match);
     EXPECT_EQ(watched.slot, 1);
     EXPECT_EQ(watched.useCardCommands->size(), 1u);
@@ -296,8 +298,7 @@ TEST_F(MatchesTest, ArrangesRevengeByCode)
     const std::string match = StartMatch(first, second);
     first.Emit("/match/revenge", {{"match_id", match}, {"message", "REQUEST_REVENGE"}});
     EXPECT_EQ(Text(second.Await("revengeMessage").payload.at("message")), "REQUEST_REVENGE");
-    const std::string code =
-        Text(first.Post("/match/direct/request", {{"selected_deck", 1}}).result.at("match_code"));
+    const std::string code = Text(first.Post("/match/direct/request", {{"selected_deck", 1}}).result.at("match_code"));
     EXPECT_TRUE(second.Post("/match/direct/accept", {{"match_code", "guessed"}, {"selected_deck", 0}}).error);
     EXPECT_FALSE(second.Post("/match/direct/accept", {{"match_code", code}, {"selected_deck", 0}}).error);
     EXPECT_EQ(AwaitMatch(first).matchId, AwaitMatch(second).matchId);

@@ -189,6 +189,16 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
             [&](const auto&) { isAccepted = true; });
         EXPECT_TRUE(WaitFor([&] { return isAccepted; }));
     };
+
+    // Given up before the server knows of it, and begun anew.
+    Matches().SendMatchRequest(Deck(), [](const Error& error, const auto&) { EXPECT_TRUE(error); });
+    Matches().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
+    search();
+    opponent->Emit("/match/request", Json::Write(Deck()));
+    EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_EQ(found, "player");
+    opponent->Await("matchFound");
+
     search();
     server.CutSockets();
     ASSERT_TRUE(WaitFor([&] { return !client.CurrentClient()->IsSocketOpen(); }));
