@@ -62,7 +62,6 @@ void MatchPrinter::PrintResult() const
                       : lead > 0 ? "slot 0 wins"
                                  : "slot 1 wins",
                       Score(), match.TotalTicks()));
-    Print(fmt::format("digest {:016x}", match.Digest()));
 }
 
 } // namespace Krel

@@ -8,7 +8,8 @@
 //   text that holds a whole number; a std::string also reads a number;
 // - null and a missing member leave the record's current value, so reading
 //   into an existing record updates it, also what its std::shared_ptr hold;
-//   lists and maps are replaced. Unknown members are skipped.
+//   lists and maps are replaced. Unknown members are skipped;
+// - null entries of a list of std::shared_ptr to records are left out.
 // Anything else that doesn't fit throws Json::Error for the whole document; an
 // existing record may then have been changed in part.
 //

@@ -1,7 +1,10 @@
 // Whole programs against the local server: what only shows when everything runs.
 // More matches on request: MATCHES=50 build/bin/app-tests
 
+#include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
+#include "data/simulation/MatchSetUp.h"
+#include "json/Json.h"
 #include "server/GameServer.h"
 
 #include <boost/algorithm/string/replace.hpp>
@@ -25,9 +28,9 @@ class Player
 {
 public:
     Player(const Server::GameServer& server, const std::filesystem::path& folder, const std::string& name)
-        : data(folder / name), log(folder / (name + ".log"))
+        : data(folder / name), log(folder / (name + ".log")), replay(folder / (name + ".replay"))
     {
-        const std::string address = server.Address() + "/", replay = folder / (name + ".replay");
+        const std::string address = server.Address() + "/";
         process = fork();
         if (process != 0)
             return;
@@ -81,6 +84,8 @@ public:
         return false;
     }
 
+    const std::filesystem::path& ReplayFile() const { return replay; }
+
     // The last line that begins so: "tick 901, digest 98481b37b1a05640".
     std::string End() const
     {
@@ -90,7 +95,7 @@ public:
     }
 
 private:
-    std::filesystem::path data, log;
+    std::filesystem::path data, log, replay;
     pid_t process = 0;
 };
 
@@ -117,6 +122,20 @@ protected:
     std::filesystem::path folder;
     std::unique_ptr<Server::GameServer> server;
 };
+
+// How the match of a saved replay ends, in the client's words.
+std::string PlayAgain(const std::filesystem::path& file)
+{
+    std::ostringstream text;
+    text << std::ifstream(file).rdbuf();
+    const auto gamedata =
+        Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SOURCE_FOLDER "/content").gamedata);
+    const auto match =
+        Client::Gamedata::CreateReplay(*gamedata, "", Json::Parse<Client::Model::KrelData>(text.str()));
+    while (Client::Gamedata::RunTick(*match))
+        ;
+    return fmt::format("tick {}, digest {:016x}", match->TotalTicks(), match->Digest());
+}
 
 } // namespace
 
@@ -166,4 +185,5 @@ TEST_F(WholeMatch, AClientThatWasKilledComesBackIntoItsMatch)
     EXPECT_NE(again.Log().find("back in the match"), std::string::npos) << again.Log();
     EXPECT_EQ(again.End(), one.End()) << again.Log();
     EXPECT_NE(one.End(), "");
+    EXPECT_EQ(PlayAgain(one.ReplayFile()), one.End());
 }

@@ -3,6 +3,7 @@
 // answers the test decides. Frames run only while the test waits for something;
 // each is a tenth of a second of the client's time.
 
+#include "../peers/TestServer.h"
 #include "engine/Clock.h"
 #include "engine/Preferences.h"
 #include "engine/World.h"
@@ -11,7 +12,6 @@
 #include "net/ClientManager.h"
 #include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/IConstants.h"
-#include "../peers/TestServer.h"
 #include "json/Json.h"
 
 #include <gtest/gtest.h>

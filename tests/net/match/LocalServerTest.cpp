@@ -3,6 +3,7 @@
 
 #include "../../peers/PlainClient.h"
 #include "MatchTest.h"
+#include "net/services/PlayerServices.h"
 
 using namespace Tzor::Client;
 using Tzor::Server::GameServer;
@@ -197,7 +198,7 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
     opponent->Emit("/match/request", Json::Write(Deck()));
     EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
     EXPECT_EQ(found, "player");
-    opponent->Await("matchFound");
+    opponent->Emit("/user/ack", {{"_msg_id_", opponent->Await("matchFound").id}});
 
     search();
     server.CutSockets();
@@ -271,4 +272,39 @@ TEST_F(MatchAtServer, OfOthersIsWatched)
     spectating.SendCheer(0);
     EXPECT_TRUE(WaitFor(
         [&] { return other.HasReceived("/match/message") && other.Await("/match/message").payload.at("type") == 3; }));
+}
+
+// Each sale pays once, whatever happens to its answers.
+TEST_F(MatchAtServer, LosesNoRequestOnABadLineAndCarriesOutNoneTwice)
+{
+    constexpr int SALES = 1000, PRICE = 5;
+    int money = 0;
+    ASSERT_TRUE(server.Edit(client.User()->id.value(), [&](Tzor::Server::Account& account) {
+        account.inventory.Change().potions = {{"xp_potion", 2 * SALES}};
+        money = account.stat->softCurrency;
+    }));
+    server.SetHostility({.lost = 0.1, .repeated = 0.1, .delayMs = 100, .jitterMs = 400});
+
+    std::vector<int> answers(SALES);
+    int failures = 0;
+    for (int& count : answers)
+        client.Get<UserInventoryService>().SellItem("xp_potion", 1, [&](const Error& error, const Model::Inventory&) {
+            ++count;
+            failures += error.has_value();
+        });
+    const auto isAnswered = [](int count) { return count > 0; };
+    // Requests wait for lost answers by the client's clock, which runs ahead.
+    for (int frame = 0; frame < 20'000 && !std::ranges::all_of(answers, isAnswered); ++frame) {
+        Frame(0.02);
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+    }
+    for (int frame = 0; frame < 100; ++frame)
+        Frame();
+
+    EXPECT_EQ(std::ranges::count(answers, 1), SALES);
+    EXPECT_EQ(failures, 0);
+    server.Edit(client.User()->id.value(), [&](Tzor::Server::Account& account) {
+        EXPECT_EQ(account.inventory->potions.at(0).quantity, SALES);
+        EXPECT_EQ(account.stat->softCurrency, money + SALES * PRICE);
+    });
 }
