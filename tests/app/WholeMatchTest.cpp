@@ -4,8 +4,8 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/simulation/MatchSetUp.h"
-#include "json/Json.h"
 #include "server/GameServer.h"
+#include "json/Json.h"
 
 #include <boost/algorithm/string/replace.hpp>
 #include <gtest/gtest.h>
@@ -130,8 +130,7 @@ std::string PlayAgain(const std::filesystem::path& file)
     text << std::ifstream(file).rdbuf();
     const auto gamedata =
         Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SOURCE_FOLDER "/content").gamedata);
-    const auto match =
-        Client::Gamedata::CreateReplay(*gamedata, "", Json::Parse<Client::Model::KrelData>(text.str()));
+    const auto match = Client::Gamedata::CreateReplay(*gamedata, "", Json::Parse<Client::Model::KrelData>(text.str()));
     while (Client::Gamedata::RunTick(*match))
         ;
     return fmt::format("tick {}, digest {:016x}", match->TotalTicks(), match->Digest());

@@ -172,6 +172,6 @@ void PlainClient::Receive()
         return;
     }
     const auto& envelope = data.at(2).as_object();
-    pushes.push_back({Text(data.at(0)), envelope.at("payload"), Text(envelope.at("_msg_id_")),
-                      envelope.contains("_must_ack_")});
+    pushes.push_back(
+        {Text(data.at(0)), envelope.at("payload"), Text(envelope.at("_msg_id_")), envelope.contains("_must_ack_")});
 }

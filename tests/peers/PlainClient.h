@@ -3,9 +3,9 @@
 // that the server's tests owe nothing to the client's own code. Every call waits
 // for its answer; one that the server doesn't give throws.
 
-#include "json/Json.h"
 #include "model/Response.h"
 #include "server/GameServer.h"
+#include "json/Json.h"
 
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>

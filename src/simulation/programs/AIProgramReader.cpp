@@ -1,9 +1,9 @@
 #include "simulation/programs/AIProgramReader.h"
 
-#include "json/Json.h"
 #include "simulation/AgentData.h"
 #include "simulation/AgentUtility.h"
 #include "simulation/programs/AIProgramHelper.h"
+#include "json/Json.h"
 
 #include <algorithm>
 #include <optional>

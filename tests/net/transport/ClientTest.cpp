@@ -1,7 +1,7 @@
 #include "net/transport/Client.h"
+#include "../../peers/TestServer.h"
 #include "MainLoop.h"
 #include "SocketIoPeer.h"
-#include "../../peers/TestServer.h"
 #include "engine/Clock.h"
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"

@@ -1,6 +1,6 @@
 #include "net/transport/HttpClient.h"
-#include "MainLoop.h"
 #include "../../peers/TestServer.h"
+#include "MainLoop.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/Url.h"
 #include "net/transport/WebSocket.h"
