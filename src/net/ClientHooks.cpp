@@ -151,7 +151,8 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
     PlayerSession& session = manager.Session();
     if (reply.user)
         session.user = reply.user;
-    if (const auto token = reply.headers.find("token"); token != reply.headers.end()) {
+    // A header that is null reads as an empty one, and mustn't cost the player his token.
+    if (const auto token = reply.headers.find("token"); token != reply.headers.end() && !token->second.empty()) {
         session.token = token->second;
         AccountTokens::SetAccessToken(token->second);
     }
@@ -166,7 +167,7 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
     manager.clock.Synchronise(reply.ts);
     if (reply.gamedata)
         session.gamedata = reply.gamedata;
-    if (const auto key = reply.headers.find("android-key"); key != reply.headers.end()) {
+    if (const auto key = reply.headers.find("android-key"); key != reply.headers.end() && !key->second.empty()) {
         session.hasBillingKey = true;
         Neighbour<IBilling>().Initialize(key->second);
     }

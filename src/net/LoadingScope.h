@@ -1,6 +1,7 @@
 #pragma once
 // Shows that the client waits for the server, as long as this object lives: on
-// the stack of a routine also when that is stopped.
+// the stack of a routine also when that is stopped. The view stays until the last
+// who waits is done. Main thread only.
 
 #include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/Neighbour.h"
@@ -12,13 +13,25 @@ class LoadingScope
 public:
     static constexpr bool BLOCKING = true; // takes the player's input
 
-    explicit LoadingScope(bool blocksInput = false)
-    {
-        Neighbour<IClientDisplay>().ShowLoading(LoadingView::SERVER, blocksInput);
-    }
-    ~LoadingScope() { Neighbour<IClientDisplay>().HideLoading(LoadingView::SERVER); }
+    explicit LoadingScope(bool blocksInput = false) { Show(blocksInput); }
+    ~LoadingScope() { Hide(); }
     LoadingScope(const LoadingScope&) = delete;
     LoadingScope& operator=(const LoadingScope&) = delete;
+
+    // For who can't keep an object; each Show needs its Hide.
+    static void Show(bool blocksInput)
+    {
+        ++waiting;
+        Neighbour<IClientDisplay>().ShowLoading(LoadingView::SERVER, blocksInput);
+    }
+    static void Hide()
+    {
+        if (--waiting == 0)
+            Neighbour<IClientDisplay>().HideLoading(LoadingView::SERVER);
+    }
+
+private:
+    static inline int waiting = 0;
 };
 
 } // namespace Tzor::Client

@@ -1,8 +1,7 @@
 #include "net/RequestTimer.h"
 
 #include "engine/Clock.h"
-#include "net/neighbours/IClientDisplay.h"
-#include "net/neighbours/Neighbour.h"
+#include "net/LoadingScope.h"
 #include "net/transport/Client.h"
 
 namespace Tzor::Client {
@@ -11,7 +10,7 @@ void RequestTimer::Stop()
 {
     waitingSeconds = 0;
     if (std::exchange(showingSlowConnectionThrobber, false))
-        Neighbour<IClientDisplay>().HideLoading(LoadingView::SERVER);
+        LoadingScope::Hide();
 }
 
 void RequestTimer::Update(const Client* client)
@@ -20,7 +19,7 @@ void RequestTimer::Update(const Client* client)
         return Stop();
     waitingSeconds += Engine::Clock::Instance().RealFrameTime();
     if (waitingSeconds >= Client::SLOW_CONNECTION_THRESHOLD && !std::exchange(showingSlowConnectionThrobber, true))
-        Neighbour<IClientDisplay>().ShowLoading(LoadingView::SERVER, false);
+        LoadingScope::Show(false);
 }
 
 } // namespace Tzor::Client

@@ -4,7 +4,9 @@
 #include "engine/ports/Notifications.h"
 #include "foundation/GameEventsManager.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "net/AccountTokens.h"
 #include "net/ClientErrorManager.h"
+#include "net/LoadingScope.h"
 #include "net/TelemetryManager.h"
 #include "net/neighbours/IBattle.h"
 #include "net/neighbours/ICards.h"
@@ -110,6 +112,8 @@ TEST_F(ClientManagerTest, AppliesEachReplyOnceAndBeforeItsCallerHears)
     EXPECT_EQ(trophies(R"({"res_id":"r1","stat":{"trophies":20,"league":2},"ts":1500000900000})"), 20);
     EXPECT_EQ(trophies(R"({"res_id":"r1","stat":{"trophies":10,"league":3}})"), 20);
     EXPECT_EQ(trophies(R"({"res_id":"r2","stat":{"trophies":30,"league":2},"ts":1400000000000})"), 30);
+    EXPECT_EQ(trophies(R"({"res_id":"r3","stat":{"trophies":40,"league":2},"headers":{"token":null}})"), 40);
+    EXPECT_EQ(AccountTokens::GetAccessToken(), "access");
     EXPECT_THAT(cards.leagues, ElementsAre(2));
     EXPECT_GE(client.GetUTCTime(), 1500000900);
     EXPECT_EQ(client.LocalizationUrl("FR"), "https://x/gd/loc_fr.json.gzip") << "named by the login alone";
@@ -191,13 +195,15 @@ TEST_F(ClientManagerTest, DropsDeadConnectionsWhereTheGameDataAsksForIt)
 TEST_F(ClientManagerTest, HoldsTheThirdFatalErrorBack)
 {
     auto& errors = ClientErrorManager::Instance();
+    std::optional<LoadingScope> login(std::in_place);
     for (int count = 1; count <= 3; ++count) {
         errors.AllowFatalErrors();
         display.alerts.clear();
         errors.HandleFatalError("down");
         EXPECT_EQ(display.alerts.size(), count < 3 ? 1u : 0u);
     }
-    EXPECT_TRUE(display.loading.contains(LoadingView::SERVER));
+    login.reset();
+    EXPECT_TRUE(display.loading.contains(LoadingView::SERVER)) << "also after the login's own wait";
     Pass(14.5);
     EXPECT_TRUE(display.alerts.empty());
     Pass(1);
@@ -370,6 +376,7 @@ TEST_F(ClientManagerTest, TellsTheServerWhereToReachThePlayer)
     EXPECT_EQ(outcome, "");
     Pass(1);
     EXPECT_EQ(outcome, "ID_ERROR_ABORTED");
+    EXPECT_NO_THROW(client.Get<UserService>().SetupPushNotifications({})) << "after a login nobody listens";
     EXPECT_TRUE(Seen("/user/set-push").empty());
 
     phone.registered("device 1");

@@ -164,21 +164,27 @@ TEST_F(LoginChainTest, WaitsForBillingOnlyForAWhile)
         bool IsBillingInitialized() const override { return isReady; }
     };
     Registered<IBilling, Billing> billing;
-    LogIn(); // without a key there is nothing to wait for
-    EXPECT_LT(clock.RealTime(), 5);
+    // How long a login takes, by a clock that leaves a slow machine its time for the answers.
+    const auto timeLogin = [&] {
+        const double start = clock.RealTime();
+        client.Connect();
+        for (int frame = 0; frame < 10'000 && !client.IsClientReady(); ++frame) {
+            Frame(0.005);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(client.IsClientReady());
+        return clock.RealTime() - start;
+    };
+    EXPECT_LT(timeLogin(), 5); // without a key there is nothing to wait for
 
     std::string reply = LoginReply("access");
     reply.replace(reply.find(R"("token")"), 0, R"("android-key":"k",)");
     Answer("/user/login/token", reply);
-    double start = clock.RealTime();
-    LogIn();
+    EXPECT_GE(timeLogin(), 5);
     EXPECT_EQ(billing.key, "k");
-    EXPECT_GE(clock.RealTime() - start, 5);
 
     billing.isReady = true;
-    start = clock.RealTime();
-    LogIn();
-    EXPECT_LT(clock.RealTime() - start, 5);
+    EXPECT_LT(timeLogin(), 5);
 }
 
 namespace {

@@ -103,8 +103,10 @@ void CardManager::UpdateCard(const Card& collection)
 
 void CardManager::UpdateDeck(const Deck& update)
 {
-    if (!waitingForDecks.empty())
+    if (!waitingForDecks.empty()) {
+        decks->selectedDeckId = update.selectedDeckId;
         return; // the player has gone on editing; what comes back of these edits counts
+    }
     if (decks)
         Model::CopyDeck(*decks, update);
     else {

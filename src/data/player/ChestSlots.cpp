@@ -95,7 +95,8 @@ PVPChestsConfig ChestSlots::Get(const Inventory& inventory, const Products& ches
     std::vector<PrefsChestInfo> slots = Load();
     if (!IsValid(slots, config, now)) {
         slots = LayOut(config, now);
-        Save(slots);
+        if (!chests.empty()) // else the store hasn't arrived yet, and the chests still have their places
+            Save(slots);
     }
     for (const PrefsChestInfo& slot : slots) {
         ChestSlotConfig& shown = config.chestConfigs.emplace_back();

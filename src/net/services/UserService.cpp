@@ -323,10 +323,10 @@ void UserService::SetUserAttribution(const std::string& attribution)
 void UserService::SetupPushNotifications(Done callback)
 {
     const std::string& token = ClientManager::Instance().DeviceToken();
-    if (token.empty())
-        callback(ResponseError::Aborted());
-    else
+    if (!token.empty())
         Send(Endpoints::SET_PUSH, {{"push_token", token}}, std::move(callback));
+    else if (callback)
+        callback(ResponseError::Aborted());
 }
 
 bool HasInviteFromUserGuild(const Model::UserProfileResponse& profile)

@@ -164,6 +164,9 @@ TEST_F(CardManagerTest, SendsTheLatestDecksAfterTheOnesUnderWay)
     cards.EquipCardInDeck(0, 1, "card9");
     cards.EquipCardInDeck(0, 7, "card9"); // no such place
     cards.EquipCardInDeck(0, 1, "card4");
+    EXPECT_EQ(cards.Decks()->selectedDeckId, 1);
+    cards.UpdateDeck({.selectedDeckId = 0});
+    EXPECT_EQ(cards.Decks()->selectedDeckId, 0) << "another request has changed the selection";
     EXPECT_THAT(cards.GetDeckById(0)->cards, ElementsAre("card3", "card4"));
 
     ASSERT_TRUE(Await([&] { return Seen("/user/update-decks").size() == 2; }));

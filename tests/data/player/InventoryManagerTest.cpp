@@ -82,6 +82,10 @@ TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
     player.slots.NewChestReceived("b");
     player.Own(1, 1);
     EXPECT_EQ(player.Get(0), "aibi!--");
+    const auto store = std::exchange(player.chests, {});
+    EXPECT_EQ(player.Get(0), "----") << "the store isn't known yet";
+    player.chests = store;
+    EXPECT_EQ(player.Get(0), "aibi!--") << "nothing is lost by that";
 
     const auto set = [&](int slot, SlotState state, int chest) {
         player.slots.SetChestSlotInfo(
