@@ -181,6 +181,7 @@ TEST_F(CardManagerTest, SendsTheLatestDecksAfterTheOnesUnderWay)
     cards.EquipCardInDeck(0, 0, "card1");
     cards.ClearCardsAndDecks();
     EXPECT_FALSE(cards.GetDeckById(0));
+    EXPECT_TRUE(Await([&] { return Seen("/user/update-decks").size() == 3; }));
     Pass(1);
     EXPECT_EQ(Seen("/user/update-decks").size(), 3u) << "nothing is left to send";
 }
