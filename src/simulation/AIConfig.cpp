@@ -13,31 +13,35 @@ namespace {
 
 constexpr int DEFAULT_KNOCKBACK_DECAY = 10; // percent per tick
 
-void TakeDeathDamage(AIConfig_Damage& config, const AgentData& data, bool splashes)
+// What a hit takes from its source's stats when the source appears, and when it dies.
+struct StateValue
 {
-    config.deathDamage = true;
-    config.damage = data.deathDamage;
-    config.towerDamage = data.deathTurretDamage >= 1 ? data.deathTurretDamage : data.deathDamage;
-    config.sizeDiameter = splashes ? data.deathDamageDiameter : 0;
-    config.freezeDuration = data.freezeDurationOnDeath;
-    config.stunDuration = data.stunDurationOnDeath;
-    config.slowDuration = data.slowDurationOnDeath;
-    config.boostDuration = data.boostDurationOnDeath;
-    config.immuneDuration = data.immuneDurationOnDeath;
-    config.stoneDuration = data.stoneDurationOnDeath;
-}
+    int AIConfig_Damage::*value;
+    int AgentData::*onSpawn;
+    int AgentData::*onDeath;
+};
 
-void TakeSpawnDamage(AIConfig_Damage& config, const AgentData& data, bool splashes)
+constexpr StateValue STATE_VALUES[] = {
+    {&AIConfig_Damage::damage, &AgentData::spawnDamage, &AgentData::deathDamage},
+    {&AIConfig_Damage::towerDamage, &AgentData::spawnTurretDamage, &AgentData::deathTurretDamage},
+    {&AIConfig_Damage::sizeDiameter, &AgentData::spawnDamageDiameter, &AgentData::deathDamageDiameter},
+    {&AIConfig_Damage::freezeDuration, &AgentData::freezeDurationOnSpawn, &AgentData::freezeDurationOnDeath},
+    {&AIConfig_Damage::stunDuration, &AgentData::stunDurationOnSpawn, &AgentData::stunDurationOnDeath},
+    {&AIConfig_Damage::slowDuration, &AgentData::slowDurationOnSpawn, &AgentData::slowDurationOnDeath},
+    {&AIConfig_Damage::boostDuration, &AgentData::boostDurationOnSpawn, &AgentData::boostDurationOnDeath},
+    {&AIConfig_Damage::immuneDuration, &AgentData::immuneDurationOnSpawn, &AgentData::immuneDurationOnDeath},
+    {&AIConfig_Damage::stoneDuration, &AgentData::stoneDurationOnSpawn, &AgentData::stoneDurationOnDeath},
+};
+
+void TakeStateDamage(AIConfig_Damage& config, const AgentData& data, bool dies, bool splashes)
 {
-    config.damage = data.spawnDamage;
-    config.towerDamage = data.spawnTurretDamage >= 1 ? data.spawnTurretDamage : data.spawnDamage;
-    config.sizeDiameter = splashes ? data.spawnDamageDiameter : 0;
-    config.freezeDuration = data.freezeDurationOnSpawn;
-    config.stunDuration = data.stunDurationOnSpawn;
-    config.slowDuration = data.slowDurationOnSpawn;
-    config.boostDuration = data.boostDurationOnSpawn;
-    config.immuneDuration = data.immuneDurationOnSpawn;
-    config.stoneDuration = data.stoneDurationOnSpawn;
+    for (const auto& [value, onSpawn, onDeath] : STATE_VALUES)
+        config.*value = data.*(dies ? onDeath : onSpawn);
+    if (config.towerDamage < 1)
+        config.towerDamage = config.damage;
+    if (!splashes)
+        config.sizeDiameter = 0;
+    config.deathDamage = dies;
 }
 
 void TakeAttackDamage(AIConfig_Damage& config, const AIRegisters& source, bool splashes)
@@ -119,10 +123,8 @@ AIConfig_Damage::AIConfig_Damage(const Match& match, const AIRegisters& source, 
 {
     const AgentData& data = *source.data;
     const bool splashes = data.splashSchedule == 0 || data.splashSchedule == state;
-    if (state == AIAgent::DEATH)
-        TakeDeathDamage(*this, data, splashes);
-    else if (state == AIAgent::SPAWN)
-        TakeSpawnDamage(*this, data, splashes);
+    if (state == AIAgent::DEATH || state == AIAgent::SPAWN)
+        TakeStateDamage(*this, data, state == AIAgent::DEATH, splashes);
     else if (state == AIAgent::ACT)
         TakeAttackDamage(*this, source, splashes);
     if (target.stoneCount > 0)

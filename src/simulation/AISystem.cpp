@@ -211,6 +211,11 @@ bool AISystem::IsDuplicateCommand(const std::string& actionID) const
     return match->input.Knows(actionID);
 }
 
+std::optional<int> AISystem::FirstTickWithoutItsPlays(int begin) const
+{
+    return match->input.FirstTickWithoutItsPlays(begin, TotalTicks());
+}
+
 void AISystem::LoadSerializedCommands(const AISystemCommands& commands)
 {
     for (const AISystemCommand& command : commands)
@@ -543,7 +548,6 @@ void AISystem::SnapshotAISystemProfile()
     }
 }
 
-// The line by which the server compares its run of the match with ours.
 std::string AISystem::DescribeAgents() const
 {
     std::vector<AgentView> agents = Agents();

@@ -100,6 +100,9 @@ public:
     // Announced and recorded only when its tick comes.
     void AddAISystemDelayedCommand(const AISystemCommand& command);
     bool IsDuplicateCommand(const std::string& actionID) const;
+    // The first tick since `begin` that has gone by without a play whose turn it was, since that came too late. Only
+    // after a restore to a tick before it is the match the one that everybody else sees.
+    std::optional<int> FirstTickWithoutItsPlays(int begin) const;
     void LoadSerializedCommands(const AISystemCommands& commands);
     const AISystemCommands& GetSerializedCommands() const;
     int GetNextCommandIndex();
@@ -161,6 +164,8 @@ public:
     bool RestoreAISystemState(const std::string& json);
     // Equal for two matches that will go on alike, whichever side is the local one.
     uint64_t Digest() const;
+    // The line by which server and client compare their runs of a match, tick by tick.
+    std::string DescribeAgents() const;
     // Names the first agent and value in which two snapshots differ; empty if they are equal.
     static std::string FirstDifference(const AISystemSnapshot& a, const AISystemSnapshot& b);
 
@@ -184,7 +189,6 @@ private:
     bool MakeCards(const std::vector<AICardLevel>& cards, std::vector<AICardData>& made);
     void Refuse(const std::string& reason);
     void Forward(const AIEvent& event);
-    std::string DescribeAgents() const;
     int ReservedEnergy(int slot) const;
     template <class Condition> std::vector<AgentView> FindEnemies(int slot, Condition condition) const;
 

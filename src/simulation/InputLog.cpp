@@ -27,6 +27,11 @@ bool InputLog::Knows(const UseCardAISystemCommand& play) const
            std::ranges::any_of(plays, [&](const Play& known) { return known.command.get() == &play; });
 }
 
+bool InputLog::CanRun(const UseCardAISystemCommand& play) const
+{
+    return play.lastActionID.empty() || Knows(play.lastActionID);
+}
+
 void InputLog::Add(Play play)
 {
     plays.insert(std::upper_bound(plays.begin(), plays.end(), play, RunsBefore), std::move(play));
@@ -47,6 +52,20 @@ InputLog::Play* InputLog::NextPlay(int tick)
         if (!play.executed && !play.refused)
             return &play;
     return nullptr;
+}
+
+std::optional<int> InputLog::FirstTickWithoutItsPlays(int begin, int end) const
+{
+    std::optional<int> waiting; // a tick whose other plays wait, too
+    for (const Play& play : plays) {
+        const int tick = play.command->tick;
+        if (play.executed || play.refused || tick < begin || tick >= end || tick == waiting)
+            continue;
+        if (CanRun(*play.command))
+            return tick;
+        waiting = tick;
+    }
+    return {};
 }
 
 void InputLog::Restore(int tick)

@@ -6,6 +6,7 @@
 #include "simulation/AISystemCommands.h"
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -44,10 +45,15 @@ public:
 
     bool Knows(const std::string& actionID) const;        // false for an empty id
     bool Knows(const UseCardAISystemCommand& play) const; // this very play, or one with its id
+    // A play waits for the one that its player made before it. If that never comes, neither does its turn.
+    bool CanRun(const UseCardAISystemCommand& play) const;
     void Add(Play play);
     std::span<Play> PlaysOf(int tick);
     // The first play of that tick that has to run yet; null if there is none.
     Play* NextPlay(int tick);
+    // The first tick in [begin, end) that went by without a play whose turn it was: that play, or the one before it,
+    // hadn't come yet.
+    std::optional<int> FirstTickWithoutItsPlays(int begin, int end) const;
     // The match goes on from the start of that tick.
     void Restore(int tick);
 };

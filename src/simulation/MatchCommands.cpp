@@ -157,7 +157,7 @@ int Match::ExecutePlays()
     int count = 0;
     while (InputLog::Play* play = input.NextPlay(TotalTicks())) {
         const auto command = play->command;
-        if (!command->lastActionID.empty() && !input.Knows(command->lastActionID)) {
+        if (!input.CanRun(*command)) {
             Post(AIEventTypes::MISSED_ACTION);
             return -1;
         }

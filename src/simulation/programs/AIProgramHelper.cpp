@@ -15,6 +15,7 @@ namespace Tzor::Simulation {
 namespace {
 
 constexpr int MILLISECONDS_PER_TICK = 33;
+constexpr int MOST_STATES = 32;
 
 int RoundedTicks(int milliseconds)
 {
@@ -48,6 +49,7 @@ AIProgramHelper::AIProgramHelper(std::span<const AIProgramData> library)
     for (const AIProgramData& data : library) {
         Module& module = modules.emplace_back();
         module.state = data.state;
+        stateCount = std::clamp(data.state + 1, stateCount, MOST_STATES);
         module.special = data.special;
         module.bypass = data.bypass;
         module.andConditions = ParseConditions(data.andConditions);
@@ -153,7 +155,7 @@ AIProgram AIProgramHelper::CreateProgramForState(const AgentData& data, int stat
 std::vector<AIProgram> AIProgramHelper::BuildPrograms(const AgentData& data) const
 {
     std::vector<AIProgram> programs;
-    for (int state : {AIAgent::DEPLOY, AIAgent::SPAWN, AIAgent::ACT, AIAgent::DEATH}) {
+    for (int state = 0; state < stateCount; ++state) {
         AIProgram program = CreateProgramForState(data, state);
         programs.push_back(program.empty() ? BuildBuiltInProgram(data, state) : std::move(program));
     }

@@ -59,6 +59,7 @@ private:
     AIProgram CreateProgramForState(const AgentData& data, int state) const;
 
     std::vector<Module> modules;
+    int stateCount = 4; // AIAgent::ProgramStates, and what game data adds to them
 };
 
 } // namespace Tzor::Simulation

@@ -69,6 +69,16 @@ TEST(AIProgramHelperTest, ChainsTheModulesThatFitTheUnit)
     EXPECT_EQ(ActOf({movement}, {.specialBehaviorAct = 4}), nothing);
 }
 
+TEST(AIProgramHelperTest, GameDataMayAddStates)
+{
+    const AIProgramData sleep = {.state = 5, .commands = {"INT:0"}};
+    const AIProgramData absurd = {.state = 2'000'000'000, .commands = {"INT:0"}};
+    const std::vector<AIProgram> programs = AIProgramHelper(std::vector{sleep, absurd}).BuildPrograms({});
+    EXPECT_EQ(programs.at(5), (AIProgram{{INT, 1}}));
+    EXPECT_TRUE(programs.at(4).empty());
+    EXPECT_LT(programs.size(), 100U);
+}
+
 TEST(AIProgramHelperTest, ConditionsAreReadToTheLetter)
 {
     const AgentData data = {.moveType = 1, .range = 5};
