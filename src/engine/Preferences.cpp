@@ -36,19 +36,27 @@ bool WriteAll(int file, std::string_view bytes)
 
 std::optional<std::string> PreferencesFile::Read()
 {
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
+    std::error_code error;
+    isUnreadable = std::filesystem::status(path, error).type() != std::filesystem::file_type::not_found;
+    if (!isUnreadable)
         return std::nullopt;
     try {
-        return std::string(std::istreambuf_iterator<char>(file), {});
-    } catch (const std::exception& error) {
-        LogError("can't read {}: {}", path.string(), error.what());
-        return std::nullopt;
+        if (std::ifstream file(path, std::ios::binary); file) {
+            std::string bytes(std::istreambuf_iterator<char>(file), {});
+            isUnreadable = false;
+            return bytes;
+        }
+    } catch (const std::exception&) {
+        // What reading a folder or a broken disk throws says no more than the line below.
     }
+    LogError("{} can't be read now; it stays as it is, and nothing is kept in it", path.string());
+    return std::nullopt;
 }
 
 bool PreferencesFile::Write(std::string_view bytes)
 {
+    if (isUnreadable)
+        return false;
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
 

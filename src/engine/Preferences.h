@@ -25,7 +25,9 @@ public:
     virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
 };
 
-// A file that only its owner can read.
+// A file that only its owner can read. One that is there but can't be read, as
+// on a phone that is still locked, is never replaced by this object: what it
+// holds would be lost.
 class PreferencesFile : public PreferencesStorage
 {
 public:
@@ -35,6 +37,7 @@ public:
 
 private:
     std::filesystem::path path;
+    bool isUnreadable = false;
 };
 
 class Preferences

@@ -1,9 +1,12 @@
 #include "foundation/GameplayUtility.h"
 
+#include "engine/Clock.h"
 #include "engine/World.h"
 
 #include <glm/geometric.hpp>
 
+#include <cmath>
+#include <cstdint>
 #include <utility>
 
 namespace Quax {
@@ -61,6 +64,56 @@ Engine::RoutineHandle GameplayUtility::WaitUntilNear(Engine::Component* host, En
                                                      std::function<void()> callback)
 {
     return HostOr(host).StartRoutine(CallWhenNear(source, target, threshold, std::move(callback)));
+}
+
+float GameplayUtility::RoundToDecimalPlaces(float value, int decimalPlaces)
+{
+    const float scale = std::pow(10.0f, static_cast<float>(decimalPlaces));
+    return std::nearbyint(value * scale) / scale;
+}
+
+int GameplayUtility::IntPercentMod(int a, int percent)
+{
+    return static_cast<int>(int64_t(a) * percent / 100);
+}
+
+int GameplayUtility::IntPercentDivision(int a, int denom)
+{
+    return denom == 0 ? 0 : static_cast<int>(int64_t(a) * 100 / denom);
+}
+
+float GameplayUtility::GetPositionDistance(const glm::vec3& a, const glm::vec3& b)
+{
+    return glm::distance(a, b);
+}
+
+glm::vec3 GameplayUtility::GetTargetDirection(const glm::vec3& a, const glm::vec3& b)
+{
+    const float distance = glm::distance(a, b);
+    return distance > 0 ? (b - a) / distance : glm::vec3(0);
+}
+
+glm::vec3 GameplayUtility::GetMoveFromCurve(const glm::vec3& start, const glm::vec3& end, float time,
+                                            const std::function<float(float)>& curve)
+{
+    return start + (end - start) * curve(time);
+}
+
+// A critically damped spring, solved exactly, so that the way doesn't depend on the frame rate.
+glm::vec3 GameplayUtility::GetMoveFromFrame(const glm::vec3& current, const glm::vec3& target, float seconds,
+                                            glm::vec3& velocity)
+{
+    const auto frame = static_cast<float>(Engine::Clock::Instance().FrameTime());
+    const float stiffness = 2 / std::max(seconds, 0.0001f);
+    const float decay = std::exp(-stiffness * frame);
+    const glm::vec3 offset = current - target;
+    const glm::vec3 pull = velocity + offset * stiffness;
+    const glm::vec3 next = (offset + pull * frame) * decay;
+    velocity = (velocity - pull * (stiffness * frame)) * decay;
+    if (glm::dot(next, offset) >= 0)
+        return target + next;
+    velocity = glm::vec3(0); // it would run past the target
+    return target;
 }
 
 } // namespace Quax

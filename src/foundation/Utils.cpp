@@ -37,7 +37,7 @@ Engine::SceneObject* Utils::FindGameObject(std::string_view name, Engine::SceneO
     if (!container)
         return Engine::World::Instance().Find(name);
 
-    const std::string key = useCache ? fmt::format("{}{}", name, container->Id()) : std::string();
+    const std::string key = useCache ? fmt::format("{}:{}", container->Id(), name) : std::string();
     if (useCache)
         if (const auto cached = cacheLookedup.find(key); cached != cacheLookedup.end())
             if (Engine::SceneObject* living = cached->second.Get())

@@ -88,19 +88,25 @@ TEST(DevicePreferences, LeaveAloneWhatCantBeReadNow)
         DevicePreferences preferences(folder.path);
         Engine::Preferences::Instance().SetInt("kept", 1);
     }
-    std::filesystem::rename(folder.path / "secret", folder.path / "locked");
-    std::filesystem::create_directory(folder.path / "secret"); // there, but unreadable
-    {
-        const ErrorCount log;
+    for (const char* name : {"secret", "preferences"}) {
+        SCOPED_TRACE(name);
+        const auto file = folder.path / name;
+        std::filesystem::rename(file, folder.path / "locked");
+        std::filesystem::create_directory(file); // there, but unreadable
+        {
+            const ErrorCount log;
+            DevicePreferences preferences(folder.path);
+            EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept"));
+            EXPECT_GT(log.errors, 0);
+
+            // The device is unlocked while the program runs.
+            std::filesystem::remove(file);
+            std::filesystem::rename(folder.path / "locked", file);
+            Engine::Preferences::Instance().SetInt("kept", 2);
+        }
         DevicePreferences preferences(folder.path);
-        EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept"));
-        Engine::Preferences::Instance().SetInt("kept", 2);
-        EXPECT_GT(log.errors, 0);
+        EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 1);
     }
-    std::filesystem::remove(folder.path / "secret");
-    std::filesystem::rename(folder.path / "locked", folder.path / "secret");
-    DevicePreferences preferences(folder.path);
-    EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 1);
 }
 
 TEST(EncryptedPlayerPrefs, RefuseValuesThatWereChangedFromOutside)

@@ -149,4 +149,39 @@ TEST(GameplayUtility, DelaysLiveAndDieWithTheirHost)
     EXPECT_EQ(near, 1) << "an object that is gone ends the wait";
 }
 
+TEST(GameplayUtility, RoundsAndPicksAsTheTablesExpect)
+{
+    using Quax::GameplayUtility;
+    for (const auto& [value, places, rounded] :
+         {std::tuple(2.5f, 0, 2.0f), {3.5f, 0, 4.0f}, {-2.5f, 0, -2.0f}, {0.0125f, 3, 0.012f}})
+        EXPECT_EQ(GameplayUtility::RoundToDecimalPlaces(value, places), rounded) << value;
+    EXPECT_EQ(GameplayUtility::IntPercentMod(-50'000'000, 125), -62'500'000);
+    EXPECT_EQ(GameplayUtility::IntPercentDivision(2, 3), 66);
+    EXPECT_EQ(GameplayUtility::IntPercentDivision(2, 0), 0);
+
+    const std::vector<int> list = {7, 8, 9};
+    for (const auto& [evo, value] : {std::pair(-1, 7), {0, 7}, {1, 8}, {7, 9}})
+        EXPECT_EQ(GameplayUtility::ValueFromListByIndex(evo, list, 1), value) << evo;
+    EXPECT_EQ(GameplayUtility::ValueFromListByIndex(0, {}, 1), 1);
+    EXPECT_EQ(GameplayUtility::Stringify(list), "7, 8, 9");
+}
+
+TEST(GameplayUtility, MovesSettleOnTheirTarget)
+{
+    Engine::ManualClock clock;
+    Engine::World world;
+    glm::vec3 place(0), velocity(0);
+    const glm::vec3 target(10, 0, 0);
+    for (int frame = 0; frame < 60; ++frame) {
+        clock.Advance(1.0 / 30);
+        world.Step();
+        const glm::vec3 next = Quax::GameplayUtility::GetMoveFromFrame(place, target, 0.3f, velocity);
+        EXPECT_GE(next.x, place.x);
+        EXPECT_LE(next.x, target.x);
+        place = next;
+    }
+    EXPECT_NEAR(place.x, target.x, 0.01);
+    EXPECT_EQ(Quax::GameplayUtility::GetTargetDirection(target, target), glm::vec3(0));
+}
+
 } // namespace Tzor::Trevane

@@ -34,22 +34,22 @@ enum class HubScreens
 };
 JSON_ENUM(HubScreens, REWARDS, LOADOUT, BATTLE, CHAT, RANKINGS)
 
+struct DebugConfig
+{
+    bool takeSnapshots = false;
+    int snapshotInterval = 0; // ticks
+    bool printInConsole = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("takeSnapshots", &DebugConfig::takeSnapshots);
+        f("snapshotInterval", &DebugConfig::snapshotInterval);
+        f("printInConsole", &DebugConfig::printInConsole);
+    }
+};
+
 struct KrelData
 {
-    struct DebugConfig
-    {
-        bool takeSnapshots = false;
-        int snapshotInterval = 0; // ticks
-        bool printInConsole = false;
-
-        template <class F> static void Fields(F& f)
-        {
-            f("takeSnapshots", &DebugConfig::takeSnapshots);
-            f("snapshotInterval", &DebugConfig::snapshotInterval);
-            f("printInConsole", &DebugConfig::printInConsole);
-        }
-    };
-
     std::optional<DebugConfig> debugConfig;
     GameTypes gameType = GameTypes::PVE;
     Gamedata::DataBattleMode battleMode = Gamedata::DataBattleMode::REGULAR;
