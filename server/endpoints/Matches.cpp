@@ -109,6 +109,16 @@ bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::U
            play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT;
 }
 
+// From what the first of the players has reported.
+Reply Simulate(const Call& call, TickRange snapshots)
+{
+    if (const MatchPtr match = call.world.matches.Find(call.Text("match_id")))
+        for (const MatchSide& side : match->sides)
+            if (side.report && !side.report->gameData.empty())
+                return SimulateAgain(call.world.content, side.report->gameData, snapshots);
+    return NoMatch();
+}
+
 std::string HashReport(const Call& call, const MatchReport& report)
 {
     const Json::Value* cards = call.request.body.as_object().if_contains("cards");
@@ -363,21 +373,13 @@ Reply SendRevengeMessage(Call& call)
 
 Reply SimulateMatch(Call& call)
 {
-    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
-    for (const MatchSide& side : match ? match->sides : std::array<MatchSide, 2>())
-        if (side.report && !side.report->gameData.empty())
-            return SimulateAgain(call.world.content, side.report->gameData, {});
-    return NoMatch();
+    return Simulate(call, {});
 }
 
 Reply SimulateSnapshots(Call& call)
 {
-    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
-    const TickRange range{static_cast<int>(call.Number("start_at_tick")), static_cast<int>(call.Number("end_at_tick"))};
-    for (const MatchSide& side : match ? match->sides : std::array<MatchSide, 2>())
-        if (side.report && !side.report->gameData.empty())
-            return SimulateAgain(call.world.content, side.report->gameData, range);
-    return NoMatch();
+    return Simulate(call, {.first = static_cast<int>(call.Number("start_at_tick")),
+                           .last = static_cast<int>(call.Number("end_at_tick"))});
 }
 
 } // namespace Tzor::Server

@@ -13,16 +13,14 @@ class Recorder : public AISystem::IAISystemProfiler
 public:
     explicit Recorder(TickRange range) : range(range) {}
 
-    bool ShouldTakeSnapshot(int) override { return true; }
+    bool ShouldTakeSnapshot(int tick) override { return tick >= range.first && tick <= range.last; }
     void PublishSnapshot(const Simulation::AISystemSnapshotDescription& description, int tick) override
     {
-        result.hashes[tick] = description.snapshotMD5;
-        if (tick >= range.first && tick <= range.last)
-            result.snapshots[tick] = Json::Write(description);
+        snapshots[tick] = Json::Write(description);
     }
     void CommandAdded(const Simulation::AISystemCommand&) override {}
 
-    Client::Model::MatchSimResult result;
+    std::map<int, Json::Value> snapshots; // by tick
 
 private:
     const TickRange range;
@@ -37,11 +35,14 @@ Client::Model::MatchSimResult SimulateAgain(const ContentNetwork& content, const
                                                       Json::Parse<Client::Model::KrelData>(gameData));
     Recorder recorder(snapshots);
     match->RegisterProfiler(recorder);
-    while (Client::Gamedata::RunTick(*match))
+    Client::Model::MatchSimResult result{.gameData = gameData};
+    while (Client::Gamedata::RunTick(*match)) {
+        result.hashes[match->TotalTicks()] = match->DescribeAgents();
         match->SnapshotAISystemProfile();
-    recorder.result.gameData = gameData;
-    recorder.result.lastTick = match->CurrentState().matchEndedTick;
-    return std::move(recorder.result);
+    }
+    result.snapshots = std::move(recorder.snapshots);
+    result.lastTick = match->CurrentState().matchEndedTick;
+    return result;
 }
 
 } // namespace Tzor::Server

@@ -1,6 +1,6 @@
 #pragma once
 // Computes a match again from the record that a client has sent, to compare what
-// went on. It takes about a second, during which the server does nothing else.
+// went on. The server does nothing else meanwhile, so keep the range short.
 
 #include "model/match/MatchInfo.h"
 #include "server/ContentNetwork.h"

@@ -207,23 +207,22 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
         return;
     if (match->startTime == 0) {
         match->startTime = NowMs() + READY_SECONDS * 1000;
-        world.schedule.After(READY_SECONDS, [this, match] { StartGame(match); });
+        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->startTime); });
     }
-    if (match->HasBot() || match->OpponentOf(side).ready) {
-        match->startTime = NowMs();
-        StartGame(match);
-    }
+    if (match->HasBot() || match->OpponentOf(side).ready)
+        StartGame(*match, NowMs());
 }
 
-void Matches::StartGame(const MatchPtr& match)
+void Matches::StartGame(Match& match, double time)
 {
-    if (std::exchange(match->started, true))
+    if (std::exchange(match.started, true))
         return;
-    for (const MatchSide& side : match->sides)
+    match.startTime = time;
+    for (const MatchSide& side : match.sides)
         if (!side.account.empty())
-            world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match->id, match->startTime},
+            world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, match.startTime},
                                Receipt::WANTED);
-    TellGuilds(*match, true);
+    TellGuilds(match, true);
 }
 
 int Matches::CurrentTick(const Match& match)
@@ -264,10 +263,15 @@ void Matches::Leave(Match& match, const std::string& account)
 {
     if (match.spectators.erase(account))
         TellSpectatorCount(match);
-    if (const MatchSide* side = match.SideOf(account);
-        side && match.IsPlaying(*side) && match.IsPlaying(match.OpponentOf(*side)))
-        world.sockets.Push(match.OpponentOf(*side).account, "oppDisconnected",
-                           Model::OpponentDisconnectedMessage{match.id});
+    const MatchSide* side = match.SideOf(account);
+    if (!side || !match.IsPlaying(*side) || !match.IsPlaying(match.OpponentOf(*side)))
+        return;
+    // Who hears that he is alone begins at once, and his clock must be right by then.
+    const MatchSide& opponent = match.OpponentOf(*side);
+    if (opponent.ready)
+        StartGame(match, NowMs());
+    if (match.started)
+        world.sockets.Push(opponent.account, "oppDisconnected", Model::OpponentDisconnectedMessage{match.id});
 }
 
 void Matches::TellSpectatorCount(const Match& match)

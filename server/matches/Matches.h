@@ -71,7 +71,7 @@ public:
 
 private:
     void Begin(Match match);
-    void StartGame(const MatchPtr& match);
+    void StartGame(Match& match, double time); // ms since 1970
     void TellSpectatorCount(const Match& match);
     void TellGuilds(const Match& match, bool running);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;

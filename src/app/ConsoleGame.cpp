@@ -46,7 +46,6 @@ Model::MatchRequest RequestWithSelectedDeck()
         request.towers = cards.GetEquippedTowersForDeck(deck->id);
         request.specials = cards.GetEquippedAbilitiesForDeck(deck->id);
     }
-    request.latency = static_cast<float>(ClientManager::Instance().CurrentClient()->GetAverageLatency());
     return request;
 }
 

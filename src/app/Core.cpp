@@ -5,10 +5,28 @@
 #include "engine/SceneObject.h"
 #include "foundation/MainThreadManager.h"
 #include "foundation/ServiceLocator.h"
+#include "net/LoadingScope.h"
 
 namespace Tzor::Trevane {
 
 using Services::ServiceLocator;
+
+namespace {
+
+// Also for a player who changes his language later.
+void DownloadLocalization(Krel::CachedDownload& downloads, const std::string& url,
+                          Krel::LanguageFile::Callback callback)
+{
+    Client::Neighbour<Client::IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_7");
+    Krel::DownloadLanguageFile(downloads, url,
+                               [loading = std::make_shared<Client::LoadingScope>(),
+                                callback = std::move(callback)](Krel::LanguageFile file) mutable {
+                                   loading.reset();
+                                   callback(std::move(file));
+                               });
+}
+
+} // namespace
 
 Core::Core(const Settings& settings)
     : preferences(settings.dataFolder), client(AddClientManager(settings.addresses)),
@@ -16,7 +34,7 @@ Core::Core(const Settings& settings)
       gamedata(downloads),
       localization(Krel::DeviceLocale::Current(), settings.offlineTexts,
                    [this](const std::string& language, Krel::LanguageFile::Callback callback) {
-                       Krel::DownloadLanguageFile(downloads, client.LocalizationUrl(language), std::move(callback));
+                       DownloadLocalization(downloads, client.LocalizationUrl(language), std::move(callback));
                    })
 {
     ServiceLocator::Register<Services::ILocalizationProvider>(localization);

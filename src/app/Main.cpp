@@ -40,7 +40,10 @@ int main(int count, char** arguments)
     double battleSpeed = 1;
     std::string replayFile;
     const std::map<std::string, std::function<void(const char*)>> options{
-        {"--server", [&](const char* value) { settings.addresses.contentNetwork = value; }},
+        {"--server",
+         [&](const std::string& value) {
+             settings.addresses.contentNetwork = value.ends_with('/') ? value : value + "/";
+         }},
         {"--data", [&](const char* value) { settings.dataFolder = value; }},
         {"--texts", [&](const char* value) { settings.offlineTexts = value; }},
         {"--replay", [&](const char* value) { replayFile = value; }},

@@ -99,9 +99,9 @@ void ActorManager::ActualFixedUpdate()
     const bool hasCaughtUp = Advance(target);
     if (!simulation)
         return;
-    if (hasCaughtUp)
-        isFastUpdating = false;
     simulation->LateTick();
+    if (hasCaughtUp && isFastUpdating)
+        CompleteFastUpdate();
 }
 
 // False if the rest has to wait for the next frame. A listener may pause or end the battle in any tick.
@@ -116,6 +116,19 @@ bool ActorManager::Advance(int target)
         SnapshotGameStateUpdate();
     }
     return !isBehind();
+}
+
+// Who skipped what happened meanwhile hears of the states that last.
+void ActorManager::CompleteFastUpdate()
+{
+    isFastUpdating = false;
+    AISystem& match = *simulation; // also if a listener ends the battle
+    for (const AgentView& agent : match.Agents())
+        for (const auto& [isOn, event] : {std::pair(agent.Stealth() == 1, AIEventTypes::STEALTH_START),
+                                          {agent.Charge() == 1, AIEventTypes::CHARGE_START},
+                                          {agent.FreezeCount() > 0 || agent.StunCount() > 0, AIEventTypes::STUN_START}})
+            if (isOn)
+                match.PostEvent({agent.AgentIndex(), event});
 }
 
 void ActorManager::ReplayFixedUpdate()
@@ -163,19 +176,26 @@ void ActorManager::SnapshotGameStateUpdate()
         savedGameStateSnapshots.erase(savedGameStateSnapshots.begin() + 1);
 }
 
-bool ActorManager::ResimulateFromSnapshot(int validTick)
+// False if every play has run in its tick, or can't be made up for.
+bool ActorManager::MakeUpForLatePlays()
+{
+    if (savedGameStateSnapshots.empty())
+        return false;
+    const auto tick = simulation->FirstTickWithoutItsPlays(savedGameStateSnapshots.front().tick + 1);
+    if (tick)
+        ResimulateFromSnapshot(*tick);
+    return tick.has_value();
+}
+
+void ActorManager::ResimulateFromSnapshot(int validTick)
 {
     simulation->AppendRestoreSimTicks(fmt::format("{}[?{}],", simulation->TotalTicks(), validTick));
-    // For a play from before the first snapshot nothing changes, so what was saved stays good for others.
-    if (savedGameStateSnapshots.empty() || savedGameStateSnapshots.front().tick >= validTick)
-        return false;
     std::erase_if(savedGameStateSnapshots, [&](const auto& snapshot) { return snapshot.tick >= validTick; });
     const GameStateSnapshotInfo& chosen = savedGameStateSnapshots.back();
     TelemetryManager::Instance().ReportRestoreSnapshot(simulation->TotalTicks() - chosen.tick);
     ShowLowConnectivityIndicator();
     isFastUpdating = true;
     simulation->RestoreAISystemState(chosen.state);
-    return true;
 }
 
 } // namespace Krel

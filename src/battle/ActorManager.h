@@ -14,7 +14,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -43,7 +42,7 @@ public:
     // A play that the server has taken in. The callback hears once whether it took place.
     void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
     // Adds a play to the simulation and gives back the mana reserved for it if it isn't taken.
-    void AddPlay(const Play& play, Callback callback, bool delayed);
+    void AddPlay(const Play& play, Callback callback);
     void ShowLowConnectivityIndicator(); // for a moment
 
     // -- Rebuilding
@@ -61,11 +60,6 @@ private:
         int tick = 0;
         Tzor::Simulation::AISystem::AISystemSnapshot state;
     };
-    struct WaitingPlay // for one before it that never came
-    {
-        Play play;
-        Callback callback;
-    };
 
     void OnDestroy() override;
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
@@ -76,10 +70,11 @@ private:
     int TargetTick(double now);
     void ReportLag(double lag, double now);
     void SnapshotGameStateUpdate();
-    bool ResimulateFromSnapshot(int validTick);
+    bool MakeUpForLatePlays();
+    void ResimulateFromSnapshot(int validTick);
+    void CompleteFastUpdate();
     void HideLowConnectivityIndicator();
 
-    void AddLatePlay(const Play& play, Callback callback);
     void RebuildAfterMissedAction();
     bool RestoreToCommandList(const std::vector<Play>& plays);
     void AnswerOpenPlays();
@@ -108,10 +103,9 @@ private:
     bool isConnected = true;
     bool isMissingPlays = false;
     bool restoringCommandList = false;
-    int lastRebuildTick = -1;
+    double nextRebuildTime = 0;
     std::vector<GameStateSnapshotInfo> savedGameStateSnapshots; // oldest first
     std::vector<Play> openPlays;                                // in the simulation, perhaps not answered yet
-    std::map<std::string, WaitingPlay> waitingPlays;            // by action id
     std::vector<Callback> restoreCallbacks;
 };
 

@@ -3,6 +3,7 @@
 
 #include "battle/ActorManager.h"
 #include "battle/KrelGame.h"
+#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Reachability.h"
 #include "foundation/GameEventsConstants.h"
@@ -23,7 +24,7 @@ using namespace Tzor::Simulation;
 
 namespace {
 
-constexpr int REBUILD_INTERVAL = 30; // ticks between two requests for the server's list
+constexpr double REBUILD_INTERVAL = 1; // seconds between two requests for the server's list
 
 void Answer(const ActorManager::Callback& callback, bool tookPlace)
 {
@@ -46,39 +47,29 @@ ActorManager::Play MakePlay(AISystem& simulation, const UseCardAISystemCommand& 
 
 void ActorManager::ProcessPvpAction(const Model::KrelMatchAction& action, Callback callback)
 {
-    if (!simulation || !action.command) {
+    if (!simulation || !action.command || game->MatchEnded()) {
         Answer(callback, false);
         return;
     }
     const std::string actionID = action.actionId.value_or("");
-    if (simulation->IsDuplicateCommand(actionID) || waitingPlays.contains(actionID)) {
+    if (simulation->IsDuplicateCommand(actionID)) {
         Answer(callback, true);
         return;
     }
     const Play play = MakePlay(*simulation, *action.command, actionID, action.lastActionId.value_or(""));
-    if (play->tick >= simulation->TotalTicks()) {
-        AddPlay(play, std::move(callback), false);
-        return;
-    }
-    if (restoreOnMissedAction && !actionID.empty() && !play->lastActionID.empty() &&
-        !simulation->IsDuplicateCommand(play->lastActionID)) {
-        waitingPlays[actionID] = {play, std::move(callback)};
+    const bool isLate = play->tick < simulation->TotalTicks();
+    if (isLate && !play->lastActionID.empty() && !simulation->IsDuplicateCommand(play->lastActionID)) {
         simulation->PostEvent({.eventType = AIEventTypes::MISSED_ACTION});
-        return;
+    } else if (isLate) {
+        simulation->AppendLateUseCardCommandId(play->actionID);
+        TelemetryManager::Instance().ReportLateCommand(WrapSubtract(simulation->TotalTicks(), play->tick));
     }
-    AddLatePlay(play, std::move(callback));
-}
-
-void ActorManager::AddLatePlay(const Play& play, Callback callback)
-{
-    simulation->AppendLateUseCardCommandId(play->actionID);
-    TelemetryManager::Instance().ReportLateCommand(WrapSubtract(simulation->TotalTicks(), play->tick));
-    AddPlay(play, std::move(callback), restoreOnInvalidTick);
+    AddPlay(play, std::move(callback));
     if (restoreOnInvalidTick)
-        ResimulateFromSnapshot(play->tick);
+        MakeUpForLatePlays();
 }
 
-void ActorManager::AddPlay(const Play& play, Callback callback, bool delayed)
+void ActorManager::AddPlay(const Play& play, Callback callback)
 {
     if (!simulation) {
         Answer(callback, false);
@@ -95,8 +86,8 @@ void ActorManager::AddPlay(const Play& play, Callback callback, bool delayed)
     };
     std::erase_if(openPlays, [](const Play& open) { return !open->successCallback; });
     openPlays.push_back(play);
-    if (delayed)
-        simulation->AddAISystemDelayedCommand(play);
+    if (play->tick < simulation->TotalTicks())
+        simulation->AddAISystemDelayedCommand(play); // a replay shows it only if it runs after all
     else
         simulation->AddAISystemCommand(play);
     *isTaken = true;
@@ -115,17 +106,17 @@ void ActorManager::OnAIEvent(const AIEvent& event)
 
 void ActorManager::RebuildAfterMissedAction()
 {
-    if (!isMissingPlays || !restoreOnMissedAction ||
-        (lastRebuildTick >= 0 && simulation->TotalTicks() < lastRebuildTick + REBUILD_INTERVAL))
+    const double now = Engine::Clock::Instance().RealTime();
+    if (!isMissingPlays || !restoreOnMissedAction || now < nextRebuildTime)
         return;
     isMissingPlays = false;
-    lastRebuildTick = simulation->TotalTicks();
+    nextRebuildTime = now + REBUILD_INTERVAL;
     RestoreToServerCommandList({});
 }
 
 void ActorManager::RestoreToServerCommandList(Callback callback)
 {
-    if (!simulation || game->GameType() == Model::GameTypes::REPLAY) {
+    if (!simulation || game->MatchEnded() || game->GameType() == Model::GameTypes::REPLAY) {
         Answer(callback, false);
         return;
     }
@@ -141,7 +132,6 @@ void ActorManager::RestoreToServerCommandList(Callback callback)
                 return;
             self->restoringCommandList = false;
             const bool isRestored = !error && self->RestoreToCommandList(response.useCardCommands);
-            self->isMissingPlays |= !self->waitingPlays.empty();
             for (const Callback& waiting : std::exchange(self->restoreCallbacks, {}))
                 Answer(waiting, isRestored);
         });
@@ -150,31 +140,20 @@ void ActorManager::RestoreToServerCommandList(Callback callback)
 bool ActorManager::RestoreToCommandList(const std::vector<Play>& plays)
 {
     simulation->PostEvent({.eventType = AIEventTypes::RESET_LOADOUT});
-    int validTick = simulation->TotalTicks();
-    const auto add = [&](const Play& play, Callback callback) {
-        simulation->AppendMissedUseCardCommandId(play->actionID);
-        validTick = std::min(validTick, play->tick);
-        AddPlay(play, std::move(callback), true);
-    };
+    bool isNew = false;
     for (const Play& sent : plays) {
         // One without an id can't be told from those that are here.
         if (!sent || sent->actionID.empty() || simulation->IsDuplicateCommand(sent->actionID))
             continue;
-        const auto waiting = waitingPlays.extract(sent->actionID);
-        add(MakePlay(*simulation, *sent, sent->actionID, sent->lastActionID),
-            waiting ? std::move(waiting.mapped().callback) : Callback());
+        isNew = true;
+        simulation->AppendMissedUseCardCommandId(sent->actionID);
+        AddPlay(MakePlay(*simulation, *sent, sent->actionID, sent->lastActionID), {});
     }
-    // The server took these in after it had made the list.
-    for (auto& [id, waiting] : std::exchange(waitingPlays, {}))
-        add(waiting.play, std::move(waiting.callback));
-    // Plays still to come change nothing that has happened.
-    return validTick < simulation->TotalTicks() && ResimulateFromSnapshot(validTick);
+    return isNew && MakeUpForLatePlays();
 }
 
 void ActorManager::AnswerOpenPlays()
 {
-    for (const auto& [id, waiting] : std::exchange(waitingPlays, {}))
-        Answer(waiting.callback, false);
     for (const Play& open : std::exchange(openPlays, {}))
         Answer(std::exchange(open->successCallback, nullptr), false);
 }

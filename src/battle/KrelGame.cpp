@@ -14,9 +14,6 @@
 #include "net/neighbours/IConstants.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/Neighbour.h"
-#include "simulation/Arithmetic.h"
-
-#include <algorithm>
 
 namespace Krel {
 
@@ -65,6 +62,9 @@ bool KrelGame::Init(KrelData record)
 
     clock = &Object().Add<ActorManager>();
     clock->Init(*this);
+    if (GameType() == GameTypes::SPECTATE)
+        for (const Model::KrelMatchAction& action : ClientManager::Instance().Get<SpectateService>().MissedActions())
+            clock->ProcessPvpAction(action, {});
     GameEventsManager::Instance().RegisterListener(KrelPVPService::EMOTE_MESSAGE,
                                                    GameEventsManager::PayloadListener(this, &KrelGame::OnEmote));
     return true;
@@ -136,22 +136,7 @@ void KrelGame::LoadCommands()
         CreateTowerAgents();
         return;
     }
-    AISystemCommands commands = gameData.serializedCommands.value_or(AISystemCommands());
-    if (GameType() == GameTypes::SPECTATE) {
-        for (const Model::KrelMatchAction& action : ClientManager::Instance().Get<SpectateService>().MissedActions()) {
-            const std::string id = action.actionId.value_or("");
-            const bool isKnown = std::ranges::any_of(commands, [&](const AISystemCommand& command) {
-                const auto* play = std::get_if<std::shared_ptr<UseCardAISystemCommand>>(&command);
-                return play && (*play)->actionID == id;
-            });
-            if (!action.command || isKnown)
-                continue;
-            action.command->tick = WrapAdd(action.command->spawnTick, action.command->spawnDelay);
-            action.command->actionID = id;
-            commands.emplace_back(action.command);
-        }
-    }
-    simulation->LoadSerializedCommands(commands);
+    simulation->LoadSerializedCommands(gameData.serializedCommands.value_or(AISystemCommands()));
 }
 
 void KrelGame::StartIntro()

@@ -47,7 +47,7 @@ public:
     using MatchResponse = std::optional<Tzor::Client::Model::PVPMatchCompleteResponse>;
 
     Engine::Listeners<GameStates> onStateChanged;
-    Engine::Listeners<const KrelPlayer&> onMana;         // there is more or less to spend
+    Engine::Listeners<const KrelPlayer&> onMana;         // there is more or less to spend, or it comes faster
     Engine::Listeners<const KrelPlayer&> onScore;        // a tower of the other side has fallen
     Engine::Listeners<const MatchResponse&> onBattleEnd; // reported; without a response after an error
 

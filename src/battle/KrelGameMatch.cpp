@@ -48,7 +48,7 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
     if (GameType() != GameTypes::PVP) {
         play->cost = cost; // to be given back if it is refused
         MatchService().UpdateUsedCards(card.model->id);
-        clock->AddPlay(play, std::move(spawnSuccess), false);
+        clock->AddPlay(play, std::move(spawnSuccess));
     } else {
         MatchService().SendAction(*play, [living = Engine::Handle<KrelGame>(this), slot, cost,
                                           spawnSuccess = std::move(spawnSuccess)](bool tookPlace) {
@@ -112,6 +112,10 @@ void KrelGame::OnAIEvent(const AIEvent& event)
         for (KrelPlayer* side : {&player, &opponent})
             if (side->FollowMana(*simulation))
                 onMana.Call(*side);
+        break;
+    case AIEventTypes::ENERGY_ESCALATION:
+        for (const KrelPlayer* side : {&player, &opponent})
+            onMana.Call(*side);
         break;
     case AIEventTypes::CARD_USED:
         if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg))

@@ -129,14 +129,14 @@ void CachedDownload::Download(std::shared_ptr<Document> document)
 {
     fetch(document->url, ShowProgress,
           [this, guard = std::weak_ptr(alive), document](const auto& error, const auto& response) {
-              if (!error && response && response->statusCode / 100 == 2 && !guard.expired()) {
+              const int status = error || !response || guard.expired() ? 0 : response->statusCode;
+              if (status / 100 == 2) {
                   ShowStep("ID_SET_1_STEP_14");
                   return Read(document, response);
               }
               Engine::LogWarning("{} can't be fetched: {}", document->url,
-                                 error ? error->message
-                                       : fmt::format("status {}", response ? response->statusCode : 0));
-              document->callback(Outcome::UNREACHABLE);
+                                 error ? error->message : fmt::format("status {}", status));
+              document->callback(status > 0 && status < 500 ? Outcome::REFUSED : Outcome::UNREACHABLE);
           });
 }
 

@@ -33,8 +33,8 @@ public:
     enum class Outcome
     {
         READ,
-        UNREACHABLE, // no connection, or an answer that isn't a success
-        REFUSED,     // by the reader, or it couldn't be unpacked
+        UNREACHABLE, // no connection, or a server that fails
+        REFUSED,     // not there, or no good: it couldn't be unpacked, or the reader refused it
     };
 
     // Takes from the unpacked document what it needs, on the worker thread.

@@ -101,12 +101,10 @@ void ClientHooks::InstallOn(Client& client)
 void ClientHooks::AddHeaders(RequestBuilder& request) const
 {
     const PlayerSession& session = manager.Session();
-    std::string token = AccountTokens::GetAccessToken();
-    if (session.user && !session.token.empty()) {
-        token = session.token;
+    const bool isLoggedIn = session.user && !session.token.empty();
+    if (isLoggedIn)
         request.Header("tzor-req-id", session.user->id.value_or("") + "-" + request.RequestId());
-    }
-    if (!token.empty())
+    if (const std::string token = isLoggedIn ? session.token : AccountTokens::GetAccessToken(); !token.empty())
         request.Header("tzor-token", token);
 
     auto& device = Engine::Port<Engine::Device>::Get();
@@ -151,8 +149,10 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
     PlayerSession& session = manager.Session();
     if (reply.user)
         session.user = reply.user;
-    // A header that is null reads as an empty one, and mustn't cost the player his token.
-    if (const auto token = reply.headers.find("token"); token != reply.headers.end() && !token->second.empty()) {
+    // A header that is null reads as an empty one, and mustn't cost the player his
+    // token. One that is known already isn't worth writing to the device again.
+    if (const auto token = reply.headers.find("token");
+        token != reply.headers.end() && !token->second.empty() && token->second != session.token) {
         session.token = token->second;
         AccountTokens::SetAccessToken(token->second);
     }

@@ -65,9 +65,13 @@ void ClientManager::OnCreate()
     ServiceLocator::Register<Trevane::Services::ITimeProvider>(*this);
 }
 
+void ClientManager::OnQuit()
+{
+    push.ScheduleAllLocalNotifications(); // while the player's data is still there
+}
+
 void ClientManager::OnDestroy()
 {
-    push.ScheduleAllLocalNotifications();
     Disconnect();
     ServiceLocator::Unregister<Trevane::Services::IUserStatProvider>(*this);
     ServiceLocator::Unregister<Trevane::Services::IUserProvider>(*this);
@@ -86,12 +90,11 @@ void ClientManager::Disconnect()
 {
     login.Stop();
     heartbeat.Stop();
-    if (client) {
+    if (const auto ending = std::exchange(client, nullptr)) {
         if (IsForceCloseSocketEnabled())
             http->CloseAll();
-        client->Disconnect();
-        // It may be the caller, so it stays for the rest of the frame.
-        retired.push_back(std::exchange(client, nullptr));
+        retired.push_back(ending); // it may be the caller, so it stays for the rest of the frame
+        ending->Disconnect();
     }
     session.user.reset();
     session.token.clear();
@@ -186,6 +189,9 @@ const Model::UserStat* ClientManager::PreviousUserStat() const
 
 void ClientManager::RenewToken()
 {
+    // Without one the next login would be the same again, and so on for ever.
+    if (AccountTokens::GetAccessToken().empty())
+        return ClientErrorManager::Instance().HandleFatalError("ID_ERROR_INVALID_SESSION");
     AccountTokens::DeleteAccessToken();
     ClientErrorManager::Instance().OnConfirmQuit();
 }

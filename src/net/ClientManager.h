@@ -102,6 +102,7 @@ private:
     void OnCreate() override;
     void OnUpdate() override;
     void OnPause(bool paused) override;
+    void OnQuit() override;
     void OnDestroy() override;
 
     void SetupClient(const std::string& address);

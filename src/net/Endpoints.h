@@ -185,7 +185,9 @@ inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLE
     POST, "/match/complete", {.forceSocket = true}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_TOURNAMENT_MATCH{
     POST, "/match/complete/tournament", {.forceSocket = true}};
-inline constexpr Endpoint<Members, GetMatchCommandsResponse> MATCH_COMMANDS{POST, "/match/get-match-commands"};
+// The battle stands still until it is answered.
+inline constexpr Endpoint<Members, GetMatchCommandsResponse> MATCH_COMMANDS{
+    POST, "/match/get-match-commands", {.timeoutSeconds = 5}};
 inline constexpr Endpoint<Members, GetUserReplaysResponse> MATCH_HISTORY{GET, "/match/history"};
 inline constexpr Endpoint<NoBody, std::vector<std::string>> LATEST_MATCHES{GET, "/match/latest-matches"};
 inline constexpr Endpoint<Members, GetMatchReplayResponse> MATCH_REPLAY{POST, "/match/replay"};

@@ -36,6 +36,19 @@ bool IsRefusal(int statusCode)
     return statusCode == 401 || statusCode == 403 || statusCode == 404;
 }
 
+// Without the player's record there is nobody to play as.
+Error OutcomeOf(const Error& error, const std::optional<Model::User>& user)
+{
+    return error || user ? error : Error(ResponseError::ParsingError());
+}
+
+// The next sign-in compares it with the platform's player.
+void RememberPlatformId(const Model::User* user)
+{
+    const std::string id = user && user->google ? user->google->id.value_or("") : "";
+    AccountTokens::SetLastPlatformId(id.empty() ? "G" : id);
+}
+
 void Trace(const std::string& text)
 {
     TelemetryManager::Instance().ReportDebugEvent(TelemetryManager::TELEMETRY_DEBUG_GPG, "ClientManager", "LoginFlow",
@@ -118,7 +131,8 @@ Engine::Routine LoginChain::LoginWithAccessToken(std::string token)
     std::optional<LoadingScope> loading(std::in_place);
     AwaitedUser login;
     manager.Get<UserService>().LoginWithAccessToken(token, login);
-    const auto [error, user] = co_await login;
+    const auto [answer, user] = co_await login;
+    const Error error = OutcomeOf(answer, user);
     isLoggedIn = !error;
     if (isLoggedIn) {
         tokenFailures = 0;
@@ -153,7 +167,8 @@ Engine::Routine LoginChain::GuestAccount()
         const LoadingScope loading;
         AwaitedUser login;
         manager.Get<UserService>().LoginWithGuestToken(AccountTokens::GetUserGuestAccessToken(), login);
-        const auto [error, user] = co_await login;
+        const auto [answer, user] = co_await login;
+        const Error error = OutcomeOf(answer, user);
         isLoggedIn = !error;
         if (isLoggedIn)
             co_return;
@@ -197,19 +212,20 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
     callback("");
 
     AwaitedUser login;
-    manager.Get<UserService>().LoginWithFacebook(token, login);
+    manager.Get<UserService>().LoginWithFacebook(
+        token, [login, living = Engine::Handle(&manager)](const Error& error, const std::optional<Model::User>& user) {
+            if (living) // a failure, which may have ended this routine, counts too
+                RememberPlatformId(living.Get()->User());
+            login(error, user);
+        });
     const auto [error, user] = co_await login;
-    if (!error)
+    if (!OutcomeOf(error, user))
         co_await AfterLogin();
 }
 
 Engine::Routine LoginChain::AfterLogin()
 {
-    // The next sign-in compares it with the platform's player.
-    const auto* user = manager.User();
-    const std::string platformId = user && user->google ? user->google->id.value_or("") : "";
-    AccountTokens::SetLastPlatformId(platformId.empty() ? "G" : platformId);
-
+    RememberPlatformId(manager.User());
     manager.AppendLoginLog("ID_SET_1_STEP_4");
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
     co_await AskForConsent();

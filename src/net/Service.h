@@ -48,8 +48,9 @@ protected:
         SendForReply(
             endpoint, body,
             [callback = std::move(callback)](const Error& error, const QuaxResponseWrapper<Result>& reply) {
+                static const Result none{};
                 if (callback)
-                    callback(error, reply.result ? *reply.result : Result{});
+                    callback(error, reply.result ? *reply.result : none);
             },
             adjust);
     }
@@ -62,6 +63,17 @@ protected:
             if (callback)
                 callback(error);
         });
+    }
+
+    // For a result that replaces what the caller holds: none if the reply leaves that as it is.
+    template <class Request, class Result>
+    void SendForUpdate(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,
+                       std::type_identity_t<Answer<std::optional<Result>>> callback)
+    {
+        SendForReply(endpoint, body,
+                     [callback = std::move(callback)](const Error& error, const QuaxResponseWrapper<Result>& reply) {
+                         callback(error, reply.result ? std::optional<Result>(*reply.result) : std::nullopt);
+                     });
     }
 
     // For the whole reply: its envelope, or whether there is a result at all.

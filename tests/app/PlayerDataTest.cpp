@@ -5,12 +5,14 @@
 #include "../peers/PlainClient.h"
 #include "app/Core.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/Text.h"
 #include "net/neighbours/IClientDisplay.h"
 #include "net/services/GiftService.h"
 #include "net/services/GuildService.h"
 
 #include <gtest/gtest.h>
 
+#include <set>
 #include <thread>
 
 using namespace Tzor;
@@ -24,7 +26,12 @@ struct TestDisplay : IClientDisplay
 {
     void AskForConsent(std::function<void()> accepted) override { accepted(); }
     void ShowAlert(const ClientAlert& alert) override { alerts += alert.message + " "; }
+    void AppendLoginLog(const std::string& text) override { steps.insert(text); }
+    void ShowLoading(LoadingView, bool) override { isLoading = true; }
+    void HideLoading(LoadingView) override { isLoading = false; }
     std::string alerts;
+    std::set<std::string> steps;
+    bool isLoading = false;
 };
 
 class PlayerDataTest : public testing::Test
@@ -81,6 +88,19 @@ protected:
 };
 
 } // namespace
+
+TEST_F(PlayerDataTest, ALanguageIsFetchedWhenItIsChosen)
+{
+    display.steps.clear();
+    EXPECT_EQ(Finish([&](Done done) {
+                  Krel::LocalizationManager::Instance()->SetLanguage("de", done);
+                  EXPECT_TRUE(display.isLoading);
+              }),
+              "");
+    EXPECT_FALSE(display.isLoading);
+    EXPECT_TRUE(display.steps.contains("ID_SET_1_STEP_7"));
+    EXPECT_EQ(Trevane::Localize("ID_BUTTON_CONTINUE"), "Weiter");
+}
 
 TEST_F(PlayerDataTest, EveryChangeReachesTheServer)
 {

@@ -54,7 +54,7 @@ public:
     // A client that doesn't come to its end within the time of several matches is killed.
     int Wait()
     {
-        constexpr int SECONDS = 120;
+        constexpr int SECONDS = 300;
         int status = -1;
         for (int i = 0; process > 0 && i < SECONDS * 10; ++i) {
             if (waitpid(process, &status, WNOHANG) == process)

@@ -7,6 +7,7 @@
 #include "battle/KrelGame.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
+#include "data/simulation/MatchSetUp.h"
 #include "foundation/GameEventsConstants.h"
 #include "foundation/GameEventsManager.h"
 #include "foundation/Providers.h"
@@ -34,7 +35,9 @@ protected:
 
     static constexpr double TICK = 1.0 / 30;
     static constexpr int END = 2000; // ticks; more than a battle has
-    static constexpr const char* TROOP = "card_thornguard";
+    static constexpr const char* DECK[] = {"card_thornguard", "card_acorn_slingers", "card_dusk_moths",
+                                           "card_mossback",   "card_shellwright",    "card_bogleech",
+                                           "card_emberants",  "card_fenlurker"};
 
     void SetUp() override
     {
@@ -45,15 +48,6 @@ protected:
         ServerKnows({});
     }
 
-    static Tzor::Client::Model::UserCards Deck()
-    {
-        Tzor::Client::Model::UserCards deck;
-        for (const char* id : {TROOP, "card_acorn_slingers", "card_dusk_moths", "card_mossback", "card_shellwright",
-                               "card_bogleech", "card_emberants", "card_fenlurker"})
-            deck.push_back(std::make_shared<Tzor::Client::Model::UserCard>(id, 1));
-        return deck;
-    }
-
     static Krel::KrelData Record(GameTypes type = GameTypes::PVP)
     {
         Krel::KrelData record = Krel::NewBattleRecord();
@@ -61,7 +55,9 @@ protected:
         record.battleMode = Tzor::Client::Gamedata::DataBattleMode::TESTING_1;
         record.matchId = "match";
         record.forceClientSlot = true; // begins at once
-        record.player.cards = record.opponent.cards = Deck();
+        for (const char* id : DECK)
+            record.player.cards.push_back(std::make_shared<Tzor::Client::Model::UserCard>(id, 1));
+        record.opponent.cards = record.player.cards;
         return record;
     }
 
@@ -77,30 +73,40 @@ protected:
         return battle;
     }
 
-    // No time passes while the server is asked, however busy this machine is.
-    void Step()
+    // No time passes while the server is asked for its list, however busy this machine is. The result can't be
+    // reported without a socket.
+    void Step(const Krel::KrelGame& battle, double seconds = TICK)
     {
-        while (client.CurrentClient()->GetActiveRequestCount() > 0) {
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!battle.MatchEnded() && client.CurrentClient()->GetActiveRequestCount() > 0) {
+            ASSERT_LT(std::chrono::steady_clock::now(), deadline) << Seen().back();
             Frame(0);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
         }
-        Frame(TICK);
+        Frame(seconds);
     }
 
     void PlayTo(Krel::KrelGame& battle, int tick)
     {
         for (int i = 0; i < END && battle.Simulation().TotalTicks() < tick && !battle.Simulation().MatchOver(); ++i)
-            Step();
+            ASSERT_NO_FATAL_FAILURE(Step(battle));
     }
 
     // The server's list may take it back from its end a few times.
     void PlayToEnd(Krel::KrelGame& battle)
     {
         for (int i = 0; i < 5 && !battle.MatchEnded(); ++i) {
-            PlayTo(battle, END);
-            Step();
+            ASSERT_NO_FATAL_FAILURE(PlayTo(battle, END));
+            Step(battle);
         }
         EXPECT_TRUE(battle.MatchEnded()) << "tick " << battle.Simulation().TotalTicks();
+    }
+
+    void Leave(Krel::KrelGame& battle)
+    {
+        battle.CleanUp();
+        client.CurrentClient()->CancelPendingRequests();
+        Frame(0);
     }
 
     // The digest of its last state.
@@ -108,17 +114,16 @@ protected:
     {
         PlayToEnd(battle);
         const uint64_t digest = battle.Simulation().Digest();
-        battle.CleanUp();
-        Frame(0);
+        Leave(battle);
         return digest;
     }
 
-    // A play of the opponent, as the server hands it on.
-    static Action Play(const std::string& id, int tick, const std::string& previous = "")
+    // A play as the server hands it on.
+    static Action Play(const std::string& id, int tick, const std::string& previous = "", int slot = 1)
     {
         const auto command = std::make_shared<Tzor::Simulation::UseCardAISystemCommand>();
-        command->slot = 1;
-        command->cardId = TROOP;
+        command->slot = slot;
+        command->cardId = DECK[0];
         command->level = 1;
         command->spawnTick = tick - 30;
         command->spawnDelay = 30;
@@ -137,6 +142,28 @@ protected:
         for (const Action& play : plays)
             list.useCardCommands.push_back(play.command);
         Answer("/match/get-match-commands", R"({"result":)" + Json::WriteText(list) + "}");
+    }
+
+    // How a battle with these commands ends for somebody who has had all of them from the start.
+    uint64_t Replay(const Tzor::Simulation::AISystemCommands& commands)
+    {
+        using namespace Tzor::Client::Gamedata;
+        Krel::KrelData record = Record();
+        record.serializedCommands = commands;
+        const auto match = CreateReplay(*gamedata.Gamedata(), "", record);
+        while (RunTick(*match))
+            ;
+        return match->Digest();
+    }
+
+    uint64_t PlainReplay(const std::vector<Action>& plays)
+    {
+        Krel::KrelGame& battle = Start();
+        auto commands = battle.Simulation().GetSerializedCommands(); // the towers
+        Leave(battle);
+        for (const Action& play : plays)
+            commands.emplace_back(play.command);
+        return Replay(commands);
     }
 
     std::function<void(bool)> Note(std::string name)

@@ -122,7 +122,8 @@ TEST_F(LanguageFileTest, KeepsNothingElse)
     };
     const std::string packed = CompressionHelper::CompressString(FRENCH);
     for (const Case& answer : {
-             Case{"not found, with a body that would do", 404, packed, true},
+             Case{"a server that fails, with a body that would do", 503, packed, true},
+             Case{"not found, with a body that would do", 404, packed, false},
              Case{"a page for signing in", 200, "<html>", false},
              Case{"half a file", 200, packed.substr(0, packed.size() / 2), false},
              Case{"an error as JSON", 200, CompressionHelper::CompressString(R"({"error": "busy"})"), false},
@@ -160,7 +161,6 @@ TEST(CachedDownloadTest, FindsTheFilesOfEarlierVersions)
 {
     const CachedDownload downloads("", {});
     EXPECT_EQ(downloads.CachePath("abc"), "gd1099313834");
-    EXPECT_EQ(LanguageFileUrl("https://content.example/gd/7/data.json.gzip", "FR"), URL);
 }
 
 namespace {

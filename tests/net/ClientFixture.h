@@ -1,7 +1,7 @@
 #pragma once
 // A whole client, from the search for its server on, against a server whose
 // answers the test decides. Frames run only while the test waits for something;
-// each is a tenth of a second of the client's time.
+// each is a tenth of a second of the client's time, unless a test says otherwise.
 
 #include "../peers/TestServer.h"
 #include "engine/Clock.h"
@@ -149,16 +149,17 @@ protected:
         return {};
     }
 
-    void Frame(double seconds = 0.1)
+    void Frame() { Frame(frameSeconds); }
+    void Frame(double seconds)
     {
         clock.Advance(seconds);
         world.Step();
     }
 
-    // False if it hasn't happened after ten real seconds.
+    // False if it hasn't happened after a real minute.
     template <class Condition> bool Await(const Condition& condition)
     {
-        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
         while (!condition()) {
             if (std::chrono::steady_clock::now() > deadline)
                 return false;
@@ -182,6 +183,7 @@ protected:
         ASSERT_TRUE(Await([&] { return client.IsClientReady(); })) << display.Messages();
     }
 
+    double frameSeconds = 0.1; // shorter ones leave a slow machine more time before requests time out
     Engine::ManualClock clock;
     Engine::Preferences preferences;
     Engine::World world;

@@ -11,6 +11,7 @@
 #include "net/neighbours/IBattle.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IChat.h"
+#include "net/neighbours/IInventory.h"
 #include "net/neighbours/ISettings.h"
 #include "net/services/SessionService.h"
 #include "net/services/UserService.h"
@@ -273,8 +274,11 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
     ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() == 2; }));
     EXPECT_THAT(Seen("/user/login/token"), ElementsAre());
 
+    const auto traces = Seen("/open-analytics").size();
     away(90);
     EXPECT_TRUE(Await([&] { return Seen("/user/login/token").size() == 1 && client.IsClientReady(); }));
+    EXPECT_TRUE(Await([&] { return Seen("/open-analytics").size() == traces + 3; }))
+        << "one before the connection ends";
 }
 
 TEST_F(ClientManagerTest, RatesTheConnectionWhileTheGameDataAsksForIt)
@@ -318,6 +322,7 @@ TEST_F(ClientManagerTest, NoticesALostSocketAndItsReturn)
              "answer(null, path == '/user/guest' ? { result: { token: 'g' } } : " +
              LoginReply("access") + ") }))");
     Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
+    frameSeconds = 0.01;
     LogIn();
     ASSERT_TRUE(Await([&] { return listener.heard == "connected " && peer.Evaluate("beats") == 1; }));
 
@@ -383,6 +388,35 @@ TEST_F(ClientManagerTest, TellsTheServerWhereToReachThePlayer)
     client.Push().CheckPushRegistration();
     ASSERT_TRUE(Await([&] { return !Seen("/user/set-push").empty(); }));
     EXPECT_EQ(LastRequest("/user/set-push").body(), R"({"push_token":"device 1"})");
+    Engine::Port<Engine::Notifications>::Provide(nullptr);
+}
+
+TEST_F(ClientManagerTest, RemindsThePlayerOfAChestWhileHeIsAway)
+{
+    struct Inventory : IInventory
+    {
+        bool HasAvailableChest() const override { return true; }
+    };
+    PhoneNotifications::Calls phone;
+    Engine::Port<Engine::Notifications>::Provide(std::make_unique<PhoneNotifications>(phone));
+    constants.values["push_local_toastr_reminder_time"] = "3600";
+    constants.values["PUSH_GAME_TITLE"] = "game";
+    Registered<IInventory, Inventory> inventory;
+    RegisteredGamedata gamedata;
+    LogIn();
+    world.SetPaused(true);
+    EXPECT_TRUE(phone.scheduled.empty()) << "he hasn't agreed to messages";
+    world.SetPaused(false);
+
+    client.Session().user->pushToken = "device 1";
+    world.SetPaused(true);
+    ASSERT_EQ(phone.scheduled.size(), 1u);
+    EXPECT_EQ(phone.scheduled[0].title, "game");
+    EXPECT_EQ(phone.scheduled[0].delay, 3600);
+    world.SetPaused(false);
+    EXPECT_TRUE(phone.scheduled.empty());
+    world.Quit();
+    EXPECT_EQ(phone.scheduled.size(), 1u);
     Engine::Port<Engine::Notifications>::Provide(nullptr);
 }
 

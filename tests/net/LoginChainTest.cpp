@@ -104,6 +104,8 @@ TEST_F(LoginChainTest, GivesUpAGuestOnlyWhenTheServerHasForgottenHim)
     for (const Case& each : std::vector<Case>{{{ErrorReply(404), good}, "", 1, "new"},
                                               {{ErrorReply(404), ErrorReply(404, "gone")}, "gone", 1, ""},
                                               {{ErrorReply(403, "banned")}, "banned", 0, "old"},
+                                              {{R"({"result":{}})"}, "ID_ERROR_PARSING_RESPONSE", 0, "old"},
+                                              {{ErrorReply(420)}, "ID_ERROR_INVALID_SESSION", 0, "old"},
                                               {{ErrorReply(430)}, "ID_ERROR_MAINTENANCE_MODE", 0, "old"}}) {
         SCOPED_TRACE(each.logins.front() + each.logins.back());
         display.alerts.clear();
@@ -164,15 +166,10 @@ TEST_F(LoginChainTest, WaitsForBillingOnlyForAWhile)
         bool IsBillingInitialized() const override { return isReady; }
     };
     Registered<IBilling, Billing> billing;
-    // How long a login takes, by a clock that leaves a slow machine its time for the answers.
+    frameSeconds = 0.005;
     const auto timeLogin = [&] {
         const double start = clock.RealTime();
-        client.Connect();
-        for (int frame = 0; frame < 10'000 && !client.IsClientReady(); ++frame) {
-            Frame(0.005);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(client.IsClientReady());
+        LogIn();
         return clock.RealTime() - start;
     };
     EXPECT_LT(timeLogin(), 5); // without a key there is nothing to wait for

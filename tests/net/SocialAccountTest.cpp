@@ -3,6 +3,7 @@
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
 #include "net/AccountTokens.h"
+#include "net/LoginChain.h"
 
 using namespace Tzor::Client;
 
@@ -68,6 +69,44 @@ TEST_F(SocialAccountTest, LinksBeforeItListsFriendsAndAlwaysAnswersOnce)
         EXPECT_EQ(outcomes, std::vector<std::string>{each.outcome});
         EXPECT_EQ(Seen("/leaderboards").size(), before + each.lists);
     }
+}
+
+TEST_F(SocialAccountTest, LogsInAtTheServerAndNotesThePlatformsPlayer)
+{
+    struct Case
+    {
+        const char* error; // of the network
+        const char* token;
+        std::string reply; // of the server
+        const char* answer;
+        const char* message; // that the player sees
+        const char* platformId;
+    };
+    const std::string player = R"({"user":{"_id":"u2","google":{"id":"g2"}}})";
+    LogIn();
+    LoginChain chain(client);
+    for (const Case& each :
+         std::vector<Case>{{"", "t", player, "", "", "g2"},
+                           {"", "", player, "Cancel", "", "before"},
+                           {"User Cancelled", "", player, "Cancel", "", "before"},
+                           {"", "t", ErrorReply(400, "refused"), "", "refused", "g2"},
+                           {"", "t", R"({"error":{"message":"broken","fatal":true}})", "", "broken", "G"},
+                           {"no network", "", player, "no network", "no network", "before"}}) {
+        SCOPED_TRACE(each.reply);
+        if (!client.User())
+            LogIn();
+        Offer(each.error, each.token);
+        Answer("/user/login/facebook", each.reply);
+        display.alerts.clear();
+        AccountTokens::SetLastPlatformId("before");
+        std::vector<std::string> answers;
+        chain.LoginWithFacebook([&](const std::string& error) { answers.push_back(error); });
+        EXPECT_TRUE(Await([&] {
+            return AccountTokens::GetLastPlatformId() == each.platformId && display.Messages() == each.message;
+        }));
+        EXPECT_EQ(answers, std::vector<std::string>{each.answer});
+    }
+    chain.Stop();
 }
 
 TEST_F(SocialAccountTest, SwitchingAccountsKeepsOnlyWhatBelongsToTheDevice)

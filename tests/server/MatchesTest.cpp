@@ -148,8 +148,10 @@ TEST_F(MatchesTest, LeadsAPlayerBackIntoHisMatch)
     const auto missed = second.Await("matchFound"); // never acknowledged
     first.Emit("/match/ready", {{"match_id", match}});
 
+    // Whoever is ready doesn't wait for him.
     second.CloseSocket();
     EXPECT_EQ(Text(first.Await("oppDisconnected").payload.at("match_id")), match);
+    ASSERT_TRUE(first.HasReceived("startGame"));
     second.OpenSocket();
     EXPECT_EQ(second.Await("matchFound").id, missed.id);
     EXPECT_EQ(Text(first.Await("oppReconnected").payload.at("match_id")), match);

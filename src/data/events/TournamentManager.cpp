@@ -103,16 +103,16 @@ void TournamentManager::UpdateTournament(const State& update)
         tournament = std::make_shared<State>(update);
 }
 
-Answer<TournamentManager::State> TournamentManager::Take(Done callback, bool usedFreeToken)
+Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done callback, bool usedFreeToken)
 {
-    return [=, this, living = std::weak_ptr(alive)](const Error& error, const State& update) {
-        if (!error && !living.expired()) {
+    return [=, this, living = std::weak_ptr(alive)](const Error& error, const std::optional<State>& update) {
+        if (update && !living.expired()) {
             const auto gamedata = Gamedata::CurrentGamedata();
             const Row* row =
-                gamedata ? Gamedata::FindByPK(gamedata->tournamentData, update.activeTournamentId) : nullptr;
+                gamedata ? Gamedata::FindByPK(gamedata->tournamentData, update->activeTournamentId) : nullptr;
             if (usedFreeToken && row)
                 ForceRemoveToken(*row);
-            UpdateTournament(update);
+            UpdateTournament(*update);
         }
         callback(error);
     };
@@ -149,11 +149,12 @@ void TournamentManager::DraftCard(const std::string& cardId, Done callback)
 
 void TournamentManager::QuitTournament(Answer<State> callback)
 {
-    Server().QuitTournament([=, this, living = std::weak_ptr(alive)](const Error& error, const State& left) {
-        if (!error && !living.expired())
-            UpdateTournament(left);
-        callback(error, left);
-    });
+    Server().QuitTournament(
+        [=, this, living = std::weak_ptr(alive)](const Error& error, const std::optional<State>& left) {
+            if (left && !living.expired())
+                UpdateTournament(*left);
+            callback(error, left.value_or(State()));
+        });
 }
 
 void TournamentManager::ClaimReward(Answer<Reward> callback)

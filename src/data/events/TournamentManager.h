@@ -60,7 +60,7 @@ public:
     static std::optional<Tzor::Client::Model::ChestData> GetPrizeChestData(const Row& row, int wins);
 
 private:
-    Tzor::Client::Answer<State> Take(Done callback, bool usedFreeToken = false);
+    Tzor::Client::Answer<std::optional<State>> Take(Done callback, bool usedFreeToken = false);
     Tzor::Client::Answer<Reward> TakeReward(Tzor::Client::Answer<Reward> callback);
 
     std::shared_ptr<State> tournament;

@@ -4,6 +4,7 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/GameplayUtility.h"
 
 #include <array>
 #include <cmath>
@@ -31,10 +32,9 @@ constexpr std::array<StatColumns, 6> columns = {{
     {"Luck", &StatData::luckBase, &StatData::luckMax},
 }};
 
-// To three decimal places, ties to even.
 float Round(float value)
 {
-    return std::nearbyint(value * 1000) / 1000;
+    return Quax::GameplayUtility::RoundToDecimalPlaces(value, 3);
 }
 
 // How far a phase of growth has come, on its curve.
@@ -42,8 +42,8 @@ float Progress(int part, int whole, int exponentPercent)
 {
     if (part <= 0 || whole <= 0)
         return 0;
-    const float exponent = Round(static_cast<float>(exponentPercent) / 100);
-    return Round(std::pow(Round(static_cast<float>(part) / static_cast<float>(whole)), exponent));
+    const float way = Round(static_cast<float>(part) / static_cast<float>(whole));
+    return Round(std::pow(way, Quax::GameplayUtility::IntPercentToFloat(exponentPercent)));
 }
 
 int Grow(const GamedataWrapper& gamedata, int base, int max, int level, int lastLevel)
@@ -52,11 +52,10 @@ int Grow(const GamedataWrapper& gamedata, int base, int max, int level, int last
         return base;
     if (level >= lastLevel)
         return max;
-    const int percent = ConstantWrapper(gamedata).GetIntConstant(DataConstants::GROWTH_CHARACTER_POW, 120);
-    const float exponent = Round(static_cast<float>(percent) / 100);
-    const float progress = Round(static_cast<float>(level - 1) / static_cast<float>(lastLevel - 1));
+    const float progress = Progress(level - 1, lastLevel - 1,
+                                    ConstantWrapper(gamedata).GetIntConstant(DataConstants::GROWTH_CHARACTER_POW, 120));
     const float range = static_cast<float>(max) - static_cast<float>(base);
-    const float value = Round(static_cast<float>(base) + range * Round(std::pow(progress, exponent)));
+    const float value = Round(static_cast<float>(base) + range * progress);
     const float bounded = std::min(static_cast<float>(max), std::max(static_cast<float>(base), value));
     return static_cast<int>(std::min<int64_t>(static_cast<int64_t>(bounded), max)); // the float may lie above max
 }
@@ -86,6 +85,12 @@ int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int 
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level)
 {
     return Grow(gamedata, base, max, level, MaxLevelForRarity(gamedata.companionLevelRequirements, rarity));
+}
+
+int Growth(const GamedataWrapper& gamedata, const StatInfo& value, int level, int rarity)
+{
+    return rarity == -1 ? CalculateCharacterStatGrowth(gamedata, value.base, value.max, level)
+                        : CalculateCompanionStatGrowth(gamedata, value.base, value.max, rarity, level);
 }
 
 int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level)

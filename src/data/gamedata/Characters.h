@@ -2,6 +2,7 @@
 // How characters' values grow, how hard they hit, and what their tables refer to.
 // A constant that is missing leaves the formula's own value.
 
+#include "data/gamedata/GameplayCommon.h"
 #include "model/gamedata/GamedataWrapper.h"
 
 namespace Tzor::Client::Gamedata {
@@ -16,30 +17,8 @@ enum class StatDataType
     LUCK,
 };
 
-enum class ClassTypes
-{
-    NONE = 0,
-    RANGER,
-    KEEPER,
-    SEER,
-    SMITH,
-    ENEMY,
-    COMPANION,
-    FTE, // an enemy of the tutorial
-    TRICKSTER,
-};
-
-// Whom an ability hits.
-enum class TargetTypes
-{
-    SINGLE,
-    DOUBLE,
-    TRIPLE,
-    ADJACENT,
-    RANDOM,
-    AOE,
-    ADJACENT_ALL,
-};
+using Quax::GameplayCommon::ClassTypes;
+using Quax::GameplayCommon::TargetTypes;
 
 // One value of a character: at the first level, and where its growth ends.
 struct StatInfo
@@ -55,6 +34,9 @@ std::vector<StatInfo> GetStatInfoList(const StatData& stats); // in the order of
 // A value at this level, between base and max. Companions reach the end at the highest level of their rarity.
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level);
+
+// A value of the table by the one or the other: rarity -1 means a character.
+int Growth(const GamedataWrapper& gamedata, const StatInfo& value, int level, int rarity);
 
 // Enemies grow in two phases, slowly at first.
 int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);

@@ -42,7 +42,8 @@ std::shared_ptr<UserCard> GetDonationItemCard(const ChatMessagePayload& payload)
 
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs)
 {
-    return Trevane::GetTimeStampInDeltaTextFormat(timestampMs, ClientManager::Instance().GetUTCTime());
+    // The age counts from the second in which it happened.
+    return Trevane::GetTimeStampInDeltaTextFormat(timestampMs / 1000 * 1000, ClientManager::Instance().GetUTCTime());
 }
 
 } // namespace Tzor::Client::Model

@@ -5,8 +5,6 @@
 #include "engine/Log.h"
 #include "json/Json.h"
 
-#include <boost/algorithm/string/case_conv.hpp>
-
 namespace Krel {
 
 using Tzor::Client::ResponseError;
@@ -19,6 +17,7 @@ std::shared_ptr<const LocalizationWrapper> ReadTexts(const std::string& document
 {
     try {
         auto texts = std::make_shared<LocalizationWrapper>(Json::Parse<LocalizationWrapper>(document));
+        texts->pk = "id"; // also where the file doesn't say it
         CreateIndex(*texts);
         return texts->items.empty() ? nullptr : texts;
     } catch (const Json::Error& error) {
@@ -28,12 +27,6 @@ std::shared_ptr<const LocalizationWrapper> ReadTexts(const std::string& document
 }
 
 } // namespace
-
-std::string LanguageFileUrl(std::string_view gamedataUrl, std::string_view language)
-{
-    return fmt::format("{}/loc_{}.json.gzip", gamedataUrl.substr(0, gamedataUrl.rfind('/')),
-                       boost::to_lower_copy(std::string(language)));
-}
 
 void DownloadLanguageFile(CachedDownload& downloads, const std::string& url, LanguageFile::Callback callback)
 {

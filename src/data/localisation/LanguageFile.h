@@ -8,7 +8,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 
 namespace Krel {
 
@@ -21,9 +20,6 @@ struct LanguageFile
 
     using Callback = std::function<void(LanguageFile file)>;
 };
-
-// The language files of a data version lie beside its game data.
-std::string LanguageFileUrl(std::string_view gamedataUrl, std::string_view language);
 
 // Calls back exactly once, on the main thread.
 void DownloadLanguageFile(CachedDownload& downloads, const std::string& url, LanguageFile::Callback callback);

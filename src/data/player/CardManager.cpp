@@ -103,9 +103,9 @@ void CardManager::UpdateCard(const Card& collection)
 
 void CardManager::UpdateDeck(const Deck& update)
 {
-    if (!waitingForDecks.empty()) {
+    if (decks && isSendingDecks) {
         decks->selectedDeckId = update.selectedDeckId;
-        return; // the player has gone on editing; what comes back of these edits counts
+        return; // what the edits on their way are answered with counts
     }
     if (decks)
         Model::CopyDeck(*decks, update);
@@ -151,6 +151,7 @@ void CardManager::ClearCardsAndDecks()
     cards.reset();
     decks.reset();
     sentRepairs.clear();
+    renames.clear();
     for (const Done& callback : std::exchange(waitingForDecks, {}))
         callback(ResponseError::Aborted());
 }
@@ -246,9 +247,9 @@ void CardManager::CallGetUserCards(Done callback)
 {
     ClientManager::Instance().Get<CardService>().GetUserCards(
         [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
-                                                                              const Card& received) {
-            if (!error && !living.expired())
-                UpdateCard(received);
+                                                                              const std::optional<Card>& received) {
+            if (received && !living.expired())
+                UpdateCard(*received);
             callback(error);
         });
 }

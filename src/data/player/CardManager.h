@@ -11,6 +11,7 @@
 #include "net/Answer.h"
 #include "net/neighbours/ICards.h"
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -127,15 +128,23 @@ private:
     void CheckForUpgradableCards() const;
     void CheckDecks();
     void SendDecks();
+    void FinishRename(UserDeck& deck, const std::string& name, bool isSaved);
 
     std::optional<Card> cards;
     std::optional<Deck> decks;
     int selectedDeck = 0;
     std::set<std::string> previousCards;
 
-    // One update of the decks is on its way at a time; the latest state follows it.
+    // One update of the decks is on its way at a time; the latest state follows it. Until it is answered, decks that
+    // other replies bring may be older than the player's edits.
     bool isSendingDecks = false;
     std::vector<Tzor::Client::Done> waitingForDecks;
+    struct Renames
+    {
+        std::string savedName; // to go back to if the last one fails
+        int underWay = 0;
+    };
+    std::map<int, Renames> renames; // by deck, until the last one is answered
     std::set<uint64_t> sentRepairs; // hashes of the decks that they led to
 
     const std::shared_ptr<bool> alive = std::make_shared<bool>();

@@ -30,10 +30,12 @@ bool BlocksOthers(const PrefsChestInfo& slot)
     return slot.state == SlotState::OPENING || slot.state == SlotState::READY;
 }
 
-const Product* FindChest(const Products& chests, const std::string& recipeName)
+// Several products may share a recipe.
+bool RefersTo(const PVPChestsConfig& config, const std::string& recipeName)
 {
-    const auto chest = std::ranges::find_if(chests, [&](const auto& c) { return c->recipeName == recipeName; });
-    return chest != chests.end() ? chest->get() : nullptr;
+    return std::ranges::any_of(config.activeChests, [&](const auto& chest) {
+        return chest->recipeName == recipeName && RefersTo(config.chestToken, *chest);
+    });
 }
 
 bool IsValid(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& config, double now)
@@ -42,8 +44,7 @@ bool IsValid(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& co
         return false;
     std::vector<std::string> placed, owned;
     for (const PrefsChestInfo& slot : slots) {
-        const Product* chest = FindChest(config.activeChests, slot.id);
-        const bool isTimed = chest && RefersTo(config.chestToken, *chest);
+        const bool isTimed = RefersTo(config, slot.id);
         if ((slot.state == SlotState::OPENING && !isTimed) ||
             (slot.state == SlotState::READY && (!config.chestToken || (isTimed && now < config.chestToken->expiresAt))))
             return false;

@@ -181,12 +181,27 @@ void CardManager::ChangeNameForDeck(int deckId, const std::string& name, Done ca
         callback(ResponseError::Aborted());
         return;
     }
-    const std::string previous = std::exchange(deck->name, name);
-    CallUpdateUserDeck([=](const Error& error) {
-        if (error && deck->name == name)
-            deck->name = previous;
+    ++renames.try_emplace(deck->id, Renames{.savedName = deck->name}).first->second.underWay;
+    deck->name = name;
+    CallUpdateUserDeck([=, this, living = std::weak_ptr(alive)](const Error& error) {
+        if (!living.expired())
+            FinishRename(*deck, name, !error);
         callback(error);
     });
+}
+
+void CardManager::FinishRename(UserDeck& deck, const std::string& name, bool isSaved)
+{
+    const auto known = renames.find(deck.id);
+    if (known == renames.end())
+        return; // the player has left
+    if (isSaved)
+        known->second.savedName = name;
+    if (--known->second.underWay > 0)
+        return;
+    if (!isSaved)
+        deck.name = known->second.savedName;
+    renames.erase(known);
 }
 
 void CardManager::SendDecks()
@@ -207,9 +222,13 @@ void CardManager::CallUpdateUserDeck(Done callback)
     decks->selectedDeckId = selectedDeck;
     std::vector<Done> callbacks = std::exchange(waitingForDecks, {});
     ClientManager::Instance().Get<CardService>().UpdateUserDecks(
-        *decks, [this, living = std::weak_ptr(alive), callbacks = std::move(callbacks)](const Error& error) {
-            if (!living.expired())
+        *decks, [this, living = std::weak_ptr(alive),
+                 callbacks = std::move(callbacks)](const Error& error, const std::optional<Deck>& received) {
+            if (!living.expired()) {
                 isSendingDecks = false;
+                if (received && waitingForDecks.empty()) // else the player has gone on editing
+                    UpdateDeck(*received);
+            }
             if (!error)
                 Broadcast("ON_DECKS_UPDATED");
             for (const Done& done : callbacks)
@@ -223,9 +242,9 @@ void CardManager::CallGetUserDecks(Done callback)
 {
     ClientManager::Instance().Get<CardService>().GetUserDecks(
         [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
-                                                                              const Deck& received) {
-            if (!error && !living.expired()) {
-                UpdateDeck(received);
+                                                                              const std::optional<Deck>& received) {
+            if (received && !living.expired()) {
+                UpdateDeck(*received);
                 Broadcast("ON_DECKS_UPDATED");
             }
             callback(error);

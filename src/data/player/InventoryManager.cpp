@@ -79,12 +79,12 @@ int InventoryManager::GetAnyQuantity(const std::string& idStart) const
 }
 
 // Takes over what a request has left of the inventory, then tells the caller.
-template <class Response> Answer<Response> InventoryManager::Take(Done callback)
+template <class Response> Answer<std::optional<Response>> InventoryManager::Take(Done callback)
 {
-    return [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
-                                                                                 const Response& response) {
-        if (!error && !living.expired())
-            UpdateInventory(InventoryOf(response));
+    return [this, living = std::weak_ptr(alive),
+            callback = std::move(callback)](const Error& error, const std::optional<Response>& response) {
+        if (response && !living.expired())
+            UpdateInventory(InventoryOf(*response));
         callback(error);
     };
 }

@@ -50,7 +50,7 @@ private:
     using Items = std::vector<Tzor::Client::Model::InventoryItem>;
 
     void Add(Items Inventory::*list, const std::map<std::string, int>& amounts);
-    template <class Response> Tzor::Client::Answer<Response> Take(Done callback);
+    template <class Response> Tzor::Client::Answer<std::optional<Response>> Take(Done callback);
 
     std::optional<Inventory> inventory;
     const std::shared_ptr<bool> alive = std::make_shared<bool>();

@@ -39,14 +39,14 @@ SettingsManager& SettingsManager::Instance()
     return *instance;
 }
 
-Answer<Model::UserSettings> SettingsManager::Take(Done callback)
+Answer<std::optional<Model::UserSettings>> SettingsManager::Take(Done callback)
 {
-    return [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
-                                                                                 const UserSettings& received) {
-        if (!error && !living.expired()) {
-            settings = received;
-            if (received.fte)
-                completedFteIds = *received.fte;
+    return [this, living = std::weak_ptr(alive),
+            callback = std::move(callback)](const Error& error, const std::optional<UserSettings>& received) {
+        if (received && !living.expired()) {
+            settings = *received;
+            if (received->fte)
+                completedFteIds = *received->fte;
         }
         callback(error);
     };

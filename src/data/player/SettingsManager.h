@@ -37,7 +37,7 @@ public:
     void Clear() override; // the player has left: forgets the completed steps
 
 private:
-    Tzor::Client::Answer<UserSettings> Take(Tzor::Client::Done callback);
+    Tzor::Client::Answer<std::optional<UserSettings>> Take(Tzor::Client::Done callback);
 
     std::vector<std::string> completedFteIds;
     const std::shared_ptr<bool> alive = std::make_shared<bool>();

@@ -126,14 +126,40 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
                                         .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)};
     Send(
         Endpoints::ACT, action,
-        [this, callback = std::move(callback)](const Error&, const Model::KrelMatchAction& taken) {
-            ExecuteAction(taken, callback);
+        [this, action, callback = std::move(callback)](const Error& error, const Model::KrelMatchAction& taken) {
+            if (error && error->retriable)
+                LookForPlay(action, callback);
+            else
+                ExecuteAction(taken, callback);
         },
         [](RequestBuilder& sent) {
             const IConstants& constants = Neighbour<IConstants>();
             sent.MaxAttempts(constants.GetIntConstant("battle_send_action_max_attempts", 1))
                 .Timeout(constants.GetIntConstant("battle_send_action_timeout_seconds", 5));
         });
+}
+
+// The request or its answer was lost. If the server has the play, so has the opponent.
+void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback)
+{
+    const auto isSent = [play = sent.command](const auto& known) {
+        return known && known->slot == play->slot && known->cardId == play->cardId &&
+               known->positionX == play->positionX && known->positionY == play->positionY &&
+               known->spawnTick >= play->spawnTick; // the server may have moved it
+    };
+    Send(
+        Endpoints::MATCH_COMMANDS, {{"match_id", sent.matchId}},
+        [=, this, matchId = sent.matchId](const Error&, const Model::GetMatchCommandsResponse& known) {
+            Model::KrelMatchAction taken{.matchId = matchId};
+            const auto found = std::ranges::find_if(known.useCardCommands, isSent);
+            if (found != known.useCardCommands.end()) {
+                taken.actionId = (*found)->actionID;
+                taken.lastActionId = (*found)->lastActionID;
+                taken.command = *found;
+            }
+            ExecuteAction(taken, callback);
+        },
+        [](RequestBuilder& request) { request.Background(); });
 }
 
 void KrelPVPService::OnPVPAction(const Model::KrelMatchAction& action)
@@ -229,7 +255,8 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
                          result.isTournament = isTournament;
                          OnCompleted(result);
                      }
-                     callback(error, result);
+                     if (callback)
+                         callback(error, result);
                  });
 }
 

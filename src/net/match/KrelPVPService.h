@@ -156,6 +156,7 @@ private:
     void OnOpponentDisconnected(const Model::OpponentDisconnectedMessage& message);
     void OnMatchMessage(const Model::MatchMessage& message);
     void ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback);
+    void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback);
     void OnCompleted(const Model::PVPMatchCompleteResponse& result);
 
     bool IsCurrentMatch(const std::string& matchId) const { return match && match->matchId == matchId; }

@@ -91,7 +91,7 @@ void KrelPVPService::SendMatchRequestCancel(Done callback)
 {
     if (!request) {
         StopWaitingForMatch();
-        callback({});
+        callback(match ? ResponseError::Aborted() : Error());
         return;
     }
     Send(CancelEndpoint(!tournament.empty()), *request, [=, this, number = search](const Error& error) {
@@ -144,10 +144,10 @@ Service::ReplyHandler<Model::MatchRequestResponse> KrelPVPService::AcceptanceHan
                 Abandon(*reply.result, isTournament);
         } else if (error) {
             AnswerSearch(error, {});
-        } else if (reply.result) {
+        } else if (reply.result && onMatchFound) { // else the match has come first
             request = *reply.result;
             if (onAccepted)
-                onAccepted(*request);
+                onAccepted(*reply.result);
         }
     };
 }
@@ -169,7 +169,7 @@ void KrelPVPService::OnMatchFound(const Error& error, const std::shared_ptr<Mode
     if (isOfAnother || (requestId && abandonedRequests.contains(*requestId)))
         return;
     EnterMatch(*found);
-    AnswerSearch({}, match);
+    AnswerSearch({}, *found);
 }
 
 Done KrelPVPService::WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback)

@@ -1,11 +1,11 @@
 #include "net/match/PVPService.h"
 
+#include "foundation/MainThreadManager.h"
 #include "foundation/Providers.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
-#include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/IConstants.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/neighbours/Neighbour.h"
@@ -22,6 +22,14 @@ constexpr const char* MATCH_EVENTS[] = {"pvpAction",      "startGame",       "op
                                         "oppReconnected", "checkConnection", "connectionVerified"};
 
 } // namespace
+
+// Nobody is called out of a destructor.
+PVPService::~PVPService()
+{
+    if (onMatchFound)
+        Trevane::MainThreadManager::Instance().QueueEvent(
+            [callback = std::move(onMatchFound)] { callback(ResponseError::Aborted(), {}); });
+}
 
 template <class T> void PVPService::Listen(const std::string& event, std::function<void(const T&)> handler)
 {
@@ -188,12 +196,10 @@ void PVPService::SendCheckConnection()
 
 void PVPService::ShowPoorConnection(bool isPoor)
 {
-    if (isAsync || std::exchange(hasPoorConnection, isPoor) == isPoor)
-        return;
-    if (isPoor)
-        Neighbour<IClientDisplay>().ShowLoading(LoadingView::SERVER, false);
-    else
-        Neighbour<IClientDisplay>().HideLoading(LoadingView::SERVER);
+    if (!isPoor || isAsync)
+        poorConnection.reset();
+    else if (!poorConnection)
+        poorConnection.emplace();
 }
 
 void PVPService::SendMatchForfeit(int stars, Answer<PVPMatchCompleteResponse> callback)
@@ -206,6 +212,7 @@ void PVPService::SendMatchComplete(int result, int stars, Answer<PVPMatchComplet
 {
     for (const char* event : MATCH_EVENTS)
         Off(event);
+    ShowPoorConnection(false);
     Send(Endpoints::COMPLETE_TURN_MATCH,
          {{"match_id", matchId}, {"result", result}, {"stars", stars}, {"opp_stars", 0}}, std::move(callback));
 }

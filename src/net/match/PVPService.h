@@ -3,6 +3,7 @@
 // pushes are taken from KrelPVPService, whose next search takes them back.
 
 #include "model/match/TurnBasedMatch.h"
+#include "net/LoadingScope.h"
 #include "net/Service.h"
 #include "net/match/Deadline.h"
 
@@ -17,6 +18,8 @@ class PVPService : public Service
 {
 public:
     using Service::Service;
+    ~PVPService() override;
+
     using Team = std::vector<std::string>; // card ids
     template <class T> using MatchAnswer = Answer<std::optional<T>>;
 
@@ -57,7 +60,7 @@ private:
     bool isReady = false;
     bool isAsync = false;
     bool isTrainerMatch = false;
-    bool hasPoorConnection = false;
+    std::optional<LoadingScope> poorConnection; // while the opponent gives no sign of life
     ServiceRecords::PlayerInfo opponentInfo;
     ServiceRecords::PlayerInfo pcInfo;
 };

@@ -41,12 +41,12 @@ void GuildService::CreateGuild(const Model::Guild& guild, Answer<Model::GuildInf
 
 void GuildService::UpdateGuild(const Model::Guild& guild, Answer<Model::Guild> callback)
 {
-    Send(Endpoints::UPDATE_GUILD, guild,
-         [callback = std::move(callback)](const Error& error, const Model::Guild& updated) {
-             if (!error)
-                 SetPlayersGuildIcon(updated.icon);
-             callback(error, updated);
-         });
+    SendForUpdate(Endpoints::UPDATE_GUILD, guild,
+                  [callback = std::move(callback)](const Error& error, const std::optional<Model::Guild>& updated) {
+                      if (updated)
+                          SetPlayersGuildIcon(updated->icon);
+                      callback(error, updated.value_or(Model::Guild()));
+                  });
 }
 
 void GuildService::JoinGuild(const std::string& guildId, const std::string& message,

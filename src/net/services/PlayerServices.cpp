@@ -8,9 +8,9 @@
 
 namespace Tzor::Client {
 
-void UserSettingsService::GetSettings(Answer<Model::UserSettings> callback)
+void UserSettingsService::GetSettings(Answer<std::optional<Model::UserSettings>> callback)
 {
-    Send(Endpoints::SETTINGS, {}, std::move(callback));
+    SendForUpdate(Endpoints::SETTINGS, {}, std::move(callback));
 }
 
 void UserSettingsService::SaveOptions(const Model::UserSettings& settings)
@@ -24,14 +24,16 @@ void UserSettingsService::CompleteRateMyApp(Model::UserSettings& settings)
     Send(Endpoints::RATE_MY_APP, {});
 }
 
-void UserSettingsService::CompleteFTECheckpoint(const std::string& fteId, Answer<Model::UserSettings> callback)
+void UserSettingsService::CompleteFTECheckpoint(const std::string& fteId,
+                                                Answer<std::optional<Model::UserSettings>> callback)
 {
-    Send(Endpoints::FTE_CHECKPOINT, {{"fte_id", fteId}}, std::move(callback));
+    SendForUpdate(Endpoints::FTE_CHECKPOINT, {{"fte_id", fteId}}, std::move(callback));
 }
 
-void UserSettingsService::BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<Model::UserSettings> callback)
+void UserSettingsService::BatchUpdateFTE(const std::vector<std::string>& fteIds,
+                                         Answer<std::optional<Model::UserSettings>> callback)
 {
-    Send(Endpoints::FTE_BATCH, {{"fte_list", Json::Write(fteIds)}}, std::move(callback));
+    SendForUpdate(Endpoints::FTE_BATCH, {{"fte_list", Json::Write(fteIds)}}, std::move(callback));
 }
 
 void UserSettingsService::FTEChooseCard(const std::string& cardId, Done callback)
@@ -53,40 +55,45 @@ void UserStatService::UpdateStats(Answer<std::optional<Model::UserStat>> callbac
     });
 }
 
-void UserInventoryService::GetInventory(Answer<Model::Inventory> callback)
+void UserInventoryService::GetInventory(Answer<std::optional<Model::Inventory>> callback)
 {
-    Send(Endpoints::INVENTORY, {}, std::move(callback));
+    SendForUpdate(Endpoints::INVENTORY, {}, std::move(callback));
 }
 
-void UserInventoryService::SellItem(const std::string& itemId, int quantity, Answer<Model::Inventory> callback)
+void UserInventoryService::SellItem(const std::string& itemId, int quantity,
+                                    Answer<std::optional<Model::Inventory>> callback)
 {
-    Send(Endpoints::SELL_ITEM, {itemId, quantity}, std::move(callback));
+    SendForUpdate(Endpoints::SELL_ITEM, {itemId, quantity}, std::move(callback));
 }
 
-void UserInventoryService::CraftGem(const std::string& gemId, int quantity, Answer<Model::Inventory> callback)
+void UserInventoryService::CraftGem(const std::string& gemId, int quantity,
+                                    Answer<std::optional<Model::Inventory>> callback)
 {
-    Send(Endpoints::CRAFT_GEM, {gemId, quantity}, std::move(callback));
+    SendForUpdate(Endpoints::CRAFT_GEM, {gemId, quantity}, std::move(callback));
 }
 
 void UserInventoryService::UsePotion(const std::string& potionId, const std::string& targetId,
-                                     Answer<Model::UsePotionResponse> callback)
+                                     Answer<std::optional<Model::UsePotionResponse>> callback)
 {
-    Send(Endpoints::USE_POTION, {potionId, targetId}, std::move(callback));
+    SendForUpdate(Endpoints::USE_POTION, {potionId, targetId}, std::move(callback));
 }
 
-void CardService::GetUserCards(Answer<Model::Card> callback)
+void CardService::GetUserCards(Answer<std::optional<Model::Card>> callback)
 {
-    Send(Endpoints::USER_CARDS, {}, std::move(callback));
+    SendForUpdate(Endpoints::USER_CARDS, {}, std::move(callback));
 }
 
-void CardService::GetUserDecks(Answer<Model::Deck> callback)
+void CardService::GetUserDecks(Answer<std::optional<Model::Deck>> callback)
 {
-    Send(Endpoints::USER_DECKS, {}, std::move(callback));
+    SendForUpdate(Endpoints::USER_DECKS, {}, std::move(callback));
 }
 
-void CardService::UpdateUserDecks(const Model::Deck& decks, Done callback)
+void CardService::UpdateUserDecks(const Model::Deck& decks, Answer<std::optional<Model::Deck>> callback)
 {
-    Send(Endpoints::UPDATE_DECKS, decks, std::move(callback));
+    SendForReply(Endpoints::UPDATE_DECKS, decks,
+                 [callback = std::move(callback)](const Error& error, const auto& reply) {
+                     callback(error, error ? std::nullopt : reply.deck);
+                 });
 }
 
 void CardService::UpdateUserSelectedDeck(int deckIndex, Done callback)

@@ -1,6 +1,7 @@
 #pragma once
 // What the server keeps for the player: settings, statistics, inventory, cards
-// and decks. The managers that hold the local copies call these.
+// and decks. The managers that hold the local copies call these; an answer with
+// neither an error nor a record leaves the copy as it is.
 
 #include "model/player/Card.h"
 #include "model/player/Deck.h"
@@ -9,6 +10,7 @@
 #include "model/player/UserStat.h"
 #include "net/Service.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,13 +21,13 @@ class UserSettingsService : public Service
 public:
     using Service::Service;
 
-    void GetSettings(Answer<Model::UserSettings> callback);
+    void GetSettings(Answer<std::optional<Model::UserSettings>> callback);
     void SaveOptions(const Model::UserSettings& settings);
     void CompleteRateMyApp(Model::UserSettings& settings); // marks them at once, whatever the server says
 
     // Steps of the tutorial.
-    void CompleteFTECheckpoint(const std::string& fteId, Answer<Model::UserSettings> callback);
-    void BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<Model::UserSettings> callback);
+    void CompleteFTECheckpoint(const std::string& fteId, Answer<std::optional<Model::UserSettings>> callback);
+    void BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<std::optional<Model::UserSettings>> callback);
     void FTEChooseCard(const std::string& cardId, Done callback);
 };
 
@@ -42,10 +44,11 @@ class UserInventoryService : public Service
 public:
     using Service::Service;
 
-    void GetInventory(Answer<Model::Inventory> callback);
-    void SellItem(const std::string& itemId, int quantity, Answer<Model::Inventory> callback);
-    void CraftGem(const std::string& gemId, int quantity, Answer<Model::Inventory> callback);
-    void UsePotion(const std::string& potionId, const std::string& targetId, Answer<Model::UsePotionResponse> callback);
+    void GetInventory(Answer<std::optional<Model::Inventory>> callback);
+    void SellItem(const std::string& itemId, int quantity, Answer<std::optional<Model::Inventory>> callback);
+    void CraftGem(const std::string& gemId, int quantity, Answer<std::optional<Model::Inventory>> callback);
+    void UsePotion(const std::string& potionId, const std::string& targetId,
+                   Answer<std::optional<Model::UsePotionResponse>> callback);
 };
 
 class CardService : public Service
@@ -53,9 +56,9 @@ class CardService : public Service
 public:
     using Service::Service;
 
-    void GetUserCards(Answer<Model::Card> callback);
-    void GetUserDecks(Answer<Model::Deck> callback);
-    void UpdateUserDecks(const Model::Deck& decks, Done callback);
+    void GetUserCards(Answer<std::optional<Model::Card>> callback);
+    void GetUserDecks(Answer<std::optional<Model::Deck>> callback);
+    void UpdateUserDecks(const Model::Deck& decks, Answer<std::optional<Model::Deck>> callback); // as they are then
     void UpdateUserSelectedDeck(int deckIndex, Done callback);
     void LevelUpCard(const Model::UserCard& card, Answer<Model::UserCard> callback);
 };

@@ -4,25 +4,26 @@
 
 namespace Tzor::Client {
 
-void TournamentService::GetTournament(Answer<Model::Tournament> callback)
+void TournamentService::GetTournament(Answer<std::optional<Model::Tournament>> callback)
 {
-    Send(Endpoints::TOURNAMENT, {}, std::move(callback));
+    SendForUpdate(Endpoints::TOURNAMENT, {}, std::move(callback));
 }
 
 void TournamentService::JoinTournament(const std::string& tournamentId, bool freeToken,
-                                       Answer<Model::Tournament> callback)
+                                       Answer<std::optional<Model::Tournament>> callback)
 {
-    Send(Endpoints::JOIN_TOURNAMENT, {{"tournament_id", tournamentId}, {"free_token", freeToken}}, std::move(callback));
+    SendForUpdate(Endpoints::JOIN_TOURNAMENT, {{"tournament_id", tournamentId}, {"free_token", freeToken}},
+                  std::move(callback));
 }
 
-void TournamentService::DraftCard(const std::string& cardId, Answer<Model::Tournament> callback)
+void TournamentService::DraftCard(const std::string& cardId, Answer<std::optional<Model::Tournament>> callback)
 {
-    Send(Endpoints::DRAFT_CARD, {{"card_id", cardId}}, std::move(callback));
+    SendForUpdate(Endpoints::DRAFT_CARD, {{"card_id", cardId}}, std::move(callback));
 }
 
-void TournamentService::QuitTournament(Answer<Model::Tournament> callback)
+void TournamentService::QuitTournament(Answer<std::optional<Model::Tournament>> callback)
 {
-    Send(Endpoints::QUIT_TOURNAMENT, {}, std::move(callback));
+    SendForUpdate(Endpoints::QUIT_TOURNAMENT, {}, std::move(callback));
 }
 
 void TournamentService::ClaimReward(Answer<Model::TournamentClaimRewardResponse> callback)

@@ -1,9 +1,12 @@
 #pragma once
 // Draft tournaments at the server. Its caller, the tournament manager, holds the
-// state and hands out the prizes.
+// state and hands out the prizes. An answer with neither an error nor a
+// tournament leaves the state as it is.
 
 #include "model/events/Tournament.h"
 #include "net/Service.h"
+
+#include <optional>
 
 namespace Tzor::Client {
 
@@ -12,10 +15,11 @@ class TournamentService : public Service
 public:
     using Service::Service;
 
-    void GetTournament(Answer<Model::Tournament> callback);
-    void JoinTournament(const std::string& tournamentId, bool freeToken, Answer<Model::Tournament> callback);
-    void DraftCard(const std::string& cardId, Answer<Model::Tournament> callback);
-    void QuitTournament(Answer<Model::Tournament> callback);
+    void GetTournament(Answer<std::optional<Model::Tournament>> callback);
+    void JoinTournament(const std::string& tournamentId, bool freeToken,
+                        Answer<std::optional<Model::Tournament>> callback);
+    void DraftCard(const std::string& cardId, Answer<std::optional<Model::Tournament>> callback);
+    void QuitTournament(Answer<std::optional<Model::Tournament>> callback);
     void ClaimReward(Answer<Model::TournamentClaimRewardResponse> callback);
     void ClaimOneTimeReward(Answer<Model::TournamentClaimRewardResponse> callback);
 };

@@ -167,6 +167,10 @@ void UserService::LoginWithGooglePlay(LoginAnswer callback)
 
 void UserService::TryGooglePlay(LoginAnswer callback, int attempt, bool hadCode)
 {
+    if (!CurrentClient()) {
+        callback(ResponseError::Aborted(), {}); // the next login has begun, and must hear nothing of this one
+        return;
+    }
     Trace("LoginWithGooglePlay", fmt::format("Attempt {}", attempt));
     if (attempt > LAST_GOOGLE_PLAY_ATTEMPT) {
         Trace("LoginWithGooglePlay", "Max attempts calling it timeout");
@@ -263,15 +267,16 @@ void UserService::UseLinkAccountCode(const std::string& code, Answer<bool> callb
 
 void UserService::SetNickname(const std::string& nickname, Done callback)
 {
-    Send(Endpoints::SET_NICKNAME, {{"nickname", nickname}},
-         [callback = std::move(callback)](const Error& error, const Model::User& renamed) {
-             std::optional<Model::User>& user = ClientManager::Instance().Session().user;
-             if (!error && user) {
-                 user->nickname = renamed.nickname;
-                 Neighbour<IAnalytics>().ReportUserEvent(*user);
-             }
-             callback(error);
-         });
+    SendForUpdate(Endpoints::SET_NICKNAME, {{"nickname", nickname}},
+                  [callback = std::move(callback)](const Error& error, const std::optional<Model::User>& renamed) {
+                      std::optional<Model::User>& user = ClientManager::Instance().Session().user;
+                      if (!error && user) {
+                          if (renamed && renamed->nickname)
+                              user->nickname = renamed->nickname;
+                          Neighbour<IAnalytics>().ReportUserEvent(*user);
+                      }
+                      callback(error);
+                  });
 }
 
 std::string UserService::SuggestNickname()

@@ -173,13 +173,13 @@ public:
         exchange->request = std::move(request);
         exchange->callback = std::move(callback);
 
-        const auto url = ParseUrl(exchange->request.url);
-        if (!url || !url->IsTrusted() || !url->scheme.starts_with("http"))
-            return exchange->Answer(HttpState::ERROR, "refused address: " + exchange->request.url);
         if (exchange->request.progress) {
             exchange->progress = std::make_shared<ProgressReport>();
             exchange->progress->callback = std::move(exchange->request.progress);
         }
+        const auto url = ParseUrl(exchange->request.url);
+        if (!url || !url->IsTrusted() || !url->scheme.starts_with("http"))
+            return exchange->Answer(HttpState::ERROR, "refused address: " + exchange->request.url);
         Prepare(*exchange, *url, network.Certificates());
         if (!multi)
             Open();

@@ -135,7 +135,9 @@ void RequestBuilder::Cancel()
     if (done || !answer)
         return;
     if (const auto owner = client.lock()) {
-        owner->http.Cancel(httpId);
+        // The server should hear even what is said last, such as that a player leaves.
+        if (method == std::string_view(GET))
+            owner->http.Cancel(httpId);
         owner->RequestDone(*this);
     }
     QueueAborted();

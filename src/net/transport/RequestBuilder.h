@@ -78,11 +78,12 @@ private:
         Start(
             method,
             [](ResponseDeserializer::Content& content) -> std::shared_ptr<BaseResponseWrapper> {
-                return ResponseDeserializer::Read<T>(content);
+                return ResponseDeserializer::ReadReply<T>(content);
             },
             [callback = std::move(callback)](const std::optional<ResponseError>& error,
                                              const BaseResponseWrapper* reply) {
-                callback(error, reply ? static_cast<const T&>(*reply) : T{});
+                static const T none{}; // T{} in its place would have every reply copied
+                callback(error, reply ? static_cast<const T&>(*reply) : none);
             });
     }
 

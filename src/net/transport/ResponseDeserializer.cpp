@@ -35,6 +35,34 @@ ResponseDeserializer::Content ResponseDeserializer::DeserializeSocketResponse(co
     }
 }
 
+bool ResponseDeserializer::ReadInto(Content& content, void* record, const Json::TypeInfo& type)
+{
+    if (!content.document)
+        return false;
+    try {
+        Json::ReadInto(*content.document, record, type);
+        return true;
+    } catch (const Json::Error& error) {
+        content = {.error = Unreadable(error), .document = {}};
+        return false;
+    }
+}
+
+bool ResponseDeserializer::ReadEnvelope(Content& content, BaseResponseWrapper& reply)
+{
+    return ReadInto(content, &reply, Json::TypeOf<BaseResponseWrapper>());
+}
+
+bool ResponseDeserializer::ReadResult(Content& content, void* result, const Json::TypeInfo& type)
+{
+    auto* envelope = content.document->if_object();
+    auto* value = envelope ? envelope->if_contains("result") : nullptr;
+    if (!value || value->is_null())
+        return true;
+    content.document = Json::Value(std::move(*value));
+    return ReadInto(content, result, type);
+}
+
 ResponseError ResponseDeserializer::Unreadable(const Json::Error& error)
 {
     Engine::LogWarning("unreadable answer from the server: {}", error.what());

@@ -30,17 +30,24 @@ public:
     // becomes a parsing error.
     template <class T> static std::shared_ptr<T> Read(Content& content)
     {
-        if (!content.document)
-            return nullptr;
-        try {
-            return std::make_shared<T>(Json::Read<T>(*content.document));
-        } catch (const Json::Error& error) {
-            content = {.error = Unreadable(error), .document = {}};
-            return nullptr;
-        }
+        auto record = std::make_shared<T>();
+        return ReadInto(content, record.get(), Json::TypeOf<T>()) ? record : nullptr;
+    }
+
+    // The same for a reply: BaseResponseWrapper, or what adds a `result` to it.
+    template <class T> static std::shared_ptr<T> ReadReply(Content& content)
+    {
+        auto reply = std::make_shared<T>();
+        bool isRead = ReadEnvelope(content, *reply);
+        if constexpr (requires { reply->result; })
+            isRead = isRead && ReadResult(content, &reply->result, Json::TypeOf<decltype(reply->result)>());
+        return isRead ? reply : nullptr;
     }
 
 private:
+    static bool ReadInto(Content& content, void* record, const Json::TypeInfo& type);
+    static bool ReadEnvelope(Content& content, BaseResponseWrapper& reply); // compiled once, not by each caller
+    static bool ReadResult(Content& content, void* result, const Json::TypeInfo& type);
     static ResponseError Unreadable(const Json::Error& error);
 };
 

@@ -103,10 +103,12 @@ private:
         if (!packet || packet->room != "/") {
             Engine::LogWarning("skipped a message of {} bytes that is no packet", text.size());
         } else if (packet->type != PacketType::CONNECT) {
-            const bool refused = packet->type == PacketType::ERROR && !open;
+            const char* end = packet->type == PacketType::DISCONNECT       ? "sent away by the server"
+                              : packet->type == PacketType::ERROR && !open ? "refused"
+                                                                           : nullptr;
             listener.onPacket(std::move(*packet));
-            if (refused)
-                GiveUp("refused");
+            if (end)
+                GiveUp(end);
         } else if (!std::exchange(open, true)) {
             listener.onOpen();
             SchedulePing();
@@ -172,9 +174,6 @@ public:
 
     void Open()
     {
-        if (!url)
-            return Queue([](Connection& self) { self.OnEnd("refused address"); });
-
         // What a former session still has to say is dropped.
         const int number = ++lastSession;
         const auto tell = [weak = weak_from_this(), number](auto action) {
@@ -183,6 +182,8 @@ public:
                     action(*self);
             });
         };
+        if (!url)
+            return tell([](Connection& self) { self.OnEnd("refused address"); });
         session = std::make_shared<Session>(
             network,
             Session::Listener{
@@ -275,7 +276,7 @@ private:
             FailAcknowledgements();
             Call(listener.onError, SocketIoError{SocketIoError::Kind::SERVER, Json::ToText(packet.data)});
         } else if (packet.type == PacketType::DISCONNECT) {
-            Close("sent away by the server");
+            sentAway = true; // the end of the session follows
         }
     }
 
@@ -325,12 +326,14 @@ private:
             Open();
     }
 
-    // Varies, so that all players don't come back at once.
+    // Varies, so that all players don't come back at once. A server that sends
+    // players away, perhaps each time, isn't pressed.
     int NextDelayMs()
     {
         static std::minstd_rand random(std::random_device{}());
-        const double delay = std::min(std::ldexp(options.reconnectionDelayMs, std::min(attempts, 16)),
-                                      double(options.reconnectionDelayMaxMs));
+        const int doublings = std::exchange(sentAway, false) ? 16 : std::min(attempts, 16);
+        const double delay =
+            std::min(std::ldexp(options.reconnectionDelayMs, doublings), double(options.reconnectionDelayMaxMs));
         return static_cast<int>(delay * std::uniform_real_distribution(0.5, 1.5)(random));
     }
 
@@ -361,7 +364,8 @@ private:
     bool wasOpen = false;
     bool closed = false;
     bool silent = false;
-    int attempts = 0; // since the connection was lost
+    bool sentAway = false; // by the server, in the last session
+    int attempts = 0;      // since the connection was lost
     EasyTimer::Handle reconnecting;
     int64_t lastId = 0;
     std::map<int64_t, Waiting> acknowledgements;

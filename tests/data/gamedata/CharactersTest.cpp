@@ -6,6 +6,22 @@
 
 using namespace Tzor::Client::Gamedata;
 
+TEST(CharactersTest, ValuesGrowFromBaseToMax)
+{
+    const auto gamedata = MakeGamedata({});
+    const StatInfo health = GetInfo({.healthBase = 100, .healthMax = 500, .luckMax = 9}, StatDataType::HEALTH);
+    constexpr int CHARACTER = -1, COMMON = 0; // no table: companions grow up to level 20
+    for (const auto& [rarity, level, value] : {std::tuple(CHARACTER, -3, 100),
+                                               {CHARACTER, 1, 100},
+                                               {CHARACTER, 30, 270},
+                                               {CHARACTER, 60, 500},
+                                               {CHARACTER, 2'000'000'000, 500},
+                                               {COMMON, 1, 100},
+                                               {COMMON, 10, 263},
+                                               {COMMON, 20, 500}})
+        EXPECT_EQ(Growth(*gamedata, health, level, rarity), value) << level;
+}
+
 TEST(CharactersTest, EnemiesGrowInTwoPhases)
 {
     const auto gamedata = MakeGamedata({});

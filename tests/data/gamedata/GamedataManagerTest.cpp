@@ -105,7 +105,8 @@ TEST_F(GamedataManagerTest, AFailedUpdateLeavesTheOldData)
     };
     for (const Case& each :
          {Case{200, Document("c"), Document("b"), "ID_ERROR_INVALID_GD_HASH"},
-          Case{200, broken, broken, "INVALID GAME DATA"}, Case{404, "", Document("b"), "ID_ERROR_SLOW_CONNECTION"}}) {
+          Case{200, broken, broken, "INVALID GAME DATA"}, Case{404, "", Document("b"), "ID_ERROR_INVALID_GD_HASH"},
+          Case{503, "", Document("b"), "ID_ERROR_SLOW_CONNECTION"}}) {
         response = {each.status, {}, CompressionHelper::CompressString(each.body)};
         EXPECT_EQ(Load(manager, "2", each.announced), each.message);
         EXPECT_EQ(manager.Version(), "");

@@ -1,6 +1,5 @@
 #include "data/gamedata/Progression.h"
 #include "data/gamedata/BattleSetup.h"
-#include "data/gamedata/Characters.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "foundation/ServiceLocator.h"
@@ -192,13 +191,4 @@ TEST(ProgressionTest, DaysPayItemsOrTheChestOfTheLeague)
     EXPECT_EQ(GetNextBonusReward(*gamedata, 7)->requiredDays, 14);
     EXPECT_EQ(GetBonusRewardForCount(*gamedata, 7)->requiredDays, 7);
     EXPECT_FALSE(GetNextBonusReward(*gamedata, 14));
-}
-
-TEST(CharactersTest, ValuesGrowFromBaseToMax)
-{
-    const auto gamedata = LoadGamedata("{}");
-    for (const auto& [level, value] :
-         std::vector<std::pair<int, int>>{{-3, 100}, {1, 100}, {30, 270}, {60, 500}, {2'000'000'000, 500}})
-        EXPECT_EQ(CalculateCharacterStatGrowth(*gamedata, 100, 500, level), value) << level;
-    EXPECT_EQ(GetStatInfoList({.luckBase = 3, .luckMax = 9}).back().max, 9);
 }

@@ -49,7 +49,8 @@ TEST_F(CardManagerTest, RepliesUpdateTheCardsThatScreensHold)
     cards.StorePreviousCardIds();
     Announcements updates("ON_CARD_COLLECTION_UPDATED");
 
-    Receive(R"("cards":{"cards":[{"id":"card1","level":1,"acc":2},{"id":"card3","level":3,"acc":99},{"id":"card2","level":2}]})");
+    Receive(
+        R"("cards":{"cards":[{"id":"card1","level":1,"acc":2},{"id":"card3","level":3,"acc":99},{"id":"card2","level":2}]})");
     EXPECT_EQ(held->accumulated, 2);
     EXPECT_THAT(Ids(cards.Cards()->userCards), ElementsAre("card1", "card2", "card3"));
     EXPECT_THAT(badgesOf(NotificationType::NEW_CARDS), ElementsAre("card3"));
@@ -186,6 +187,18 @@ TEST_F(CardManagerTest, SendsTheLatestDecksAfterTheOnesUnderWay)
     EXPECT_EQ(Seen("/user/update-decks").size(), 3u) << "nothing is left to send";
 }
 
+TEST_F(CardManagerTest, DecksOfAnEarlierReplyDontUndoEdits)
+{
+    LogInWith(std::string(CARDS) + "," + DECKS);
+    const Model::Deck before = Json::Read<Model::Deck>(Json::Write(*cards.Decks()));
+    cards.EquipCardInDeck(0, 0, "card3");
+    cards.UpdateDeck(before); // was under way already
+    cards.EquipCardInDeck(0, 1, "card4");
+    ASSERT_TRUE(Await([&] { return Seen("/user/update-decks").size() == 2; }));
+    EXPECT_THAT(Json::Read<Model::Deck>(LastBody("/user/update-decks")).userDecks.at(0)->cards,
+                ElementsAre("card3", "card4"));
+}
+
 TEST_F(CardManagerTest, SelectsAndNamesDecks)
 {
     LogInWith(std::string(CARDS) + "," + DECKS);
@@ -209,4 +222,15 @@ TEST_F(CardManagerTest, SelectsAndNamesDecks)
     Answer("/user/update-decks", ErrorReply(400));
     EXPECT_TRUE(rename(0, "Water"));
     EXPECT_EQ(cards.GetDeckById(0)->name, "Fire");
+
+    // The next name is chosen before the first one's answer.
+    const auto renameTwice = [&] {
+        cards.ChangeNameForDeck(0, "Ice", [](const Error&) {});
+        return rename(0, "Sand");
+    };
+    EXPECT_TRUE(renameTwice());
+    EXPECT_EQ(cards.GetDeckById(0)->name, "Fire");
+    Answer("/user/update-decks", R"({"result":null})", {ErrorReply(400)});
+    EXPECT_TRUE(renameTwice());
+    EXPECT_EQ(cards.GetDeckById(0)->name, "Ice");
 }

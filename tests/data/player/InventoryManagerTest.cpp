@@ -115,6 +115,18 @@ TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
     EXPECT_EQ(player.Get(100), "bibi--");
 }
 
+TEST(ChestSlotsTest, TheTimersChestMayShareItsRecipe)
+{
+    Slots player;
+    player.chests.insert(player.chests.begin() + 1, player.MakeChest("chest_a2", "a"));
+    player.inventory.tokens = {{.id = "timer", .expiresAt = 100, .referenceId = "chest_a2"}};
+    player.Own(1, 0);
+    EXPECT_EQ(player.Get(50), "aLao--");
+    player.slots.NewChestReceived("b");
+    player.Own(1, 1);
+    EXPECT_EQ(player.Get(50), "aLaobL!-") << "the slots are still right";
+}
+
 TEST_F(InventoryManagerTest, KeepsTheOrderOfRecipes)
 {
     inventory.UpdateInventoryRecipes({{"chest", 1}});

@@ -32,9 +32,7 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
         EXPECT_EQ(Asked("/match/ready"), R"([{"match_id":"a"}])");
         EXPECT_FALSE(Matches().Ready());
         Push(each.event, each.payload);
-        clock.Advance(each.seconds);
-        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // for the timer's thread
-        Settle();
+        Elapse(each.seconds);
         EXPECT_EQ(Matches().Ready(), each.ready) << each.event << each.payload << each.seconds;
         EXPECT_EQ(Matches().StartTimestamp(), each.startTimestamp) << each.event << each.payload;
     }
@@ -80,6 +78,27 @@ TEST_F(KrelPVPServiceTest, HandsPlaysOfBothSidesToTheBattleAndAnswersEach)
     Push("pvpAction", "{ match_id: 'b', action_id: '7', command }");
     Push("pvpAction", "{ match_id: 'a', action_id: '8' }");
     EXPECT_EQ(battle.plays, "4 6 ");
+}
+
+TEST_F(KrelPVPServiceTest, AsksWhatBecameOfAPlayWhoseAnswerIsLost)
+{
+    EnterMatch("a");
+    peer.Run(
+        "held['/match/act'] = [];"
+        "globalThis.list = (...spawnTicks) => answers['/match/get-match-commands'] = { use_card_commands:"
+        "  spawnTicks.map((spawn_tick, i) => ({ slot: 1, card_id: 'card', spawn_tick, action_id: `${i + 1}` })) }");
+    for (const auto& [list, outcome] : {std::pair{"list()", "no"}, {"list(70)", "no"}, {"list(70, 130)", "yes"}}) {
+        peer.Run(list);
+        std::string taken;
+        Matches().SendAction({{.slot = 1}, "card", 3, 100, 30},
+                             [&](bool tookPlace) { taken += tookPlace ? "yes" : "no"; });
+        Settle();
+        EXPECT_EQ(taken, "");
+        Elapse(5);
+        EXPECT_TRUE(WaitFor([&] { return !taken.empty(); }));
+        EXPECT_EQ(taken, outcome) << list;
+    }
+    EXPECT_EQ(battle.plays, "2 ");
 }
 
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)

@@ -288,7 +288,7 @@ TEST_F(MatchAtServer, LosesNoRequestOnABadLineAndCarriesOutNoneTwice)
     std::vector<int> answers(SALES);
     int failures = 0;
     for (int& count : answers)
-        client.Get<UserInventoryService>().SellItem("xp_potion", 1, [&](const Error& error, const Model::Inventory&) {
+        client.Get<UserInventoryService>().SellItem("xp_potion", 1, [&](const Error& error, const auto&) {
             ++count;
             failures += error.has_value();
         });

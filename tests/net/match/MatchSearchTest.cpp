@@ -74,6 +74,15 @@ TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
     EXPECT_EQ(TakeOutcomes(), "search found a\nID_ERROR_ABORTED\n");
     Push("startGame", "{ match_id: 'a', start_timestamp_ms: 5 }");
     EXPECT_TRUE(Matches().Ready());
+
+    // Found even before the request was accepted.
+    peer.Run("held['/match/request'] = []");
+    Matches().SendMatchRequest({}, Note("search"), [this](const auto&) { outcomes += "accepted\n"; });
+    Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'third' } }");
+    peer.Run("held['/match/request'][0](null, { result: { m_req_id: 'third' } })");
+    Settle();
+    cancel();
+    EXPECT_EQ(TakeOutcomes(), "search found b\nID_ERROR_ABORTED\n");
 }
 
 TEST_F(MatchSearch, FailsOnce)
@@ -104,8 +113,7 @@ TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
     peer.Run("answers['/match/direct/accept'] = { error: { message: 'no such code', silent: true } }");
     Matches().AcceptDirectBattleRequest(2, "code", Note("refused"));
     EXPECT_EQ(Asked("/match/direct/accept"), R"([{"match_code":"code","selected_deck":2,"lat":0,"sim_version":0}])");
-    clock.Advance(31);
-    Settle();
+    Elapse(31);
     EXPECT_EQ(TakeOutcomes(), "refused failed: no such code\n");
     EXPECT_TRUE(display.alerts.empty() && display.callouts.empty());
 
@@ -115,8 +123,7 @@ TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
         2, [&](const std::string& code) { outcomes += code + "\n"; }, Note("own"));
     Settle();
     EXPECT_EQ(TakeOutcomes(), "code\n");
-    clock.Advance(31);
-    EXPECT_TRUE(WaitFor([&] { return !outcomes.empty(); }));
+    Elapse(31);
     Push("matchFound", "{ match_id: 'a' }");
     EXPECT_EQ(TakeOutcomes(), "own failed: \n");
     EXPECT_EQ(display.Messages(), "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
@@ -125,8 +132,7 @@ TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
         2, [](const std::string&) {}, Note("own"));
     Settle();
     Push("matchFound", "{ match_id: 'b' }");
-    clock.Advance(31);
-    Settle();
+    Elapse(31);
     EXPECT_EQ(TakeOutcomes(), "own found b\n");
 }
 
@@ -137,8 +143,7 @@ TEST_F(MatchSearch, OfAnotherServiceEndsByItsOwnRequestOrInTime)
             60, [this] { outcomes += "expired\n"; }, Note(name));
     };
     wait("first");
-    clock.Advance(61);
-    EXPECT_TRUE(WaitFor([&] { return !outcomes.empty(); }));
+    Elapse(61);
     const Done onFirstAnswer = wait("second");
     const Done onAnswer = wait("third");
     onFirstAnswer(ResponseError{.message = "late"});

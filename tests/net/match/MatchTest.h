@@ -4,6 +4,7 @@
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"
+#include "foundation/EasyTimer.h"
 #include "net/match/KrelPVPService.h"
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IAuthentication.h"
@@ -85,6 +86,17 @@ protected:
             std::this_thread::sleep_for(std::chrono::microseconds(200));
         }
         return true;
+    }
+
+    // Until all timers that are due by then have been heard.
+    void Elapse(double seconds)
+    {
+        const auto heard = std::make_shared<bool>(false);
+        Tzor::Client::EasyTimer::SetTimeout(
+            [heard] { Tzor::Trevane::MainThreadManager::Instance().QueueEvent([heard] { *heard = true; }); },
+            static_cast<int>(seconds * 1000));
+        clock.Advance(seconds + 0.01);
+        ASSERT_TRUE(WaitFor([&] { return *heard; }));
     }
 
     // Until all that the peer has sent so far has arrived.

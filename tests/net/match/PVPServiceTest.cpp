@@ -22,8 +22,10 @@ TEST_F(PVPServiceTest, LeadsThroughATurnBasedMatch)
     Push("checkConnection", "{ match_id: 'a' }");
     EXPECT_EQ(Asked("/match/connectionVerified"), R"([{"match_id":"a"}])");
 
+    // The login waits for the server, too.
     turns.SendCheckConnection();
-    EXPECT_EQ(display.loading.size(), 1u);
     Push("pvpAction", "{ match_id: 'a' }");
+    EXPECT_EQ(display.loading.size(), 1u);
+    client.Disconnect();
     EXPECT_TRUE(display.loading.empty());
 }

@@ -3,6 +3,8 @@
 #include "../match/MatchTest.h"
 #include "TestBadges.h"
 #include "net/neighbours/IAchievements.h"
+#include "net/neighbours/ICards.h"
+#include "net/neighbours/IQuests.h"
 
 using namespace Tzor::Client;
 using Tzor::Events::NotificationType;
@@ -24,7 +26,57 @@ struct TestAchievements : IAchievements
     std::string reported;
 };
 
+struct TestCards : ICards
+{
+    void StorePreviousCardIds() override { calls += "remember "; }
+    void UpdateCardAmounts(const std::map<std::string, int>& amounts) override
+    {
+        for (const auto& [id, amount] : amounts)
+            calls += fmt::format("{} {} ", amount, id);
+    }
+    std::string calls;
+};
+
+struct TestQuests : IQuests
+{
+    void UpdateActiveQuest(const Model::Quest& quest, bool isGuild) override
+    {
+        active += fmt::format("{}{} ", isGuild ? "guild " : "", quest.expiresAt);
+    }
+    std::string active;
+};
+
 } // namespace
+
+TEST_F(ClientFixture, ClaimsBringTheirDropsAndTheNextQuest)
+{
+    LogIn();
+    client.Session().stat->guildId = "mine";
+    Registered<ICards, TestCards> cards;
+    Registered<IQuests, TestQuests> quests;
+    const auto claim = [&](bool isGuild) {
+        bool answered = false;
+        client.Get<AchievementService>().ClaimAchievement("a", isGuild, [&](const auto&, const auto&) {
+            cards.calls += "answer ";
+            answered = true;
+        });
+        EXPECT_TRUE(Await([&] { return answered; }));
+        return std::exchange(cards.calls, {}) + std::exchange(quests.active, {});
+    };
+    Answer("/achievements/claim", ErrorReply(400), {R"({"result":{"achievements":{"quests":[]}}})", "{}"});
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(claim(false), "remember answer ");
+    Answer("/achievements/guild-claim", R"({"result":{
+        "rewards":{"drops":[{"type":24,"key":"knight","value":2},{"type":6,"value":9},{"type":24,"key":"knight","value":3}]},
+        "achievements":{"quests":[{"e_at":7},{"e_at":8}]}}})");
+    EXPECT_EQ(claim(true), "remember 5 knight answer guild 7 ");
+    EXPECT_EQ(LastRequest("/achievements/guild-claim").body(), R"({"a_id":"a"})");
+
+    bool answered = false;
+    client.Get<AchievementService>().GetAchievements(true, [&](const auto&, const auto&) { answered = true; });
+    ASSERT_TRUE(Await([&] { return answered; }));
+    EXPECT_EQ(LastRequest("/achievements/guild").target(), "/achievements/guild?guildId=mine");
+}
 
 TEST_F(MatchTest, AchievementsArriveWithBadges)
 {

@@ -1,6 +1,6 @@
 #include "net/services/GuildService.h"
 
-#include "../ClientFixture.h"
+#include "../match/MatchTest.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IChat.h"
 
@@ -93,6 +93,31 @@ TEST_F(GuildServiceTest, RemembersTheMembersOfTheOwnGuild)
     EXPECT_EQ(known("other"), 0u);
 }
 
+TEST_F(GuildServiceTest, TakesOverWhatRepliesSayOfTheOwnGuild)
+{
+    const auto icon = [&] { return client.UserStat()->guildIcon; };
+    const auto inform = [&] {
+        Finish([&](Done done) { Guilds().GetUserGuildInfo([done](const Error& error, const auto&) { done(error); }); });
+    };
+    Answer("/guild/user-info", R"({"result":{"guild":{"icon":"wolf"},"daily_donations":3}})",
+           {R"({"result":{"guild":{"icon":"bear"}}})", "{}", ErrorReply(400)});
+    inform();
+    EXPECT_EQ(icon(), "wolf");
+    for (int i = 0; i < 3; ++i) {
+        inform();
+        EXPECT_EQ(icon(), "bear");
+        EXPECT_EQ(Guilds().DailyDonations(), 3);
+    }
+
+    Answer("/guild/update", R"({"result":{"icon":"owl"}})", {"{}", ErrorReply(400)});
+    for (int i = 0; i < 3; ++i) {
+        Finish([&](Done done) {
+            Guilds().UpdateGuild({.name = "Moss"}, [done](const Error& error, const auto&) { done(error); });
+        });
+        EXPECT_EQ(icon(), "owl");
+    }
+}
+
 TEST_F(GuildServiceTest, DonationsCostACard)
 {
     Answer("/guild/donation/send", R"({"result":{"message":{"_t":7,"payload":{"i_id":"knight"}},"daily_donations":2}})",
@@ -147,4 +172,17 @@ TEST_F(GuildServiceTest, FriendlyBattlesExpire)
         ASSERT_TRUE(*answer);
         EXPECT_EQ(!(*answer)->message.empty(), hasMessage);
     }
+}
+
+TEST_F(MatchTest, AFriendlyBattleMayBeginBeforeItsAcceptanceIsAnswered)
+{
+    const auto answer = [note = Note("accept")](const auto& match, const Error& error) { note(error, match); };
+    peer.Run("held['/guild/friendly/accept'] = []");
+    client.Get<GuildService>().FriendlyAccept(2, 1500000000001, answer);
+    Push("matchFound", "{ match_id: 'a', playerData: { slot: 1 } }");
+    EXPECT_EQ(TakeOutcomes(), "accept found a\n");
+    EXPECT_EQ(Asked("/guild/friendly/accept"), R"([{"message_id":1500000000001,"selected_deck":2,"lat":0}])");
+    peer.Run("held['/guild/friendly/accept'][0]({ message: 'late' }, null)");
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "") << "it has been answered";
 }

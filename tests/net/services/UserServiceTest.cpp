@@ -87,6 +87,19 @@ TEST_F(UserServiceTest, MakesAnAccountForThoseWhoHaveNone)
     EXPECT_EQ(LogInBy([&](auto answer) { Users().LoginOrRegister("a@b", "wrong", answer); }), "taken");
 }
 
+TEST_F(UserServiceTest, TheServerHasTheLastWordOnNicknames)
+{
+    LogIn();
+    Answer("/user/set-nickname", R"({"result":{"nickname":"Ada#7"}})", {"{}", ErrorReply(400)});
+    for (const bool isRefused : {false, false, true}) {
+        std::optional<Error> answer;
+        Users().SetNickname("Ada", [&](const Error& error) { answer = error; });
+        ASSERT_TRUE(Await([&] { return answer.has_value(); }));
+        EXPECT_EQ(answer->has_value(), isRefused);
+        EXPECT_EQ(client.User()->nickname, "Ada#7");
+    }
+}
+
 TEST_F(UserServiceTest, LinkedGuestsAreGuestsNoLonger)
 {
     LogIn();

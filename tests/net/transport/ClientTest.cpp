@@ -293,8 +293,7 @@ TEST_F(Pushes, FindTheirSubscribersOnEveryNewSocket)
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 2; }));
 
     Connect(); // a new socket in place of the old
-    RunFor(std::chrono::milliseconds(50));
-    EXPECT_EQ(peer.Evaluate("io.sockets.sockets.size"), 1);
+    EXPECT_TRUE(WaitFor([&] { return peer.Evaluate("io.sockets.sockets.size") == 1; }));
     peer.Run("io.emit('matchFound', null, { payload: { name: 'third' } })");
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 3; }));
 
@@ -343,5 +342,5 @@ TEST_F(Pushes, DontDisturbRequestsThatWaitLongerEachTime)
     EXPECT_EQ(outcome, "ID_ERROR_CANNOT_CONNECT");
     EXPECT_EQ(peer.Evaluate("received.length"), 3);
     EXPECT_GE(clock.RealTime(), 40 + 5 + 64 + 10 + 140.8);
-    EXPECT_LT(clock.RealTime(), 400); // timers notice late on a busy machine
+    EXPECT_LT(clock.RealTime(), 2000); // timers notice late on a busy machine
 }

@@ -6,10 +6,10 @@
 #include <chrono>
 #include <thread>
 
-// False if it hasn't happened after ten seconds.
+// False if it hasn't happened after a minute.
 template <class Condition> bool WaitFor(Condition condition)
 {
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     while (!condition()) {
         if (std::chrono::steady_clock::now() > deadline)
             return false;

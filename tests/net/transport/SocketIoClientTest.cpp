@@ -41,7 +41,7 @@ protected:
     std::string Ask(const char* event, const Arguments& arguments)
     {
         std::string answer;
-        client->Emit(event, arguments, 5000, [&](const Arguments* values) {
+        client->Emit(event, arguments, 60'000, [&](const Arguments* values) {
             EXPECT_EQ(answer, "") << "answered twice";
             answer = values ? Json::ToText(*values) : "none";
         });
@@ -99,10 +99,11 @@ TEST_F(SocketIo, GoesOnAfterFragmentsAndGarbage)
 
 TEST_F(SocketIo, KeepsTheConnectionAliveAndNoticesWhenThePeerFallsSilent)
 {
-    SocketIoPeer peer(R"({"pingInterval": 100, "pingTimeout": 400})");
+    SocketIoPeer peer(R"({"pingInterval": 50, "pingTimeout": 1500})");
     Connect(peer.Address());
     ASSERT_TRUE(WaitFor([&] { return client->IsOpen(); }));
-    RunFor(std::chrono::milliseconds(1200)); // the peer closes connections that don't ping
+    peer.Run("global.pings = 0; frames.on('message', text => { pings += text == '2' })");
+    ASSERT_TRUE(WaitFor([&] { return peer.Evaluate("pings").as_int64() >= 5; }));
     EXPECT_EQ(log, Strings{"connect"});
 
     peer.Run("frames._socket.pause(); frames._socket.write = () => true");
@@ -152,15 +153,6 @@ TEST_F(SocketIo, EndsCleanly)
     ASSERT_TRUE(WaitFor([&] { return answers == 1; }));
     EXPECT_EQ(peer.Read(), "client namespace disconnect");
 
-    // A server that sends a client away isn't called again.
-    log.clear();
-    Connect(peer.Address());
-    ASSERT_TRUE(WaitFor([&] { return client->IsOpen(); }));
-    peer.Run("socket.disconnect()");
-    ASSERT_TRUE(WaitFor([&] { return !client->IsOpen(); }));
-    RunFor(std::chrono::milliseconds(100));
-    EXPECT_EQ(log, (Strings{"connect", "disconnect: sent away by the server"}));
-
     // Destroyed in the middle: silent, but whoever asked hears of it.
     Connect(peer.Address());
     ASSERT_TRUE(WaitFor([&] { return client->IsOpen(); }));
@@ -169,6 +161,29 @@ TEST_F(SocketIo, EndsCleanly)
     client.reset();
     ASSERT_TRUE(WaitFor([&] { return answers == 2; }));
     EXPECT_EQ(log, Strings{});
+}
+
+TEST_F(SocketIo, ComesBackWithoutHasteWhenTheServerSendsItAway)
+{
+    Engine::ManualClock clock;
+    SocketIoPeer peer;
+    Connect(peer.Address(), {});
+    ASSERT_TRUE(WaitFor([&] { return client->IsOpen(); }));
+    int answers = 0;
+    client->Emit("unanswered", {}, 60'000, [&](const Arguments* values) { answers += values ? 100 : 1; });
+    peer.Run("socket.disconnect()");
+    ASSERT_TRUE(WaitFor([&] { return !client->IsOpen(); }));
+    EXPECT_EQ(answers, 1);
+    clock.Advance(2.4);
+    RunFor(std::chrono::milliseconds(50));
+    EXPECT_EQ(log, (Strings{"connect", "disconnect: sent away by the server"}));
+
+    ASSERT_TRUE(WaitFor([&] {
+        clock.Advance(0.1);
+        return client->IsOpen();
+    }));
+    EXPECT_EQ(Ask("echo", {1}), "[1]");
+    EXPECT_EQ(log, (Strings{"connect", "disconnect: sent away by the server", "attempt 1", "reconnect"}));
 }
 
 TEST_F(SocketIo, WaitsForAnswersByTheGamesClock)

@@ -1,0 +1,201 @@
+// A battle on this device: its clock, its mana, its end, and the replay of it.
+
+#include "BattleTest.h"
+
+#include "engine/Port.h"
+#include "engine/ports/Reachability.h"
+#include "model/match/MatchMessage.h"
+#include "net/match/KrelPVPService.h"
+
+#include <algorithm>
+
+using namespace Krel;
+using Tzor::Client::LoadingView;
+
+TEST_F(BattleTest, CatchesUpInSlicesUnseen)
+{
+    KrelData record = Record();
+    record.battleMode = Tzor::Client::Gamedata::DataBattleMode::REGULAR;
+    KrelGame& battle = Start(record);
+    PlayTo(battle, 10);
+    clock.Advance(100); // 3000 ticks
+    int frames = 0;
+    do {
+        const int before = battle.Simulation().TotalTicks();
+        Frame(0.3); // in which the clock is called several times
+        ASSERT_LE(battle.Simulation().TotalTicks() - before, 300);
+        ASSERT_LT(++frames, 20);
+    } while (battle.Clock().IsFastUpdating());
+    EXPECT_GE(frames, 10);
+    EXPECT_NEAR(battle.Simulation().TotalTicks(), 10 + (100 + frames * 0.3) * 30, 2);
+    Leave(battle);
+}
+
+// Whoever skips what happens while the battle catches up must learn that a unit has begun to charge.
+TEST_F(BattleTest, AnnouncesLastingStatesAgainAfterCatchingUp)
+{
+    struct Onlooker : Tzor::Simulation::IAIEventListener
+    {
+        const ActorManager* clock = nullptr;
+        int charging = 0; // who was seen to begin
+
+        void OnAIEvent(const Tzor::Simulation::AIEvent& event) override
+        {
+            if (event.eventType == Tzor::Simulation::AIEventTypes::CHARGE_START && !clock->IsFastUpdating())
+                charging = event.agentIndex;
+        }
+    } onlooker;
+    KrelGame& battle = Start();
+    onlooker.clock = &battle.Clock();
+    battle.Simulation().Events().RegisterForAllEvents(onlooker);
+    Action boar = Play("1", 60);
+    boar.command->cardId = "card_bristleboar";
+    battle.ProcessPvpAction(boar, {});
+    for (int tick = 60; tick < 400 && !onlooker.charging; ++tick)
+        PlayTo(battle, tick);
+    const int charging = std::exchange(onlooker.charging, 0);
+    ASSERT_NE(charging, 0);
+
+    battle.ProcessPvpAction(Play("2", 70), {});
+    EXPECT_TRUE(battle.Clock().IsFastUpdating());
+    Step(battle);
+    EXPECT_FALSE(battle.Clock().IsFastUpdating());
+    EXPECT_EQ(onlooker.charging, charging);
+    Leave(battle);
+}
+
+TEST_F(BattleTest, GivesManaBackForRefusedPlays)
+{
+    KrelGame& battle = Start(Record(GameTypes::PVE));
+    PlayTo(battle, 10);
+    const auto mana = [&] { return battle.Simulation().GetAvailableEnergy(0); };
+    Tzor::Simulation::AICardData card = *battle.Player().GetCardFromTray(battle.Simulation(), 0);
+    const int before = mana();
+    battle.SendSpawnCardAction(card, {3500, 12500}, Note("good"));
+    EXPECT_EQ(mana(), before - card.model->cost);
+    EXPECT_EQ(answers, "");
+
+    auto unknown = std::make_shared<Tzor::Simulation::AICardModel>(*card.model);
+    unknown->id = "card_of_yesterday";
+    card.model = unknown;
+    battle.SendSpawnCardAction(card, {3500, 12500}, Note("unknown"));
+    EXPECT_EQ(answers, "unknown- ");
+    EXPECT_EQ(mana(), before - card.model->cost);
+
+    PlayTo(battle, 50);
+    EXPECT_EQ(answers, "unknown- good+ ");
+
+    // A battle that is left answers what is still to come.
+    card = *battle.Player().GetCardFromTray(battle.Simulation(), 1);
+    battle.SendSpawnCardAction(card, {3500, 12500}, Note("left"));
+    Leave(battle);
+    EXPECT_EQ(answers, "unknown- good+ left- ");
+
+    // Against a player the server decides; here it knows of no match.
+    KrelGame& online = Start();
+    PlayTo(online, 10);
+    const int full = online.Simulation().GetAvailableEnergy(0);
+    online.SendSpawnCardAction(*online.Player().GetCardFromTray(online.Simulation(), 0), {3500, 12500}, Note("sent"));
+    EXPECT_EQ(answers, "unknown- good+ left- sent- ");
+    EXPECT_EQ(online.Simulation().GetAvailableEnergy(0), full);
+    Leave(online);
+}
+
+TEST_F(BattleTest, IsShownAgainByItsReplay)
+{
+    KrelGame& battle = Start(Record(GameTypes::PVE));
+    for (int tick : {20, 120, 220, 320}) {
+        PlayTo(battle, tick);
+        battle.SendSpawnCardAction(*battle.Player().GetCardFromTray(battle.Simulation(), 0), {14500, 12500}, {});
+    }
+    PlayToEnd(battle);
+    const int score = battle.Player().Score(), opponentScore = battle.Opponent().Score();
+    const auto result = battle.GameResult();
+    const std::string saved = SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(), 0);
+    const std::string end = battle.Simulation().DescribeAgents();
+    Leave(battle);
+
+    const auto record = FormatReplayData({.gameData = saved});
+    ASSERT_TRUE(record);
+    KrelGame& replay = Start(*record);
+    PlayToEnd(replay);
+    EXPECT_EQ(replay.Player().Score(), score);
+    EXPECT_EQ(replay.Opponent().Score(), opponentScore);
+    EXPECT_EQ(replay.GameResult(), result);
+    EXPECT_EQ(replay.Simulation().DescribeAgents(), end);
+    Leave(replay);
+}
+
+TEST_F(BattleTest, TheBotAnswersTheLastOfSeveralEmotes)
+{
+    KrelGame& battle = Start(Record(GameTypes::PVE));
+    const auto emotes = [&] {
+        return std::ranges::count_if(battle.Simulation().GetSerializedCommands(), [](const auto& command) {
+            return std::holds_alternative<std::shared_ptr<Tzor::Simulation::PlayEmoteAISystemCommand>>(command);
+        });
+    };
+    for (int tick : {10, 40}) { // a second apart
+        PlayTo(battle, tick);
+        Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+            Tzor::Client::KrelPVPService::EMOTE_MESSAGE,
+            Tzor::Client::Model::EmoteInfo{.emoteId = "id_laugh", .isPlayer = true});
+    }
+    PlayTo(battle, 40 + 73);
+    EXPECT_EQ(emotes(), 2);
+    PlayTo(battle, 40 + 78);
+    EXPECT_EQ(emotes(), 3);
+    Leave(battle);
+}
+
+TEST_F(BattleTest, WaitsForTheNetwork)
+{
+    struct Phone : Engine::Reachability
+    {
+        explicit Phone(bool& isReachable) : isReachable(isReachable) {}
+        bool IsReachable() override { return isReachable; }
+        bool& isReachable;
+    };
+    bool isReachable = true;
+    Engine::Port<Engine::Reachability>::Provide(std::make_unique<Phone>(isReachable));
+    constants.values["battle_restore_on_missed_action"] = "true";
+    KrelGame& battle = Start();
+    PlayTo(battle, 10);
+
+    isReachable = false;
+    Frame(1);
+    EXPECT_EQ(battle.Simulation().TotalTicks(), 10);
+    EXPECT_TRUE(display.loading.contains(LoadingView::NO_CONNECTION));
+
+    // Lost once more while the server is asked what has happened.
+    isReachable = true;
+    Frame(TICK);
+    EXPECT_TRUE(display.loading.contains(LoadingView::BLOCKING_THROBBER));
+    isReachable = false;
+    Frame(TICK);
+    for (int i = 0; i < 5; ++i)
+        Step(battle);
+    EXPECT_FALSE(display.loading.contains(LoadingView::BLOCKING_THROBBER));
+    EXPECT_EQ(battle.Simulation().TotalTicks(), 10);
+
+    isReachable = true;
+    for (int i = 0; i < 5; ++i)
+        Step(battle);
+    EXPECT_GT(battle.Simulation().TotalTicks(), 10);
+    EXPECT_FALSE(display.loading.contains(LoadingView::NO_CONNECTION));
+
+    isReachable = false;
+    Frame(TICK);
+    Leave(battle);
+    EXPECT_FALSE(display.loading.contains(LoadingView::NO_CONNECTION)) << "nobody else would hide it";
+    Engine::Port<Engine::Reachability>::Provide(nullptr);
+}
+
+TEST_F(BattleTest, RefusesWhatGameDataDoesntKnow)
+{
+    KrelData unknownCard = Record(), unknownTower = Record(), noMode = Record();
+    unknownCard.player.cards[0] = std::make_shared<Tzor::Client::Model::UserCard>("card_of_yesterday", 1);
+    unknownTower.opponent.towers = {unknownCard.player.cards[0], unknownCard.player.cards[0]};
+    noMode.battleMode = Tzor::Client::Gamedata::DataBattleMode::TESTING_9;
+    for (const KrelData& record : {unknownCard, unknownTower, noMode})
+        EXPECT_FALSE(world.Create("KrelGame").Add<KrelGame>().Init(record));
+}
