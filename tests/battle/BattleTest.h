@@ -56,7 +56,8 @@ protected:
         record.matchId = "match";
         record.forceClientSlot = true; // begins at once
         for (const char* id : DECK)
-            record.player.cards.push_back(std::make_shared<Tzor::Client::Model::UserCard>(id, 1));
+            record.player.cards.push_back(
+                std::make_shared<Tzor::Client::Model::UserCard>(Tzor::Client::Model::UserCard{id, 1}));
         record.opponent.cards = record.player.cards;
         return record;
     }

@@ -193,7 +193,8 @@ TEST_F(BattleTest, WaitsForTheNetwork)
 TEST_F(BattleTest, RefusesWhatGameDataDoesntKnow)
 {
     KrelData unknownCard = Record(), unknownTower = Record(), noMode = Record();
-    unknownCard.player.cards[0] = std::make_shared<Tzor::Client::Model::UserCard>("card_of_yesterday", 1);
+    unknownCard.player.cards[0] =
+        std::make_shared<Tzor::Client::Model::UserCard>(Tzor::Client::Model::UserCard{"card_of_yesterday", 1});
     unknownTower.opponent.towers = {unknownCard.player.cards[0], unknownCard.player.cards[0]};
     noMode.battleMode = Tzor::Client::Gamedata::DataBattleMode::TESTING_9;
     for (const KrelData& record : {unknownCard, unknownTower, noMode})

@@ -341,7 +341,9 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
                                                                {"splash", &AgentData::splashDiameter},
                                                                {"passive damage", &AgentData::passiveDamage},
                                                                {"mana generation", &AgentData::energyGenerationTime}})
-        EXPECT_TRUE(std::ranges::any_of(units, [&](const auto& unit) { return (*unit.second).*effect > 0; })) << name;
+        EXPECT_TRUE(std::ranges::any_of(units, [member = effect](const auto& unit) {
+            return (*unit.second).*member > 0;
+        })) << name;
 
     for (CardTypes type : {CardTypes::TROOP, CardTypes::BUILDING, CardTypes::SPELL, CardTypes::TOWER,
                            CardTypes::SPECIAL, CardTypes::SPANWED})
