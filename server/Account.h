@@ -1,6 +1,7 @@
 #pragma once
 // All that the server knows of a player. It is stored as it stands here.
 
+#include "engine/Clock.h"
 #include "model/events/Season.h"
 #include "model/events/Tournament.h"
 #include "model/match/MatchInfo.h"
@@ -36,6 +37,25 @@ struct AccessToken
     }
 };
 
+// How often something has happened today, by UTC.
+struct DailyCount
+{
+    int64_t day = 0; // since 1970
+    int count = 0;
+
+    int Today() const { return day == CurrentDay() ? count : 0; }
+    void Add() { *this = {CurrentDay(), Today() + 1}; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("day", &DailyCount::day);
+        f("count", &DailyCount::count);
+    }
+
+private:
+    static int64_t CurrentDay() { return static_cast<int64_t>(Engine::Clock::Instance().UtcTime()) / 86400; }
+};
+
 struct Account
 {
     std::string id;
@@ -56,10 +76,8 @@ struct Account
     std::vector<std::string> claimedAchievements;
     std::vector<Model::MatchInfo> matches; // the newest first
     std::vector<std::string> guildInvites; // guild ids
-    int battleRewards = 0;                 // paid on battleRewardDay
-    int64_t battleRewardDay = 0;           // days since 1970, like the next
-    int donations = 0;                     // given on donationDay
-    int64_t donationDay = 0;
+    DailyCount paidBattles;
+    DailyCount donations; // cards given to members of the guild
 
     template <class F> static void Fields(F& f)
     {
@@ -79,10 +97,8 @@ struct Account
         f("claimed_achievements", &Account::claimedAchievements);
         f("matches", &Account::matches);
         f("guild_invites", &Account::guildInvites);
-        f("battle_rewards", &Account::battleRewards);
-        f("battle_reward_day", &Account::battleRewardDay);
-        f("donations", &Account::donations);
-        f("donation_day", &Account::donationDay);
+        f("paid_battles", &Account::paidBattles);
+        f("given_cards", &Account::donations);
     }
 };
 

@@ -1,8 +1,8 @@
 #include "server/Accounts.h"
 
 #include "engine/Clock.h"
+#include "engine/File.h"
 #include "engine/Log.h"
-#include "engine/Preferences.h"
 #include "foundation/Digest.h"
 
 namespace Tzor::Server {
@@ -30,7 +30,7 @@ bool Accounts::Open(const std::filesystem::path& newPath)
     if (path.empty() || !std::filesystem::exists(path, error))
         return true;
     try {
-        written = Engine::PreferencesFile(path).Read().value_or("");
+        written = Engine::ReadFile(path).value_or("");
         stored = Json::Parse<Stored>(written);
     } catch (const Json::Error& failure) {
         Engine::LogError("can't read {}: {}", path.string(), failure.what());
@@ -47,7 +47,7 @@ void Accounts::Save()
     if (path.empty())
         return;
     std::string text = Json::WriteText(stored);
-    if (text != written && Engine::PreferencesFile(path).Write(text))
+    if (text != written && Engine::ReplaceFile(path, text))
         written = std::move(text);
 }
 

@@ -11,23 +11,23 @@ namespace {
 
 constexpr size_t MAX_OUTCOMES = 5000;
 
-const Json::Value* FindMember(const Json::Value& body, std::string_view name)
+} // namespace
+
+const Json::Value* Call::Member(std::string_view name) const
 {
-    const auto* members = body.if_object();
+    const auto* members = request.body.if_object();
     return members ? members->if_contains(name) : nullptr;
 }
 
-} // namespace
-
 std::string Call::Text(std::string_view name) const
 {
-    const Json::Value* member = FindMember(request.body, name);
+    const Json::Value* member = Member(name);
     return member && member->is_string() ? std::string(member->get_string()) : "";
 }
 
 int64_t Call::Number(std::string_view name) const
 {
-    const Json::Value* member = FindMember(request.body, name);
+    const Json::Value* member = Member(name);
     if (!member)
         return 0;
     if (member->is_string())
@@ -38,7 +38,7 @@ int64_t Call::Number(std::string_view name) const
 
 bool Call::Flag(std::string_view name) const
 {
-    const Json::Value* member = FindMember(request.body, name);
+    const Json::Value* member = Member(name);
     return member && (member->is_bool() ? member->get_bool() : member->is_string() && member->get_string() == "True");
 }
 
@@ -79,7 +79,7 @@ Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts:
     Call call{world, request, owner.expired ? nullptr : owner.account};
     Outcome outcome{.reply = CallHandler(call, owner.expired), .id = NewId(), .newToken = call.newToken};
     if (call.account) {
-        Account& player = *call.account;
+        Account& player = call.Player();
         outcome.player = &player;
         if (!outcome.reply.error)
             outcome.parts = {player.user.TakeChange(), player.stat.TakeChange(), player.inventory.TakeChange(),
@@ -106,7 +106,7 @@ Reply Dispatcher::CallHandler(Call& call, bool tokenExpired)
         return endpoint->handler(call);
     } catch (const Json::Error& error) {
         Engine::LogWarning("{}: {}", path, error.what());
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     }
 }
 

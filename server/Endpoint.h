@@ -6,7 +6,7 @@
 //     {
 //         const std::string nickname = call.Text("nickname");
 //         if (nickname.empty())
-//             return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+//             return Refuse();
 //         call.Player().user.Change().nickname = nickname;
 //         return *call.Player().user;
 //     }
@@ -49,7 +49,7 @@ struct Reply
     std::optional<Client::ResponseError> error;
 };
 
-inline Client::ResponseError Refuse(int statusCode, std::string message)
+inline Client::ResponseError Refuse(int statusCode = 400, std::string message = "ID_ERROR_PROCESSING_REQUEST")
 {
     return {.message = std::move(message), .statusCode = statusCode};
 }
@@ -61,11 +61,13 @@ struct Call
     Account* account;          // whose token came along; null: none, which only endpoints open to all allow
     std::string newToken = {}; // set by a login
 
-    Account& Player() { return *account; }
+    Account& Player() const { return *account; }
 
     template <class T> T Body() const { return request.body.is_null() ? T{} : Json::Read<T>(request.body); }
 
-    // A member of the body; empty, 0 or false if it isn't there or of another kind.
+    const Json::Value* Member(std::string_view name) const; // of the body; null if it isn't there
+
+    // The same as a text, a number or a flag; empty, 0 or false if it isn't there or of another kind.
     std::string Text(std::string_view name) const;
     int64_t Number(std::string_view name) const;
     bool Flag(std::string_view name) const;

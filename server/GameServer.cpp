@@ -1,6 +1,5 @@
 #include "server/GameServer.h"
 
-#include "engine/Log.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/Dispatcher.h"
 #include "server/Query.h"
@@ -94,7 +93,7 @@ struct GameServer::Running
             else if (!http.body.empty())
                 request.body = Json::ParseText(http.body);
         } catch (const Json::Error&) {
-            return ToHttp({boost::json::object(), Refuse(400, "ID_ERROR_PROCESSING_REQUEST")});
+            return ToHttp({boost::json::object(), Refuse()});
         }
         return ToHttp(dispatcher.Handle(request, nullptr));
     }

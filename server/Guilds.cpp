@@ -112,8 +112,7 @@ void CloseOffer(World& world, const Match& match)
 
 void WithdrawOffer(World& world, GuildRecord& record, ChatMessage& offer, const Account& except)
 {
-    world.matches.TakeOffer(world.friendlyOffers[offer.timestamp]);
-    world.friendlyOffers.erase(offer.timestamp);
+    world.matches.TakeOffer(record.senders[offer.timestamp], offer.timestamp);
     offer.statusCounter = -1;
     Announce(world, record, offer, except);
 }

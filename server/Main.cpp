@@ -1,5 +1,6 @@
 // The local game server: vortiglade-server [options]
 
+#include "server/Endpoint.h"
 #include "server/GameServer.h"
 
 #include <csignal>
@@ -23,6 +24,7 @@ constexpr const char* USAGE = R"(usage: vortiglade-server [options]
 How badly it behaves, for tests:
   --delay MS  --jitter MS
   --lost SHARE  --repeated SHARE  --cut SHARE  --refused SHARE  --garbage SHARE
+  --status CODE         503; of what is refused
 )";
 
 } // namespace
@@ -46,6 +48,11 @@ int main(int count, char** arguments)
         {"--repeated", [&](auto& value) { hostility.repeated = std::stod(value); }},
         {"--cut", [&](auto& value) { hostility.cut = std::stod(value); }},
         {"--refused", [&](auto& value) { hostility.refused = std::stod(value); }},
+        {"--status",
+         [&](auto& value) {
+             const int code = std::stoi(value);
+             hostility.error = code < 500 ? Refuse(code) : Tzor::Client::ResponseError::ServerUnavailable(code);
+         }},
         {"--garbage", [&](auto& value) { hostility.garbage = std::stod(value); }},
     };
     try {

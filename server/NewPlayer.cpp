@@ -25,14 +25,11 @@ bool IsRegular(const CardModel& card)
            card.cardType != CardTypes::SPANWED;
 }
 
-// Towers stand in every battle, though players may not see them among their cards.
+// The king's tower stands in every battle, though players may not see it among their cards.
 bool IsOwnedFromTheStart(const CardModel& card, int league)
 {
-    if (card.cardType == CardTypes::SPANWED)
-        return false;
-    const auto available = Gamedata::GetAvailableType(card);
-    return card.arenaUnlock <= league && (available == Gamedata::AvailableType::AVAILABLE ||
-                                          (card.cardType == CardTypes::TOWER && card.id == KING_TOWER));
+    return card.cardType != CardTypes::SPANWED && card.arenaUnlock <= league &&
+           (Gamedata::GetAvailableType(card) == Gamedata::AvailableType::AVAILABLE || card.id == KING_TOWER);
 }
 
 Model::UserDeck MakeDeck(const Gamedata::GamedataWrapper& gamedata, const Model::Card& owned, int id)

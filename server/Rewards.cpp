@@ -2,7 +2,6 @@
 
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/Clock.h"
 
 namespace Tzor::Server {
 
@@ -13,11 +12,6 @@ namespace {
 
 constexpr int MAX_OWNED = 1'000'000'000;
 constexpr int DAILY_BATTLE_REWARDS = 10;
-
-int64_t Today()
-{
-    return static_cast<int64_t>(Engine::Clock::Instance().UtcTime()) / 86400;
-}
 
 void Add(int& owned, int quantity)
 {
@@ -32,12 +26,36 @@ void AddItem(std::vector<Model::InventoryItem>& items, const std::string& id, in
     Add(found->quantity, quantity);
 }
 
+// Null for what is no currency.
+int Model::UserStat::*PurseFor(Types currency)
+{
+    switch (currency) {
+    case Types::SOFT_CURRENCY:
+        return &Model::UserStat::softCurrency;
+    case Types::HARD_CURRENCY:
+        return &Model::UserStat::premiumCurrency;
+    case Types::PRISM_CURRENCY:
+        return &Model::UserStat::prismCurrency;
+    default:
+        return nullptr;
+    }
+}
+
 template <class T> T& Open(Tracked<T>& record, Told told)
 {
     return told == Told::BY_CLIENT ? record.ChangeSilently() : record.Change();
 }
 
 } // namespace
+
+bool Pay(Account& account, Types currency, int price)
+{
+    const auto purse = PurseFor(currency);
+    if (!purse || price < 0 || (*account.stat).*purse < price)
+        return false;
+    account.stat.Change().*purse -= price;
+    return true;
+}
 
 bool Owns(const Account& account, std::string_view item, int quantity)
 {
@@ -81,24 +99,7 @@ std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwo
 
 int BattleRewardsLeft(const Account& account)
 {
-    return account.battleRewardDay == Today() ? DAILY_BATTLE_REWARDS - account.battleRewards : DAILY_BATTLE_REWARDS;
-}
-
-void CountBattleReward(Account& account)
-{
-    account.battleRewards = DAILY_BATTLE_REWARDS - BattleRewardsLeft(account) + 1;
-    account.battleRewardDay = Today();
-}
-
-int DonationsToday(const Account& account)
-{
-    return account.donationDay == Today() ? account.donations : 0;
-}
-
-void CountDonation(Account& account)
-{
-    account.donations = DonationsToday(account) + 1;
-    account.donationDay = Today();
+    return DAILY_BATTLE_REWARDS - account.paidBattles.Today();
 }
 
 Model::UserCard* FindCard(const Account& account, std::string_view id)
@@ -116,29 +117,16 @@ Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrappe
     Model::ProductDrop drop{.key = key, .quantity = quantity};
     if (const auto* item = FindByPK(gamedata.items, key)) {
         drop.type = static_cast<Types>(item->type);
-        auto& stat = account.stat;
-        switch (drop.type) {
-        case Types::SOFT_CURRENCY:
-            Add(stat.Change().softCurrency, quantity);
-            break;
-        case Types::HARD_CURRENCY:
-            Add(stat.Change().premiumCurrency, quantity);
-            break;
-        case Types::PRISM_CURRENCY:
-            Add(stat.Change().prismCurrency, quantity);
-            break;
-        case Types::GEM:
+        if (const auto purse = PurseFor(drop.type))
+            Add(account.stat.Change().*purse, quantity);
+        else if (drop.type == Types::GEM)
             AddItem(account.inventory.Change().gems, key, quantity);
-            break;
-        case Types::RECIPE:
+        else if (drop.type == Types::RECIPE)
             AddItem(Open(account.inventory, told).recipes, key, quantity);
-            break;
-        case Types::CHEST:
+        else if (drop.type == Types::CHEST)
             AddItem(account.inventory.Change().recipes, key, quantity);
-            break;
-        default:
+        else
             AddItem(account.inventory.Change().potions, key, quantity);
-        }
     } else if (FindByPK(gamedata.cards, key)) {
         drop.type = Types::CARD;
         Model::UserCard* card = FindCard(account, key);

@@ -23,9 +23,12 @@ enum class Told
 Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
                         int quantity, Told told = Told::BY_CLIENT);
 
+// False, and nothing happens, if he has less.
+bool Pay(Account& account, Client::Consumables::Types currency, int price);
+bool Take(Account& account, std::string_view item, int quantity);
+
 // Items of the inventory.
 bool Owns(const Account& account, std::string_view item, int quantity);
-bool Take(Account& account, std::string_view item, int quantity); // false, and nothing happens, if he has less
 void AddGem(Account& account, const std::string& gem, int quantity);
 
 // What a product holds: its items, or itself to be opened. Unknown ones hold nothing.
@@ -33,11 +36,6 @@ std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwo
 
 // How many more battles of today pay something.
 int BattleRewardsLeft(const Account& account);
-void CountBattleReward(Account& account);
-
-// Cards given to members of the guild.
-int DonationsToday(const Account& account);
-void CountDonation(Account& account);
 
 // Null if he doesn't own it.
 Model::UserCard* FindCard(const Account& account, std::string_view id);

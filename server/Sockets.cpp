@@ -59,6 +59,8 @@ void Sockets::CutAll()
 
 void Sockets::PushValue(const std::string& account, std::string_view event, Json::Value payload, Receipt receipt)
 {
+    if (account.empty())
+        return;
     const std::string id = fmt::format("{}-{}", run, ++pushes);
     boost::json::object envelope{{"payload", std::move(payload)}, {"_msg_id_", id}};
     if (receipt == Receipt::WANTED)

@@ -37,6 +37,7 @@ public:
     bool IsOnline(const std::string& account) const;
     void CutAll();
 
+    // An empty account, which is the bot's, gets nothing.
     template <class T>
     void Push(const std::string& account, std::string_view event, const T& payload, Receipt receipt = Receipt::NONE)
     {

@@ -14,6 +14,9 @@ namespace Tzor::Server {
 template <class T> class Tracked
 {
 public:
+    Tracked() = default;
+    explicit Tracked(T record) : record(std::move(record)) {}
+
     const T& operator*() const { return record; }
     const T* operator->() const { return &record; }
 
@@ -23,16 +26,23 @@ public:
         return record;
     }
 
-    // For what the client adds to its copy itself.
-    T& ChangeSilently() { return record; }
+    // For what the client changes in its copy itself, once it has the reply. It
+    // would do so twice if the record came along, so that waits for the next one.
+    T& ChangeSilently()
+    {
+        isChangedByClient = true;
+        return record;
+    }
 
-    bool TakeChange() { return std::exchange(changed, false); }
+    // Whether this reply carries the record.
+    bool TakeChange() { return !std::exchange(isChangedByClient, false) && std::exchange(changed, false); }
 
     bool operator==(const Tracked& other) const { return Json::Equal(record, other.record); }
 
 private:
     T record;
     bool changed = false;
+    bool isChangedByClient = false;
 };
 
 } // namespace Tzor::Server
@@ -42,7 +52,9 @@ template <class T> struct Json::Codec<Tzor::Server::Tracked<T>>
 {
     static void Read(const Value& json, Tzor::Server::Tracked<T>& into, const ReadOptions& options)
     {
-        Json::Read(json, into.ChangeSilently(), options);
+        T record;
+        Json::Read(json, record, options);
+        into = Tzor::Server::Tracked<T>(std::move(record));
     }
     static Value Write(const Tzor::Server::Tracked<T>& object, const WriteOptions& options)
     {

@@ -27,8 +27,7 @@ struct World
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes; // by code
     Matches matches{*this};
-    std::map<int64_t, std::string> friendlyOffers; // codes, by the chat message
-    std::function<void(Account&)> onNewAccount;    // may be empty
+    std::function<void(Account&)> onNewAccount; // may be empty
 };
 
 } // namespace Tzor::Server

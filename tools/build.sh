@@ -16,13 +16,13 @@ install_packages() {
   "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
 }
 
-# build_tree FOLDER TARGETS CMAKE-OPTIONS...
+# build_tree FOLDER SANITIZE TARGETS...
 build_tree() {
-  local folder=$1 target=$2
+  local folder=$1 sanitize=$2
   shift 2
   {
     install_packages
-    cmake -S . -B "$folder" -G Ninja "$@" > "/dev/null"
-    cmake --build "$folder" --target "$target"
+    cmake -S . -B "$folder" -G Ninja "-DSANITIZE=$sanitize" > /dev/null
+    cmake --build "$folder" --target "$@"
   } >&2
 }

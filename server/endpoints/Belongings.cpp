@@ -66,7 +66,7 @@ Model::AchievementsQuestsResponse ListAchievements(const Call& call)
 {
     Model::AchievementsQuestsResponse response;
     for (const AchievementData& row : call.world.content.Gamedata().achievements.items)
-        if (const auto achievement = Judge(*call.account, row))
+        if (const auto achievement = Judge(call.Player(), row))
             response.achievements.push_back(*achievement);
     return response;
 }
@@ -86,8 +86,7 @@ Reply CompleteStep(Call& call)
 
 Reply CompleteSteps(Call& call)
 {
-    const auto* body = call.request.body.if_object();
-    if (const Json::Value* steps = body ? body->if_contains("fte_list") : nullptr)
+    if (const Json::Value* steps = call.Member("fte_list"))
         for (const std::string& step : Json::Read<std::vector<std::string>>(*steps))
             AddStep(call.Player(), step);
     return call.Player().settings;
@@ -103,7 +102,7 @@ Reply ChooseCard(Call& call)
     const auto& steps = *call.Player().settings.fte;
     if (card.empty() || constants.GetStringConstant("fte_choose_card_ids").find(card) == std::string::npos ||
         !FindByPK(gamedata.cards, card) || std::ranges::find(steps, STEP) != steps.end())
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     AddStep(call.Player(), STEP);
     Give(call.Player(), gamedata, card, constants.GetIntConstant("fte_choose_card_amount", 0));
     return {};
@@ -136,7 +135,7 @@ Reply SellItem(Call& call)
     const auto* item = FindByPK(call.world.content.Gamedata().items, request.itemId);
     const int value = item ? item->sellValue : 0;
     if (request.quantity < 1 || value < 1 || !Take(player, request.itemId, request.quantity))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     Give(player, call.world.content.Gamedata(), "sc", request.quantity * value);
     return *player.inventory;
 }
@@ -152,7 +151,7 @@ Reply CraftGem(Call& call)
     if (!gem || request.quantity < 1 || request.quantity > 1000 || gem->requiredLevel > player.stat->level ||
         !std::ranges::all_of(gem->requiredItems,
                              [&](const auto& item) { return Owns(player, item.key, needed(item)); }))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     for (const auto& item : gem->requiredItems)
         Take(player, item.key, needed(item));
     AddGem(player, gem->id, request.quantity);
@@ -163,7 +162,7 @@ Reply CraftGem(Call& call)
 Reply UsePotion(Call& call)
 {
     if (!Take(call.Player(), call.Text("potion_id"), 1))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     return Model::UsePotionResponse{*call.Player().inventory};
 }
 
@@ -184,7 +183,7 @@ Reply ClaimGift(Call& call)
     const std::string uid = call.Text("gift_uid");
     const auto gift = std::ranges::find(player.gifts, uid, &Model::Gift::uid);
     if (gift == player.gifts.end())
-        return Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(404);
     for (const Model::GiftItem& item : gift->items)
         Give(player, call.world.content.Gamedata(), item.key, item.quantity);
     player.gifts.erase(gift);
@@ -196,7 +195,7 @@ Reply AnswerGuildInvite(Call& call)
     Account& player = call.Player();
     const auto gift = std::ranges::find(player.gifts, call.Text("gift_uid"), &Model::Gift::uid);
     if (gift == player.gifts.end() || !gift->payload)
-        return Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(404);
     const std::string guild = gift->payload->guildId;
     const std::string inviter = gift->from;
     player.gifts.erase(gift);
@@ -212,12 +211,6 @@ Reply GetAchievements(Call& call)
     return ListAchievements(call);
 }
 
-// Those of guilds aren't counted.
-Reply GetNoAchievements(Call&)
-{
-    return Model::AchievementsQuestsResponse{};
-}
-
 Reply ClaimAchievement(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
@@ -225,7 +218,7 @@ Reply ClaimAchievement(Call& call)
     const AchievementData* row = FindByPK(gamedata.achievements, call.Text("a_id"));
     const auto achievement = row ? Judge(player, *row) : std::nullopt;
     if (!achievement || !achievement->completed || achievement->claimed)
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     player.claimedAchievements.push_back(row->id);
     auto drops = GiveProduct(player, call.world.content, row->productReward);
     for (const auto& reward : row->rewards)

@@ -1,7 +1,6 @@
 // The collection, the decks, and upgrades.
 
 #include "data/gamedata/BattleSetup.h"
-#include "data/gamedata/Progression.h"
 #include "data/gamedata/Tables.h"
 #include "server/Rewards.h"
 #include "server/World.h"
@@ -71,7 +70,7 @@ Reply UpdateDecks(Call& call)
                               return other && IsPlayable(player, call.world.content.Gamedata(), *other);
                           });
     if (!playable)
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     for (size_t i = 0; i < count; ++i) {
         *deck.userDecks[i] = *sent.userDecks[i];
         deck.userDecks[i]->id = static_cast<int>(i);
@@ -86,7 +85,7 @@ Reply SelectDeck(Call& call)
     Model::Deck& deck = call.Player().deck.Change();
     const int64_t selected = call.Number("selected_deck");
     if (selected < 0 || selected >= static_cast<int64_t>(deck.userDecks.size()))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     deck.selectedDeckId = static_cast<int>(selected);
     return {};
 }
@@ -98,18 +97,18 @@ Reply LevelUpCard(Call& call)
     const CardModel* model = FindByPK(gamedata.cards, call.Text("id"));
     const Model::UserCard* owned = model ? FindCard(player, model->id) : nullptr;
     if (!owned || IsCardMaxLevel(gamedata, owned->level, model->rarity))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     const int level = owned->level + 1;
     const int duplicates = RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, level, model->rarity);
     const int price = RequiredSoftCurrencyForLevel(gamedata.cardCostRequirements, level, model->rarity);
-    if (duplicates < 0 || owned->accumulated < duplicates || price < 0 || player.stat->softCurrency < price)
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    if (duplicates < 0 || owned->accumulated < duplicates ||
+        !Pay(player, Client::Consumables::Types::SOFT_CURRENCY, price))
+        return Refuse();
 
     player.cards.Change();
     Model::UserCard& card = *FindCard(player, model->id);
     card.level = level;
     card.accumulated -= duplicates;
-    player.stat.Change().softCurrency -= price;
     GainExperience(player, gamedata, GetXpReward(gamedata, level, model->rarity));
     return card;
 }

@@ -1,5 +1,9 @@
 // Every path that the server answers.
 
+#include "model/events/Leaderboard.h"
+#include "model/events/LiveEvent.h"
+#include "model/events/Season.h"
+#include "model/player/Achievement.h"
 #include "server/endpoints/Handlers.h"
 
 #include <algorithm>
@@ -7,13 +11,19 @@
 
 namespace Tzor::Server {
 
-// Where there are no rules, there is nothing to tell.
+namespace {
+
+// Where there are no rules, there is nothing to tell...
 Reply Nothing(Call&)
 {
     return {};
 }
 
-namespace {
+// ...or only an empty record.
+template <class T> Reply Empty(Call&)
+{
+    return T{};
+}
 
 constexpr auto EVERYBODY = Access::EVERYBODY;
 
@@ -47,7 +57,7 @@ constexpr Endpoint endpoints[] = {
     {"/user/checkDailyRewards", CheckDailyRewards},
     {"/user/search", SearchUser},
     {"/user/loadout", GetProfile},
-    {"/user/pvpInfo", GetPvpInfo},
+    {"/user/pvpInfo", Empty<Model::GetPVPSeasonInfoResponse>},
 
     {"/user/cards", GetCards},
     {"/user/decks", GetDecks},
@@ -71,8 +81,8 @@ constexpr Endpoint endpoints[] = {
     {"/gifts/reply-to-guild-invite", AnswerGuildInvite},
     {"/achievements", GetAchievements},
     {"/achievements/claim", ClaimAchievement},
-    {"/achievements/guild", GetNoAchievements},
-    {"/achievements/guild-claim", GetNoAchievements},
+    {"/achievements/guild", Empty<Model::AchievementsQuestsResponse>},
+    {"/achievements/guild-claim", Empty<Model::AchievementsQuestsResponse>},
 
     {"/guild", CreateGuild},
     {"/guild/update", UpdateGuild},
@@ -107,22 +117,22 @@ constexpr Endpoint endpoints[] = {
     {"/tournament/claim-one-time-reward", ClaimOneTimeReward},
 
     {"/leaderboards/global/user", RankAllPlayers},
-    {"/leaderboards/global/previous/user", RankNoPlayers},
+    {"/leaderboards/global/previous/user", Empty<Model::UserLeaderboardResponse>},
     {"/leaderboards/local/user", RankLocalPlayers},
     {"/leaderboards/global/guild", RankAllGuilds},
     {"/leaderboards/local/guild", RankLocalGuilds},
-    {"/leaderboards/global/user/rainbow", RankNoPlayers},
-    {"/leaderboards/global/guild/rainbow", RankNoGuilds},
-    {"/leaderboards/rainbow/position", GetRoadPositions},
-    {"/leaderboards/facebook", RankNoFriends},
+    {"/leaderboards/global/user/rainbow", Empty<Model::UserLeaderboardResponse>},
+    {"/leaderboards/global/guild/rainbow", Empty<Model::GuildsLeaderboardResponse>},
+    {"/leaderboards/rainbow/position", Empty<Model::RainbowRoadLeaderboardPositions>},
+    {"/leaderboards/facebook", Empty<std::vector<Model::UserLeaderboardInfo>>},
     {"/leaderboards/quest", GetGuildMembers},
-    {"/live-events/get-events", GetLiveEvents},
-    {"/live-events/user-leaderboard", RankNoPlayersOfSeasons},
-    {"/live-events/guild-leaderboard", RankNoGuilds},
-    {"/events/list", GetEvents},
+    {"/live-events/get-events", Empty<Model::LiveEventsResponse>},
+    {"/live-events/user-leaderboard", Empty<Model::UserSeasonLeaderboard>},
+    {"/live-events/guild-leaderboard", Empty<Model::GuildsLeaderboardResponse>},
+    {"/events/list", Empty<Client::ServiceRecords::EventWrapper>},
     {"/events/match/request", Nothing},
     {"/events/match/complete", Nothing},
-    {"/events/leaderboard/current", GetEventRanking},
+    {"/events/leaderboard/current", Empty<Client::ServiceRecords::LeaderboardWrapper>},
 
     {"/match/request", RequestRankedMatch},
     {"/match/request/fte", RequestFirstMatch},

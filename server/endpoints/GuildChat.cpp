@@ -5,6 +5,7 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
+#include "data/player/PlayerRecords.h"
 #include "engine/Clock.h"
 #include "foundation/Text.h"
 #include "server/Guilds.h"
@@ -23,36 +24,23 @@ namespace {
 constexpr int DEFAULT_MESSAGE_LENGTH = 300;
 constexpr size_t MAX_LEVEL_ID = 100;
 
-Client::ResponseError Refused()
-{
-    return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
-}
-
-Reply ShowMessage(const Call& call, const ChatMessage& message)
-{
-    return Model::ChatMessageResponseWrapper{std::make_shared<ChatMessage>(message), DonationsToday(*call.account)};
-}
-
 int AtRarity(const std::vector<int>& amounts, int rarity)
 {
     return rarity >= 0 && static_cast<size_t>(rarity) < amounts.size() ? amounts[rarity] : 0;
 }
 
-// The player's token that keeps him from asking again; what has run out counts as none.
-bool IsWaiting(const Account& player, const std::string& token)
-{
-    const double now = Engine::Clock::Instance().UtcTime();
-    return std::ranges::any_of(player.inventory->tokens,
-                               [&](const auto& other) { return other.id == token && other.expiresAt > now; });
-}
-
 } // namespace
+
+Reply ShowMessage(const Call& call, const ChatMessage& message)
+{
+    return Model::ChatMessageResponseWrapper{std::make_shared<ChatMessage>(message), call.Player().donations.Today()};
+}
 
 Reply ConnectToChat(Call& call)
 {
     GuildRecord* record = FindGuild(call.world, call.Player());
     if (!record)
-        return Refused();
+        return Refuse();
     Model::ConnectResponse response;
     for (const ChatMessage& message : record->messages)
         response.lastMessages.push_back(std::make_shared<ChatMessage>(message));
@@ -66,23 +54,22 @@ Reply SendChatMessage(Call& call)
     GuildRecord* record = FindGuild(call.world, call.Player());
     if (!record || text.empty() ||
         static_cast<int>(Trevane::Utf16Length(text)) > (allowed > 0 ? allowed : DEFAULT_MESSAGE_LENGTH))
-        return Refused();
+        return Refuse();
     return ShowMessage(call, Post(call.world, *record, call.Player(), GuildMessageTypes::TEXT, text));
 }
 
 Reply ShareReplay(Call& call)
 {
     GuildRecord* record = FindGuild(call.world, call.Player());
-    const auto* body = call.request.body.if_object();
-    const Json::Value* match = body ? body->if_contains("match_data") : nullptr;
+    const Json::Value* match = call.Member("match_data");
     const std::string text = call.Text("message");
     if (!record || !match || text.size() > DEFAULT_MESSAGE_LENGTH)
-        return Refused();
+        return Refuse();
     const auto sent = Json::Read<Model::MatchInfo>(*match);
     const auto& played = call.Player().matches; // of which the sent one is a copy
     const auto own = std::ranges::find(played, sent.matchId, &Model::MatchInfo::matchId);
     if (own == played.end())
-        return Refused();
+        return Refuse();
     return ShowMessage(call, Post(call.world, *record, call.Player(), GuildMessageTypes::SHARE_REPLAY, text,
                                   Model::ChatMessagePayload{.matchData = *own}));
 }
@@ -100,15 +87,15 @@ Reply AskForDonation(Call& call)
     const bool isEpic = card && card->rarity >= static_cast<int>(GameplayCommon::RarityTypes::EPIC);
     const std::string token =
         isEpic ? constants.GetEpicCardDonationTimerTokenId() : constants.GetCardDonationTimerTokenId();
-    if (!record || wanted < 1 || IsWaiting(player, token))
-        return Refused();
+    const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
+    const auto* waiting = GetToken(*player.inventory, token); // also after it has run out
+    if (!record || wanted < 1 || (waiting && waiting->expiresAt > now))
+        return Refuse();
 
     const int hours = isEpic ? league->guildRequestHoursEpic : league->guildRequestHours;
     auto& tokens = player.inventory.Change().tokens;
     std::erase_if(tokens, [&](const auto& other) { return other.id == token; });
-    tokens.push_back({.id = token,
-                      .expiresAt = static_cast<int>(Engine::Clock::Instance().UtcTime()) + hours * 3600,
-                      .referenceId = card->id});
+    tokens.push_back({.id = token, .expiresAt = now + hours * 3600, .referenceId = card->id});
     return ShowMessage(call, Post(call.world, *record, player, GuildMessageTypes::ASK_DONATION, "",
                                   Model::ChatMessagePayload{.donationMax = wanted, .itemId = card->id}));
 }
@@ -129,13 +116,13 @@ Reply Donate(Call& call)
     if (!given || !league || receiver == &donor || given->accumulated < 1 ||
         request->statusCounter >= request->payload->donationMax ||
         std::ranges::count(request->donatedBy, hash) >= AtRarity(league->guildDonateAmounts, card->rarity) ||
-        DonationsToday(donor) >= league->guildMaxDailyDonationsAmount)
-        return Refused();
+        donor.donations.Today() >= league->guildMaxDailyDonationsAmount)
+        return Refuse();
 
     donor.cards.ChangeSilently();
     --given->accumulated;
     Give(*receiver, gamedata, card->id, 1, Told::BY_SERVER);
-    CountDonation(donor);
+    donor.donations.Add();
     ++donor.stat.Change().donations;
     ++record->members[donor.id].donations;
     Give(donor, gamedata, "sc", Client::Gamedata::GetCurrencyRewardForRarity(gamedata, card->rarity));
@@ -156,12 +143,12 @@ Reply OfferFriendlyBattle(Call& call)
     search.levelId = call.Text("level_id");
     if (!record || search.info.cards.empty() || text.size() > DEFAULT_MESSAGE_LENGTH ||
         search.levelId.size() > MAX_LEVEL_ID)
-        return Refused();
+        return Refuse();
     const ChatMessage& message =
         Post(call.world, *record, call.Player(), GuildMessageTypes::FRIENDLY_BATTLE, text,
              Model::ChatMessagePayload{.userTrophies = call.Player().stat->trophies, .levelId = search.levelId});
     search.offer = message.timestamp;
-    call.world.friendlyOffers[message.timestamp] = call.world.matches.Offer(search);
+    call.world.matches.Offer(search);
     const int seconds = Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetPVPFriendlyBattleTimeout();
     call.world.schedule.After(seconds, [&world = call.world, guild = *record->guild.id, id = message.timestamp] {
         GuildRecord* record = FindGuild(world, guild);
@@ -178,7 +165,7 @@ Reply WithdrawFriendlyBattle(Call& call)
     const int64_t id = call.Number("message_id");
     ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
     if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != 0)
-        return Refused();
+        return Refuse();
     WithdrawOffer(call.world, *record, *offer, call.Player());
     return ShowMessage(call, *offer);
 }
@@ -190,9 +177,8 @@ Reply AcceptFriendlyBattle(Call& call)
     ChatMessage* message = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
     const Search search = SearchWithDeck(call, call.Number("selected_deck"));
     if (!message || record->senders[id] == call.Player().id || search.info.cards.empty())
-        return Refused();
-    const auto offer = call.world.matches.TakeOffer(call.world.friendlyOffers[id]);
-    call.world.friendlyOffers.erase(id);
+        return Refuse();
+    const auto offer = call.world.matches.TakeOffer(record->senders[id], id);
     if (!offer)
         return Refuse(404, "ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
     message->statusCounter = 1;

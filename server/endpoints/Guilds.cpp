@@ -3,6 +3,7 @@
 #include "server/Guilds.h"
 
 #include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/NamePattern.h"
 #include "engine/Clock.h"
 #include "foundation/Text.h"
 #include "server/Rewards.h"
@@ -11,6 +12,7 @@
 
 namespace Tzor::Server {
 
+using Client::ClientErrorCodes::FORBIDDEN;
 using Model::ChatMessage;
 using Model::GuildMessageTypes;
 using Model::GuildUserStatus;
@@ -20,11 +22,6 @@ namespace {
 constexpr size_t MAX_FOUND = 50;
 constexpr size_t MAX_TEXT = 1000;
 constexpr int MAX_MINIMUM = 1'000'000;
-
-Client::ResponseError NotAllowed()
-{
-    return Refuse(Client::ClientErrorCodes::FORBIDDEN, "ID_ERROR_PROCESSING_REQUEST");
-}
 
 // A smaller number is a higher rank.
 bool OutRanks(const Account& player, GuildUserStatus status)
@@ -39,13 +36,12 @@ bool IsOfficer(const Account& player)
 
 Model::GuildInfoResponse Inform(Call& call, const GuildRecord& record)
 {
-    auto guild = std::make_shared<Model::Guild>(Describe(call.world, record));
     const auto ranking = RankGuilds(call.world);
-    guild->globalPosition = std::ranges::find(ranking, guild->id, &Model::Guild::id)->globalPosition;
+    const auto guild = std::make_shared<Model::Guild>(*std::ranges::find(ranking, record.guild.id, &Model::Guild::id));
     return {.guild = guild,
             .globalPosition = guild->globalPosition,
             .onlineCount = guild->onlineUsers,
-            .dailyDonations = DonationsToday(*call.account)};
+            .dailyDonations = call.Player().donations.Today()};
 }
 
 // What officers may say about their guild. False if it doesn't do.
@@ -87,7 +83,7 @@ Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
     const auto status = target ? static_cast<GuildUserStatus>(int(target->account->stat->guildUserStatus) + steps)
                                : GuildUserStatus::NONE;
     if (!target || status > GuildUserStatus::MEMBER || !OutRanks(call.Player(), status))
-        return NotAllowed();
+        return Refuse(FORBIDDEN);
     target->guild->members[target->account->id].status = status;
     target->account->stat.Change().guildUserStatus = status;
     Post(call.world, *target->guild, call.Player(), type, "",
@@ -97,12 +93,12 @@ Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
 
 void SendMail(Call& call, Account& to, const std::string& type, const std::string& message)
 {
-    const Model::UserStat& stat = *call.account->stat;
+    const Model::UserStat& stat = *call.Player().stat;
     to.gifts.insert(to.gifts.begin(),
                     {.id = type,
                      .uid = NewId(),
                      .subject = stat.guildName,
-                     .from = call.account->user->nickname.value_or(""),
+                     .from = call.Player().user->nickname.value_or(""),
                      .message = message,
                      .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
                      .type = type,
@@ -128,11 +124,6 @@ std::optional<Application> FindApplication(Call& call)
     return Application{guild, message, call.world.accounts.Find(guild->senders[message->timestamp])};
 }
 
-Reply ShowMessage(const ChatMessage& message)
-{
-    return Model::ChatMessageResponseWrapper{std::make_shared<ChatMessage>(message)};
-}
-
 } // namespace
 
 Reply CreateGuild(Call& call)
@@ -141,7 +132,6 @@ Reply CreateGuild(Call& call)
     Account& player = call.Player();
     const auto sent = call.Body<Model::Guild>();
     const auto length = static_cast<int>(Trevane::Utf16Length(sent.name));
-    const int price = constants.GetGuildCreationEssenceCost();
     auto& guilds = call.world.accounts.Guilds();
     const bool isTaken =
         std::ranges::any_of(guilds, [&](const auto& entry) { return entry.second.guild.name == sent.name; });
@@ -149,10 +139,11 @@ Reply CreateGuild(Call& call)
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
     if (length < std::max(constants.GetGuildNameMinLength(), 1) || length > constants.GetGuildNameMaxLength() ||
-        isTaken || player.stat->softCurrency < price || !TakeDescription(call, sent, record.guild))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        !Client::Gamedata::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()) || isTaken ||
+        !TakeDescription(call, sent, record.guild) ||
+        !Pay(player, Client::Consumables::Types::SOFT_CURRENCY, constants.GetGuildCreationEssenceCost()))
+        return Refuse();
 
-    player.stat.Change().softCurrency -= price;
     record.members[player.id] = {.status = GuildUserStatus::LEADER};
     SetMembership(player, &record.guild, GuildUserStatus::LEADER);
     return Inform(call, guilds[*record.guild.id] = record);
@@ -162,9 +153,9 @@ Reply UpdateGuild(Call& call)
 {
     GuildRecord* record = FindGuild(call.world, call.Player());
     if (!record || !IsOfficer(call.Player()))
-        return NotAllowed();
+        return Refuse(FORBIDDEN);
     if (!TakeDescription(call, call.Body<Model::Guild>(), record->guild))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     const Model::Guild guild = Describe(call.world, *record);
     for (const auto& [id, member] : record->members) {
         call.world.accounts.Find(id)->stat.Change().guildIcon = guild.icon;
@@ -203,7 +194,7 @@ Reply LeaveGuild(Call& call)
     Account& player = call.Player();
     GuildRecord* record = FindGuild(call.world, player);
     if (!record)
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     Post(call.world, *record, player, GuildMessageTypes::LEFT_GUILD, "");
     RemoveMember(call.world, *record, player);
     return {};
@@ -212,7 +203,7 @@ Reply LeaveGuild(Call& call)
 Reply GetGuildInfo(Call& call)
 {
     const GuildRecord* record = FindGuild(call.world, call.Text("guild"));
-    return record ? Reply(Inform(call, *record)) : Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+    return record ? Reply(Inform(call, *record)) : Refuse(404);
 }
 
 Reply GetOwnGuildInfo(Call& call)
@@ -242,7 +233,7 @@ Reply ApproveMember(Call& call)
 {
     const auto application = FindApplication(call);
     if (!application)
-        return NotAllowed();
+        return Refuse(FORBIDDEN);
     const auto error = JoinGuild(call.world, *application->guild->guild.id, *application->applicant,
                                  {.approverNickname = call.Player().user->nickname.value_or("")});
     if (error && error->message != "ID_ERROR_USER_ALREADY_IN_GUILD")
@@ -253,29 +244,29 @@ Reply ApproveMember(Call& call)
         return {};
     message->statusCounter = error ? -1 : 1;
     Announce(call.world, *application->guild, *message, call.Player());
-    return ShowMessage(*message);
+    return ShowMessage(call, *message);
 }
 
 Reply DenyMember(Call& call)
 {
     const auto application = FindApplication(call);
     if (!application)
-        return NotAllowed();
+        return Refuse(FORBIDDEN);
     application->message->statusCounter = 1;
     Announce(call.world, *application->guild, *application->message, call.Player());
-    return ShowMessage(*application->message);
+    return ShowMessage(call, *application->message);
 }
 
 Reply KickMember(Call& call)
 {
     const auto target = FindSubordinate(call, "targetId");
     if (!target)
-        return NotAllowed();
+        return Refuse(FORBIDDEN);
     const ChatMessage message =
         Post(call.world, *target->guild, call.Player(), GuildMessageTypes::USER_KICKED, "",
              Model::ChatMessagePayload{.targetId = target->account->user->nickname.value_or("")});
     RemoveMember(call.world, *target->guild, *target->account);
-    return ShowMessage(message);
+    return ShowMessage(call, message);
 }
 
 Reply PromoteMember(Call& call)
@@ -293,7 +284,7 @@ Reply InviteToGuild(Call& call)
     Account* invited = call.world.accounts.FindByNickname(call.Text("nickname"));
     const std::string& guild = call.Player().stat->guildId;
     if (!invited || guild.empty() || !invited->stat->guildId.empty())
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     if (std::ranges::find(invited->guildInvites, guild) == invited->guildInvites.end()) {
         invited->guildInvites.push_back(guild);
         SendMail(call, *invited, "guild_invite", "");
@@ -306,7 +297,7 @@ Reply MailGuild(Call& call)
     const GuildRecord* record = FindGuild(call.world, call.Player());
     const std::string message = call.Text("message");
     if (!record || !IsOfficer(call.Player()) || message.empty() || message.size() > MAX_TEXT)
-        return NotAllowed();
+        return Refuse(FORBIDDEN);
     for (const auto& [id, member] : record->members)
         SendMail(call, *call.world.accounts.Find(id), "guild_mail", message);
     return {};
@@ -317,7 +308,7 @@ Reply GetGuildMembers(Call& call)
     const std::string guild = call.Text("guild");
     const GuildRecord* record = FindGuild(call.world, guild.empty() ? call.Text("guildId") : guild);
     if (!record)
-        return Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(404);
     Model::GuildLeaderboardResponse response;
     Model::WeeklyLeaderboard donations{.type = "w_don"};
     for (const auto& [id, member] : record->members) {

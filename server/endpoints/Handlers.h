@@ -2,13 +2,11 @@
 // The handlers, by the file that holds them. What they answer to is in
 // endpoints/Endpoints.cpp.
 
+#include "model/guild/ChatMessage.h"
 #include "server/Endpoint.h"
 #include "server/matches/Matches.h"
 
 namespace Tzor::Server {
-
-// Endpoints.cpp
-Reply Nothing(Call& call);
 
 // Logins.cpp
 Reply CreateGuest(Call& call);
@@ -33,7 +31,6 @@ Reply GetStat(Call& call);
 Reply CheckDailyRewards(Call& call);
 Reply SearchUser(Call& call);
 Reply GetProfile(Call& call);
-Reply GetPvpInfo(Call& call);
 Reply AcknowledgePush(Call& call);
 
 // Cards.cpp
@@ -84,7 +81,6 @@ Reply GetGifts(Call& call);
 Reply ClaimGift(Call& call);
 Reply AnswerGuildInvite(Call& call);
 Reply GetAchievements(Call& call);
-Reply GetNoAchievements(Call& call);
 Reply ClaimAchievement(Call& call);
 
 // Guilds.cpp
@@ -127,14 +123,9 @@ Reply RankAllPlayers(Call& call);
 Reply RankLocalPlayers(Call& call);
 Reply RankAllGuilds(Call& call);
 Reply RankLocalGuilds(Call& call);
-Reply RankNoPlayers(Call& call);
-Reply RankNoPlayersOfSeasons(Call& call);
-Reply RankNoGuilds(Call& call);
-Reply RankNoFriends(Call& call);
-Reply GetRoadPositions(Call& call);
-Reply GetLiveEvents(Call& call);
-Reply GetEvents(Call& call);
-Reply GetEventRanking(Call& call);
+
+// GuildChat.cpp, for Guilds.cpp as well.
+Reply ShowMessage(const Call& call, const Model::ChatMessage& message);
 
 // Matches.cpp, for GuildChat.cpp as well: a search with one of the player's decks, without cards if there is no such
 // deck.

@@ -82,7 +82,7 @@ std::string HashPassword(const std::string& password, const std::string& salt)
 Reply LogInFrom(Call& call, const std::string& service, const std::string& credential, const Model::User& sent)
 {
     if (credential.empty())
-        return Refuse(401, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(401);
     Account* account = call.world.accounts.FindByIdentity(service, credential);
     if (!account) {
         account = &CreateAccount(call, sent);
@@ -94,10 +94,10 @@ Reply LogInFrom(Call& call, const std::string& service, const std::string& crede
 Reply Link(Call& call, const std::string& service, const std::string& credential)
 {
     if (credential.empty())
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     const Account* owner = call.world.accounts.FindByIdentity(service, credential);
     if (owner && owner != call.account)
-        return Refuse(CONFLICT, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(CONFLICT);
     Account& player = call.Player();
     player.identities[service] = Accounts::Digest(credential);
 
@@ -136,7 +136,7 @@ Reply LoginGuest(Call& call)
 Reply LoginToken(Call& call)
 {
     if (call.account)
-        return LogIn(call, *call.account, call.Body<Model::User>());
+        return LogIn(call, call.Player(), call.Body<Model::User>());
     const bool expired = call.world.accounts.FindByToken(call.Header("tzor-token")).expired;
     return Refuse(expired ? TOKEN_EXPIRE_STATUS_CODE : 401, "ID_ERROR_INVALID_SESSION");
 }
@@ -147,9 +147,9 @@ Reply Register(Call& call)
     const std::string email = sent.email.value_or("");
     const std::string password = sent.password.value_or("");
     if (email.empty() || email.size() > MAX_TEXT || password.size() < 6 || password.size() > MAX_TEXT)
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     if (call.world.accounts.FindByIdentity("email", email))
-        return Refuse(CONFLICT, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(CONFLICT);
 
     Account& account = CreateAccount(call, sent);
     account.user.Change().email = email;

@@ -1,9 +1,8 @@
 // Finding, playing and watching matches.
 
 #include "data/gamedata/Tables.h"
-#include "foundation/Digest.h"
 #include "model/match/MatchMessage.h"
-#include "server/Rewards.h"
+#include "net/match/RequestHash.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
@@ -31,57 +30,53 @@ Client::ResponseError NoMatch()
     return {.message = "ID_MATCH_ID_EMPTY", .statusCode = 404, .silent = true};
 }
 
-std::vector<std::string> ReadCardIds(const Call& call, std::string_view list)
+std::vector<std::string> IdsOf(const Model::UserCards& cards)
 {
     std::vector<std::string> ids;
-    const auto* body = call.request.body.if_object();
-    if (const Json::Value* cards = body ? body->if_contains(list) : nullptr)
-        for (const auto& card : Json::Read<Model::UserCards>(*cards))
-            if (card)
-                ids.push_back(card->id);
+    for (const auto& card : cards)
+        if (card)
+            ids.push_back(card->id);
     return ids;
 }
 
 // Clients play a beginner's matches in the mode of his next lesson, whatever they are told.
-DataBattleMode ModeFor(const Call& call, const Account& account, DataBattleMode wanted)
+DataBattleMode ModeFor(const Call& call, MatchKind kind)
 {
-    const auto* lesson = FindByPK(call.world.content.Gamedata().fteBattles, account.stat->totalWins + 1);
-    return account.stat->league == 0 && lesson ? lesson->gameMode : wanted;
+    const Model::UserStat& stat = *call.Player().stat;
+    const auto* lesson = FindByPK(call.world.content.Gamedata().fteBattles, stat.totalWins + 1);
+    if (stat.league == 0 && lesson)
+        return lesson->gameMode;
+    return kind == MatchKind::FRIENDLY     ? DataBattleMode::FRIENDLY
+           : kind == MatchKind::TOURNAMENT ? DataBattleMode::TOURNAMENT
+                                           : DataBattleMode::REGULAR;
 }
 
-Search MakeSearch(const Call& call, MatchKind kind, DataBattleMode mode, Model::KrelPlayerInfo info)
+Search MakeSearch(const Call& call, MatchKind kind, Model::KrelPlayerInfo info)
 {
-    Search search{.account = call.account->id,
-                  .requestId = NewId(),
-                  .info = std::move(info),
-                  .kind = kind,
-                  .mode = ModeFor(call, *call.account, mode)};
-    search.info.requestId = search.requestId;
-    return search;
+    info.requestId = NewId();
+    return {.account = call.Player().id, .info = std::move(info), .kind = kind, .mode = ModeFor(call, kind)};
 }
 
-// Two players with different game data would see different battles.
-bool HasOldData(const Call& call)
+Search SearchWithSentDeck(const Call& call, MatchKind kind)
 {
+    const auto sent = call.Body<Model::MatchRequest>();
+    return MakeSearch(call, kind,
+                      DescribePlayer(call.Player(), IdsOf(sent.cards), IdsOf(sent.towers), IdsOf(sent.specials)));
+}
+
+Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
+{
+    // Two players with different game data would see different battles.
     const std::string version = call.Header("tzor-data-version");
-    return !version.empty() && version != call.world.content.Descriptor().version;
-}
-
-Reply RequestMatch(Call& call, MatchKind kind, DataBattleMode mode, bool againstBot)
-{
-    if (HasOldData(call))
+    if (!version.empty() && version != call.world.content.Descriptor().version)
         return Refuse(DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE");
-    Search search = MakeSearch(call, kind, mode,
-                               DescribePlayer(call.Player(), ReadCardIds(call, "cards"), ReadCardIds(call, "tower"),
-                                              ReadCardIds(call, "specials")));
     if (search.info.cards.empty())
         return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
-    const Model::MatchRequestResponse response{.mReqId = search.requestId, .bId = search.requestId};
     if (againstBot)
         call.world.matches.StartAgainstBot(search);
     else
-        call.world.matches.Start(std::move(search));
-    return response;
+        call.world.matches.Start(search);
+    return Model::MatchRequestResponse{.mReqId = search.info.requestId, .bId = search.info.requestId};
 }
 
 // The player of a running match, or nothing.
@@ -94,7 +89,7 @@ struct Seat
 std::optional<Seat> FindSeat(const Call& call)
 {
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
-    MatchSide* side = match ? match->SideOf(call.account->id) : nullptr;
+    MatchSide* side = match ? match->SideOf(call.Player().id) : nullptr;
     return side ? std::optional(Seat{match, side}) : std::nullopt;
 }
 
@@ -119,47 +114,38 @@ Reply Simulate(const Call& call, TickRange snapshots)
     return NoMatch();
 }
 
-std::string HashReport(const Call& call, const MatchReport& report)
-{
-    const Json::Value* cards = call.request.body.as_object().if_contains("cards");
-    return Trevane::Sha256(fmt::format("{}{}{}{}", call.Text("match_id"), report.result, report.stars,
-                                       cards ? Json::ToText(*cards) : "{}"));
-}
-
 } // namespace
 
 Search SearchWithDeck(const Call& call, int64_t deckIndex)
 {
-    const Account& player = *call.account;
+    const Account& player = call.Player();
     const auto& decks = player.deck->userDecks;
     Model::KrelPlayerInfo info;
     if (deckIndex >= 0 && deckIndex < static_cast<int64_t>(decks.size())) {
         const Model::UserDeck& deck = *decks[deckIndex];
         info = DescribePlayer(player, deck.cards, deck.towers, deck.abilities);
     }
-    return MakeSearch(call, MatchKind::FRIENDLY, DataBattleMode::FRIENDLY, std::move(info));
+    return MakeSearch(call, MatchKind::FRIENDLY, std::move(info));
 }
 
 Reply RequestRankedMatch(Call& call)
 {
-    return RequestMatch(call, MatchKind::RANKED, DataBattleMode::REGULAR, false);
+    return RequestMatch(call, SearchWithSentDeck(call, MatchKind::RANKED), false);
 }
 
 // A beginner's first matches are lessons, which nobody else should spoil.
 Reply RequestFirstMatch(Call& call)
 {
-    return RequestMatch(call, MatchKind::RANKED, DataBattleMode::REGULAR, true);
+    return RequestMatch(call, SearchWithSentDeck(call, MatchKind::RANKED), true);
 }
 
 Reply RequestTrainingMatch(Call& call)
 {
-    return RequestMatch(call, MatchKind::TRAINING, DataBattleMode::REGULAR, true);
+    return RequestMatch(call, SearchWithSentDeck(call, MatchKind::TRAINING), true);
 }
 
 Reply RequestTournamentMatch(Call& call)
 {
-    if (HasOldData(call))
-        return Refuse(DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE");
     const Account& player = call.Player();
     const Model::Tournament& tournament = player.tournament;
     if (tournament.activeTournamentId.empty() || tournament.completed || !tournament.draftCardOptions.empty())
@@ -173,11 +159,9 @@ Reply RequestTournamentMatch(Call& call)
         else
             (model && model->cardType == CardTypes::SPECIAL ? info.specials : info.cards).push_back(card);
     }
-    Search search = MakeSearch(call, MatchKind::TOURNAMENT, DataBattleMode::TOURNAMENT, std::move(info));
+    Search search = MakeSearch(call, MatchKind::TOURNAMENT, std::move(info));
     search.tournament = tournament.activeTournamentId;
-    const Model::MatchRequestResponse response{.mReqId = search.requestId, .bId = search.requestId};
-    call.world.matches.Start(std::move(search));
-    return response;
+    return RequestMatch(call, search, false);
 }
 
 // Refused once a match has been found, for which the client then goes on waiting.
@@ -210,8 +194,7 @@ Reply SetReadyForMatch(Call& call)
     if (!seat)
         return NoMatch();
     Match& match = *seat->match;
-    const auto* body = call.request.body.if_object();
-    const Json::Value* sent = body ? body->if_contains("serialized_commands") : nullptr;
+    const Json::Value* sent = call.Member("serialized_commands");
     if (sent && match.towers.empty())
         for (const auto& command : Json::Read<Simulation::AISystemCommands>(*sent))
             if (const auto* tower = std::get_if<std::shared_ptr<Simulation::CreateTowerAISystemCommand>>(&command);
@@ -272,14 +255,10 @@ Reply CompleteMatch(Call& call)
         return NoMatch();
     if (seat->side->report || seat->match->finished) // a client that has started again doesn't know
         return Model::PVPMatchCompleteResponse{.matchId = seat->match->id};
-    const MatchReport report{.result = static_cast<int>(call.Number("result")),
-                             .stars = static_cast<int>(call.Number("stars")),
-                             .opponentStars = static_cast<int>(call.Number("opp_stars")),
-                             .lastTick = static_cast<int>(call.Number("last_tick")),
-                             .gameData = call.Text("game_data")};
-    if (report.result < MatchReport::LOST || report.result > MatchReport::DRAW ||
-        call.Text("req_hash") != HashReport(call, report))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+    const auto report = call.Body<Model::MatchCompleteRequest>();
+    if (report.result < MatchResult::LOST || report.result > MatchResult::DRAW ||
+        report.requestHash != Client::RequestHash(report))
+        return Refuse();
     const auto response = Settle(call.world, *seat->match, *seat->side, report);
     if (seat->match->HasBot() || seat->match->OpponentOf(*seat->side).report)
         call.world.matches.Finish(seat->match);
@@ -290,7 +269,7 @@ Reply CompleteMatch(Call& call)
 Reply ReconnectToMatch(Call& call)
 {
     const MatchPtr match = call.world.matches.FindRunning(call.Player().id);
-    return match ? Reply(Matches::Describe(*match, match->SideOf(call.account->id)->info.slot)) : Reply();
+    return match ? Reply(Matches::Describe(*match, match->SideOf(call.Player().id)->info.slot)) : Reply();
 }
 
 Reply RejoinMatch(Call& call)
@@ -314,7 +293,7 @@ Reply SpectateMatch(Call& call)
 {
     const Account* target = call.world.accounts.FindByNickname(call.Text("nickname"));
     const MatchPtr match = target ? call.world.matches.FindRunning(target->id) : nullptr;
-    if (!match || match->SideOf(call.account->id))
+    if (!match || match->SideOf(call.Player().id))
         return NoMatch();
     call.world.matches.Join(*match, call.Player().id);
     const int slot = match->SideOf(target->id)->info.slot;
@@ -347,7 +326,7 @@ Reply GetMatchReplay(Call& call)
     Model::GetMatchReplayResponse replay;
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
     const std::string user = call.Text("user_id");
-    MatchSide* side = match ? match->SideOf(user.empty() ? call.account->id : user) : nullptr;
+    MatchSide* side = match ? match->SideOf(user.empty() ? call.Player().id : user) : nullptr;
     if (side && call.Flag("opponent_team") && match->OpponentOf(*side).report)
         side = &match->OpponentOf(*side);
     if (!side || !side->report)
@@ -366,8 +345,7 @@ Reply SendRevengeMessage(Call& call)
     const auto seat = FindSeat(call);
     if (!seat || message.message.size() > MAX_EMOTE_ID)
         return NoMatch();
-    if (const std::string& opponent = seat->match->OpponentOf(*seat->side).account; !opponent.empty())
-        call.world.sockets.Push(opponent, "revengeMessage", message);
+    call.world.sockets.Push(seat->match->OpponentOf(*seat->side).account, "revengeMessage", message);
     return {};
 }
 

@@ -1,6 +1,7 @@
 // The player's account once he is in, and what others see of it.
 
 #include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Progression.h"
 #include "engine/Clock.h"
 #include "foundation/Text.h"
@@ -17,11 +18,6 @@ namespace {
 constexpr size_t MAX_FOUND = 50;
 constexpr int DAY = 86400;
 
-bool HasControlCharacters(std::string_view text)
-{
-    return std::ranges::any_of(text, [](unsigned char c) { return c < ' ' || c == 0x7f; });
-}
-
 } // namespace
 
 Reply GiveConsent(Call& call)
@@ -37,11 +33,11 @@ Reply SetNickname(Call& call)
     const std::string nickname = call.Text("nickname");
     const auto length = static_cast<int>(Trevane::Utf16Length(nickname));
     if (length < std::max(constants.GetUsernameMinLength(), 1) || length > (allowed > 0 ? allowed : 20) ||
-        HasControlCharacters(nickname))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        !Client::Gamedata::MatchesPattern(nickname, constants.GetUsernameRegexExpression()))
+        return Refuse();
     const Account* owner = call.world.accounts.FindByNickname(nickname);
     if (owner && owner != call.account)
-        return Refuse(409, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(409);
     call.Player().user.Change().nickname = nickname;
     return *call.Player().user;
 }
@@ -100,7 +96,7 @@ Reply GetProfile(Call& call)
 {
     const Account* account = call.world.accounts.FindByNickname(call.Text("nickname"));
     if (!account)
-        return Refuse(404, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse(404);
     Model::UserProfileResponse profile{.user = {.id = account->id, // nothing that is only his own
                                                 .nickname = account->user->nickname,
                                                 .shortHash = account->user->shortHash},
@@ -112,11 +108,6 @@ Reply GetProfile(Call& call)
     if (const auto selected = static_cast<size_t>(account->deck->selectedDeckId); selected < decks.size())
         profile.deck = decks[selected];
     return profile;
-}
-
-Reply GetPvpInfo(Call&)
-{
-    return Model::GetPVPSeasonInfoResponse{};
 }
 
 Reply AcknowledgePush(Call& call)

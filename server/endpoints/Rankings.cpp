@@ -1,7 +1,6 @@
-// Leaderboards, computed when somebody looks. What nobody plays for here is empty.
+// Leaderboards, computed when somebody looks.
 
 #include "model/events/Leaderboard.h"
-#include "model/events/LiveEvent.h"
 #include "server/Guilds.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
@@ -16,7 +15,7 @@ Model::UserLeaderboardResponse RankPlayers(Call& call, bool inHisCountry)
 {
     std::vector<Account*> ranking;
     for (auto& [id, account] : call.world.accounts.All())
-        if (!inHisCountry || account.user->country == call.account->user->country)
+        if (!inHisCountry || account.user->country == call.Player().user->country)
             ranking.push_back(&account);
     std::ranges::stable_sort(ranking, std::ranges::greater(),
                              [](const Account* account) { return account->stat->trophies; });
@@ -43,7 +42,7 @@ Model::UserLeaderboardResponse RankPlayers(Call& call, bool inHisCountry)
 
 Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
 {
-    const GuildRecord* own = FindGuild(call.world, *call.account);
+    const GuildRecord* own = FindGuild(call.world, call.Player());
     Model::GuildsLeaderboardResponse response;
     for (const Model::Guild& guild : RankGuilds(call.world)) {
         if ((inHisRegion && own && guild.region != own->guild.region) ||
@@ -83,46 +82,6 @@ Reply RankAllGuilds(Call& call)
 Reply RankLocalGuilds(Call& call)
 {
     return ListGuilds(call, true);
-}
-
-Reply RankNoPlayers(Call&)
-{
-    return Model::UserLeaderboardResponse{};
-}
-
-Reply RankNoPlayersOfSeasons(Call&)
-{
-    return Model::UserSeasonLeaderboard{};
-}
-
-Reply RankNoGuilds(Call&)
-{
-    return Model::GuildsLeaderboardResponse{};
-}
-
-Reply RankNoFriends(Call&)
-{
-    return std::vector<Model::UserLeaderboardInfo>();
-}
-
-Reply GetRoadPositions(Call&)
-{
-    return Model::RainbowRoadLeaderboardPositions{};
-}
-
-Reply GetLiveEvents(Call&)
-{
-    return Model::LiveEventsResponse{};
-}
-
-Reply GetEvents(Call&)
-{
-    return Client::ServiceRecords::EventWrapper{};
-}
-
-Reply GetEventRanking(Call&)
-{
-    return Client::ServiceRecords::LeaderboardWrapper{};
 }
 
 } // namespace Tzor::Server

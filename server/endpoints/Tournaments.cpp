@@ -36,7 +36,7 @@ std::vector<Model::TournamentConfig> ListRunning(const Call& call)
 
 Model::Tournament Show(const Call& call)
 {
-    Model::Tournament shown = call.account->tournament;
+    Model::Tournament shown = call.Player().tournament;
     shown.availableTournaments = ListRunning(call);
     return shown;
 }
@@ -67,14 +67,8 @@ std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& ga
 
 bool PayEntry(Account& player, const Model::Product& entry, bool withTicket)
 {
-    if (withTicket)
-        return Take(player, entry.recipeName, 1);
-    const int price = static_cast<int>(entry.price);
-    const bool isSoft = entry.currencyType == Client::Consumables::Types::SOFT_CURRENCY;
-    if ((isSoft ? player.stat->softCurrency : player.stat->premiumCurrency) < price)
-        return false;
-    (isSoft ? player.stat.Change().softCurrency : player.stat.Change().premiumCurrency) -= price;
-    return true;
+    return withTicket ? Take(player, entry.recipeName, 1)
+                      : Pay(player, entry.currencyType, static_cast<int>(entry.price));
 }
 
 } // namespace
@@ -94,7 +88,7 @@ Reply JoinTournament(Call& call)
     const Model::Product* entry = row ? call.world.content.FindProduct(row->entryProduct) : nullptr;
     if (!row || !player.tournament.activeTournamentId.empty() ||
         (entry && !PayEntry(player, *entry, call.Flag("free_token"))))
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
 
     auto winsClaimed = std::move(player.tournament.winsClaimed);
     player.tournament = {.activeTournamentId = row->id,
@@ -113,7 +107,7 @@ Reply DraftCard(Call& call)
     Model::Tournament& tournament = call.Player().tournament;
     const std::string id = call.Text("card_id");
     if (std::ranges::find(tournament.draftCardOptions, id) == tournament.draftCardOptions.end())
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     const int level =
         GetCardLevelForBattleMode(gamedata, FindByPK(gamedata.cards, id)->rarity, DataBattleMode::TOURNAMENT);
     tournament.loadout->push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
@@ -135,7 +129,7 @@ Reply ClaimTournamentPrize(Call& call)
     Account& player = call.Player();
     const auto* row = FindByPK(call.world.content.Gamedata().tournamentData, player.tournament.activeTournamentId);
     if (!row || !player.tournament.completed)
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     const std::string prize = fmt::format("{}_{}", row->productReward, player.tournament.wins);
     const Model::ProductDropWrapper drops{.drops = GiveProduct(player, call.world.content, prize)};
     player.tournament = {.winsClaimed = std::move(player.tournament.winsClaimed)};
@@ -149,7 +143,7 @@ Reply ClaimOneTimeReward(Call& call)
     Model::Tournament& tournament = player.tournament;
     const auto* row = FindByPK(call.world.content.Gamedata().tournamentData, tournament.activeTournamentId);
     if (!row)
-        return Refuse(400, "ID_ERROR_PROCESSING_REQUEST");
+        return Refuse();
     Model::ProductDropWrapper drops{.drops = std::vector<Model::ProductDrop>()};
     int& claimed = tournament.winsClaimed[tournament.instanceTournamentId];
     for (size_t i = 0; i < std::min(row->oneTimeRewardsAtWins.size(), row->oneTimeRewardsProduct.size()); ++i)

@@ -4,6 +4,7 @@
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchAction.h"
+#include "model/match/MatchComplete.h"
 #include "model/match/MatchFound.h"
 #include "simulation/AISystemCommands.h"
 
@@ -26,21 +27,12 @@ enum class MatchKind
     TOURNAMENT,
 };
 
-// What a player's client says at the end, seen from its side.
-struct MatchReport
+// What players report, each seen from his side.
+enum MatchResult
 {
-    enum Result
-    {
-        LOST,
-        WON,
-        DRAW,
-    };
-
-    int result = LOST;
-    int stars = 0;
-    int opponentStars = 0;
-    int lastTick = 0;
-    std::string gameData; // JSON of a Model::KrelData, to see the match again
+    LOST,
+    WON,
+    DRAW,
 };
 
 struct MatchSide
@@ -49,7 +41,7 @@ struct MatchSide
     Model::KrelPlayerInfo info; // with the slot
     bool ready = false;
     std::string lastActionId; // of this player's newest play
-    std::optional<MatchReport> report;
+    std::optional<Model::MatchCompleteRequest> report;
     bool left = false; // for good, to play another match
 };
 

@@ -26,11 +26,6 @@ double NowMs()
     return std::floor(Engine::Clock::Instance().UtcTime() * 1000);
 }
 
-int NewSeed()
-{
-    return static_cast<int>(std::random_device{}() >> 1);
-}
-
 Model::UserCards CopyCards(const Account& account, const std::vector<std::string>& ids, int level)
 {
     Model::UserCards cards;
@@ -80,9 +75,9 @@ void Matches::Start(Search search)
         searches.erase(opponent);
         return StartBetween(found, search);
     }
-    world.schedule.After(secondsUntilBot, [this, account = search.account, id = search.requestId] {
+    world.schedule.After(secondsUntilBot, [this, account = search.account, id = search.info.requestId] {
         const auto waiting = std::ranges::find_if(
-            searches, [&](const Search& other) { return other.account == account && other.requestId == id; });
+            searches, [&](const Search& other) { return other.account == account && other.info.requestId == id; });
         if (waiting == searches.end())
             return;
         const Search lonely = std::move(*waiting);
@@ -95,7 +90,7 @@ void Matches::Start(Search search)
 bool Matches::Cancel(const std::string& account, const std::string& requestId)
 {
     return std::erase_if(searches, [&](const Search& search) {
-               return search.account == account && search.requestId == requestId;
+               return search.account == account && search.info.requestId == requestId;
            }) > 0;
 }
 
@@ -113,23 +108,21 @@ std::optional<Search> Matches::TakeOffer(const std::string& code)
     return offer ? std::optional(offer.mapped()) : std::nullopt;
 }
 
+std::optional<Search> Matches::TakeOffer(const std::string& account, int64_t message)
+{
+    const auto offer = std::ranges::find_if(
+        offers, [&](const auto& entry) { return entry.second.account == account && entry.second.offer == message; });
+    return offer == offers.end() ? std::nullopt : TakeOffer(offer->first);
+}
+
 void Matches::StartBetween(const Search& first, const Search& second)
 {
-    Begin({.kind = first.kind,
-           .mode = first.mode,
-           .levelId = first.levelId,
-           .tournament = first.tournament,
-           .offer = first.offer,
-           .sides = {MatchSide{first.account, first.info}, MatchSide{second.account, second.info}}});
+    Begin(first, {second.account, second.info});
 }
 
 void Matches::StartAgainstBot(const Search& search)
 {
-    Begin({.kind = search.kind,
-           .mode = search.mode,
-           .levelId = search.levelId,
-           .tournament = search.tournament,
-           .sides = {MatchSide{search.account, search.info}, MatchSide{"", MakeBot(search)}}});
+    Begin(search, {"", MakeBot(search)});
 }
 
 // One of the decks that are made for it: that of the player's next lesson, or one of his league.
@@ -150,11 +143,16 @@ Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
     return bot;
 }
 
-void Matches::Begin(Match begun)
+void Matches::Begin(const Search& search, const MatchSide& opponent)
 {
-    const auto match = std::make_shared<Match>(std::move(begun));
-    match->id = NewId();
-    match->seed = NewSeed();
+    const auto match = std::make_shared<Match>(Match{.id = NewId(),
+                                                     .kind = search.kind,
+                                                     .mode = search.mode,
+                                                     .levelId = search.levelId,
+                                                     .tournament = search.tournament,
+                                                     .offer = search.offer,
+                                                     .seed = static_cast<int>(std::random_device{}() >> 1),
+                                                     .sides = {MatchSide{search.account, search.info}, opponent}});
     for (const MatchSide& player : match->sides)
         for (const auto& [id, other] : matches)
             if (MatchSide* side = other->SideOf(player.account))
@@ -165,8 +163,7 @@ void Matches::Begin(Match begun)
     // After the answer to the request that has brought the match about.
     world.schedule.After(0, [this, match] {
         for (const MatchSide& side : match->sides)
-            if (!side.account.empty())
-                world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);
+            world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);
     });
     world.schedule.After(MATCH_SECONDS, [this, match] { Finish(match); });
 }
@@ -219,9 +216,8 @@ void Matches::StartGame(Match& match, double time)
         return;
     match.startTime = time;
     for (const MatchSide& side : match.sides)
-        if (!side.account.empty())
-            world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, match.startTime},
-                               Receipt::WANTED);
+        world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, match.startTime},
+                           Receipt::WANTED);
     TellGuilds(match, true);
 }
 
@@ -246,8 +242,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
                                         .latency = action.latency,
                                         .command = command,
                                         .startTimestamp = match.startTime};
-    if (const std::string& opponent = match.OpponentOf(side).account; !opponent.empty())
-        world.sockets.Push(opponent, "pvpAction", played);
+    world.sockets.Push(match.OpponentOf(side).account, "pvpAction", played);
     for (const std::string& spectator : match.spectators)
         world.sockets.Push(spectator, "/spectate/match-action", played);
     return played;
@@ -284,8 +279,7 @@ void Matches::TellSpectatorCount(const Match& match)
 void Matches::Tell(const Match& match, const Model::MatchMessage& message)
 {
     for (const MatchSide& side : match.sides)
-        if (!side.account.empty())
-            world.sockets.Push(side.account, "/match/message", message);
+        world.sockets.Push(side.account, "/match/message", message);
     for (const std::string& spectator : match.spectators)
         world.sockets.Push(spectator, "/match/message", message);
 }

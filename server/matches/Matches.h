@@ -19,8 +19,7 @@ struct Account;
 struct Search
 {
     std::string account;
-    std::string requestId; // comes back with the match
-    Model::KrelPlayerInfo info;
+    Model::KrelPlayerInfo info; // with the id of the request, which comes back with the match
     MatchKind kind = MatchKind::RANKED;
     Client::Gamedata::DataBattleMode mode{};
     std::string levelId;
@@ -45,6 +44,7 @@ public:
     // Someone who has the code can take the offer up, once.
     std::string Offer(const Search& search);
     std::optional<Search> TakeOffer(const std::string& code);
+    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // Match::offer
 
     // -- Running matches
 
@@ -70,7 +70,7 @@ public:
     std::vector<Verdict> verdicts; // of the newest matches
 
 private:
-    void Begin(Match match);
+    void Begin(const Search& search, const MatchSide& opponent);
     void StartGame(Match& match, double time); // ms since 1970
     void TellSpectatorCount(const Match& match);
     void TellGuilds(const Match& match, bool running);

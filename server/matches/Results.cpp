@@ -18,9 +18,9 @@ constexpr int STARS_TO_WIN_ALL = 3;
 constexpr size_t MAX_HISTORY = 25;
 constexpr size_t MAX_VERDICTS = 1000;
 
-bool Agree(const MatchReport& a, const MatchReport& b)
+bool Agree(const Model::MatchCompleteRequest& a, const Model::MatchCompleteRequest& b)
 {
-    const bool sameResult = a.result == MatchReport::DRAW ? b.result == MatchReport::DRAW : a.result == 1 - b.result;
+    const bool sameResult = a.result == MatchResult::DRAW ? b.result == MatchResult::DRAW : a.result == 1 - b.result;
     return sameResult && a.stars == b.opponentStars && a.opponentStars == b.stars && a.lastTick == b.lastTick;
 }
 
@@ -44,16 +44,17 @@ bool Compare(World& world, const Match& match)
     return verdict.agreed;
 }
 
-int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const MatchReport& report)
+int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
+                  const Model::MatchCompleteRequest& report)
 {
     Model::UserStat& stat = account.stat.Change();
     const int before = stat.trophies;
-    if (report.result == MatchReport::WON) {
+    if (report.result == MatchResult::WON) {
         ++stat.totalWins;
         stat.totalThreeStarWins += report.stars == STARS_TO_WIN_ALL;
         stat.pvpStreak = std::max(stat.pvpStreak, 0) + 1;
         stat.trophies += TROPHIES_WON;
-    } else if (report.result == MatchReport::LOST) {
+    } else if (report.result == MatchResult::LOST) {
         stat.pvpStreak = std::min(stat.pvpStreak, 0) - 1;
         stat.trophies = std::max(stat.trophies + TROPHIES_LOST, 0);
     }
@@ -86,7 +87,7 @@ void PayWinner(Account& account, const Client::Gamedata::GamedataWrapper& gameda
 {
     if (BattleRewardsLeft(account) <= 0)
         return;
-    CountBattleReward(account);
+    account.paidBattles.Add();
     const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, account.stat->league);
     const std::pair<std::string, int> rewards[] = {{"sc", league ? league->winCurrencyReward : 0},
                                                    {FindChest(account, gamedata), 1}};
@@ -103,14 +104,15 @@ void CountForTournament(Account& account, const Client::Gamedata::GamedataWrappe
     const auto* row = Client::Gamedata::FindByPK(gamedata.tournamentData, tournament.activeTournamentId);
     if (!row || tournament.completed)
         return;
-    tournament.wins += result == MatchReport::WON;
-    tournament.losses += result == MatchReport::LOST;
+    tournament.wins += result == MatchResult::WON;
+    tournament.losses += result == MatchResult::LOST;
     tournament.completed = tournament.wins >= row->maxWins || tournament.losses >= row->maxLosses;
 }
 
 void AddToHistory(World& world, const Match& match, const MatchSide& side, Account& account, int trophyDelta)
 {
-    const Model::KrelPlayerInfo& opponent = match.sides[1 - side.info.slot].info;
+    const Model::KrelMatchFoundResponse seen = Matches::Describe(match, side.info.slot);
+    const Model::KrelPlayerInfo& opponent = seen.opponent;
     Model::MatchInfo info{
         .matchId = match.id,
         .playerId = account.id,
@@ -134,7 +136,7 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
         .timestamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
         .gameDataVersion = world.content.Descriptor().version,
         .tournamentId = match.tournament,
-        .gameMode = std::string(Json::Write(match.mode, {.enums = Json::EnumForm::NAME}).as_string()),
+        .gameMode = seen.gameMode,
         .gameplayDataVersion =
             Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetStringConstant("gameplay_data_version")};
     account.matches.insert(account.matches.begin(), std::move(info));
@@ -144,7 +146,8 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
 
 } // namespace
 
-Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side, const MatchReport& report)
+Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
+                                       const Model::MatchCompleteRequest& report)
 {
     const auto& gamedata = world.content.Gamedata();
     Account& account = *world.accounts.Find(side.account);
@@ -154,7 +157,7 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
     Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = report.stars};
     if (agreed && match.kind == MatchKind::RANKED) {
         response.trophyDelta = ChangeRanking(account, gamedata, report);
-        if (report.result == MatchReport::WON)
+        if (report.result == MatchResult::WON)
             PayWinner(account, gamedata, response);
     } else if (agreed && match.kind == MatchKind::TOURNAMENT) {
         CountForTournament(account, gamedata, report.result);

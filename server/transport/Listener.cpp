@@ -1,7 +1,5 @@
 #include "server/transport/Listener.h"
 
-#include "engine/Log.h"
-
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
@@ -171,7 +169,7 @@ private:
         if (!content)
             return beast::get_lowest_layer(stream).close();
         body = std::move(content->body);
-        response.emplace(http::int_to_status(content->status), 11);
+        response.emplace().result(static_cast<unsigned>(content->status)); // the game's own codes have no name
         response->set(http::field::content_type, content->contentType);
         response->keep_alive(keepAlive);
         response->body() = {body->data(), body->size()};
@@ -236,11 +234,6 @@ Listener::Listener(boost::asio::io_context& context, const Settings& settings, H
 }
 
 Listener::~Listener()
-{
-    Stop();
-}
-
-void Listener::Stop()
 {
     error_code ignored;
     state->acceptor.close(ignored);

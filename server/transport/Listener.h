@@ -66,12 +66,9 @@ public:
 
     // Throws boost::system::system_error if it can't listen there.
     Listener(boost::asio::io_context& context, const Settings& settings, Handler handler);
-    ~Listener();
+    ~Listener(); // connections that are open stay so, but new ones aren't accepted
 
     uint16_t Port() const { return port; }
-
-    // Connections that are open stay so, but new ones aren't accepted.
-    void Stop();
 
     struct State;
 

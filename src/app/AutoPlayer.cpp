@@ -22,7 +22,7 @@ void AutoPlayer::OnUpdate()
     AISystem& simulation = battle->Simulation();
     const int mana = simulation.GetAvailableEnergy(battle->Player().slot);
     for (int i = 0; i < AICardLoadout::MAX_TRAY_COUNT; ++i) {
-        const AICardData* card = battle->Player().GetCardFromTray(simulation, i);
+        const AICardData* card = battle->Player().Loadout().GetCardFromTray(i);
         if (card && card->model->cost <= mana) {
             Play(*card);
             return;

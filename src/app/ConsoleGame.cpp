@@ -76,6 +76,14 @@ void ConsoleGame::ShowAlert(const ClientAlert& alert)
         End(1);
 }
 
+// A battle that was on has ended with the connection; the next login leads back into its match.
+void ConsoleGame::ReturnToTitle(std::function<void()>)
+{
+    StopRoutines();
+    isSignedIn = false;
+    Begin(); // logs in
+}
+
 bool ConsoleGame::MayReconnectMatch() const
 {
     return Neighbour<IConstants>().GetBoolConstant("battle_reconnect", false);
@@ -147,13 +155,12 @@ void ConsoleGame::OnBattleEnd(const KrelGame::MatchResponse& response)
     Tell(response ? "the server has the result" : "the server didn't take the result");
 }
 
-void ConsoleGame::SaveReplay(KrelGame& battle) const
+void ConsoleGame::SaveReplay(const KrelGame& battle) const
 {
     if (replayFile.empty())
         return;
     std::ofstream file(replayFile);
-    file << SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(),
-                               battle.Simulation().LocalPriority());
+    file << battle.SerializedGameData();
     if (!file.flush())
         Tell(fmt::format("the replay can't be written to {}", replayFile.string()));
 }

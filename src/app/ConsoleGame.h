@@ -32,7 +32,7 @@ private:
     Engine::Routine Run();
     Engine::Routine PlayMatch(KrelData record);
     void OnBattleEnd(const KrelGame::MatchResponse& response);
-    void SaveReplay(KrelGame& battle) const;
+    void SaveReplay(const KrelGame& battle) const;
     void End(int code) { exitCode = code; }
 
     // What the connection would show
@@ -41,6 +41,7 @@ private:
     void AskForConsent(std::function<void()> accepted) override { accepted(); }
 
     void OnClientDataDownloaded() override { isSignedIn = true; }
+    void ReturnToTitle(std::function<void()> logIn) override;
     bool MayReconnectMatch() const override;
 
     bool isSignedIn = false;

@@ -37,8 +37,6 @@ Core::Core(const Settings& settings)
                        DownloadLocalization(downloads, client.LocalizationUrl(language), std::move(callback));
                    })
 {
-    ServiceLocator::Register<Services::ILocalizationProvider>(localization);
-    ServiceLocator::Register<Client::ILanguage>(localization);
     ServiceLocator::Register<Client::IBadges>(Events::NotificationsManager::Instance());
     localization.Initialize();
 }
@@ -46,8 +44,6 @@ Core::Core(const Settings& settings)
 Core::~Core()
 {
     ServiceLocator::Unregister<Client::IBadges>(Events::NotificationsManager::Instance());
-    ServiceLocator::Unregister<Client::ILanguage>(localization);
-    ServiceLocator::Unregister<Services::ILocalizationProvider>(localization);
 }
 
 Client::ClientManager& Core::AddClientManager(const Client::ServerAddresses& addresses)

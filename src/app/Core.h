@@ -5,6 +5,7 @@
 // reached through its own Instance().
 
 #include "data/CachedDownload.h"
+#include "data/events/EventManager.h"
 #include "data/events/TournamentManager.h"
 #include "data/gamedata/GamedataManager.h"
 #include "data/localisation/LocalizationManager.h"
@@ -48,6 +49,7 @@ private:
     Krel::InventoryManager inventory;
     Krel::SettingsManager settingsManager;
     Krel::TournamentManager tournaments;
+    EventManager events;
     Krel::AchievementsManager achievements;
     Krel::AnalyticsManager analytics;
 };

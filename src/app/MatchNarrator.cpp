@@ -2,8 +2,6 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "foundation/Providers.h"
-#include "foundation/ServiceLocator.h"
 #include "foundation/Text.h"
 #include "simulation/AIConfig.h"
 
@@ -11,6 +9,7 @@
 
 namespace Krel {
 
+using namespace Tzor::Client;
 using namespace Tzor::Simulation;
 using Tzor::Trevane::Localize;
 
@@ -18,10 +17,8 @@ namespace {
 
 std::string CardName(const std::string& cardId)
 {
-    using namespace Tzor::Trevane::Services;
-    const auto* provider = ServiceLocator::Get<IGamedataProvider>();
-    const auto gamedata = provider ? provider->Gamedata() : nullptr;
-    const auto* card = gamedata ? Tzor::Client::Gamedata::FindByPK(gamedata->cards, cardId) : nullptr;
+    const auto gamedata = Gamedata::CurrentGamedata();
+    const auto* card = gamedata ? Gamedata::FindByPK(gamedata->cards, cardId) : nullptr;
     return card ? Localize(card->localizationName) : cardId;
 }
 
@@ -45,18 +42,18 @@ int MatchNarrator::RegularTimer() const
     return battle->BattleModeData() ? battle->BattleModeData()->regularTimer : 0;
 }
 
-void MatchNarrator::Tell(const std::string& line) const
+void MatchNarrator::Tell(const std::string& what)
 {
-    const int seconds = AISystem::TicksToSeconds(battle->Simulation().TotalTicks());
-    fmt::print("[{}:{:02}] {}\n", seconds / 60, seconds % 60, line);
+    const int seconds = battle->Simulation().TotalTicks() / AISystem::FRAMES_PER_SECOND;
+    const std::string line = fmt::format("[{}:{:02}] {}", seconds / 60, seconds % 60, what);
+    if (!told.insert(line).second)
+        return;
+    std::puts(line.c_str());
     std::fflush(stdout);
 }
 
-// What is simulated once more after a late play has been told already.
 void MatchNarrator::OnAIEvent(const AIEvent& event)
 {
-    if (battle->Clock().IsFastUpdating())
-        return;
     const AISystem& simulation = battle->Simulation();
     switch (event.eventType) {
     case AIEventTypes::CARD_USED:
@@ -82,9 +79,8 @@ void MatchNarrator::OnAIEvent(const AIEvent& event)
 
 void MatchNarrator::OnScore(const KrelPlayer&)
 {
-    if (!battle->Clock().IsFastUpdating())
-        Tell(fmt::format("a tower falls: {} {} : {} {}", battle->Player().nickname, battle->Player().Score(),
-                         battle->Opponent().Score(), battle->Opponent().nickname));
+    Tell(fmt::format("a tower falls: {} {} : {} {}", battle->Player().nickname, battle->Player().Score(),
+                     battle->Opponent().Score(), battle->Opponent().nickname));
 }
 
 void MatchNarrator::OnStateChanged(KrelGame::GameStates state)

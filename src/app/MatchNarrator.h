@@ -4,6 +4,9 @@
 #include "battle/KrelGame.h"
 #include "simulation/AIEvent.h"
 
+#include <set>
+#include <string>
+
 namespace Krel {
 
 class MatchNarrator : public Engine::Component, public Tzor::Simulation::IAIEventListener
@@ -17,9 +20,10 @@ private:
     void OnScore(const KrelPlayer& side);
     void OnStateChanged(KrelGame::GameStates state);
     int RegularTimer() const; // seconds
-    void Tell(const std::string& line) const;
+    void Tell(const std::string& what);
 
     KrelGame* battle = nullptr;
+    std::set<std::string> told; // lines; after a late play, the battle goes back and much happens once more
 };
 
 } // namespace Krel

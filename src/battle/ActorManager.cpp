@@ -83,12 +83,18 @@ int ActorManager::TargetTick(double now)
     return target < 0 ? 1 : target;
 }
 
+// A listener may bring this about in any tick.
+bool ActorManager::IsWaiting() const
+{
+    return !simulation || isTickingDisabled || !isConnected || restoringCommandList ||
+           game->GameState() != KrelGame::GameStates::RUNNING;
+}
+
 void ActorManager::ActualFixedUpdate()
 {
     CheckReachability();
-    if (!simulation || restoringCommandList || isTickingDisabled || game->GameState() != KrelGame::GameStates::RUNNING)
+    if (IsWaiting())
         return;
-    RebuildAfterMissedAction();
     const double now = ClientManager::Instance().GetUTCTimeMilliseconds();
     const int target = TargetTick(now);
     const double lag = static_cast<double>(target - simulation->TotalTicks()) / ticksPerSecond;
@@ -102,15 +108,16 @@ void ActorManager::ActualFixedUpdate()
     simulation->LateTick();
     if (hasCaughtUp && isFastUpdating)
         CompleteFastUpdate();
+    RebuildAfterMissedAction();
 }
 
-// False if the rest has to wait for the next frame. A listener may pause or end the battle in any tick.
+// False if the rest has to wait for the next frame, or until the battle goes on.
 bool ActorManager::Advance(int target)
 {
     if (const uint64_t now = Engine::Clock::Instance().FrameCount(); now != std::exchange(frame, now))
         ticksInFrame = 0;
     const auto isBehind = [&] { return simulation && simulation->ShouldTick() && simulation->TotalTicks() < target; };
-    while (isBehind() && !isTickingDisabled && ticksInFrame < MAX_TICKS_PER_FRAME) {
+    while (isBehind() && !IsWaiting() && ticksInFrame < MAX_TICKS_PER_FRAME) {
         simulation->Tick();
         ++ticksInFrame;
         SnapshotGameStateUpdate();
@@ -133,7 +140,7 @@ void ActorManager::CompleteFastUpdate()
 
 void ActorManager::ReplayFixedUpdate()
 {
-    if (!simulation || isTickingDisabled || game->GameState() != KrelGame::GameStates::RUNNING)
+    if (IsWaiting())
         return;
     simulation->Tick();
     if (simulation)
@@ -165,11 +172,10 @@ void ActorManager::HideLowConnectivityIndicator()
 // The first one is kept for the whole match, so that any play can be made up for.
 void ActorManager::SnapshotGameStateUpdate()
 {
-    const bool isFirst = savedGameStateSnapshots.empty();
-    if (!simulation || (!takeSnapshots && !isFirst))
+    if (!simulation)
         return;
     const int tick = simulation->TotalTicks();
-    if (isFirst ? simulation->Agents().empty() : tick % SNAPSHOT_INTERVAL != 0)
+    if (savedGameStateSnapshots.empty() ? simulation->Agents().empty() : tick % SNAPSHOT_INTERVAL != 0)
         return;
     savedGameStateSnapshots.push_back({tick, simulation->CreateSnapshot()});
     if (savedGameStateSnapshots.size() > MAX_SNAPSHOTS)

@@ -29,7 +29,7 @@ public:
 
     // How fast the battle's clock runs beside the wall clock. Leave it at 1 when somebody else takes part.
     double speed = 1;
-    bool isTickingDisabled = false; // pauses the battle
+    bool isTickingDisabled = false; // pauses the battle. It also waits by itself, for the network and the server.
 
     void Init(KrelGame& battle); // its simulation is ready, and outlives this
     void CleanUp();              // answers every play that still waits
@@ -64,6 +64,7 @@ private:
     void OnDestroy() override;
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
 
+    bool IsWaiting() const;
     void ActualFixedUpdate();
     bool Advance(int target);
     void ReplayFixedUpdate();
@@ -98,11 +99,10 @@ private:
     bool isFastUpdating = false;
     uint64_t frame = 0; // the last one in which the simulation advanced, and by how many ticks
     int ticksInFrame = 0;
-    bool takeSnapshots = true;
     bool isReachable = true; // the network, as it was last seen
-    bool isConnected = true;
+    bool isConnected = true; // to the server
     bool isMissingPlays = false;
-    bool restoringCommandList = false;
+    bool restoringCommandList = false; // the server is being asked for it
     double nextRebuildTime = 0;
     std::vector<GameStateSnapshotInfo> savedGameStateSnapshots; // oldest first
     std::vector<Play> openPlays;                                // in the simulation, perhaps not answered yet

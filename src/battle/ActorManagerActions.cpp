@@ -181,8 +181,6 @@ void ActorManager::OnConnectionDropped()
     if (!simulation)
         return;
     isConnected = false;
-    takeSnapshots = false;
-    isTickingDisabled = true;
     Neighbour<IClientDisplay>().ShowLoading(LoadingView::NO_CONNECTION, true);
 }
 
@@ -192,22 +190,10 @@ void ActorManager::OnConnectionRecovered()
         return;
     isConnected = true;
     Neighbour<IClientDisplay>().HideLoading(LoadingView::NO_CONNECTION);
-    const auto resume = [living = Engine::Handle<ActorManager>(this)](bool) {
-        ActorManager* self = living.Get();
-        if (!self)
-            return;
-        Neighbour<IClientDisplay>().HideLoading(LoadingView::BLOCKING_THROBBER);
-        if (!self->isConnected)
-            return; // lost again meanwhile
-        self->takeSnapshots = true;
-        self->isTickingDisabled = false;
-    };
-    if (!restoreOnMissedAction) {
-        resume(true);
+    if (!restoreOnMissedAction)
         return;
-    }
     Neighbour<IClientDisplay>().ShowLoading(LoadingView::BLOCKING_THROBBER, true);
-    RestoreToServerCommandList(resume);
+    RestoreToServerCommandList([](bool) { Neighbour<IClientDisplay>().HideLoading(LoadingView::BLOCKING_THROBBER); });
 }
 
 } // namespace Krel

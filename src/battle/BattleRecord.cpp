@@ -1,10 +1,9 @@
 #include "battle/BattleRecord.h"
 
+#include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
-#include "foundation/Providers.h"
-#include "foundation/ServiceLocator.h"
 #include "net/BuildInfo.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IDownloads.h"
@@ -19,13 +18,6 @@ using Gamedata::DataBattleMode;
 using Gamedata::GamedataWrapper;
 
 namespace {
-
-std::shared_ptr<const GamedataWrapper> CurrentGamedata()
-{
-    using namespace Tzor::Trevane::Services;
-    const auto* provider = ServiceLocator::Get<IGamedataProvider>();
-    return provider ? provider->Gamedata() : nullptr;
-}
 
 // By its name, in any case. Anything else leaves the mode.
 void ReadBattleMode(const std::string& name, DataBattleMode& mode)
@@ -53,18 +45,6 @@ void ChooseBattleMode(const GamedataWrapper& gamedata, const std::string& name, 
         record.battleMode = lesson->gameMode;
 }
 
-template <class Command> void Append(AISystemCommands& list, const std::vector<std::shared_ptr<Command>>& commands)
-{
-    for (const auto& command : commands)
-        if (command)
-            list.emplace_back(command);
-}
-
-bool IsNothing(const AISystemCommand& command)
-{
-    return std::visit([](const auto& record) { return record == nullptr; }, command);
-}
-
 } // namespace
 
 KrelData NewBattleRecord()
@@ -88,7 +68,7 @@ KrelData BuildDataFromResponse(const Model::KrelMatchFoundResponse& match, bool 
     record.levelId = match.levelId;
     record.forceClientSlot = isReconnect;
     record.clientSlot = isReconnect ? match.pc.slot : 0;
-    if (const auto gamedata = CurrentGamedata()) {
+    if (const auto gamedata = Gamedata::CurrentGamedata()) {
         if (record.levelId.empty())
             record.levelId = ChooseLevel(*gamedata, Gamedata::GetPlayerLeague(*gamedata));
         ChooseBattleMode(*gamedata, match.gameMode, record);
@@ -102,8 +82,8 @@ KrelData BuildDataFromResponse(const Model::SpectateMatchResponse& watched)
     record.gameType = Model::GameTypes::SPECTATE;
     if (watched.createTowerCommands && watched.useCardCommands) {
         AISystemCommands& commands = record.serializedCommands.emplace();
-        Append(commands, *watched.createTowerCommands);
-        Append(commands, *watched.useCardCommands);
+        commands.assign(watched.createTowerCommands->begin(), watched.createTowerCommands->end());
+        commands.insert(commands.end(), watched.useCardCommands->begin(), watched.useCardCommands->end());
     }
     if (watched.match) {
         record.matchId = watched.match->matchId;
@@ -111,7 +91,7 @@ KrelData BuildDataFromResponse(const Model::SpectateMatchResponse& watched)
         record.opponent = watched.match->opponent;
         record.levelId = watched.match->levelId;
     }
-    if (const auto gamedata = CurrentGamedata(); gamedata && record.levelId.empty())
+    if (const auto gamedata = Gamedata::CurrentGamedata(); gamedata && record.levelId.empty())
         record.levelId = ChooseLevel(*gamedata, Gamedata::GetLeagueByTrophies(*gamedata, record.player.trophies));
     record.forceClientSlot = true;
     record.clientSlot = watched.slot;
@@ -154,8 +134,6 @@ std::optional<KrelData> FormatReplayData(const Model::GetMatchReplayResponse& re
     record.replayCommands = replay.commands;
     if (!replay.commands.empty())
         record.serializedCommands = CreateCommandsFromList(replay.commands);
-    if (record.serializedCommands)
-        std::erase_if(*record.serializedCommands, IsNothing);
     return record;
 }
 
@@ -165,8 +143,8 @@ AISystemCommands CreateCommandsFromList(const std::vector<Json::Value>& maps)
     for (const Json::Value& map : maps) {
         try {
             AISystemCommand command = Json::Read<AISystemCommand>(map);
-            if (IsNothing(command))
-                continue;
+            if (std::visit([](const auto& record) { return record == nullptr; }, command))
+                continue; // of a kind that this client doesn't know
             if (auto* emote = std::get_if<std::shared_ptr<PlayEmoteAISystemCommand>>(&command))
                 if ((*emote)->emoteObj.is_string())
                     (*emote)->emoteObj = Json::ParseText((*emote)->emoteObj.as_string());

@@ -6,12 +6,10 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "foundation/GameEventsManager.h"
-#include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/match/SpectateService.h"
-#include "net/neighbours/IConstants.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/Neighbour.h"
 
@@ -45,7 +43,6 @@ KrelGame::~KrelGame()
 bool KrelGame::Init(KrelData record)
 {
     gameData = std::move(record);
-    spawnDelayTicks = Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30);
     TakeCurrentMatch();
     if (CreateSimulation()) {
         CreateSides();
@@ -58,7 +55,7 @@ bool KrelGame::Init(KrelData record)
         return false;
     }
     if (GameType() != GameTypes::SPECTATE)
-        simulation->Tick();
+        simulation->Tick(); // so that the towers stand; a watched match must know its missed plays first
 
     clock = &Object().Add<ActorManager>();
     clock->Init(*this);
@@ -83,12 +80,10 @@ void KrelGame::TakeCurrentMatch()
 
 bool KrelGame::CreateSimulation()
 {
-    const auto* provider = ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>();
-    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    const auto gamedata = Gamedata::CurrentGamedata();
     if (!gamedata)
         return false;
-    if (const auto* mode = Gamedata::FindByPK(gamedata->battleModes, gameData.battleMode))
-        battleModeData = *mode;
+    battleModeData = Gamedata::Keep(gamedata, Gamedata::FindByPK(gamedata->battleModes, gameData.battleMode));
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
     const int slot = gameData.forceClientSlot ? gameData.clientSlot : MatchService().ClientSlot();
     simulation = Gamedata::CreateMatch(*gamedata, Neighbour<IDownloads>().Version(), gameData, slot == 1 ? 1 : 0,
@@ -112,31 +107,23 @@ int KrelGame::GetOverrideLevelForRarity(int originalLevel, int rarity) const
 // Both clients must make the same towers, so the server sends tower cards with the level of each player's account.
 void KrelGame::CreateTowerAgents()
 {
-    const auto towersLevel = [&](const Model::UserCards& towers) {
-        return towers.size() > 1 && towers.front()
-                   ? GetOverrideLevelForRarity(towers.front()->level, Gamedata::TOWER_RARITY)
-                   : 0;
-    };
+    const auto levelInMode = [&](int level) { return GetOverrideLevelForRarity(level, Gamedata::TOWER_RARITY); };
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    const auto create = [&](const KrelPlayer& side) {
-        if (side.owner == PlayerTags::PLAYER)
-            Gamedata::AddTowers(*simulation, side.slot, gameData.player.towers,
-                                GetOverrideLevelForRarity(stat ? stat->level : 0, Gamedata::TOWER_RARITY));
+    const Model::UserCards& theirs = gameData.opponent.towers;
+    for (const int slot : {0, 1})
+        if (slot == player.slot)
+            Gamedata::AddTowers(*simulation, slot, gameData.player.towers, levelInMode(stat ? stat->level : 0));
         else
-            Gamedata::AddTowers(*simulation, side.slot, gameData.opponent.towers,
-                                towersLevel(gameData.opponent.towers));
-    };
-    create(player.slot == 0 ? player : opponent);
-    create(player.slot == 0 ? opponent : player);
+            Gamedata::AddTowers(*simulation, slot, theirs,
+                                theirs.size() > 1 && theirs.front() ? levelInMode(theirs.front()->level) : 0);
 }
 
 void KrelGame::LoadCommands()
 {
-    if (GameType() != GameTypes::REPLAY && GameType() != GameTypes::SPECTATE) {
+    if (GameType() == GameTypes::REPLAY || GameType() == GameTypes::SPECTATE)
+        simulation->LoadSerializedCommands(gameData.serializedCommands.value_or(AISystemCommands()));
+    else
         CreateTowerAgents();
-        return;
-    }
-    simulation->LoadSerializedCommands(gameData.serializedCommands.value_or(AISystemCommands()));
 }
 
 void KrelGame::StartIntro()
@@ -178,14 +165,13 @@ void KrelGame::PauseAI()
 
 void KrelGame::CleanUp()
 {
+    ServiceLocator::Unregister<IBattle>(*this); // the next battle may begin before this one's object is gone
     if (clock)
         clock->CleanUp();
     if (simulation) {
         simulation->Events().UnRegisterForAllEvents(*this);
         simulation->CleanUp();
     }
-    GameEventsManager::Instance().UnregisterListener(KrelPVPService::EMOTE_MESSAGE,
-                                                     GameEventsManager::PayloadListener(this, &KrelGame::OnEmote));
     if (GameType() == GameTypes::SPECTATE)
         ClientManager::Instance().Get<SpectateService>().LeaveMatch();
     Object().Destroy();

@@ -5,7 +5,7 @@
 //
 //     auto& battle = world.Create("KrelGame").Add<KrelGame>();
 //     if (!battle.Init(BuildDataFromResponse(match, false)))
-//         ...                          // refused: the game data can't carry it
+//         battle.CleanUp();            // refused: the game data can't carry it
 //     battle.StartIntro();
 //
 // What happens within the match is told by the simulation's events, in the local
@@ -59,16 +59,17 @@ public:
 
     const KrelData& GameData() const { return gameData; }
     Tzor::Client::Model::GameTypes GameType() const { return gameData.gameType; }
-    const Tzor::Client::Gamedata::BattleModesData* BattleModeData() const // null if game data doesn't know the mode
-    {
-        return battleModeData ? &*battleModeData : nullptr;
-    }
+    // Null if game data doesn't know the mode.
+    const Tzor::Client::Gamedata::BattleModesData* BattleModeData() const { return battleModeData.get(); }
     GameStates GameState() const { return gameState; }
-    GameResults GameResult() const { return gameResult; }
-    bool MatchEnded() const { return matchEnded; }
-    KrelPlayer& Player() { return player; }
-    KrelPlayer& Opponent() { return opponent; }
-    Tzor::Simulation::AISystem& Simulation() { return *simulation; } // from a successful Init on
+    bool MatchEnded() const { return gameState >= GameStates::RESULTS; }
+
+    // From a successful Init on
+    const KrelPlayer& Player() const { return player; }
+    const KrelPlayer& Opponent() const { return opponent; }
+    GameResults GameResult() const;         // as it stands; final once the match has ended
+    std::string SerializedGameData() const; // to see the battle again: FormatReplayData reads it
+    Tzor::Simulation::AISystem& Simulation() { return *simulation; }
     ActorManager& Clock() { return *clock; }
 
     // Plays a card of the hand there, as soon as there is mana for it. The callback hears once whether it took place.
@@ -102,23 +103,19 @@ private:
     KrelPlayer& SideOfTeam(int team) { return team == 0 ? player : opponent; }
     void OnCardUsed(const Tzor::Simulation::AIConfig_UseCard& use);
     void OnObjectiveScore(const Tzor::Simulation::AIEvent& event);
-    void TakeScores();
     void OnMatchOver();
-    void EndMatch(GameResults result);
+    void EndMatch();
     void SendMatchComplete();
     Engine::Routine EndWatchedBattle(); // after a moment to see its last state
 
     KrelData gameData;
-    std::optional<Tzor::Client::Gamedata::BattleModesData> battleModeData;
+    std::shared_ptr<const Tzor::Client::Gamedata::BattleModesData> battleModeData;
     std::unique_ptr<Tzor::Simulation::AISystem> simulation;
     ActorManager* clock = nullptr; // on the same object
     Engine::RoutineHandle botEmote;
     KrelPlayer player;
     KrelPlayer opponent;
     GameStates gameState = GameStates::LOADING;
-    GameResults gameResult = GameResults::DRAW;
-    int spawnDelayTicks = 30;
-    bool matchEnded = false;
     bool answeredByMatch = false; // while a play's callback is called by the simulation, not for the server
 };
 

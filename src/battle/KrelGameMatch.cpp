@@ -3,9 +3,7 @@
 #include "battle/KrelGame.h"
 #include "data/gamedata/Gamedata.h"
 #include "foundation/GameEventsManager.h"
-#include "foundation/Providers.h"
 #include "foundation/RandomUtility.h"
-#include "foundation/ServiceLocator.h"
 #include "model/match/MatchMessage.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
@@ -37,6 +35,7 @@ KrelPVPService& MatchService()
 void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
 {
     const int slot = player.slot, cost = card.model->cost;
+    const int spawnDelayTicks = Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30);
     int spawnTick = simulation->TotalTicks() + simulation->GetTicksUntilEnoughEnergy(slot, cost, false);
     if (GameType() != GameTypes::PVP && simulation->TotalTicks() >= spawnTick + spawnDelayTicks) {
         clock->ShowLowConnectivityIndicator(); // its tick has gone by already
@@ -95,8 +94,7 @@ void KrelGame::OnEmote(const std::any& payload)
 Engine::Routine KrelGame::RandomBotEmote()
 {
     co_await Engine::Seconds(BOT_EMOTE_SECONDS);
-    const auto* provider = Tzor::Trevane::Services::ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>();
-    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    const auto gamedata = Gamedata::CurrentGamedata();
     if (!gamedata || gamedata->pvpEmotesData.items.empty())
         co_return;
     const int count = std::min(BOT_EMOTES, static_cast<int>(gamedata->pvpEmotesData.items.size()));
@@ -110,7 +108,7 @@ void KrelGame::OnAIEvent(const AIEvent& event)
     switch (event.eventType) {
     case AIEventTypes::ENERGY_GENERATION:
         for (KrelPlayer* side : {&player, &opponent})
-            if (side->FollowMana(*simulation))
+            if (side->FollowMana())
                 onMana.Call(*side);
         break;
     case AIEventTypes::ENERGY_ESCALATION:
@@ -123,10 +121,10 @@ void KrelGame::OnAIEvent(const AIEvent& event)
         break;
     case AIEventTypes::CARD_LOAD:
         if (event.Number() == 0 || GameType() == GameTypes::REPLAY)
-            SideOfTeam(event.Number()).LoadCard(*simulation);
+            SideOfTeam(event.Number()).Loadout().LoadCard();
         break;
     case AIEventTypes::RESET_LOADOUT:
-        simulation->Loadout(player.slot).Reset();
+        player.Loadout().Reset();
         break;
     case AIEventTypes::OBJECTIVE_SCORE:
         OnObjectiveScore(event);
@@ -149,10 +147,10 @@ void KrelGame::OnCardUsed(const AIConfig_UseCard& use)
 {
     if (use.team != 0 && GameType() != GameTypes::REPLAY)
         return;
-    KrelPlayer& side = SideOfTeam(use.team);
-    side.UseCard(*simulation, use.cardId);
+    AICardLoadout& hand = SideOfTeam(use.team).Loadout();
+    hand.UseCard(use.cardId);
     if (use.loadCard)
-        side.LoadCard(*simulation);
+        hand.LoadCard();
 }
 
 void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
@@ -168,17 +166,8 @@ void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
 void KrelGame::OnObjectiveScore(const AIEvent& event)
 {
     const AgentView tower = simulation->GetAgentFromID(event.agentIndex);
-    if (!tower || tower.Objective() < 1)
-        return;
-    TakeScores();
-    onScore.Call(SideOfTeam(1 - tower.Team()));
-}
-
-// Of both sides, since towers stand again after the battle has gone back.
-void KrelGame::TakeScores()
-{
-    for (KrelPlayer* side : {&player, &opponent})
-        side->SetScore(simulation->Score(side->slot));
+    if (tower && tower.Objective() >= 1)
+        onScore.Call(SideOfTeam(1 - tower.Team()));
 }
 
 // The result counts only if no play was lost on the way; otherwise the match goes back to it and ends anew.
@@ -187,21 +176,22 @@ void KrelGame::OnMatchOver()
     const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {
         KrelGame* self = living.Get();
         // A late play may have taken the match back to before its end while the server was asked.
-        if (!self || isRestored || !self->simulation->MatchOver())
-            return;
-        self->TakeScores();
-        const int lead = self->player.Score() - self->opponent.Score();
-        self->EndMatch(lead == 0 ? GameResults::DRAW : lead > 0 ? GameResults::PLAYER_WIN : GameResults::OPPONENT_WIN);
+        if (self && !isRestored && self->simulation->MatchOver())
+            self->EndMatch();
     };
     clock->RestoreToServerCommandList(finish);
 }
 
-void KrelGame::EndMatch(GameResults result)
+KrelGame::GameResults KrelGame::GameResult() const
 {
-    if (matchEnded)
+    const int lead = player.Score() - opponent.Score();
+    return lead == 0 ? GameResults::DRAW : lead > 0 ? GameResults::PLAYER_WIN : GameResults::OPPONENT_WIN;
+}
+
+void KrelGame::EndMatch()
+{
+    if (MatchEnded())
         return;
-    matchEnded = true;
-    gameResult = result;
     ChangeState(GameStates::RESULTS);
     SendMatchComplete();
 }
@@ -212,25 +202,29 @@ Engine::Routine KrelGame::EndWatchedBattle()
     onBattleEnd.Call({});
 }
 
+std::string KrelGame::SerializedGameData() const
+{
+    return Krel::SerializedGameData(gameData, simulation->GetSerializedCommands(), simulation->LocalPriority());
+}
+
 void KrelGame::SendMatchComplete()
 {
     if (GameType() == GameTypes::REPLAY || GameType() == GameTypes::SPECTATE) {
         StartRoutine(EndWatchedBattle());
         return;
     }
-    const MatchReport report{
-        .result = static_cast<int>(gameResult),
-        .stars = player.Score(),
-        .opponentStars = opponent.Score(),
-        .gameData = SerializedGameData(gameData, simulation->GetSerializedCommands(), simulation->LocalPriority()),
-        .endType = {},
-        .state = simulation->CurrentState()};
+    const MatchReport report{.result = static_cast<int>(GameResult()),
+                             .stars = player.Score(),
+                             .opponentStars = opponent.Score(),
+                             .gameData = SerializedGameData(),
+                             .endType = {},
+                             .state = simulation->CurrentState()};
     MatchService().SendMatchComplete(report, [living = Engine::Handle<KrelGame>(this)](
                                                  const Error& error, const Model::PVPMatchCompleteResponse& response) {
         KrelGame* self = living.Get();
         if (!self)
             return;
-        if (!error && self->gameResult == GameResults::PLAYER_WIN)
+        if (!error && self->GameResult() == GameResults::PLAYER_WIN)
             GameEventsManager::Instance().BroadcastMessage("battle_end_won");
         self->onBattleEnd.Call(error ? MatchResponse() : MatchResponse(response));
     });

@@ -1,5 +1,6 @@
 #include "data/CachedDownload.h"
 
+#include "engine/File.h"
 #include "engine/Log.h"
 #include "foundation/CompressionHelper.h"
 #include "foundation/MainThreadManager.h"
@@ -13,9 +14,6 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>
 
-#include <fstream>
-#include <sstream>
-
 namespace Krel {
 
 using Tzor::Client::HttpResponse;
@@ -28,23 +26,14 @@ struct CachedDownload::Document
     Reader reader;
     Callback callback;
 
-    void Answer(Outcome outcome) const
+    // Keeps no copy of the callback: what that holds belongs to the main thread, and so does its end.
+    void Answer(Outcome outcome)
     {
-        MainThreadManager::Instance().QueueEvent([callback = callback, outcome] { callback(outcome); });
+        MainThreadManager::Instance().QueueEvent([callback = std::move(callback), outcome] { callback(outcome); });
     }
 };
 
 namespace {
-
-std::optional<std::string> ReadFile(const std::filesystem::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
-        return std::nullopt;
-    std::ostringstream text;
-    text << file.rdbuf();
-    return file.bad() ? std::nullopt : std::optional(std::move(text).str());
-}
 
 void ShowStep(std::string_view text, std::string_view progress = "")
 {
@@ -107,20 +96,20 @@ std::filesystem::path CachedDownload::CachePath(std::string_view url) const
 void CachedDownload::Load(const std::string& url, Reader reader, Callback callback)
 {
     auto document = std::make_shared<Document>(Document{url, std::move(reader), std::move(callback)});
-    boost::asio::post(*worker, [this, document] {
+    boost::asio::post(*worker, [this, living = Engine::Handle(this), document] {
         const auto path = CachePath(document->url);
-        if (const auto stored = ReadFile(path)) {
+        if (const auto stored = Engine::ReadFile(path)) {
             MainThreadManager::Instance().QueueEvent([] { ShowStep("ID_SET_1_STEP_13", " 100%"); });
             if (document->reader(*stored))
                 return document->Answer(Outcome::READ);
             std::error_code ignored;
             std::filesystem::remove(path, ignored);
         }
-        MainThreadManager::Instance().QueueEvent([this, guard = std::weak_ptr(alive), document] {
-            if (guard.expired())
-                document->callback(Outcome::UNREACHABLE);
+        MainThreadManager::Instance().QueueEvent([living, document] {
+            if (CachedDownload* self = living.Get())
+                self->Download(document);
             else
-                Download(document);
+                document->callback(Outcome::UNREACHABLE);
         });
     });
 }
@@ -128,8 +117,8 @@ void CachedDownload::Load(const std::string& url, Reader reader, Callback callba
 void CachedDownload::Download(std::shared_ptr<Document> document)
 {
     fetch(document->url, ShowProgress,
-          [this, guard = std::weak_ptr(alive), document](const auto& error, const auto& response) {
-              const int status = error || !response || guard.expired() ? 0 : response->statusCode;
+          [this, living = Engine::Handle(this), document](const auto& error, const auto& response) {
+              const int status = error || !response || !living ? 0 : response->statusCode;
               if (status / 100 == 2) {
                   ShowStep("ID_SET_1_STEP_14");
                   return Read(document, response);
@@ -149,28 +138,8 @@ void CachedDownload::Read(std::shared_ptr<Document> document, std::shared_ptr<co
         const bool isGood = text && document->reader(*text);
         document->Answer(isGood ? Outcome::READ : Outcome::REFUSED);
         if (isGood)
-            Keep(*document, *text);
+            Engine::ReplaceFile(CachePath(document->url), *text);
     });
-}
-
-// Renaming is all or nothing: no start ever finds half a document.
-void CachedDownload::Keep(const Document& document, const std::string& text) const
-{
-    const auto path = CachePath(document.url);
-    auto unfinished = path;
-    unfinished += ".part";
-
-    std::error_code error;
-    std::filesystem::create_directories(folder, error);
-    std::ofstream file(unfinished, std::ios::binary);
-    file.write(text.data(), static_cast<std::streamsize>(text.size()));
-    file.close();
-    if (file)
-        std::filesystem::rename(unfinished, path, error);
-    if (!file || error) {
-        Engine::LogWarning("{} can't be stored", document.url);
-        std::filesystem::remove(unfinished, error);
-    }
 }
 
 } // namespace Krel

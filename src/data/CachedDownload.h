@@ -6,6 +6,7 @@
 // a file can't stay for good. One that can't be stored is used all the same. The
 // title screen shows how far it is.
 
+#include "engine/Handle.h"
 #include "model/Response.h"
 
 #include <cstdint>
@@ -27,7 +28,7 @@ class NetworkThread;
 
 namespace Krel {
 
-class CachedDownload
+class CachedDownload : public Engine::Tracked
 {
 public:
     enum class Outcome
@@ -52,7 +53,7 @@ public:
     static Fetch FetchOver(Tzor::Client::NetworkThread& network, Tzor::Client::HttpClient& http);
 
     CachedDownload(std::filesystem::path folder, Fetch fetch);
-    ~CachedDownload(); // waits for the reader that is running
+    ~CachedDownload() override; // waits for the reader that is running
 
     // Calls back exactly once, on the main thread and never before it returns.
     void Load(const std::string& url, Reader reader, Callback callback);
@@ -64,12 +65,10 @@ private:
 
     void Download(std::shared_ptr<Document> document);
     void Read(std::shared_ptr<Document> document, std::shared_ptr<const Tzor::Client::HttpResponse> response);
-    void Keep(const Document& document, const std::string& text) const;
 
     const std::filesystem::path folder;
     const Fetch fetch;
     const std::unique_ptr<boost::asio::thread_pool> worker; // one thread, so documents are stored one at a time
-    const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 } // namespace Krel

@@ -3,7 +3,7 @@
 #include "devtools/KrelMatchSimulator.h"
 #include "devtools/KrelMatchTester.h"
 #include "devtools/PlayMatch.h"
-#include "simulation/ParseInteger.h"
+#include "simulation/ParseNumber.h"
 #include "simulation/SplitText.h"
 #include "json/Json.h"
 
@@ -18,7 +18,7 @@
 namespace Krel {
 
 using Tzor::Client::Model::MatchSimResult;
-using Tzor::Simulation::ParseInteger;
+using Tzor::Simulation::ParseNumber;
 using Tzor::Simulation::SplitText;
 
 namespace {
@@ -68,16 +68,15 @@ KrelData LoadRecord(const std::string& path)
     return Load(path, [](const std::string& file) { return ReadRecord(ReadFile(file)); });
 }
 
-template <class T> T LoadJson(const std::string& path)
+Script LoadScript(const std::string& path)
 {
-    return Load(path, [](const std::string& file) { return Json::Parse<T>(ReadFile(file)); });
+    return Load(path, [](const std::string& file) { return Json::Parse<Script>(ReadFile(file)); });
 }
 
 int Play(const ToolData& data, const Arguments& arguments)
 {
-    const KrelData record = arguments.files.empty()
-                                ? PlayBots(data, arguments.seed)
-                                : PlayScript(data, arguments.seed, LoadJson<Script>(arguments.files[0]));
+    const KrelData record = arguments.files.empty() ? PlayBots(data, arguments.seed)
+                                                    : PlayScript(data, arguments.seed, LoadScript(arguments.files[0]));
     if (arguments.saveFile.empty())
         return 0;
     std::ofstream file(arguments.saveFile);
@@ -114,7 +113,9 @@ int CheckSides(const ToolData& data, const Arguments& arguments)
 
 int CheckServer(const ToolData& data, const Arguments& arguments)
 {
-    return Tell(KrelMatchSimulator(data).SimulateWithServerData(LoadJson<MatchSimResult>(arguments.files[0])));
+    return Load(arguments.files[0], [&](const std::string& file) {
+        return Tell(KrelMatchSimulator(data).SimulateWithServerData(Json::Parse<MatchSimResult>(ReadFile(file))));
+    });
 }
 
 template <std::string (KrelMatchTester::*Test)() const> int Report(const ToolData& data, const Arguments& arguments)
@@ -153,7 +154,7 @@ bool Take(const std::string& text, const Option& option)
         **into = text;
         return true;
     }
-    const std::optional<int> number = ParseInteger(text);
+    const std::optional<int> number = ParseNumber<int>(text);
     *std::get<int*>(option) = number.value_or(0);
     return number.has_value();
 }

@@ -1,6 +1,7 @@
 #include "devtools/KrelMatchSimulator.h"
 
 #include "data/simulation/MatchSetUp.h"
+#include "devtools/PlayMatch.h"
 #include "simulation/SplitText.h"
 #include "json/Json.h"
 
@@ -103,14 +104,6 @@ KrelData RecordOfOpponent(KrelData record)
     return record;
 }
 
-std::unique_ptr<AISystem> KrelMatchSimulator::Replay(const KrelData& record) const
-{
-    auto match = Tzor::Client::Gamedata::CreateReplay(*data.gamedata, data.version, record);
-    if (!match->SetUpError().empty())
-        throw Json::Error(match->SetUpError());
-    return match;
-}
-
 std::string KrelMatchSimulator::FindDesync(Runs runs, TickWindow window)
 {
     const AISystem& first = *runs.front();
@@ -132,7 +125,7 @@ KrelMatchSimulator::Findings KrelMatchSimulator::TestDeterminism(const KrelData&
 {
     std::vector<std::unique_ptr<AISystem>> runs;
     for (int i = 0; i < DETERMINISM_RUNS; ++i)
-        runs.push_back(Replay(record));
+        runs.push_back(StartReplay(data, record));
     const std::string desync = FindDesync(runs, {});
     return desync.empty() ? Findings() : Findings{desync};
 }
@@ -141,7 +134,7 @@ KrelMatchSimulator::Findings KrelMatchSimulator::SimulateMatch(const KrelData& d
                                                                TickWindow window) const
 {
     Findings findings = ComparePlays(dataP1, dataP2);
-    const std::unique_ptr<AISystem> runs[] = {Replay(dataP1), Replay(dataP2)};
+    const std::unique_ptr<AISystem> runs[] = {StartReplay(data, dataP1), StartReplay(data, dataP2)};
     if (std::string desync = FindDesync(runs, window); !desync.empty())
         findings.push_back(std::move(desync));
     return findings;
@@ -149,7 +142,7 @@ KrelMatchSimulator::Findings KrelMatchSimulator::SimulateMatch(const KrelData& d
 
 KrelMatchSimulator::Findings KrelMatchSimulator::SimulateWithServerData(const MatchSimResult& server) const
 {
-    const auto match = Replay(ReadRecord(server.gameData));
+    const auto match = StartReplay(data, ReadRecord(server.gameData));
     ServerComparison comparison(server);
     match->RegisterProfiler(comparison);
     while (comparison.finding.empty() && Tzor::Client::Gamedata::RunTick(*match))

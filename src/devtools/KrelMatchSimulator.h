@@ -44,8 +44,6 @@ public:
     static std::string FindDesync(Runs runs, TickWindow window);
 
 private:
-    std::unique_ptr<Tzor::Simulation::AISystem> Replay(const KrelData& record) const;
-
     const ToolData data;
 };
 

@@ -21,7 +21,7 @@ MatchPrinter::~MatchPrinter()
 
 void MatchPrinter::Print(const std::string& line) const
 {
-    const int seconds = AISystem::TicksToSeconds(match.TotalTicks());
+    const int seconds = match.TotalTicks() / AISystem::FRAMES_PER_SECOND;
     fmt::print("[{}:{:02}] {}\n", seconds / 60, seconds % 60, line);
 }
 

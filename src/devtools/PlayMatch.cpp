@@ -118,9 +118,14 @@ KrelData PlayBots(const ToolData& data, const std::string& seed)
 
 void PlayRecord(const ToolData& data, const KrelData& record)
 {
-    const auto match = Gamedata::CreateReplay(*data.gamedata, data.version, record);
+    PlayToTheEnd(data, *StartReplay(data, record));
+}
+
+std::unique_ptr<AISystem> StartReplay(const ToolData& data, const KrelData& record)
+{
+    auto match = Gamedata::CreateReplay(*data.gamedata, data.version, record);
     CheckSetUp(*match);
-    PlayToTheEnd(data, *match);
+    return match;
 }
 
 } // namespace Krel

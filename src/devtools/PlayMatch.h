@@ -3,8 +3,10 @@
 
 #include "devtools/ToolData.h"
 #include "model/match/KrelData.h"
+#include "simulation/AISystem.h"
 #include "json/Fields.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -37,5 +39,9 @@ using Script = std::vector<ScriptedPlay>;
 Tzor::Client::Model::KrelData PlayScript(const ToolData& data, const std::string& seed, const Script& script);
 Tzor::Client::Model::KrelData PlayBots(const ToolData& data, const std::string& seed);
 void PlayRecord(const ToolData& data, const Tzor::Client::Model::KrelData& record);
+
+// The recorded match before its first tick. Throws Json::Error if game data can't carry it.
+std::unique_ptr<Tzor::Simulation::AISystem> StartReplay(const ToolData& data,
+                                                        const Tzor::Client::Model::KrelData& record);
 
 } // namespace Krel

@@ -3,13 +3,12 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
+#include "engine/File.h"
 #include "json/Json.h"
 
 #include <fmt/format.h>
 
-#include <fstream>
 #include <functional>
-#include <iterator>
 
 namespace Krel {
 
@@ -17,11 +16,9 @@ using namespace Tzor::Client::Gamedata;
 
 std::string ReadFile(const std::filesystem::path& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    std::string text{std::istreambuf_iterator<char>(file), {}};
-    if (!file || std::filesystem::is_directory(path))
-        throw Json::Error("can't be read");
-    return text;
+    if (auto text = Engine::ReadFile(path))
+        return *std::move(text);
+    throw Json::Error("can't be read");
 }
 
 ToolData LoadToolData(const std::filesystem::path& path)

@@ -1,17 +1,12 @@
 #include "engine/Preferences.h"
 
+#include "engine/File.h"
 #include "engine/Log.h"
 
 #include <boost/json.hpp>
 
 #include <cassert>
-#include <cerrno>
 #include <cmath>
-#include <cstring>
-#include <fcntl.h>
-#include <fstream>
-#include <iterator>
-#include <unistd.h>
 
 namespace Engine {
 
@@ -19,59 +14,21 @@ namespace {
 
 Preferences* instance = nullptr;
 
-bool WriteAll(int file, std::string_view bytes)
-{
-    while (!bytes.empty()) {
-        const ssize_t written = write(file, bytes.data(), bytes.size());
-        if (written < 0 && errno == EINTR)
-            continue;
-        if (written <= 0)
-            return false;
-        bytes.remove_prefix(written);
-    }
-    return fsync(file) == 0;
-}
-
 } // namespace
 
 std::optional<std::string> PreferencesFile::Read()
 {
+    std::optional<std::string> bytes = ReadFile(path);
     std::error_code error;
-    isUnreadable = std::filesystem::status(path, error).type() != std::filesystem::file_type::not_found;
-    if (!isUnreadable)
-        return std::nullopt;
-    try {
-        if (std::ifstream file(path, std::ios::binary); file) {
-            std::string bytes(std::istreambuf_iterator<char>(file), {});
-            isUnreadable = false;
-            return bytes;
-        }
-    } catch (const std::exception&) {
-        // What reading a folder or a broken disk throws says no more than the line below.
-    }
-    LogError("{} can't be read now; it stays as it is, and nothing is kept in it", path.string());
-    return std::nullopt;
+    isUnreadable = !bytes && std::filesystem::status(path, error).type() != std::filesystem::file_type::not_found;
+    if (isUnreadable)
+        LogError("{} can't be read now; it stays as it is, and nothing is kept in it", path.string());
+    return bytes;
 }
 
 bool PreferencesFile::Write(std::string_view bytes)
 {
-    if (isUnreadable)
-        return false;
-    std::error_code error;
-    std::filesystem::create_directories(path.parent_path(), error);
-
-    const std::string temporary = path.string() + ".new";
-    unlink(temporary.c_str()); // may be left of an earlier run, with other rights
-    const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    bool written = file >= 0 && WriteAll(file, bytes);
-    if (file >= 0)
-        written = close(file) == 0 && written;
-    if (written && rename(temporary.c_str(), path.c_str()) == 0)
-        return true;
-
-    LogError("can't write {}: {}", path.string(), std::strerror(errno));
-    unlink(temporary.c_str());
-    return false;
+    return !isUnreadable && ReplaceFile(path, bytes);
 }
 
 Preferences::Preferences(std::unique_ptr<PreferencesStorage> storage)

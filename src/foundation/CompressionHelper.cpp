@@ -1,5 +1,7 @@
 #include "foundation/CompressionHelper.h"
 
+#include "foundation/Utils.h"
+
 #include <algorithm>
 #include <fstream>
 #include <istream>
@@ -132,10 +134,7 @@ bool CompressionHelper::Compress(const std::filesystem::path& source, const std:
 void CompressionHelper::CopyTo(std::istream& source, std::ostream& destination)
 {
     char buffer[4096];
-    while (source && destination) {
-        source.read(buffer, sizeof buffer);
-        destination.write(buffer, source.gcount());
-    }
+    Utils::CopyToStream(source, destination, buffer, std::numeric_limits<size_t>::max());
 }
 
 } // namespace Tzor::Trevane

@@ -1,8 +1,8 @@
 #pragma once
-// Runs actions after a delay, on a thread of its own. An action that touches
-// anything of the main thread hands that on with MainThreadManager::QueueEvent:
+// Runs actions after a delay, on a thread of its own. For one that touches
+// anything of the main thread there is Deadline, which hands it on.
 //
-//     timeout = EasyTimer::SetTimeout([] { MainThreadManager::Instance().QueueEvent(...); }, 40'000);
+//     timeout = EasyTimer::SetTimeout([] { ... }, 40'000);
 //     ...
 //     timeout.Dispose();
 //

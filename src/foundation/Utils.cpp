@@ -1,6 +1,8 @@
 #include "foundation/Utils.h"
 
+#include "engine/Port.h"
 #include "engine/World.h"
+#include "engine/ports/Device.h"
 
 #include <fmt/format.h>
 
@@ -8,8 +10,6 @@
 #include <istream>
 #include <ostream>
 #include <unordered_map>
-
-#include <sys/utsname.h>
 
 namespace Tzor::Trevane {
 
@@ -85,9 +85,7 @@ int64_t Utils::ConvertToUnixTimestamp(std::chrono::system_clock::time_point time
 
 std::string Utils::GetOperatingSystem()
 {
-    utsname system{};
-    uname(&system);
-    const std::string text = fmt::format("{} {}", system.sysname, system.release);
+    const std::string text = Engine::Port<Engine::Device>::Get().OperatingSystem();
     return text.substr(0, text.find(" / "));
 }
 

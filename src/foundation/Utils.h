@@ -42,7 +42,7 @@ struct Utils
     }
 
     static int64_t ConvertToUnixTimestamp(std::chrono::system_clock::time_point time); // whole seconds, rounded down
-    static std::string GetOperatingSystem();
+    static std::string GetOperatingSystem(); // without what phones add behind " / "
 
     // A text behind its length, four bytes with the lowest first. Empty if the stream ends before the text does.
     static std::optional<std::string> ReadCustomString(std::istream& reader);

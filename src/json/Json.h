@@ -54,7 +54,6 @@ struct ReadOptions
 struct WriteOptions
 {
     EnumForm enums = EnumForm::NUMBER;          // keys of maps are always names
-    void* context = nullptr;                    // for a Codec that needs one
     const struct Ancestor* ancestors = nullptr; // what is being written; callers leave it
 };
 
@@ -108,11 +107,6 @@ template <class T>
 std::string WriteText(const T& object, const WriteOptions& options = {}, Layout layout = Layout::COMPACT)
 {
     return WriteTextFrom(&object, TypeOf<T>(), options, layout);
-}
-
-template <class T> std::string WriteQuery(const T& record)
-{
-    return ToQuery(Write(record, {.enums = EnumForm::NAME}));
 }
 
 template <class T> bool Equal(const T& a, const T& b)

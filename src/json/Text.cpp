@@ -145,14 +145,17 @@ std::string FindDifference(const std::string& path, const Value* a, const Value*
     if (a && b && *a == *b)
         return "";
     if (a && b && a->is_object() && b->is_object()) {
+        const auto pathOf = [&](std::string_view name) {
+            return fmt::format("{}{}{}", path, path.empty() ? "" : ".", name);
+        };
         for (const auto& member : a->get_object())
-            if (auto found = FindDifference(path + (path.empty() ? "" : ".") + std::string(member.key()),
-                                            &member.value(), b->get_object().if_contains(member.key()));
+            if (auto found =
+                    FindDifference(pathOf(member.key()), &member.value(), b->get_object().if_contains(member.key()));
                 !found.empty())
                 return found;
         for (const auto& member : b->get_object())
             if (!a->get_object().contains(member.key()))
-                return Describe(path + (path.empty() ? "" : ".") + std::string(member.key()), nullptr, &member.value());
+                return Describe(pathOf(member.key()), nullptr, &member.value());
     }
     if (a && b && a->is_array() && b->is_array())
         for (std::size_t index = 0; index < std::max(a->get_array().size(), b->get_array().size()); ++index)

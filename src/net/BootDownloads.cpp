@@ -10,6 +10,7 @@
 #include "net/LoadingScope.h"
 #include "net/LoginChain.h"
 #include "net/neighbours/IChat.h"
+#include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/IInventory.h"
 #include "net/neighbours/ILanguage.h"
@@ -46,7 +47,7 @@ Engine::Routine BootDownloads::Await(const char* title, Step step)
 {
     if (hasFailed)
         co_return;
-    manager.AppendLoginLog(title);
+    Neighbour<IClientDisplay>().AppendLoginLog(title);
     std::optional<LoadingScope> loading(std::in_place);
     Awaited<Error> answer;
     step(answer);

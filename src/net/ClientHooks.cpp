@@ -3,9 +3,9 @@
 #include "engine/Log.h"
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
+#include "foundation/CurrentGamedata.h"
 #include "foundation/GameEventsConstants.h"
 #include "foundation/GameEventsManager.h"
-#include "foundation/ServiceLocator.h"
 #include "net/AccountTokens.h"
 #include "net/BuildInfo.h"
 #include "net/ClientErrorManager.h"
@@ -171,14 +171,14 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
         session.hasBillingKey = true;
         Neighbour<IBilling>().Initialize(key->second);
     }
-    if (manager.HasGamedata() && manager.CurrentClient())
+    if (Gamedata::CurrentGamedata() && manager.CurrentClient())
         manager.connectionSpeed.Check(manager.CurrentClient()->GetAverageLatency());
 }
 
 void ClientHooks::ApplyStat(const Model::UserStat& stat)
 {
     auto& known = manager.Session().stat;
-    const bool isPromoted = known && stat.league > known->league && manager.HasGamedata();
+    const bool isPromoted = known && stat.league > known->league && Gamedata::CurrentGamedata();
     known = stat;
     if (isPromoted)
         Neighbour<ICards>().CheckAndUnlockTowersAndAbilitiesForLeague(stat.league);

@@ -30,7 +30,6 @@ private:
     void OnError(const ResponseError& error);
     void Apply(const BaseResponseWrapper& reply);
     void ApplyStat(const Model::UserStat& stat);
-    void ApplyHeaders(const std::map<std::string, std::string>& headers);
 
     ClientManager& manager;
     std::unordered_set<std::string> receivedMessages; // ids of replies

@@ -12,7 +12,6 @@
 #include "net/ClientErrorManager.h"
 #include "net/TelemetryManager.h"
 #include "net/neighbours/IChat.h"
-#include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/IConstants.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/neighbours/Neighbour.h"
@@ -63,6 +62,7 @@ void ClientManager::OnCreate()
     ServiceLocator::Register<Trevane::Services::IUserStatProvider>(*this);
     ServiceLocator::Register<Trevane::Services::IUserProvider>(*this);
     ServiceLocator::Register<Trevane::Services::ITimeProvider>(*this);
+    Object().Add<ClientErrorManager>();
 }
 
 void ClientManager::OnQuit()
@@ -93,7 +93,6 @@ void ClientManager::Disconnect()
     if (const auto ending = std::exchange(client, nullptr)) {
         if (IsForceCloseSocketEnabled())
             http->CloseAll();
-        retired.push_back(ending); // it may be the caller, so it stays for the rest of the frame
         ending->Disconnect();
     }
     session.user.reset();
@@ -109,7 +108,7 @@ void ClientManager::SetupClient(const std::string& address)
     push.Initialize();
     uri = address;
     client = std::make_shared<Client>(*network, *http, uri);
-    client->onConnect = client->onReconnect = [this] { OnConnected(); };
+    client->onConnect = [this] { OnConnected(); };
     client->onDisconnect = [this] { OnDisconnected(); };
     client->onError = [this](const SocketIoError& error) { OnError(error); };
     client->onReconnectFailed = [this] { client->Connect(); };
@@ -182,11 +181,6 @@ void ClientManager::OnError(const SocketIoError& error)
         ClientErrorManager::Instance().HandleFatalError("ID_ERROR_CONNECTION_FAILED");
 }
 
-const Model::UserStat* ClientManager::PreviousUserStat() const
-{
-    return session.previousStat ? &*session.previousStat : nullptr;
-}
-
 void ClientManager::RenewToken()
 {
     // Without one the next login would be the same again, and so on for ever.
@@ -203,17 +197,6 @@ std::string ClientManager::LocalizationUrl(std::string_view language) const
     std::string code(language);
     std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::tolower(c); });
     return fmt::format("{}/loc_{}.json.gzip", end == std::string::npos ? "" : url.substr(0, end), code);
-}
-
-void ClientManager::AppendLoginLog(const std::string& text)
-{
-    Neighbour<IClientDisplay>().AppendLoginLog(text);
-}
-
-bool ClientManager::HasGamedata()
-{
-    const auto* provider = ServiceLocator::Get<Trevane::Services::IGamedataProvider>();
-    return provider && provider->Gamedata();
 }
 
 void ClientManager::SetClientDataDownloaded()
@@ -241,7 +224,6 @@ Engine::Routine ClientManager::Heartbeats()
 
 void ClientManager::OnUpdate()
 {
-    retired.clear();
     requestTimer.Update(client.get());
 }
 

@@ -6,7 +6,7 @@
 //     auto& client = object.Add<ClientManager>();
 //     client.Connect();
 //     ...
-//     ClientManager::Instance().Get<GuildService>().Search(query, callback);
+//     ClientManager::Instance().Get<GuildService>().SearchGuild(query, callback);
 //
 // Each login has a Client and services of its own. Requests of an earlier one
 // answer Aborted, and its late replies change nothing: keep no pointer to a
@@ -70,7 +70,10 @@ public:
     // Null before the login; what they point to is replaced by the next reply.
     const Model::User* User() const override { return session.user ? &*session.user : nullptr; }
     const Model::UserStat* UserStat() const override { return session.stat ? &*session.stat : nullptr; }
-    const Model::UserStat* PreviousUserStat() const override;
+    const Model::UserStat* PreviousUserStat() const override
+    {
+        return session.previousStat ? &*session.previousStat : nullptr;
+    }
     void StoreCurrentUserStat() override { session.previousStat = session.stat; }
 
     // For whoever learns of a change that no envelope brings.
@@ -82,8 +85,6 @@ public:
     ConnectionSpeed& Speed() { return connectionSpeed; }
     PushRegistration& Push() { return push; }
     const std::string& DeviceToken() const { return push.DeviceToken(); }
-
-    static bool HasGamedata(); // whether some has been loaded, in this login or an earlier one
 
     void RenewToken(); // the access token is worth nothing any more: logs in without it
 
@@ -114,7 +115,6 @@ private:
     void OnDisconnected();
     void OnError(const SocketIoError& error);
 
-    static void AppendLoginLog(const std::string& text);
     void SetClientDataDownloaded();
     void StartHeartbeatCoroutine();
     Engine::Routine Heartbeats();
@@ -124,7 +124,6 @@ private:
     const std::unique_ptr<HttpClient> http;
     std::string uri;
     std::shared_ptr<Client> client;
-    std::vector<std::shared_ptr<Client>> retired; // until nothing of theirs runs any more
     Services services;
     ConnectionState state = ConnectionState::DISCONNECTED;
     std::vector<Engine::Handle<ClientListener>> subSystems;

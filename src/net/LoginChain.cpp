@@ -14,6 +14,7 @@
 #include "net/SocialAccount.h"
 #include "net/TelemetryManager.h"
 #include "net/neighbours/IAuthentication.h"
+#include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/neighbours/IProducts.h"
 #include "net/ports/Attribution.h"
@@ -85,7 +86,7 @@ Engine::Routine LoginChain::Run()
 {
     co_await ConnectToServer();
     ClientErrorManager::Instance().AllowFatalErrors();
-    manager.AppendLoginLog("ID_SET_1_STEP_1");
+    Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_1");
     if (AccountTokens::GetAccessToken().empty() && AccountTokens::GetUserGuestAccessToken().empty())
         reportingAttribution = manager.StartRoutine(ListenForAdjust());
 
@@ -121,7 +122,7 @@ Engine::Routine LoginChain::SignIn()
 
 Engine::Routine LoginChain::LoginWithTokens()
 {
-    manager.AppendLoginLog("ID_SET_1_STEP_2");
+    Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_2");
     const std::string token = AccountTokens::GetAccessToken();
     return token.empty() ? GuestAccount() : LoginWithAccessToken(token);
 }
@@ -201,14 +202,14 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
     const auto [failure, token] = co_await credentials;
     loading.reset();
     if (!failure.empty()) {
-        manager.AppendLoginLog("Error logging in with facebook");
+        Neighbour<IClientDisplay>().AppendLoginLog("Error logging in with facebook");
         const bool isCancelled = failure.find("Cancel") != std::string::npos;
         callback(isCancelled ? "Cancel" : failure);
         if (!isCancelled)
             ClientErrorManager::Instance().HandleFatalError(failure);
         co_return;
     }
-    manager.AppendLoginLog("Facebook Ok!");
+    Neighbour<IClientDisplay>().AppendLoginLog("Facebook Ok!");
     callback("");
 
     AwaitedUser login;
@@ -226,7 +227,7 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
 Engine::Routine LoginChain::AfterLogin()
 {
     RememberPlatformId(manager.User());
-    manager.AppendLoginLog("ID_SET_1_STEP_4");
+    Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_4");
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
     co_await AskForConsent();
     co_await CheckIAB();

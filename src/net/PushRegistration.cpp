@@ -2,6 +2,7 @@
 
 #include "engine/Port.h"
 #include "engine/ports/Notifications.h"
+#include "foundation/CurrentGamedata.h"
 #include "foundation/Text.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IConstants.h"
@@ -49,7 +50,7 @@ Engine::Routine PushRegistration::WaitForPush(Done callback)
 
 void PushRegistration::ScheduleAllLocalNotifications()
 {
-    if (!manager.User() || manager.User()->pushToken.empty() || !manager.HasGamedata())
+    if (!manager.User() || manager.User()->pushToken.empty() || !Gamedata::CurrentGamedata())
         return;
     ClearLocalNotification();
     const auto& constants = Neighbour<IConstants>();

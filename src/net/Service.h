@@ -1,7 +1,7 @@
 #pragma once
 // The base of the classes through which screens and managers ask the game server:
 //
-//     void GuildService::Search(const Model::SearchGuildQuery& query, Answer<Model::SearchGuildResponse> callback)
+//     void GuildService::SearchGuild(const Model::SearchGuildQuery& query, Answer<Model::GuildSearchResponse> callback)
 //     {
 //         Send(Endpoints::SEARCH_GUILD, query, std::move(callback));
 //     }
@@ -115,6 +115,16 @@ protected:
 
     // Ends all subscriptions to it, also those of others.
     void Off(const std::string& event);
+
+    // Takes these pushes over from whoever had them. Those with an error or without a payload aren't heard.
+    template <class T> void Listen(const std::string& event, std::function<void(const T& payload)> handler)
+    {
+        Off(event);
+        On<T>(event, [handler = std::move(handler)](const Error& error, const std::shared_ptr<T>& payload) {
+            if (!error && payload)
+                handler(*payload);
+        });
+    }
 
     // Null once the next login has begun.
     std::shared_ptr<Client> CurrentClient() const { return client.lock(); }

@@ -2,7 +2,7 @@
 
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
-#include "foundation/ServiceLocator.h"
+#include "foundation/CurrentGamedata.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/BuildInfo.h"
 #include "net/ClientManager.h"
@@ -21,8 +21,7 @@ TelemetryManager& TelemetryManager::Instance()
 
 bool TelemetryManager::Send(const AnalyticsEvent& event)
 {
-    const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IGamedataProvider>();
-    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    const auto gamedata = Gamedata::CurrentGamedata();
     if (!gamedata || gamedata->telemetry.items.empty())
         return false;
     ClientManager::Instance().Get<SessionService>().SendAnalytics(event);

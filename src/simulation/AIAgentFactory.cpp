@@ -11,11 +11,6 @@ namespace Tzor::Simulation::AIAgentFactory {
 
 namespace {
 
-bool IgnoresRiver(const AgentData& data)
-{
-    return data.agentType == 2 || data.agentType == 4; // spells and special agents
-}
-
 IntVector2 LayoutPoint(std::span<const IntVector2> layouts, size_t index, IntVector2 origin)
 {
     if (layouts.empty())
@@ -27,7 +22,7 @@ AIAgent& CreateAgentFor(Match& match, const AgentSpawnRequest& request, size_t i
 {
     const AgentDataPtr& data = request.agentDatas[index];
     IntVector2 position = LayoutPoint(request.layouts, index, request.origin);
-    if (!IgnoresRiver(*data))
+    if (!data->IsSpellOrSpecial())
         AIWorld::ClampToBridges(position.x, position.y, request.origin.y);
     AIWorld::ClampInBounds(position.x, position.y);
     AIAgent& agent = CreateAgent(match, position, request.slot, data, 0, request.spawned);

@@ -3,7 +3,7 @@
 #include "simulation/AIWorld.h"
 #include "simulation/AgentUtility.h"
 #include "simulation/Match.h"
-#include "simulation/ParseInteger.h"
+#include "simulation/ParseNumber.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -25,6 +25,7 @@ constexpr int LANE_SPREAD = 2250;
 
 using GameplayCommon::BotAIActions;
 using GameplayCommon::BotAIRoles;
+using GameplayCommon::MovementTypes;
 
 bool HasRole(const AICardData& card, BotAIRoles role)
 {
@@ -154,7 +155,7 @@ private:
             return match.state.world.SnapInSpawnableArea(cell.x, cell.y, placement);
         AIWorld turned = match.state.world;
         for (IntVector2& building : turned.occupiedCoords)
-            building = {AIWorld::GRID_WIDTH - 1 - building.x, AIWorld::GRID_HEIGHT - 1 - building.y};
+            building = MirroredCell(building);
         return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
@@ -176,17 +177,18 @@ private:
             list->Clear();
         for (const AIAgent& agent : match.state.agents) {
             const AIRegisters& unit = agent.registers;
-            const int moveType = unit.data->moveType;
-            if (!unit.active || moveType == 3 || IsOutOfReach(unit))
+            const MovementTypes moveType = unit.data->GetMoveType();
+            if (!unit.active || moveType == MovementTypes::SPELL || IsOutOfReach(unit))
                 continue;
+            const bool isBuilding = moveType == MovementTypes::BUILDING;
             const int value = unit.health + DamageOf(*unit.data);
             const bool isLeft = Position(unit).x < AIWorld::SIM_HALF_WIDTH;
             if (unit.slot == slot) {
                 (isLeft ? info.leftOffensiveRating : info.rightOffensiveRating) += value;
-                (moveType == 0 ? info.friendlyBuildings : info.friendlyUnits).Add(unit.agentIndex);
+                (isBuilding ? info.friendlyBuildings : info.friendlyUnits).Add(unit.agentIndex);
             } else {
                 (isLeft ? info.leftDefensiveRating : info.rightDefensiveRating) += value;
-                (moveType == 0 ? info.enemyBuildings : info.enemyUnits).Add(unit.agentIndex);
+                (isBuilding ? info.enemyBuildings : info.enemyUnits).Add(unit.agentIndex);
             }
         }
     }
@@ -449,7 +451,7 @@ AIBot::AIBot(const Match& match, int slot) : slot(slot), botData(match.GameData(
 {
     if (botData.actionFrequency == 0)
         botData.actionFrequency =
-            static_cast<float>(ParseInteger(match.GameData().GetConstant("pvp_bot_action_frequency")).value_or(0));
+            static_cast<float>(ParseNumber<int>(match.GameData().GetConstant("pvp_bot_action_frequency")).value_or(0));
     currentBotInfo.nextCardTickWait = Match::SecondsToTicks(2);
 }
 
@@ -458,7 +460,7 @@ void AIBot::TickBot(Match& match)
     BotTurn(match, *this).Run();
 }
 
-void AIBot::OnCardUsed(const Match&, int playedBy)
+void AIBot::OnCardUsed(int playedBy)
 {
     if (playedBy == slot)
         return;

@@ -8,14 +8,9 @@
 #include "simulation/AICardModel.h"
 #include "simulation/AgentIndexList.h"
 
-#include <vector>
-
 namespace Tzor::Simulation {
 
-class AICardLoadout;
 class Match;
-struct AICardData;
-struct AIRegisters;
 
 struct AIBot
 {
@@ -56,7 +51,7 @@ struct AIBot
     AIBot(const Match& match, int slot);
 
     void TickBot(Match& match);
-    void OnCardUsed(const Match& match, int slot); // a card was played by that slot
+    void OnCardUsed(int slot); // a card was played by that slot
 };
 
 } // namespace Tzor::Simulation

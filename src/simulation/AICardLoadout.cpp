@@ -3,8 +3,6 @@
 #include "simulation/GameDataCache.h"
 #include "simulation/SeededRandom.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 namespace Tzor::Simulation {

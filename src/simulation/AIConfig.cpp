@@ -116,6 +116,13 @@ const SpawnSet& SpawnSetOf(int state)
     }
 }
 
+// In Agents; -1 for a unit that isn't in the register.
+int PlaceOf(Match& match, const AIRegisters& unit)
+{
+    const AIAgent* agent = match.GetAgentFromID(unit.agentIndex);
+    return agent ? agent->place : -1;
+}
+
 } // namespace
 
 AIConfig_Damage::AIConfig_Damage(const Match& match, const AIRegisters& source, const AIRegisters& target, int state)
@@ -162,8 +169,7 @@ std::optional<AIConfig_Knockback> AIConfig_Knockback::CreateConfig(const AIRegis
 }
 
 AIConfig_Spawn::AIConfig_Spawn(Match& match, const AIRegisters& unit, int state, bool linkAgents)
-    : parent(match.GetAgentFromID(unit.agentIndex) ? match.GetAgentFromID(unit.agentIndex)->place : -1),
-      spawnInterval(unit.data->spawnFrameOffset), linkAgents(linkAgents)
+    : parent(PlaceOf(match, unit)), spawnInterval(unit.data->spawnFrameOffset), linkAgents(linkAgents)
 {
     const AgentData& data = *unit.data;
     const SpawnSet& set = SpawnSetOf(state);
@@ -176,8 +182,7 @@ AIConfig_Spawn::AIConfig_Spawn(Match& match, const AIRegisters& unit, int state,
 }
 
 AIConfig_Spawn::AIConfig_Spawn(Match& match, const AIRegisters& unit, int level, const AICardData& card)
-    : parent(match.GetAgentFromID(unit.agentIndex) ? match.GetAgentFromID(unit.agentIndex)->place : -1),
-      spawnLayout(match.GetLayout(card.model->layout, unit.posX, unit.posY, unit.slot))
+    : parent(PlaceOf(match, unit)), spawnLayout(match.GetLayout(card.model->layout, unit.posX, unit.posY, unit.slot))
 {
     agentDatas = match.Cache().CreateMultiplesOfAgents(match.GameData(), card.model->id, level, card.model->unit,
                                                        card.model->summonCount);

@@ -9,20 +9,6 @@
 
 namespace Tzor::Simulation {
 
-namespace {
-
-bool TakesNoDamage(const AIRegisters& unit)
-{
-    return unit.data->agentType == 2 || unit.data->agentType == 4; // spells and special agents
-}
-
-bool IsGroundOrAir(const AIRegisters& unit)
-{
-    return unit.data->moveType == 1 || unit.data->moveType == 2;
-}
-
-} // namespace
-
 AIDamageOrder::AIRegConfig::AIRegConfig(const AIRegisters& registers)
     : id(registers.agentIndex), slot(registers.slot), programIndex(registers.programIndex), posX(registers.posX),
       posY(registers.posY), targetFriendly(registers.data->targetFriendly), targetType(registers.data->targetType),
@@ -70,7 +56,7 @@ int AIDamageOrder::GetEffectiveDamageForTarget(const AIRegisters& target)
         return overrideDamage;
     }
     const int damage = target.objective > 0 ? damageConfig.towerDamage : damageConfig.damage;
-    return targetCount > 1 ? damage / targetCount : damage;
+    return targetCount > 1 ? Divide(damage, targetCount) : damage;
 }
 
 bool AIDamageOrder::SparesSource(const AIRegisters& target) const
@@ -88,7 +74,7 @@ void AIDamageOrder::RegisterDamage(Match& match)
 
 void AIDamageOrder::RegisterDamageToAgent(Match& match, AIRegisters* target)
 {
-    if (!target || target->registeredHealth < 1 || TakesNoDamage(*target) || SparesSource(*target))
+    if (!target || target->registeredHealth < 1 || target->data->IsSpellOrSpecial() || SparesSource(*target))
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
     if (!target->RegisterDamage(match, sourceID, damage, tick, targetIsImmune))
@@ -141,7 +127,8 @@ void AIDamageOrder::ApplyDamage(Match& match)
         SpawnAtImpact(match, centre);
 
     const AgentData& data = *sourceConfig.data;
-    if (showSplash && (targetHit || !splashTargetIDs.empty()) && (data.moveType < 3 || data.removeTime > 0) &&
+    if (showSplash && (targetHit || !splashTargetIDs.empty()) &&
+        (data.GetMoveType() < GameplayCommon::MovementTypes::SPELL || data.removeTime > 0) &&
         damageConfig.sizeDiameter > 0 && damageConfig.damage > 0) {
         const AIConfig_Splash splash{damageConfig.sizeDiameter, damageConfig.splashX, damageConfig.splashY};
         match.Post(AIEventTypes::SPLASH_INDICATOR, nullptr, &splash);
@@ -170,7 +157,7 @@ void AIDamageOrder::ApplySplash(Match& match, IntVector2 centre)
 
 bool AIDamageOrder::ApplyDamageToAgent(Match& match, AIRegisters* target)
 {
-    if (!target || target->health <= 0 || TakesNoDamage(*target) || SparesSource(*target))
+    if (!target || target->health <= 0 || target->data->IsSpellOrSpecial() || SparesSource(*target))
         return false;
     const int damage = GetEffectiveDamageForTarget(*target);
     if (!target->ApplyDamage(match, sourceID, damage, targetIsImmune)) {
@@ -196,12 +183,12 @@ void AIDamageOrder::ApplyEffects(Match& match, AIRegisters& target)
     start(damageConfig.immuneDuration, &AIRegisters::SetImmune);
     if (target.data->cannotBoost == 0)
         start(damageConfig.boostDuration, &AIRegisters::SetBoost);
-    if (IsGroundOrAir(target))
+    if (target.data->IsTroop())
         start(damageConfig.tailwindDuration, &AIRegisters::SetTailwind);
     if (target.immuneCount != 0)
         return;
 
-    if (sourceConfig.knockbackConfig && IsGroundOrAir(target) && target.data->stationary == 0) {
+    if (sourceConfig.knockbackConfig && target.data->IsTroop() && target.data->stationary == 0) {
         // A pull stops once the target stands where the source does.
         const AIRegisters* source = Source(match);
         const bool isPulled = source && sourceConfig.knockbackConfig->force < 0;
@@ -216,7 +203,7 @@ void AIDamageOrder::ApplyEffects(Match& match, AIRegisters& target)
         start(damageConfig.stoneDuration, &AIRegisters::SetStone);
     if (AIMath::MilisecondsToTicks(damageConfig.webDuration) > 0)
         start(damageConfig.webDuration, &AIRegisters::SetWeb);
-    if (transformConfig && IsGroundOrAir(target) && target.data->notTransformable == 0)
+    if (transformConfig && target.data->IsTroop() && target.data->notTransformable == 0)
         transformConfig->transformRegisters.Add(target.agentIndex);
 }
 
@@ -237,10 +224,9 @@ bool AIDamageOrder::FindSplashTargets(const Match& match, IntVector2 centre, Age
     };
     bool found = false;
     for (int team : {0, 1}) {
-        const bool isOwn = team == sourceConfig.slot;
-        if (sourceConfig.targetFriendly != 2 && isOwn != (sourceConfig.targetFriendly == 1))
+        if (!TargetSearch::ActsOnTeam(sourceConfig.slot, sourceConfig.targetFriendly, team))
             continue;
-        for (const AIRegisters* unit : match.GetAllRegistersByTeam(team)) {
+        for (const AIRegisters* unit : match.targets.GetAllRegistersByTeam(team)) {
             if (!isVictim(*unit))
                 continue;
             found = true;

@@ -10,8 +10,6 @@
 #include "simulation/AgentIndexList.h"
 
 #include <optional>
-#include <string>
-#include <vector>
 
 namespace Tzor::Simulation {
 

@@ -15,6 +15,13 @@ ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int
     return {ticks, hit.x, hit.y};
 }
 
+IntVector2 WithLength(IntVector2 vector, int length)
+{
+    const FInt scale = FInt(length) / GridDistance(vector.x, vector.y, 0, 0);
+    const auto scaled = [&](int part) { return (scale * FInt::Create(static_cast<double>(part))).IntValue(); };
+    return {scaled(vector.x), scaled(vector.y)};
+}
+
 IntVector2 GetKnockbackComponents(int sourceX, int sourceY, int targetX, int targetY, int force)
 {
     const FInt dx = targetX - sourceX;
@@ -33,7 +40,7 @@ IntVector2 GetPosFromSource(int sourceX, int sourceY, int targetX, int targetY, 
 
 IntVector2 GetProjectileRadiusIntersect(int sourceX, int sourceY, int targetX, int targetY, int diameter)
 {
-    return GetPosFromSource(targetX, targetY, sourceX, sourceY, diameter * 250);
+    return GetPosFromSource(targetX, targetY, sourceX, sourceY, GetSizeRadius(diameter));
 }
 
 } // namespace Tzor::Simulation::AIMath

@@ -3,16 +3,18 @@
 // units; an agent's size is a diameter in half tiles, a range or splash one in tiles. Results are truncated toward
 // zero, so the order of multiplying and dividing matters.
 
+#include "simulation/AIWorld.h"
 #include "simulation/FPoint.h"
 
 namespace Tzor::Simulation::AIMath {
 
 inline constexpr int RANGE_BUFFER_RADIUS = 100; // taken off every distance between edges
 inline constexpr int MILISECONDS_PER_TICK = 33;
+inline constexpr int TICKS_PER_SECOND = 30;
 
 constexpr int GetSizeRadius(int size)
 {
-    return WrapMultiply(size, 250);
+    return WrapMultiply(size, AIWorld::SIZE_TO_GRID_RADIUS);
 }
 
 constexpr FInt GridDistanceSq(int dx, int dy)
@@ -42,10 +44,11 @@ constexpr int RangeToGridSquared(int diameter)
     return (length * length / 4).IntValue();
 }
 
+// Ticks of flight.
 constexpr int GetDistanceProjectileDelay(int distance, int speed)
 {
     return Divide(distance, speed);
-} // ticks
+}
 constexpr int MilisecondsToTicks(int milliseconds)
 {
     return milliseconds / MILISECONDS_PER_TICK;
@@ -91,6 +94,10 @@ struct ProjectileTarget
 // Where a target that goes on moving by (moveX, moveY) each tick is hit by a projectile that starts after startTick.
 ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
                                                    int moveY, int startTick, int speed);
+
+// The vector brought to that length, going by its GridDistance: it comes out somewhat longer, and as (0, 0) where that
+// distance is 0.
+IntVector2 WithLength(IntVector2 vector, int length);
 
 // A push of that force from the source toward the target; (0, 0) when they stand at one point.
 IntVector2 GetKnockbackComponents(int sourceX, int sourceY, int targetX, int targetY, int force);

@@ -8,6 +8,8 @@ namespace Tzor::Simulation {
 
 namespace {
 
+using GameplayCommon::MovementTypes;
+
 enum Copies
 {
     SAVED,
@@ -34,7 +36,7 @@ void AIRegisters::ApplyData(int newSlot, int x, int y, const AgentDataPtr& newDa
     posX = x;
     posY = y;
     slot = newSlot;
-    interactable = data->moveType < 3;
+    interactable = data->GetMoveType() < MovementTypes::SPELL;
     if (data->shieldRechargeTime > 0)
         rechargeTime = data->shieldRechargeTime;
 }
@@ -86,7 +88,7 @@ void AIRegisters::SendEvent(Match& match, AIEventTypes type, const AIEventArg& a
             return;
         break;
     case AIEventTypes::HEALTH_UPDATED:
-        if (data->moveType == 3)
+        if (data->GetMoveType() == MovementTypes::SPELL)
             return;
         break;
     case AIEventTypes::IDLE:
@@ -160,7 +162,7 @@ int AIRegisters::GetEffectiveDamageRange() const
         return data->spawnDamageDiameter;
     if (programIndex == AIAgent::DEATH)
         return data->deathDamageDiameter;
-    return data->agentType == 2 ? data->splashDiameter : data->range;
+    return data->agentType == AgentData::SPELL ? data->splashDiameter : data->range;
 }
 
 int AIRegisters::GetFullAttackTicks(const Match& match, const AIRegisters& target) const

@@ -7,6 +7,7 @@
 // outside the simulation reads an AgentView, which is turned to the local player's side.
 
 #include "simulation/AIEvent.h"
+#include "simulation/AIMath.h"
 #include "simulation/AgentData.h"
 #include "simulation/AgentIndexList.h"
 #include "simulation/IntVector2.h"
@@ -98,7 +99,7 @@ struct AIRegisters
     }
     int GetRadius() const
     {
-        return data->size * 250;
+        return AIMath::GetSizeRadius(data->size);
     }
     int GetEffectiveDamageRange() const; // in tiles, of the current program state
     // Ticks until an attack that starts now reaches the target.

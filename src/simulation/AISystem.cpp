@@ -16,6 +16,12 @@ namespace {
 
 thread_local AISystem* instance = nullptr;
 
+// From a body of that size.
+int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
+{
+    return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
+}
+
 } // namespace
 
 AISystem::AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, bool addDelayedCommands,
@@ -216,10 +222,12 @@ std::optional<int> AISystem::FirstTickWithoutItsPlays(int begin) const
     return match->input.FirstTickWithoutItsPlays(begin, TotalTicks());
 }
 
+// They come from others, who may have left out the contents of one.
 void AISystem::LoadSerializedCommands(const AISystemCommands& commands)
 {
     for (const AISystemCommand& command : commands)
-        AddInput(command, match->settings.delayCommands);
+        if (std::visit([](const auto& record) { return record != nullptr; }, command))
+            AddInput(command, match->settings.delayCommands);
 }
 
 const AISystemCommands& AISystem::GetSerializedCommands() const
@@ -349,7 +357,7 @@ std::vector<AgentView> AISystem::Agents() const
 std::vector<AgentView> AISystem::GetAllRegistersByTeam(int team) const
 {
     std::vector<AgentView> agents;
-    for (const AIRegisters* agent : match->GetAllRegistersByTeam(TeamToSlot(team)))
+    for (const AIRegisters* agent : match->targets.GetAllRegistersByTeam(TeamToSlot(team)))
         agents.emplace_back(*match, agent->agentIndex);
     return agents;
 }
@@ -367,20 +375,18 @@ template <class Condition> std::vector<AgentView> AISystem::FindEnemies(int slot
 std::vector<AgentView> AISystem::GetAgentsFromRange(IntVector2 position, int slot, int range, int size,
                                                     int targetType) const
 {
-    const IntVector2 from = LocalFrame(LocalPriority()).Turn(position);
+    const IntVector2 from = Frame().Turn(position);
     return FindEnemies(slot, [&](const AIRegisters& unit) {
-        const int gap = AIMath::GridDistance(from.x - unit.posX, from.y - unit.posY, 0, 0);
-        return unit.data->moveType <= targetType && AIMath::RangeToGrid(range) >= gap - (unit.data->size + size) * 250;
+        return unit.data->moveType <= targetType && AIMath::RangeToGrid(range) >= DistanceTo(unit, from, size);
     });
 }
 
 std::vector<AgentView> AISystem::GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const
 {
-    const IntVector2 from = LocalFrame(LocalPriority()).Turn(position);
+    const IntVector2 from = Frame().Turn(position);
     return FindEnemies(slot, [&](const AIRegisters& unit) {
-        const int gap = AIMath::GridDistance(unit.posX - from.x, unit.posY - from.y, 0, 0);
         return unit.data->targetType >= moveType &&
-               AIMath::RangeToGrid(unit.data->sight) >= gap - (unit.data->size + size) * 250;
+               AIMath::RangeToGrid(unit.data->sight) >= DistanceTo(unit, from, size);
     });
 }
 
@@ -388,30 +394,34 @@ std::vector<AIDamageOrder> AISystem::DamageOrders() const
 {
     std::vector<AIDamageOrder> orders;
     for (int place : match->state.damageOrders)
-        orders.push_back(LocalFrame(LocalPriority()).Turn(match->state.orders[place]));
+        orders.push_back(Frame().Turn(match->state.orders[place]));
     return orders;
 }
 
 std::optional<AIDamageOrder> AISystem::FindDamageOrder(int sourceID, int targetID) const
 {
     const AIDamageOrder* order = match->FindDamageOrder(sourceID, targetID);
-    return order ? std::optional(LocalFrame(LocalPriority()).Turn(*order)) : std::nullopt;
+    return order ? std::optional(Frame().Turn(*order)) : std::nullopt;
 }
 
 // The arena
 
+LocalFrame AISystem::Frame() const
+{
+    return LocalFrame(LocalPriority());
+}
 int AISystem::SlotToTeam(int slot) const
 {
-    return LocalFrame(LocalPriority()).SlotToTeam(slot);
+    return Frame().SlotToTeam(slot);
 }
 int AISystem::TeamToSlot(int team) const
 {
-    return LocalFrame(LocalPriority()).TeamToSlot(team);
+    return Frame().TeamToSlot(team);
 }
 
 std::vector<IntVector2> AISystem::GetLayout(const std::string& id, int x, int y, int slot) const
 {
-    const LocalFrame frame(LocalPriority());
+    const LocalFrame frame = Frame();
     const IntVector2 centre = frame.Turn(IntVector2{x, y});
     std::vector<IntVector2> layout = match->GetLayout(id, centre.x, centre.y, slot);
     for (IntVector2& position : layout)
@@ -430,14 +440,14 @@ AIWorld AISystem::WorldWithReservedCells() const
         if (model->cardType != GameplayCommon::CardTypes::BUILDING)
             continue;
         const IntVector2 position = {play.command->positionX, play.command->positionY};
-        world.AddBuildingToOccupied(AIWorld::GridToSnap(LocalFrame(LocalPriority()).Turn(position)));
+        world.AddBuildingToOccupied(AIWorld::GridToSnap(Frame().Turn(position)));
     }
     return world;
 }
 
 IntVector2 AISystem::SnapInSpawnableArea(IntVector2 cell, int cardType, bool freeSpawn) const
 {
-    const LocalFrame frame(LocalPriority());
+    const LocalFrame frame = Frame();
     const IntVector2 turned = frame.TurnCell(cell);
     const AIWorld::Placement placement{LocalPriority(), cardType, Objective(LocalPriority()), freeSpawn};
     return frame.TurnCell(WorldWithReservedCells().SnapInSpawnableArea(turned.x, turned.y, placement));
@@ -445,7 +455,7 @@ IntVector2 AISystem::SnapInSpawnableArea(IntVector2 cell, int cardType, bool fre
 
 bool AISystem::CheckValidGrid(IntVector2 cell, int cardType, bool freeSpawn) const
 {
-    const IntVector2 turned = LocalFrame(LocalPriority()).TurnCell(cell);
+    const IntVector2 turned = Frame().TurnCell(cell);
     const AIWorld::Placement placement{LocalPriority(), cardType, Objective(LocalPriority()), freeSpawn};
     return WorldWithReservedCells().CheckValidGrid(turned.x, turned.y, placement);
 }
@@ -461,7 +471,7 @@ void AISystem::Forward(const AIEvent& event)
         events.Post({0, event.eventType, &state});
         return;
     }
-    LocalFrame(LocalPriority()).Turn(event, [this](const AIEvent& turned) { events.Post(turned); });
+    Frame().Turn(event, [this](const AIEvent& turned) { events.Post(turned); });
 }
 
 // Snapshots

@@ -12,6 +12,7 @@
 // set back (snapshots). Called from within an event, CleanUp and a restore take effect when the tick has ended.
 
 #include "simulation/AIEventManager.h"
+#include "simulation/AIMath.h"
 #include "simulation/AISystemCommands.h"
 #include "simulation/AISystemSnapshotDescription.h"
 #include "simulation/AISystemState.h"
@@ -40,11 +41,11 @@ struct AICardLevel
 class AISystem
 {
 public:
-    static constexpr int KING_TOWER_OBJECTIVE = 4;
+    static constexpr int KING_TOWER_OBJECTIVE = Simulation::KING_TOWER_OBJECTIVE;
     static constexpr int LEFT_TOWER_OBJECTIVE = 1;
     static constexpr int RIGHT_TOWER_OBJECTIVE = 2;
-    static constexpr int FRAMES_PER_SECOND = 30;
-    static constexpr int MILISECONDS_PER_TICK = 33;
+    static constexpr int FRAMES_PER_SECOND = AIMath::TICKS_PER_SECOND;
+    static constexpr int MILISECONDS_PER_TICK = AIMath::MILISECONDS_PER_TICK;
 
     // A snapshot: the match between two ticks. Only another AISystem can do anything with it.
     using AISystemSnapshot = MatchState;
@@ -185,6 +186,7 @@ private:
     };
 
     void AddInput(const AISystemCommand& command, bool delayed);
+    LocalFrame Frame() const;
     AIWorld WorldWithReservedCells() const;
     bool MakeCards(const std::vector<AICardLevel>& cards, std::vector<AICardData>& made);
     void Refuse(const std::string& reason);

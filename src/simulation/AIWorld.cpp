@@ -14,7 +14,7 @@ constexpr int BUILDING = static_cast<int>(GameplayCommon::CardTypes::BUILDING);
 // To the player's own view, and back.
 IntVector2 Turn(int slot, int x, int y)
 {
-    return slot == 1 ? IntVector2{AIWorld::GRID_WIDTH - 1 - x, AIWorld::GRID_HEIGHT - 1 - y} : IntVector2{x, y};
+    return slot == 1 ? MirroredCell({x, y}) : IntVector2{x, y};
 }
 
 bool IsRiverCell(int x, int y)

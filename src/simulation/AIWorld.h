@@ -13,6 +13,8 @@
 
 namespace Tzor::Simulation {
 
+inline constexpr int KING_TOWER_OBJECTIVE = 4; // side towers are 1 and 2
+
 class AIWorld
 {
 public:
@@ -155,5 +157,15 @@ public:
 private:
     static constexpr bool InRiverBand(int y) { return SIM_RIVER_Y_BOTTOM < y && y < SIM_RIVER_Y_TOP; }
 };
+
+// For a point of one side, the same point as the other side sees it.
+constexpr IntVector2 Mirrored(IntVector2 position)
+{
+    return IntVector2{AIWorld::SIM_WIDTH, AIWorld::SIM_HEIGHT} - position;
+}
+constexpr IntVector2 MirroredCell(IntVector2 cell)
+{
+    return IntVector2{AIWorld::GRID_WIDTH - 1, AIWorld::GRID_HEIGHT - 1} - cell;
+}
 
 } // namespace Tzor::Simulation

@@ -1,6 +1,6 @@
 #include "simulation/AgentData.h"
 
-#include "simulation/FInt.h"
+#include "simulation/AIMath.h"
 
 namespace Tzor::Simulation {
 
@@ -11,7 +11,7 @@ int HalfAttackTicks(int hitSpeed, int correction)
 {
     if (hitSpeed % 200 != 0)
         hitSpeed += correction;
-    return (FInt(hitSpeed) / FInt(33) / FInt(2)).IntValue();
+    return AIMath::MilisecondsToTicks(hitSpeed) / 2;
 }
 
 } // namespace

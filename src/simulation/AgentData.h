@@ -5,6 +5,7 @@
 //
 // Units: times in milliseconds, diameters in tiles, lengths in simulation units (1000 per tile).
 
+#include "simulation/GameplayCommon.h"
 #include "simulation/programs/AIProgram.h"
 #include "json/Fields.h"
 
@@ -42,6 +43,26 @@ struct AgentData
     {
         static const AIProgram none;
         return state >= 0 && state < static_cast<int>(programs.size()) ? programs[state] : none;
+    }
+
+    // What the numbers of moveType and agentType stand for.
+    enum AgentTypes // others have no rules of their own
+    {
+        SPELL = 2,
+        SPECIAL = 4,
+    };
+    GameplayCommon::MovementTypes GetMoveType() const
+    {
+        return static_cast<GameplayCommon::MovementTypes>(moveType);
+    }
+    bool IsTroop() const // on the ground or in the air
+    {
+        return GetMoveType() == GameplayCommon::MovementTypes::GROUND ||
+               GetMoveType() == GameplayCommon::MovementTypes::AIR;
+    }
+    bool IsSpellOrSpecial() const
+    {
+        return agentType == SPELL || agentType == SPECIAL;
     }
 
     // The two halves of an attack: ticks before and after the hit.

@@ -95,7 +95,7 @@ void AIRegisters::ApplyKill(Match& match, bool force)
     AIAgent* agent = match.GetAgentFromID(agentIndex);
     if (programIndex == AIAgent::DEATH || (agent && !agent->CountDeath(match.TotalTicks())))
         return;
-    if (data->moveType == 0)
+    if (data->GetMoveType() == GameplayCommon::MovementTypes::BUILDING)
         match.state.world.RemoveBuildingFromOccupied(AIWorld::GridToSnap(GetPosition()));
     killFrame = match.TotalTicks();
     match.RemoveDamagerOrdersBy(agentIndex);

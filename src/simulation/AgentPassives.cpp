@@ -27,7 +27,7 @@ void ForgetMissedDeath(const Match& match, AIRegisters& unit)
 bool IsWorn(Match& match, AIRegisters& unit)
 {
     const AgentDataPtr data = unit.data;
-    if (data->agentType == 2)
+    if (data->agentType == AgentData::SPELL)
         return ++unit.lifetimeCount >= AIMath::MilisecondsToTicks(data->lifetime);
     if (unit.lifetimeCount <= 0)
         unit.lifetimeCount += 3000;

@@ -2,7 +2,7 @@
 
 #include "simulation/AIMath.h"
 #include "simulation/Arithmetic.h"
-#include "simulation/ParseInteger.h"
+#include "simulation/ParseNumber.h"
 #include "simulation/SplitText.h"
 
 #include <algorithm>
@@ -86,12 +86,12 @@ void GrowAttribute(std::string_view entry, int levels, int level, AgentData& dat
     if (parts.size() < 3)
         return;
     const std::string_view key = parts[0], mode = parts[2];
-    if (const auto growth = ParseInteger(parts[1])) {
+    if (const auto growth = ParseNumber<int>(parts[1])) {
         AdjustAgentAttributeByID(key, Grow(GetAgentAttributeByID(key, data), *growth, levels, mode == "mult"), data);
     } else if (mode == "list" && !parts[1].empty()) {
         const auto list = SplitText(parts[1], ";");
         const int place = std::clamp(level, 1, static_cast<int>(list.size())) - 1;
-        AdjustAgentAttributeByID(key, ParseInteger(list[place]).value_or(0), data);
+        AdjustAgentAttributeByID(key, ParseNumber<int>(list[place]).value_or(0), data);
     }
 }
 
@@ -207,9 +207,9 @@ void ParseDamageCurve(AgentData& data)
         const auto parts = SplitText(text, ":");
         if (parts.size() < 2)
             continue;
-        const int count = ParseInteger(parts[0]).value_or(0);
+        const int count = ParseNumber<int>(parts[0]).value_or(0);
         if (count >= 0)
-            data.damageCurveValues.emplace_back(count, ParseInteger(parts[1]).value_or(0));
+            data.damageCurveValues.emplace_back(count, ParseNumber<int>(parts[1]).value_or(0));
     }
 }
 

@@ -35,8 +35,6 @@ public:
                                                       int level, const std::vector<std::string>& unitIDs,
                                                       const std::vector<int>& counts);
 
-    const MoveSpeed& GetMoveSpeed() const { return moveSpeed; }
-
 private:
     MoveSpeed moveSpeed;
     AIProgramHelper programs;

@@ -21,12 +21,6 @@ bool InputLog::Knows(const std::string& actionID) const
            std::ranges::any_of(plays, [&](const Play& play) { return play.command->actionID == actionID; });
 }
 
-bool InputLog::Knows(const UseCardAISystemCommand& play) const
-{
-    return Knows(play.actionID) ||
-           std::ranges::any_of(plays, [&](const Play& known) { return known.command.get() == &play; });
-}
-
 bool InputLog::CanRun(const UseCardAISystemCommand& play) const
 {
     return play.lastActionID.empty() || Knows(play.lastActionID);

@@ -43,8 +43,7 @@ public:
     std::vector<Emote> emotes;
     AISystemCommands recorded; // as they came, without those of a replay
 
-    bool Knows(const std::string& actionID) const;        // false for an empty id
-    bool Knows(const UseCardAISystemCommand& play) const; // this very play, or one with its id
+    bool Knows(const std::string& actionID) const; // false for an empty id
     // A play waits for the one that its player made before it. If that never comes, neither does its turn.
     bool CanRun(const UseCardAISystemCommand& play) const;
     void Add(Play play);

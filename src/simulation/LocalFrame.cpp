@@ -12,7 +12,7 @@ IntVector2 LocalFrame::Turn(IntVector2 position) const
 
 IntVector2 LocalFrame::TurnCell(IntVector2 cell) const
 {
-    return localPriority == 0 ? cell : IntVector2{17 - cell.x, 31 - cell.y};
+    return localPriority == 0 ? cell : MirroredCell(cell);
 }
 
 void LocalFrame::TurnInPlace(int& x, int& y) const

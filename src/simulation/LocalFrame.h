@@ -5,6 +5,7 @@
 
 #include "simulation/AIDamageOrder.h"
 #include "simulation/AIRegisters.h"
+#include "simulation/AIWorld.h"
 #include "simulation/IntVector2.h"
 
 #include <functional>
@@ -42,13 +43,13 @@ private:
 template <RegisterKind kind> RegisterResult<kind> LocalFrame::Turn(const typename RegisterType<kind>::Type& value) const
 {
     if constexpr (kind == RegisterKind::X)
-        return localPriority == 0 ? value : 18000 - value;
+        return localPriority == 0 ? value : AIWorld::SIM_WIDTH - value;
     else if constexpr (kind == RegisterKind::Y)
-        return localPriority == 0 ? value : 32000 - value;
+        return localPriority == 0 ? value : AIWorld::SIM_HEIGHT - value;
     else if constexpr (kind == RegisterKind::X_OR_NONE)
-        return localPriority == 0 || value == 0 ? value : 18000 - value;
+        return localPriority == 0 || value == 0 ? value : AIWorld::SIM_WIDTH - value;
     else if constexpr (kind == RegisterKind::Y_OR_NONE)
-        return localPriority == 0 || value == 0 ? value : 32000 - value;
+        return localPriority == 0 || value == 0 ? value : AIWorld::SIM_HEIGHT - value;
     else if constexpr (kind == RegisterKind::STEP)
         return localPriority == 0 ? value : -value;
     else

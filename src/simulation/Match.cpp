@@ -1,7 +1,8 @@
 #include "simulation/Match.h"
 
 #include "simulation/AIHashCode.h"
-#include "simulation/ParseInteger.h"
+#include "simulation/AIMath.h"
+#include "simulation/ParseNumber.h"
 
 #include <cmath>
 
@@ -14,7 +15,7 @@ constexpr double SECONDS_PER_TICK = 0.03333333134651184;
 
 int ConstantOr(const IGameDataProvider& provider, const char* id, int otherwise)
 {
-    return ParseInteger(provider.GetConstant(id)).value_or(otherwise);
+    return ParseNumber<int>(provider.GetConstant(id)).value_or(otherwise);
 }
 
 } // namespace
@@ -123,7 +124,7 @@ void Match::ExecuteAIStateChanges()
     if (settings.isSandbox || settings.isFTE)
         return;
     const int tick = TotalTicks();
-    if (tick % TICKS_PER_SECOND == 0)
+    if (tick % AIMath::TICKS_PER_SECOND == 0)
         Post(AIEventTypes::ON_TICK_HIT_SECOND, nullptr, TicksToSeconds(tick) + 1);
 
     if (tick == escalationTimeTick) {
@@ -154,10 +155,10 @@ void Match::Post(AIEventTypes type, const AIRegisters* agent, const AIEventArg& 
 {
     const AIEvent event{agent ? agent->agentIndex : 0, type, argument};
     Score(event);
-    if (const auto* card = std::get_if<const AIConfig_UseCard*>(&argument); card && type == AIEventTypes::CARD_USED)
+    if (const auto* card = std::get_if<const AIConfig_UseCard*>(&argument))
         for (AISystemPlayer& player : state.state.players)
             if (player.bot)
-                player.bot->OnCardUsed(*this, (*card)->team);
+                player.bot->OnCardUsed((*card)->team);
     if (onEvent)
         onEvent(event);
 }

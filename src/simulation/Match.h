@@ -22,15 +22,6 @@
 
 namespace Tzor::Simulation {
 
-inline constexpr int TICKS_PER_SECOND = 30;
-inline constexpr int KING_TOWER_OBJECTIVE = 4;
-
-// For a point of one side, the same point as the other side sees it.
-constexpr IntVector2 Mirrored(IntVector2 position)
-{
-    return {AIWorld::SIM_WIDTH - position.x, AIWorld::SIM_HEIGHT - position.y};
-}
-
 class Match
 {
 public:
@@ -93,10 +84,6 @@ public:
     // The id of any agent there has been, as text; empty for 0.
     std::string_view GetAgentName(int agentIndex) const;
     AIRegisters* GetKingTower(int slot);
-    const std::vector<AIRegisters*>& GetAllRegistersByTeam(int team) const
-    {
-        return targets.GetAllRegistersByTeam(team);
-    }
     void RegisterTowerAgents(std::span<const int> places);
 
     // -- Damage orders: MatchAgents.cpp
@@ -121,7 +108,8 @@ public:
     // -- Commands: MatchCommands.cpp. A tick that is over never comes again: what is queued for it is dropped.
 
     void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
-    void AddAISystemCommand(int tick, SpawnUnitsAISystemCommand command);
+    // The parent spawns them after the delay that the config names.
+    void QueueSpawn(const AIRegisters& parent, AIConfig_Spawn config, std::optional<AIConfig_Agent> agentConfig = {});
     // A card play from outside or by a bot. False if it is known already, or refused since its slot or card is unknown
     // or its level absurd.
     bool AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& play, bool byBot, bool delayed = false);

@@ -1,5 +1,6 @@
 // The agents of a match and the damage on its way between them.
 
+#include "simulation/AIMath.h"
 #include "simulation/Match.h"
 
 #include <fmt/format.h>
@@ -9,6 +10,8 @@
 namespace Tzor::Simulation {
 
 namespace {
+
+using GameplayCommon::MovementTypes;
 
 std::string_view TextOf(const SharedText& text)
 {
@@ -49,7 +52,7 @@ void Match::RegisterAgent(AIAgent& agent, const CreateAgentAISystemCommand& comm
         state.agentNames.resize(index + 1);
     state.agentNames[index] = unit.agentID;
     state.agents.Register(agent, index);
-    if (unit.data->moveType == 0)
+    if (unit.data->GetMoveType() == MovementTypes::BUILDING)
         state.world.AddBuildingToOccupied(AIWorld::GridToSnap(unit.GetPosition()));
 
     if (command.parent >= 0) {
@@ -73,7 +76,7 @@ void Match::AIAgentSnapshot()
         return a->registers.agentIndex < b->registers.agentIndex;
     };
     for (AIAgent* agent : agentBuffer) {
-        if (agent->registers.destroy && TotalTicks() < agent->registers.destroyTick + 5 * TICKS_PER_SECOND)
+        if (agent->registers.destroy && TotalTicks() < agent->registers.destroyTick + 5 * AIMath::TICKS_PER_SECOND)
             state.agents.Unregister(*agent);
         agent->registers.lastTick = TotalTicks();
     }
@@ -117,8 +120,8 @@ void Match::Execute(const DamageAISystemCommand& command)
 {
     AIDamageOrder& order = state.orders[command.order];
     const AIRegisters* source = order.Source(*this);
-    const bool sourceDiesFirst =
-        source && source->data->moveType <= 2 && source->killFrame > 0 && source->killFrame < order.tick;
+    const bool sourceDiesFirst = source && source->data->GetMoveType() < MovementTypes::SPELL &&
+                                 source->killFrame > 0 && source->killFrame < order.tick;
     if (!source || !order.Target(*this) || sourceDiesFirst) {
         state.orders.GiveBack(command.order);
         return;

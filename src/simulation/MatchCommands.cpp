@@ -2,7 +2,7 @@
 
 #include "simulation/AIMath.h"
 #include "simulation/Match.h"
-#include "simulation/ParseInteger.h"
+#include "simulation/ParseNumber.h"
 
 #include <algorithm>
 #include <utility>
@@ -29,9 +29,10 @@ void Match::AddAISystemCommand(int tick, CreateAgentAISystemCommand command)
     state.commands.push_back({tick, std::move(command)});
 }
 
-void Match::AddAISystemCommand(int tick, SpawnUnitsAISystemCommand command)
+void Match::QueueSpawn(const AIRegisters& parent, AIConfig_Spawn config, std::optional<AIConfig_Agent> agentConfig)
 {
-    state.commands.push_back({tick, std::move(command)});
+    const int tick = TotalTicks() + config.deployDelay;
+    state.commands.push_back({tick, SpawnUnitsAISystemCommand{std::move(config), parent.agentID, agentConfig}});
 }
 
 std::shared_ptr<UseCardAISystemCommand> Match::NewUseCardCommand(int slot, int level, const std::string& cardID,
@@ -62,7 +63,7 @@ bool Match::AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& pl
     }
     const bool plausible = (play->slot == 0 || play->slot == 1) && play->level >= 0 && play->level <= HIGHEST_LEVEL;
     const auto model = plausible ? provider->GetCardModel(play->cardId) : nullptr;
-    input.Add({play, ParseInteger(play->actionID).value_or(0), byBot, !model, delayed});
+    input.Add({play, ParseNumber<int>(play->actionID).value_or(0), byBot, !model, delayed});
     if (!model) {
         Answer(*play, false);
         return false;
@@ -222,13 +223,13 @@ void Match::Execute(const CreateTowerAISystemCommand& tower)
     IntVector2 position;
     switch (tower.objectiveIndex) {
     case 1:
-        position = {14500, 6500};
+        position = {AIWorld::SIM_TOWER_B_X, AIWorld::SIM_TOWER_TEAM0_Y};
         break;
     case 2:
-        position = {3500, 6500};
+        position = {AIWorld::SIM_TOWER_A_X, AIWorld::SIM_TOWER_TEAM0_Y};
         break;
     case KING_TOWER_OBJECTIVE:
-        position = {9000, 3000};
+        position = {AIWorld::SIM_HALF_WIDTH, AIWorld::SIM_KING_TOWER_POSITION_Y};
         break;
     default:
         return;

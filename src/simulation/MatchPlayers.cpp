@@ -36,12 +36,9 @@ void Match::StartUseCardCooldown(int slot, AIConfig_UseCard config)
     AISystemPlayer& player = GetAIPlayerForSlot(slot);
     config.cooldownSeconds = static_cast<float>(provider->GetUseCardCooldown()) / 1000;
     config.team = slot;
-    ++player.useCount;
-    if (player.cooldown == 0) {
-        --player.useCount;
-        config.loadCard = true;
-    }
-    const float ticks = config.cooldownSeconds * TICKS_PER_SECOND;
+    config.loadCard = player.cooldown == 0;
+    player.useCount += !config.loadCard;
+    const float ticks = config.cooldownSeconds * AIMath::TICKS_PER_SECOND;
     player.cooldown += ToInteger(ticks);
     Post(AIEventTypes::CARD_USED, nullptr, &config);
 }
@@ -51,7 +48,7 @@ void Match::CountCooldowns()
     for (AISystemPlayer& player : state.state.players)
         ++player.specialCooldown;
 
-    const int period = provider->GetUseCardCooldown() * TICKS_PER_SECOND / 1000;
+    const int period = provider->GetUseCardCooldown() * AIMath::TICKS_PER_SECOND / 1000;
     for (AISystemPlayer& player : state.state.players) {
         if (player.cooldown <= 0)
             continue;

@@ -27,33 +27,31 @@ SeededRandom::SeededRandom(int seed)
     values[55] = previous;
     int value = 1;
     for (int i = 1; i < 55; ++i) {
-        const int position = 21 * i % 55;
-        values[position] = value;
+        const int place = 21 * i % 55;
+        values[place] = value;
         value = Step(previous, value);
-        previous = values[position];
+        previous = values[place];
     }
     for (int round = 0; round < 4; ++round)
         for (int i = 1; i < 56; ++i)
             values[i] = Step(values[i], values[1 + (i + 30) % 55]);
 }
 
-void SeededRandom::Restore(const std::array<int, 56>& newValues, int position)
+void SeededRandom::Restore(const std::array<int, 56>& newValues, int newPosition)
 {
     values = newValues;
-    next = position;
-    nextBehind = (position + 20) % 55 + 1;
+    position = newPosition;
 }
 
 double SeededRandom::Sample()
 {
-    next = next % 55 + 1;
-    nextBehind = nextBehind % 55 + 1;
-    int value = WrapSubtract(values[next], values[nextBehind]);
+    position = position % 55 + 1;
+    int value = WrapSubtract(values[position], values[(position + 20) % 55 + 1]);
     if (value == LARGEST)
         --value;
     if (value < 0)
         value += LARGEST;
-    values[next] = value;
+    values[position] = value;
     return value * (1.0 / LARGEST);
 }
 

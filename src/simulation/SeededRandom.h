@@ -16,15 +16,14 @@ public:
 
     bool operator==(const SeededRandom&) const = default;
     const std::array<int, 56>& Values() const { return values; } // entry 0 holds nothing
-    int Position() const { return next; }
+    int Position() const { return position; }
     void Restore(const std::array<int, 56>& values, int position);
 
 private:
     double Sample(); // 0 to below 1
 
     std::array<int, 56> values{};
-    int next = 0;
-    int nextBehind = 21;
+    int position = 0; // of the value that was drawn last
 };
 
 } // namespace Tzor::Simulation

@@ -11,18 +11,11 @@ namespace {
 using enum GameplayCommon::MovementTypes;
 using GameplayCommon::MovementTypes;
 
-constexpr int SPECIAL_AGENT = 4; // an agent type that is never pushed
-constexpr int BOTH_TEAMS = 2;    // a spell that also acts on its own side
+constexpr int BOTH_TEAMS = 2; // a spell that also acts on its own side
 
 MovementTypes MoveType(const AIRegisters& agent)
 {
-    return static_cast<MovementTypes>(agent.data->moveType);
-}
-
-// A unit that others can push; spells and buildings stay where they are.
-bool Walks(const AIRegisters& agent)
-{
-    return MoveType(agent) == GROUND || MoveType(agent) == AIR;
+    return agent.data->GetMoveType();
 }
 
 FInt Weight(const AIRegisters& agent)
@@ -78,9 +71,9 @@ int SeparationSize(const AIRegisters& a, const AIRegisters& b)
     const int sizeB = b.data->size;
     if (MoveType(b) == BUILDING && a.slot == b.slot)
         return sizeB;
-    if (Walks(a) && b.data->weight == 1 && sizeA >= 3)
+    if (a.data->IsTroop() && b.data->weight == 1 && sizeA >= 3)
         return sizeA;
-    if (Walks(a) && a.data->weight == 1 && sizeB >= 3)
+    if (a.data->IsTroop() && a.data->weight == 1 && sizeB >= 3)
         return sizeB;
     return sizeA + sizeB;
 }
@@ -156,11 +149,11 @@ void Separate(Mover& mover, AIRegisters& other)
 
     const FInt overlap = FPoint::Sqrt2(-excess);
     const FIntVector2 push = GetPush(mover, other, between / FPoint::Sqrt2(distanceSq));
-    if (Walks(unit) && unit.data->stationary == 0) {
+    if (unit.data->IsTroop() && unit.data->stationary == 0) {
         Push(unit, other, push, overlap);
         other.overlapIDs.Add(unit.agentIndex);
     }
-    if (Walks(other) && other.data->stationary == 0) {
+    if (other.data->IsTroop() && other.data->stationary == 0) {
         Push(other, unit, FIntVector2() - push, overlap);
         unit.overlapIDs.Add(other.agentIndex);
     }
@@ -172,8 +165,7 @@ void Separate(Mover& mover, AIRegisters& other)
 void TouchBuilding(AIRegisters& spell, const AIRegisters& building)
 {
     if (spell.data->moveDamage == 1 && spell.slot != building.slot && !spell.overlapIDs.Contains(building.agentIndex) &&
-        AIMath::GridDistance(spell.posX - building.posX, spell.posY - building.posY, spell.data->size,
-                             building.data->size) <= 0)
+        TargetSearch::EdgeDistance(spell, building) <= 0)
         spell.overlapIDs.Add(building.agentIndex);
 }
 
@@ -217,7 +209,7 @@ void TargetSearch::CheckForOverlaps(std::span<AIAgent* const> buffer)
     for (AIAgent* agent : buffer) {
         AIRegisters& unit = agent->registers;
         const bool hasTurn = ((match.TotalTicks() ^ unit.agentIndex) & 1) != 0;
-        if (!hasTurn || !TakesPart(unit) || unit.data->agentType == SPECIAL_AGENT)
+        if (!hasTurn || !TakesPart(unit) || unit.data->agentType == AgentData::SPECIAL)
             continue;
         unit.overlapX = 0;
         unit.overlapY = 0;

@@ -110,7 +110,7 @@ class Reader
 {
 public:
     Reader(const Json::Value& json, const Match& match, const std::vector<int>& places)
-        : members(json.is_object() ? json.get_object() : Fail("no object")), match(match), places(places)
+        : members(json.is_object() ? json.get_object() : throw Json::Error("no object")), match(match), places(places)
     {
     }
 
@@ -121,7 +121,7 @@ public:
     {
         const int number = Json::Read<int>(json);
         if (number >= static_cast<int>(places.size()))
-            Fail("no such agent");
+            throw Json::Error("no such agent");
         return number < 0 ? -1 : places[number];
     }
 
@@ -161,22 +161,15 @@ public:
     const Json::Value& Member(std::string_view name) const
     {
         const Json::Value* found = members.if_contains(name);
-        return found ? *found : Fail(fmt::format("{} is missing", name));
+        return found ? *found : throw Json::Error(fmt::format("{} is missing", name));
     }
 
     static const boost::json::array& Elements(const Json::Value& json, std::optional<size_t> size = {})
     {
         if (!json.is_array() || (size && json.get_array().size() != *size))
-            Fail("no such list");
+            throw Json::Error("no such list");
         return json.get_array();
     }
-
-    // Stands where something was expected.
-    struct Nothing
-    {
-        template <class T> operator const T&() const { std::abort(); }
-    };
-    [[noreturn]] static Nothing Fail(const std::string& reason) { throw Json::Error(reason); }
 
 private:
     template <class T> void ReadHeld(const Json::Value& json, T& holder) const
@@ -214,7 +207,7 @@ private:
         for (size_t i = 0; i < ids.size() && i < levels.size(); ++i) {
             const auto model = match.GameData().GetCardModel(ids[i]);
             if (!model)
-                Fail("unknown card " + ids[i]);
+                throw Json::Error("unknown card " + ids[i]);
             cards.emplace_back(match.Cache(), match.GameData(), model, levels[i]);
         }
         SeededRandom unused;
@@ -437,12 +430,12 @@ MatchState ReadState(const Json::Value& json, const Match& match)
     std::vector<AIAgent*> registered;
     const Json::Value& agents = reader.Member("agents");
     if (!agents.is_object())
-        Reader::Fail("agents is no object");
+        throw Json::Error("agents is no object");
     const auto readAgent = [&](const Json::Value& value) {
         AIAgent& agent = state.agents.Create();
         reader.Read(value, agent);
         if (!agent.registers.data)
-            Reader::Fail("an agent without stats");
+            throw Json::Error("an agent without stats");
         places.push_back(agent.place);
         return &agent;
     };
@@ -453,7 +446,7 @@ MatchState ReadState(const Json::Value& json, const Match& match)
     std::vector<int> freePositions;
     reader("freePositions", freePositions);
     if (!state.agents.RestoreRegister(registered, freePositions))
-        Reader::Fail("agents don't fit the register");
+        throw Json::Error("agents don't fit the register");
 
     List(reader, state);
     for (const Json::Value& value : Reader::Elements(reader.Member("damageOrders"))) {
@@ -474,7 +467,7 @@ MatchState ReadState(const Json::Value& json, const Match& match)
             reader.Read(command.Member("command"), pending.command.emplace<SpawnUnitsAISystemCommand>());
     }
     if (!IsPossible(state))
-        Reader::Fail("no match can be in this state");
+        throw Json::Error("no match can be in this state");
     return state;
 }
 

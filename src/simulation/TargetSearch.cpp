@@ -11,8 +11,7 @@ namespace {
 using GameplayCommon::MovementTypes;
 
 constexpr Trevane::KDTreeBoundingBox ARENA = {{0, 0}, {AIWorld::SIM_WIDTH, AIWorld::SIM_HEIGHT}};
-constexpr int SPECIAL_AGENT = 4; // an agent type that nobody targets
-constexpr int TROOP = 4;         // a target type: units on the ground and in the air
+constexpr int TROOP = 4; // a target type: units on the ground and in the air
 
 enum NotTargettable
 {
@@ -65,9 +64,9 @@ void TargetSearch::BuildPlayerAndOpponentAgentsPositionsTree(std::span<AIAgent* 
 
 bool TargetSearch::CanTarget(int sourceTargetType, const AIRegisters& target)
 {
-    if (target.data->agentType == SPECIAL_AGENT)
+    if (target.data->agentType == AgentData::SPECIAL)
         return false;
-    auto moveType = static_cast<MovementTypes>(target.data->moveType);
+    MovementTypes moveType = target.data->GetMoveType();
     if (moveType == MovementTypes::AIR && target.webCount > 0)
         moveType = MovementTypes::GROUND;
     if (sourceTargetType == TROOP)
@@ -78,6 +77,11 @@ bool TargetSearch::CanTarget(int sourceTargetType, const AIRegisters& target)
 int TargetSearch::AgentGridDistance(const AIRegisters& a, const AIRegisters& b)
 {
     return AIMath::GridDistance(a.posX - b.posX, a.posY - b.posY, 0, 0);
+}
+
+int TargetSearch::EdgeDistance(const AIRegisters& a, const AIRegisters& b)
+{
+    return AIMath::GridDistance(a.posX - b.posX, a.posY - b.posY, a.data->size, b.data->size);
 }
 
 bool TargetSearch::KDTreeIsValidNode(AIRegisters* sourceAgent, AIRegisters* targetAgent) const
@@ -95,11 +99,10 @@ bool TargetSearch::KDTreeIsValidNode(AIRegisters* sourceAgent, AIRegisters* targ
     if (target.objective == KING_TOWER_OBJECTIVE)
         return true;
 
-    const bool walks = static_cast<MovementTypes>(source.data->moveType) == MovementTypes::GROUND;
+    const bool walks = source.data->GetMoveType() == MovementTypes::GROUND;
     if (walks && !AIWorld::InLane(target.posX) && IsAcrossRiver(source.posY, target.posY))
         return source.attackType != AIRegisters::MELEE &&
-               AgentGridDistance(source, target) - source.GetRadius() - target.GetRadius() <
-                   AIMath::RangeToGrid(source.data->range);
+               EdgeDistance(source, target) < AIMath::RangeToGrid(source.data->range);
 
     // A target that will be dead before the attack lands isn't worth it.
     return target.killFrame <= 0 || match.TotalTicks() + source.GetFullAttackTicks(match, target) < target.killFrame;

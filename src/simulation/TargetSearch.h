@@ -34,7 +34,13 @@ public:
     {
         return CanTarget(source.data->targetType, target);
     }
+    // Whether a strike reaches that team at all: enemies for 0, its own side for 1, everybody for 2.
+    static bool ActsOnTeam(int slot, int targetFriendly, int team)
+    {
+        return targetFriendly == 2 || (team == slot) == (targetFriendly == 1);
+    }
     static int AgentGridDistance(const AIRegisters& a, const AIRegisters& b); // between their centres
+    static int EdgeDistance(const AIRegisters& a, const AIRegisters& b);
 
     // Pushes overlapping units apart and keeps them out of the river and within the arena: Separation.cpp.
     void CheckForOverlaps(std::span<AIAgent* const> buffer);

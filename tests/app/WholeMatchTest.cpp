@@ -1,6 +1,7 @@
 // Whole programs against the local server: what only shows when everything runs.
 // More matches on request: MATCHES=50 build/bin/app-tests
 
+#include "../foundation/TemporaryFolder.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/simulation/MatchSetUp.h"
@@ -13,8 +14,6 @@
 #include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
-#include <fstream>
-#include <sstream>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -67,12 +66,7 @@ public:
         return status;
     }
 
-    std::string Log() const
-    {
-        std::ostringstream text;
-        text << std::ifstream(log).rdbuf();
-        return text.str();
-    }
+    std::string Log() const { return Trevane::ReadFile(log); }
 
     bool Says(const std::string& text, int seconds) const
     {
@@ -104,8 +98,6 @@ class WholeMatch : public testing::Test
 protected:
     WholeMatch()
     {
-        std::string pattern = testing::TempDir() + "matchXXXXXX";
-        folder = mkdtemp(pattern.data());
         // Matches of half a minute for new players.
         Tzor::Client::Gamedata::Content content = Tzor::Client::Gamedata::LoadContent(SOURCE_FOLDER "/content");
         boost::replace_all(content.gamedata, R"("gamemode":"REGULAR")", R"("gamemode":"TESTING_1")");
@@ -113,24 +105,18 @@ protected:
             Server::GameServer::Settings{.content = std::move(content), .secondsUntilBot = 60});
         EXPECT_EQ(server->Start(), "");
     }
-    ~WholeMatch() override
-    {
-        server.reset();
-        std::filesystem::remove_all(folder);
-    }
 
-    std::filesystem::path folder;
+    Trevane::TemporaryFolder folder;
     std::unique_ptr<Server::GameServer> server;
 };
 
 // How the match of a saved replay ends, in the client's words.
 std::string PlayAgain(const std::filesystem::path& file)
 {
-    std::ostringstream text;
-    text << std::ifstream(file).rdbuf();
     const auto gamedata =
         Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SOURCE_FOLDER "/content").gamedata);
-    const auto match = Client::Gamedata::CreateReplay(*gamedata, "", Json::Parse<Client::Model::KrelData>(text.str()));
+    const auto match =
+        Client::Gamedata::CreateReplay(*gamedata, "", Json::Parse<Client::Model::KrelData>(Trevane::ReadFile(file)));
     while (Client::Gamedata::RunTick(*match))
         ;
     return fmt::format("tick {}, digest {:016x}", match->TotalTicks(), match->Digest());
@@ -148,7 +134,7 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
         const int now = std::min(sideBySide, matches - played);
         std::vector<std::unique_ptr<Player>> players;
         for (int i = 0; i < 2 * now; ++i)
-            players.push_back(std::make_unique<Player>(*server, folder, fmt::format("player{}", 2 * played + i)));
+            players.push_back(std::make_unique<Player>(*server, folder.path, fmt::format("player{}", 2 * played + i)));
         for (const auto& player : players)
             ASSERT_TRUE(player->Says("against", 60)) << player->Log();
         server->SetHostility({.lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50});
@@ -174,11 +160,13 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
 
 TEST_F(WholeMatch, AClientThatWasKilledComesBackIntoItsMatch)
 {
-    Player one(*server, folder, "one");
-    auto other = std::make_unique<Player>(*server, folder, "other");
+    Player one(*server, folder.path, "one");
+    auto other = std::make_unique<Player>(*server, folder.path, "other");
     ASSERT_TRUE(other->Says("plays", 60)) << other->Log();
     other->Kill();
-    Player again(*server, folder, "other");
+    Player again(*server, folder.path, "other");
+    ASSERT_TRUE(again.Says("back in the match", 60)) << again.Log();
+    server->FailNext("/match/act", {.message = "expired", .statusCode = 420}); // one of them has to log in again
     EXPECT_EQ(one.Wait(), 0);
     EXPECT_EQ(again.Wait(), 0);
     EXPECT_NE(again.Log().find("back in the match"), std::string::npos) << again.Log();

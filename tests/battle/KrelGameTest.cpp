@@ -6,6 +6,7 @@
 #include "engine/ports/Reachability.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/KrelPVPService.h"
+#include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
 
@@ -69,7 +70,7 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     KrelGame& battle = Start(Record(GameTypes::PVE));
     PlayTo(battle, 10);
     const auto mana = [&] { return battle.Simulation().GetAvailableEnergy(0); };
-    Tzor::Simulation::AICardData card = *battle.Player().GetCardFromTray(battle.Simulation(), 0);
+    Tzor::Simulation::AICardData card = *battle.Player().Loadout().GetCardFromTray(0);
     const int before = mana();
     battle.SendSpawnCardAction(card, {3500, 12500}, Note("good"));
     EXPECT_EQ(mana(), before - card.model->cost);
@@ -86,7 +87,7 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     EXPECT_EQ(answers, "unknown- good+ ");
 
     // A battle that is left answers what is still to come.
-    card = *battle.Player().GetCardFromTray(battle.Simulation(), 1);
+    card = *battle.Player().Loadout().GetCardFromTray(1);
     battle.SendSpawnCardAction(card, {3500, 12500}, Note("left"));
     Leave(battle);
     EXPECT_EQ(answers, "unknown- good+ left- ");
@@ -95,7 +96,7 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     KrelGame& online = Start();
     PlayTo(online, 10);
     const int full = online.Simulation().GetAvailableEnergy(0);
-    online.SendSpawnCardAction(*online.Player().GetCardFromTray(online.Simulation(), 0), {3500, 12500}, Note("sent"));
+    online.SendSpawnCardAction(*online.Player().Loadout().GetCardFromTray(0), {3500, 12500}, Note("sent"));
     EXPECT_EQ(answers, "unknown- good+ left- sent- ");
     EXPECT_EQ(online.Simulation().GetAvailableEnergy(0), full);
     Leave(online);
@@ -106,12 +107,12 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
     KrelGame& battle = Start(Record(GameTypes::PVE));
     for (int tick : {20, 120, 220, 320}) {
         PlayTo(battle, tick);
-        battle.SendSpawnCardAction(*battle.Player().GetCardFromTray(battle.Simulation(), 0), {14500, 12500}, {});
+        battle.SendSpawnCardAction(*battle.Player().Loadout().GetCardFromTray(0), {14500, 12500}, {});
     }
     PlayToEnd(battle);
     const int score = battle.Player().Score(), opponentScore = battle.Opponent().Score();
     const auto result = battle.GameResult();
-    const std::string saved = SerializedGameData(battle.GameData(), battle.Simulation().GetSerializedCommands(), 0);
+    const std::string saved = battle.SerializedGameData();
     const std::string end = battle.Simulation().DescribeAgents();
     Leave(battle);
 
@@ -124,6 +125,18 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
     EXPECT_EQ(replay.GameResult(), result);
     EXPECT_EQ(replay.Simulation().DescribeAgents(), end);
     Leave(replay);
+}
+
+// As a revenge does: the next battle begins in the frame in which the last one is left.
+TEST_F(BattleTest, MakesWayForTheNextOneAtOnce)
+{
+    Start().CleanUp();
+    KrelGame& next = Start();
+    PlayTo(next, 10);
+    Tzor::Client::Neighbour<Tzor::Client::IBattle>().ProcessPvpAction(Play("1", 50), Note("1"));
+    PlayTo(next, 60);
+    EXPECT_EQ(answers, "1+ ");
+    Leave(next);
 }
 
 TEST_F(BattleTest, TheBotAnswersTheLastOfSeveralEmotes)

@@ -1,3 +1,5 @@
+#include "../foundation/TemporaryFolder.h"
+#include "../net/transport/MainLoop.h"
 #include "data/CachedDownload.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
@@ -8,11 +10,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <fstream>
-#include <sstream>
-#include <thread>
-
 namespace Krel {
 namespace {
 
@@ -22,40 +19,14 @@ using Tzor::Client::Gamedata::GamedataWrapper;
 using Tzor::Client::Gamedata::LocalizationWrapper;
 using Tzor::Trevane::CompressionHelper;
 using Tzor::Trevane::MainThreadManager;
+using Tzor::Trevane::ReadFile;
+using Tzor::Trevane::TemporaryFolder;
+using Tzor::Trevane::WriteFile;
 using Tzor::Trevane::Services::IGamedataProvider;
 using Tzor::Trevane::Services::ServiceLocator;
 
 const std::string URL = "https://content.example/gd/7/loc_fr.json.gzip";
 const std::string FRENCH = R"({"pk": "id", "items": [{"id": "ID_WIN", "desc": "Gagné"}]})";
-
-class TemporaryFolder
-{
-public:
-    TemporaryFolder() { std::filesystem::create_directories(path); }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-
-    void Write(const std::string& name, std::string_view text) const { std::ofstream(path / name) << text; }
-
-    const std::filesystem::path path =
-        std::filesystem::path(testing::TempDir()) /
-        ("localisation-" + std::to_string(std::chrono::steady_clock::now().time_since_epoch().count()));
-};
-
-std::string ReadFile(const std::filesystem::path& path)
-{
-    std::ostringstream text;
-    text << std::ifstream(path).rdbuf();
-    return text.str();
-}
-
-void RunFramesUntil(const std::function<bool()>& condition)
-{
-    for (int frame = 0; frame < 5000 && !condition(); ++frame) {
-        MainThreadManager::Instance().Update();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ASSERT_TRUE(condition());
-}
 
 // A content network that gives one answer.
 struct ContentNetwork
@@ -89,7 +60,7 @@ protected:
             result = std::move(file);
         });
         EXPECT_FALSE(result);
-        RunFramesUntil([&] { return result.has_value(); });
+        EXPECT_TRUE(WaitFor([&] { return result.has_value(); }));
         return std::move(*result);
     }
 
@@ -144,7 +115,7 @@ TEST_F(LanguageFileTest, ReplacesAStoredFileThatIsDamaged)
 {
     network.body = CompressionHelper::CompressString(FRENCH);
     const auto path = CachedDownload(folder.path, {}).CachePath(URL);
-    std::ofstream(path) << FRENCH.substr(0, 20);
+    WriteFile(path, FRENCH.substr(0, 20));
     EXPECT_TRUE(Load().texts);
     EXPECT_EQ(ReadFile(path), FRENCH);
 }
@@ -153,7 +124,7 @@ TEST_F(LanguageFileTest, GoesOnWithoutRoomToStoreIt)
 {
     network.body = CompressionHelper::CompressString(FRENCH);
     std::filesystem::remove_all(folder.path);
-    std::ofstream(folder.path) << "a file where the folder should be";
+    WriteFile(folder.path, "a file where the folder should be");
     EXPECT_TRUE(Load().texts);
 }
 
@@ -180,7 +151,7 @@ protected:
         gamedata = MakeGamedata(std::move(tables));
         ServiceLocator::Register<IGamedataProvider>(*this);
 
-        folder.Write("offline_loc_en.json", R"({"items": [
+        WriteFile(folder.path / "offline_loc_en.json", R"({"items": [
             {"id": "ID_BOTH", "description": "offline"}, {"id": "ID_OFFLINE", "description": "offline"},
             {"id": "ID_EMPTY", "description": ""}, {"id": 7, "description": []}, 3]})");
     }

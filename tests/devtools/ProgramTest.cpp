@@ -76,7 +76,7 @@ TEST_F(ProgramTest, AScriptIsPlayedOnDataOfItsOwn)
     Write("data.json", SMALL_DATA);
     Write("script.json", R"([{"tick": 60, "slot": 0, "card": "ox"}, {"tick": 61, "slot": 0, "card": "ox"}])");
     EXPECT_THAT(Run("play script.json --data data.json").output,
-                AllOf(StartsWith("[0:01] slot 0 plays Ox, the \"strong\" at 9500, 10500\n"
+                AllOf(StartsWith("[0:02] slot 0 plays Ox, the \"strong\" at 9500, 10500\n"
                                  "slot 0 can't play ox in tick 61\n"),
                       HasSubstr("slot 0 wins, 3 : 0")));
 }
@@ -107,8 +107,10 @@ TEST_F(ProgramTest, WhatCantBeUsedGetsOneLine)
         {"matrix --data empty.json", "empty.json: holds no cards"},
         {"matrix --data data.json --cards cat", "there is no troop cat"},
         {"replay nowhere.json --data data.json", "nowhere.json: can't be read"},
+        {"replay . --data data.json", ".: can't be read"},
         {"determinism empty.json --data data.json", "empty.json: holds no commands of a match"},
         {"server broken.json --data data.json", "broken.json: "},
+        {"server empty.json --data data.json", "empty.json: "},
         {"play script.json --data data.json", "unknown card cat"},
         {"play --save no/folder --data data.json", "no/folder can't be written"},
     };

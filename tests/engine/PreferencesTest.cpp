@@ -1,10 +1,10 @@
 #include "engine/Preferences.h"
+#include "../foundation/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
 #include <cmath>
-#include <fstream>
 #include <limits>
 
 using namespace Engine;
@@ -13,11 +13,8 @@ namespace {
 
 struct PreferencesTest : testing::Test
 {
-    std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / fmt::format("vortiglade-preferences-{}", getpid());
-    std::filesystem::path path = folder / "preferences";
-
-    ~PreferencesTest() override { std::filesystem::remove_all(folder); }
+    Tzor::Trevane::TemporaryFolder folder;
+    std::filesystem::path path = folder.path / "new" / "preferences"; // in a folder that isn't there yet
 
     std::unique_ptr<PreferencesStorage> File() const { return std::make_unique<PreferencesFile>(path); }
 };
@@ -81,8 +78,8 @@ TEST_F(PreferencesTest, AFailedWriteLosesNothing)
 
 TEST_F(PreferencesTest, DamagedFileCountsAsEmpty)
 {
-    std::filesystem::create_directory(folder);
-    std::ofstream(path) << "{\"int\": 5";
+    std::filesystem::create_directory(path.parent_path());
+    Tzor::Trevane::WriteFile(path, "{\"int\": 5");
     Preferences preferences(File());
     EXPECT_FALSE(preferences.HasKey("int"));
     preferences.SetInt("int", 6);

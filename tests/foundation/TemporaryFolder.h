@@ -1,10 +1,11 @@
 #pragma once
 // A folder of its own for a test, and whole files in it.
 
+#include "engine/File.h"
+
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <string>
 
 namespace Tzor::Trevane {
@@ -23,8 +24,7 @@ struct TemporaryFolder
 
 inline std::string ReadFile(const std::filesystem::path& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    return Engine::ReadFile(path).value_or("");
 }
 
 inline void WriteFile(const std::filesystem::path& path, const std::string& bytes)

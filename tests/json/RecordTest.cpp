@@ -341,7 +341,8 @@ struct Join
 
 TEST(Record, BecomesAQuery)
 {
-    EXPECT_EQ(Json::WriteQuery(Join()), "tournament_id=t%201%2F%C3%A4&free_token=True&kind=CHEST&share=7");
+    EXPECT_EQ(Json::ToQuery(Json::Write(Join(), {.enums = Json::EnumForm::NAME})),
+              "tournament_id=t%201%2F%C3%A4&free_token=True&kind=CHEST&share=7");
 }
 
 } // namespace

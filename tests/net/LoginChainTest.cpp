@@ -7,6 +7,7 @@
 #include "net/neighbours/ILanguage.h"
 #include "net/neighbours/IProducts.h"
 #include "net/neighbours/ISettings.h"
+#include "server/GameServer.h"
 
 #include <gmock/gmock.h>
 
@@ -254,4 +255,51 @@ TEST_F(LoginChainTest, IsReplacedByTheNextLogin)
     EXPECT_TRUE(display.alerts.empty());
     EXPECT_EQ(Seen("/user/guest").size(), 1u);
     EXPECT_EQ(Seen("/user/login").size(), 2u);
+}
+
+TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
+{
+    Tzor::Server::GameServer local({.contentFolder = SOURCE_FOLDER "/content"});
+    const auto start = [&] {
+        ASSERT_EQ(local.Start(), "");
+        Answer("/servers/android/v3.0.1.json", R"({"server":")" + local.Address() + "\"}");
+    };
+    // The player's id, or what he sees of a login that has failed.
+    const auto logIn = [&] {
+        display.alerts.clear();
+        client.Connect();
+        EXPECT_TRUE(Await([&] {
+            if (const auto agree = std::exchange(display.consent, {}))
+                agree();
+            return client.IsClientReady() || !display.alerts.empty();
+        }));
+        return client.IsClientReady() ? client.User()->id.value() : display.Messages();
+    };
+    frameSeconds = 0.01;
+    start();
+    const std::string player = logIn();
+    for (const int refusal : {401, 403, 404, 420}) {
+        local.FailNext("/user/login/token", {.message = "refused", .statusCode = refusal});
+        EXPECT_EQ(logIn(), player) << refusal << ": he comes back as the same guest";
+    }
+    for (const auto& [statusCode, message] :
+         std::vector<std::pair<int, const char*>>{{430, "ID_ERROR_MAINTENANCE_MODE"},
+                                                  {440, "ID_ERROR_FORCE_UPDATE_MESSAGE"},
+                                                  {450, "ID_ERROR_INVALID_SESSION"},
+                                                  {480, "ID_ERROR_GAMEDATAUPDATE_MESSAGE"}}) {
+        local.FailNext("/user/login/token", {.message = "no", .statusCode = statusCode});
+        EXPECT_EQ(logIn(), message);
+    }
+    local.FailNext("/user/login/token", {.message = "busy", .statusCode = 429}, 3);
+    EXPECT_EQ(logIn(), "busy");
+    AccountTokens::DeleteAccessToken();
+    local.FailNext("/user/login/guest", {.message = "banned", .statusCode = 403});
+    EXPECT_EQ(logIn(), "banned");
+    EXPECT_EQ(logIn(), player);
+
+    start(); // without a file it has forgotten everybody
+    const std::string newcomer = logIn();
+    EXPECT_EQ(newcomer.size(), player.size());
+    EXPECT_NE(newcomer, player);
+    client.Disconnect();
 }

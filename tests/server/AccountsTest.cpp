@@ -1,3 +1,4 @@
+#include "../foundation/TemporaryFolder.h"
 #include "../peers/PlainClient.h"
 
 #include "engine/Clock.h"
@@ -127,9 +128,8 @@ TEST_F(AccountsTest, LogsInByOtherServices)
 
 TEST(AccountStore, KnowsPlayersWhoReturn)
 {
-    const auto folder = std::filesystem::temp_directory_path() / ("players" + std::to_string(::getpid()));
-    std::filesystem::create_directory(folder);
-    const auto file = folder / "players.json";
+    const Trevane::TemporaryFolder folder;
+    const auto file = folder.path / "players.json";
     const GameServer::Settings settings{.storeFile = file, .contentFolder = CONTENT};
     std::string token, guestToken;
     {
@@ -153,7 +153,6 @@ TEST(AccountStore, KnowsPlayersWhoReturn)
     std::filesystem::resize_file(file, 100);
     EXPECT_NE(GameServer(settings).Start(), "");
     EXPECT_EQ(std::filesystem::file_size(file), 100u);
-    std::filesystem::remove_all(folder);
 }
 
 TEST_F(AccountsTest, ServesTheGameDataThatLoginsName)

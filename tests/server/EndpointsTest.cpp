@@ -1,6 +1,7 @@
 #include "../peers/PlainClient.h"
 
 #include "engine/Clock.h"
+#include "engine/File.h"
 #include "model/events/Tournament.h"
 #include "model/guild/ChatMessage.h"
 #include "model/player/Achievement.h"
@@ -8,7 +9,6 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
 #include <regex>
 
 using namespace Tzor;
@@ -40,8 +40,7 @@ struct EndpointsTest : testing::Test
 // The client's own list of paths.
 TEST_F(EndpointsTest, AnswersWhateverTheClientAsksFor)
 {
-    std::ifstream file(SOURCE_FOLDER "/src/net/Endpoints.h");
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    const std::string text = Engine::ReadFile(SOURCE_FOLDER "/src/net/Endpoints.h").value();
     const std::regex path("\"(/[A-Za-z/-]+)\"");
     PlainClient client(server);
     int count = 0;
@@ -94,9 +93,14 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
     });
     const auto gifts = Json::Read<GetGiftsResponse>(client.Get("/gifts").result);
     const Json::Value claim{{"gift_uid", gifts.gifts->at(0).uid}};
+    Change(client, [](auto& account) {
+        account.gifts.at(0).items.push_back({account.cards->userCards.at(0)->id, 1});
+        account.cards.Change(); // news of them was to come with the next reply
+    });
     const auto claimed = client.Post("/gifts/claim", claim);
     EXPECT_EQ(claimed.envelope.at("stat").at("soft"), 1250);
     EXPECT_FALSE(claimed.envelope.as_object().contains("cards")); // the client adds them itself
+    EXPECT_TRUE(client.Get("/user/heartbeat").envelope.as_object().contains("cards"));
     EXPECT_TRUE(client.Post("/gifts/claim", claim).error);
 
     EXPECT_FALSE(client.Post("/achievements/claim", {{"a_id", "first_win"}}).error);

@@ -59,9 +59,9 @@ TEST(AIBotTest, WaitsBeforeItsFirstPlayAndForTheOpponent)
     field.gameData->bot.initialCardWait = 1;
     field.Start({{.id = "guard"}});
     EXPECT_EQ(field.FirstPlay(200), "");
-    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(field.match, 1); // its own
+    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(1); // its own
     EXPECT_EQ(field.FirstPlay(250), "");
-    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(field.match, 0);
+    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(0);
     EXPECT_NE(field.FirstPlay(400), "");
     EXPECT_EQ(field.match.TotalTicks(), 281); // a second later
 

@@ -1,30 +1,20 @@
-#include "simulation/Match.h"
-
-#include "TestGameData.h"
-
-#include <gtest/gtest.h>
+#include "TestField.h"
 
 namespace Tzor::Simulation {
 namespace {
 
 // Agents without programs, which move as the test tells them.
-struct Field
+struct Field : TestField
 {
-    Match match{std::make_shared<TestGameData>(), {.matchID = "field"}};
+    void TestBody() override {}
+
     std::vector<AIAgent*> agents;
 
     AIRegisters& Add(int x, int y, int slot, const AgentData& data)
     {
-        AIAgent& agent = match.state.agents.Create();
-        match.state.agents.Register(agent, static_cast<int>(agents.size()) + 1);
-        agents.push_back(&agent);
-        AIRegisters& unit = agent.registers;
-        unit.data = std::make_shared<const AgentData>(data);
-        unit.posX = x;
-        unit.posY = y;
-        unit.slot = slot;
-        unit.programIndex = AIAgent::ACT;
-        unit.interactable = true;
+        AIRegisters& unit = TestField::Add(data, slot, {x, y});
+        unit.interactable = true; // spells, too
+        agents.push_back(match.GetAgentFromID(unit.agentIndex));
         return unit;
     }
     void Tick()

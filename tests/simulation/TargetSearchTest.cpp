@@ -1,39 +1,20 @@
-#include "simulation/Match.h"
-
-#include "TestGameData.h"
-
-#include <gtest/gtest.h>
+#include "TestField.h"
 
 #include <functional>
 
 namespace Tzor::Simulation {
 namespace {
 
-struct TargetSearchTest : testing::Test
+struct TargetSearchTest : TestField
 {
-    Match match{std::make_shared<TestGameData>(), {.matchID = "targets"}};
     std::vector<AIAgent*> agents;
 
     AIRegisters& Add(int slot, int x, int y, int moveType = 1)
     {
-        AIAgent& agent = match.state.agents.Create();
-        match.state.agents.Register(agent, static_cast<int>(agents.size()) + 1);
-        agents.push_back(&agent);
-        AIRegisters& unit = agent.registers;
-        const auto data = std::make_shared<AgentData>();
-        data->moveType = moveType;
-        data->targetType = 2;
-        data->targetCount = 1;
-        data->size = 2;
-        data->range = 2;
-        data->sight = 10;
-        unit.data = data;
-        unit.posX = x;
-        unit.posY = y;
-        unit.slot = slot;
-        unit.programIndex = AIAgent::ACT;
-        unit.attackType = AIRegisters::MELEE;
-        unit.ready = true;
+        AIRegisters& unit = TestField::Add(
+            {.targetType = 2, .moveType = moveType, .size = 2, .sight = 10, .range = 2, .targetCount = 1}, slot,
+            {x, y});
+        agents.push_back(match.GetAgentFromID(unit.agentIndex));
         return unit;
     }
     AIRegisters& AddTower(int slot, int objective, int x, int y)

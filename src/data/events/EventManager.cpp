@@ -31,9 +31,9 @@ EventManager& EventManager::Instance()
 void EventManager::ListEvents(Answer<std::vector<EventInfo>> callback)
 {
     ClientManager::Instance().Get<EventService>().ListEvents(
-        [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+        [this, living = Engine::Handle(this), callback = std::move(callback)](const Error& error,
                                                                               const std::vector<EventInfo>& listed) {
-            if (!error && !living.expired())
+            if (!error && living)
                 events = listed;
             callback(error, listed);
         });

@@ -3,6 +3,7 @@
 // EventService. Not the event bus of battles, Krel::EventManager. Made once at
 // start-up, after ClientManager; main thread only.
 
+#include "engine/Handle.h"
 #include "model/events/LiveEvent.h"
 #include "net/Answer.h"
 
@@ -10,13 +11,13 @@
 #include <string>
 #include <vector>
 
-class EventManager
+class EventManager : public Engine::Tracked
 {
 public:
     using EventInfo = Tzor::Client::ServiceRecords::EventInfo;
 
     EventManager();
-    ~EventManager();
+    ~EventManager() override;
     EventManager(const EventManager&) = delete;
     static EventManager& Instance();
 
@@ -29,5 +30,4 @@ public:
 
 private:
     std::vector<EventInfo> events;
-    const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };

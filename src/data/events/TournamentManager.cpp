@@ -1,11 +1,11 @@
 #include "data/events/TournamentManager.h"
 
-#include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/Collection.h"
 #include "data/player/InventoryManager.h"
 #include "data/store/Products.h"
+#include "foundation/Constants.h"
 #include "foundation/Text.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/ICards.h"
@@ -53,8 +53,6 @@ using Tzor::Trevane::Localize;
 
 namespace {
 
-constexpr int FREE_ENTRY_ICON = 4;
-
 TournamentManager* instance = nullptr;
 
 TournamentService& Server()
@@ -75,7 +73,7 @@ int CountFreeEntries(const Model::Product& product)
 
 std::string CurrencyIcon(int index)
 {
-    return FormatText(ConstantsManager::CM::INLINE_CURRENCY_TEXT, {std::to_string(index)}).value_or("");
+    return FormatText(Constants::INLINE_CURRENCY_TEXT, {std::to_string(index)}).value_or("");
 }
 
 } // namespace
@@ -105,8 +103,8 @@ void TournamentManager::UpdateTournament(const State& update)
 
 Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done callback, bool usedFreeToken)
 {
-    return [=, this, living = std::weak_ptr(alive)](const Error& error, const std::optional<State>& update) {
-        if (update && !living.expired()) {
+    return [=, this, living = Engine::Handle(this)](const Error& error, const std::optional<State>& update) {
+        if (update && living) {
             const auto gamedata = Gamedata::CurrentGamedata();
             const Row* row =
                 gamedata ? Gamedata::FindByPK(gamedata->tournamentData, update->activeTournamentId) : nullptr;
@@ -121,8 +119,8 @@ Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done cal
 Answer<TournamentManager::Reward> TournamentManager::TakeReward(Answer<Reward> callback)
 {
     Neighbour<ICards>().StorePreviousCardIds();
-    return [=, this, living = std::weak_ptr(alive)](const Error& error, const Reward& reward) {
-        if (!error && !living.expired()) {
+    return [=, this, living = Engine::Handle(this)](const Error& error, const Reward& reward) {
+        if (!error && living) {
             if (reward.tournament)
                 UpdateTournament(*reward.tournament);
             if (reward.drops && reward.drops->drops)
@@ -150,8 +148,8 @@ void TournamentManager::DraftCard(const std::string& cardId, Done callback)
 void TournamentManager::QuitTournament(Answer<State> callback)
 {
     Server().QuitTournament(
-        [=, this, living = std::weak_ptr(alive)](const Error& error, const std::optional<State>& left) {
-            if (left && !living.expired())
+        [=, this, living = Engine::Handle(this)](const Error& error, const std::optional<State>& left) {
+            if (left && living)
                 UpdateTournament(*left);
             callback(error, left.value_or(State()));
         });
@@ -205,19 +203,18 @@ std::string TournamentManager::GetEntryFeeText(const Row& row)
         return {};
     if (const int free = CountFreeEntries(*product); free >= 1) {
         const std::string text = Localize(free == 1 ? "ID_TOURNAMENT_1FREE_ENTRTY" : "ID_TOURNAMENT_FREE_ENTRIES");
-        return FormatText(text, {CurrencyIcon(FREE_ENTRY_ICON) + std::to_string(free)}).value_or(text);
+        return FormatText(text, {Constants::INLINE_ICON_TICKET + std::to_string(free)}).value_or(text);
     }
     const bool isSoft = product->currencyType == Consumables::Types::SOFT_CURRENCY;
     if (!isSoft && product->currencyType != Consumables::Types::HARD_CURRENCY)
         return {};
-    using namespace ConstantsManager;
-    return CurrencyIcon(isSoft ? CM::INLINE_CURRENCY_SOFT : CM::INLINE_CURRENCY_HARD) +
+    return CurrencyIcon(isSoft ? Constants::INLINE_CURRENCY_SOFT : Constants::INLINE_CURRENCY_HARD) +
            fmt::format("{}", product->price);
 }
 
 int TournamentManager::GetDraftEntryTokensCount()
 {
-    const std::string id = Neighbour<IConstants>().GetStringConstant("tournament_entry_product_id");
+    const std::string id = Neighbour<IConstants>().GetStringConstant(Constants::TOURNAMENT_ENTRY_PRODUCT_ID);
     const auto product = id.empty() ? nullptr : Neighbour<IProducts>().GetProductById(id);
     return product ? CountFreeEntries(*product) : 0;
 }

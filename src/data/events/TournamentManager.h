@@ -3,6 +3,7 @@
 // for every change, and knows what an entry costs and a prize holds. Made once at
 // start-up, after ClientManager, CardManager and InventoryManager; main thread only.
 
+#include "engine/Handle.h"
 #include "model/events/Tournament.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/store/ChestData.h"
@@ -24,7 +25,7 @@ UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes ty
 
 namespace Krel {
 
-class TournamentManager
+class TournamentManager : public Engine::Tracked
 {
 public:
     using State = Tzor::Client::Model::Tournament;
@@ -34,7 +35,7 @@ public:
     using Done = Tzor::Client::Done;
 
     TournamentManager();
-    ~TournamentManager();
+    ~TournamentManager() override;
     TournamentManager(const TournamentManager&) = delete;
     static TournamentManager& Instance();
 
@@ -64,7 +65,6 @@ private:
     Tzor::Client::Answer<Reward> TakeReward(Tzor::Client::Answer<Reward> callback);
 
     std::shared_ptr<State> tournament;
-    const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 } // namespace Krel

@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Tables.h"
 #include "foundation/Text.h"
+#include "simulation/SplitText.h"
 
 #include <array>
 
@@ -61,12 +62,9 @@ std::vector<std::string> ConstantWrapper::GetSupportedLanguages() const
 {
     std::vector<std::string> languages = {"en"};
     const std::string list = GetStringConstant("supported_lang");
-    if (list.empty())
-        return languages;
-    size_t start = 0;
-    for (size_t end; (end = list.find(',', start)) != std::string::npos; start = end + 1)
-        languages.push_back(list.substr(start, end - start));
-    languages.push_back(list.substr(start));
+    if (!list.empty())
+        for (std::string_view language : Simulation::SplitText(list, ","))
+            languages.emplace_back(language);
     return languages;
 }
 

@@ -1,6 +1,9 @@
 #pragma once
-// Names that several screens and managers share. Keys of constants that have a
-// getter in ConstantWrapper stand only there.
+// Names that the game data and its users share, beside those in
+// foundation/Constants.h. Keys of constants that have a getter in
+// ConstantWrapper stand only there.
+
+#include "foundation/Constants.h"
 
 #include <string_view>
 
@@ -12,9 +15,9 @@ inline constexpr std::string_view CURRENCY_DIR = "UI/CommonIcons/Currency/";
 inline constexpr std::string_view ICON_PREFIX = "icon_";
 inline constexpr std::string_view PROPERTY_ICONS_BUNDLE = "UI_Bundle/PropertyIcons/";
 inline constexpr std::string_view DIALOG_PORTRAITS_DIR = "Dialog_Bundle/Portraits/";
-inline constexpr std::string_view INLINE_CURRENCY_TEXT = "<sprite=\"currency\" index={0}>";
-inline constexpr int INLINE_CURRENCY_SOFT = 0;
-inline constexpr int INLINE_CURRENCY_HARD = 2;
+using Krel::Constants::INLINE_CURRENCY_HARD;
+using Krel::Constants::INLINE_CURRENCY_SOFT;
+using Krel::Constants::INLINE_CURRENCY_TEXT;
 } // namespace CM
 
 // Keys for ConstantWrapper.
@@ -24,8 +27,8 @@ inline constexpr std::string_view RMA_URL_IOS_RATE = "rma_url_ios_rate";
 inline constexpr std::string_view RMA_URL_IOS_FEEDBACK = "rma_url_ios_feedback";
 inline constexpr std::string_view RMA_URL_ANDROID_RATE = "rma_url_android_rate";
 inline constexpr std::string_view RMA_URL_ANDROID_FEEDBACK = "rma_url_android_feedback";
-inline constexpr std::string_view URL_PRIVACY_POLICY = "url_privacy_policy";
-inline constexpr std::string_view URL_FORUMS = "url_forums";
+using Krel::Constants::URL_FORUMS;
+using Krel::Constants::URL_PRIVACY_POLICY;
 inline constexpr std::string_view FYBER_STORE_EMERALDS_TOKEN = "fyber_store_emeralds_token_id";
 inline constexpr std::string_view FYBER_PRISM_REFRESH_TOKEN = "fyber_prism_refresh_timer";
 inline constexpr std::string_view FYBER_PVP_CHEST_TIMER_TOKEN = "fyber_pvp_chest_timer";
@@ -39,10 +42,6 @@ inline constexpr std::string_view GROWTH_LEVEL_CAP = "grow_lvl_cap";
 inline constexpr std::string_view GROWTH_CHARACTER_POW = "grow_chr_pow";
 } // namespace DataConstants
 
-namespace TimeConstants {
-inline constexpr int SECONDS_IN_DAY = 86400;
-inline constexpr int SECONDS_IN_HOUR = 3600;
-inline constexpr int DAYS_IN_WEEK = 7;
-} // namespace TimeConstants
+namespace TimeConstants = Krel::Constants::TimeConstants;
 
 } // namespace ConstantsManager

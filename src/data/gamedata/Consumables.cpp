@@ -1,9 +1,9 @@
 #include "data/gamedata/Consumables.h"
 
+#include "data/gamedata/ReadPayload.h"
 #include "data/gamedata/Tables.h"
-#include "engine/Log.h"
+#include "foundation/Constants.h"
 #include "foundation/Text.h"
-#include "json/Json.h"
 
 #include <array>
 
@@ -14,11 +14,9 @@ using Trevane::Localize;
 
 namespace {
 
-constexpr std::string_view ICONS = "Krel/CommonIcons/";
-
 std::string IconPath(std::string_view icon)
 {
-    return std::string(ICONS).append(icon);
+    return std::string(Krel::Constants::COMMON_ICONS_DIR).append(icon);
 }
 
 // A currency is called as its item is.
@@ -113,17 +111,7 @@ std::string GetIconPath(const CatalogData& product)
 
 std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product)
 {
-    using Contents = std::vector<ProductContents>;
-    const Json::Value& contents = product.productContents;
-    const boost::json::string* text = contents.if_string(); // some rows hold the list as a text
-    if (contents.is_null() || (text && text->empty()))
-        return std::nullopt;
-    try {
-        return text ? Json::Parse<Contents>(*text) : Json::Read<Contents>(contents);
-    } catch (const Json::Error& error) {
-        Engine::LogWarning("Unreadable contents of product {}: {}", product.productId, error.what());
-        return std::nullopt;
-    }
+    return ReadPayload<std::vector<ProductContents>>(product.productContents, product.productId);
 }
 
 } // namespace Tzor::Client::Gamedata

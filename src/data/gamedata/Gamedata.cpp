@@ -1,7 +1,6 @@
 #include "data/gamedata/Gamedata.h"
 
 #include "data/gamedata/Tables.h"
-#include "foundation/ServiceLocator.h"
 #include "json/Json.h"
 
 namespace Tzor::Client::Gamedata {
@@ -26,12 +25,6 @@ std::shared_ptr<const GamedataWrapper> MakeGamedata(GamedataWrapper tables)
     TableIndexer indexer{*gamedata};
     GamedataWrapper::Fields(indexer);
     return gamedata;
-}
-
-std::shared_ptr<const GamedataWrapper> CurrentGamedata()
-{
-    const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IGamedataProvider>();
-    return provider ? provider->Gamedata() : nullptr;
 }
 
 std::shared_ptr<const GamedataWrapper> LoadGamedata(std::string_view document)

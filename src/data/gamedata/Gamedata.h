@@ -3,6 +3,7 @@
 // any thread may read it; an update makes a new one and leaves the old to those
 // who still hold it or a row of it.
 
+#include "foundation/CurrentGamedata.h"
 #include "model/gamedata/GamedataWrapper.h"
 
 #include <memory>
@@ -16,9 +17,6 @@ std::shared_ptr<const GamedataWrapper> LoadGamedata(std::string_view document);
 
 // The same for tables that didn't come as a text.
 std::shared_ptr<const GamedataWrapper> MakeGamedata(GamedataWrapper tables);
-
-// The one in use; null before the first.
-std::shared_ptr<const GamedataWrapper> CurrentGamedata();
 
 // A row that stays valid after an update. Null stays null.
 template <class T> std::shared_ptr<const T> Keep(const std::shared_ptr<const GamedataWrapper>& gamedata, const T* row)

@@ -58,7 +58,7 @@ GamedataManager::~GamedataManager()
 
 void GamedataManager::DownloadAndParse(const ResponseGameData& descriptor, Done callback)
 {
-    const int number = ++*load;
+    const int number = ++load;
     if (root && descriptor.version == version) {
         initialized = true;
         callback({});
@@ -69,9 +69,8 @@ void GamedataManager::DownloadAndParse(const ResponseGameData& descriptor, Done 
     downloads.Load(
         descriptor.url,
         [checked, hash = descriptor.hash](const std::string& document) { return checked->Read(document, hash); },
-        [=, this, living = std::weak_ptr<int>(load)](CachedDownload::Outcome outcome) {
-            const std::shared_ptr<int> current = living.lock();
-            if (!current || *current != number) {
+        [=, this, living = Engine::Handle(this)](CachedDownload::Outcome outcome) {
+            if (!living || load != number) {
                 callback(ResponseError::Aborted());
                 return;
             }

@@ -8,6 +8,7 @@
 // hold it.
 
 #include "data/CachedDownload.h"
+#include "engine/Handle.h"
 #include "foundation/Providers.h"
 #include "net/neighbours/IConstants.h"
 #include "net/neighbours/IDownloads.h"
@@ -18,7 +19,8 @@
 
 namespace Krel {
 
-class GamedataManager : public Tzor::Trevane::Services::IGamedataProvider,
+class GamedataManager : public Engine::Tracked,
+                        public Tzor::Trevane::Services::IGamedataProvider,
                         public Tzor::Client::IDownloads,
                         public Tzor::Client::IConstants,
                         public Tzor::Client::IGameItems
@@ -49,7 +51,7 @@ private:
     std::string version;
     std::string hash;
     bool initialized = false;
-    std::shared_ptr<int> load = std::make_shared<int>(0); // counts loads: only the last one may set the root
+    int load = 0; // counts loads: only the last one may set the root
 };
 
 } // namespace Krel

@@ -3,6 +3,7 @@
 // screens tell apart. Those that are columns of a table stand with its rows.
 
 #include "model/gamedata/Characters.h"
+#include "simulation/GameplayCommon.h"
 
 namespace Quax::GameplayCommon {
 
@@ -169,10 +170,6 @@ enum class AIAttributes
     HEALTH,
 };
 
-enum class PlayerTypes
-{
-    PLAYER,
-    OPPONENT,
-};
+using ::GameplayCommon::PlayerTypes;
 
 } // namespace Quax::GameplayCommon

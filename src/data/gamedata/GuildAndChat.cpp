@@ -3,6 +3,7 @@
 #include "data/gamedata/Tables.h"
 #include "engine/Preferences.h"
 #include "foundation/RandomUtility.h"
+#include "simulation/SplitText.h"
 
 namespace Tzor::Client::Gamedata {
 
@@ -94,12 +95,9 @@ std::vector<std::string> GetRecentStickers()
 {
     const std::string stored = Engine::Preferences::Instance().GetString(RECENT_STICKERS);
     std::vector<std::string> ids;
-    for (size_t start = 0; start < stored.size();) {
-        const size_t end = std::min(stored.find(';', start), stored.size());
-        if (end > start)
-            ids.push_back(stored.substr(start, end - start));
-        start = end + 1;
-    }
+    for (std::string_view id : Simulation::SplitText(stored, ";"))
+        if (!id.empty())
+            ids.emplace_back(id);
     return ids;
 }
 

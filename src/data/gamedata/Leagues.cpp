@@ -1,5 +1,6 @@
 #include "data/gamedata/Leagues.h"
 
+#include "data/gamedata/Cards.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
@@ -28,10 +29,9 @@ template <class T> const T* FindRange(const std::vector<T>& rows, int trophies)
 
 std::vector<std::string> GetCardUnlocks(const GamedataWrapper& gamedata, const PvpLeagueData& league)
 {
-    constexpr int HIDDEN = -2;
     std::vector<std::string> cards;
     for (const CardModel& card : gamedata.cards.items)
-        if (card.arenaUnlock == league.number && card.availableDate != HIDDEN)
+        if (card.arenaUnlock == league.number && GetAvailableType(card) != AvailableType::HIDDEN)
             cards.push_back(card.id);
     return cards;
 }

@@ -1,10 +1,9 @@
 #include "data/gamedata/LoadContent.h"
 
+#include "engine/File.h"
 #include "json/Json.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <vector>
 
 namespace Tzor::Client::Gamedata {
@@ -24,10 +23,8 @@ std::vector<std::filesystem::path> ListFiles(const std::filesystem::path& folder
 
 boost::json::object ReadObject(const std::filesystem::path& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
     try {
-        Json::Value json = Json::ParseText(text);
+        Json::Value json = Json::ParseText(Engine::ReadFile(path).value_or(""));
         if (boost::json::object* object = json.if_object())
             return std::move(*object);
     } catch (const Json::Error& error) {

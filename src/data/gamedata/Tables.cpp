@@ -1,43 +1,29 @@
 #include "data/gamedata/Tables.h"
 
-#include <charconv>
+#include "simulation/ParseNumber.h"
+
+#include <boost/algorithm/string/predicate.hpp>
+#include <boost/algorithm/string/trim.hpp>
+
 #include <cmath>
 
 namespace Tzor::Client::Gamedata {
 
-namespace {
-
-std::string_view Trim(std::string_view text)
-{
-    constexpr std::string_view blanks = " \t\r\n\f\v";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    return text.substr(0, text.find_last_not_of(blanks) + 1);
-}
-
-} // namespace
-
 template <class T> std::optional<T> ParseValue(std::string_view text)
 {
-    text = Trim(text);
-    if (text.starts_with('+') && !text.starts_with("+-"))
-        text.remove_prefix(1);
-
-    T value{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size())
-        return std::nullopt;
+    const std::optional<T> value = Simulation::ParseNumber<T>(text);
     if constexpr (std::is_floating_point_v<T>)
-        if (!std::isfinite(value)) // "nan" and "inf" would pass for numbers
+        if (value && !std::isfinite(*value)) // "nan" and "inf" would pass for numbers
             return std::nullopt;
     return value;
 }
 
 template <> std::optional<bool> ParseValue(std::string_view text)
 {
-    std::string lower(Trim(text));
-    for (char& c : lower)
-        c = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-    return lower == "true" ? std::optional(true) : lower == "false" ? std::optional(false) : std::nullopt;
+    const std::string word = boost::trim_copy(std::string(text));
+    if (boost::iequals(word, "true"))
+        return true;
+    return boost::iequals(word, "false") ? std::optional(false) : std::nullopt;
 }
 
 template std::optional<int> ParseValue(std::string_view text);

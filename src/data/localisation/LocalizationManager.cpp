@@ -1,7 +1,9 @@
 #include "data/localisation/LocalizationManager.h"
 
 #include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
+#include "engine/File.h"
 #include "engine/Log.h"
 #include "foundation/ServiceLocator.h"
 #include "json/Json.h"
@@ -11,16 +13,16 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <fstream>
 #include <set>
-#include <sstream>
 
 namespace Krel {
 
+using Tzor::Client::ILanguage;
 using Tzor::Client::ResponseError;
 using Tzor::Client::Gamedata::ConstantWrapper;
-using Tzor::Client::Gamedata::GamedataWrapper;
+using Tzor::Client::Gamedata::CurrentGamedata;
 using Tzor::Trevane::Services::IGamedataProvider;
+using Tzor::Trevane::Services::ILocalizationProvider;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
@@ -33,12 +35,6 @@ LocalizationManager* instance = nullptr;
 bool IsSupported(std::string_view locale)
 {
     return std::ranges::find(LocalizationManager::SUPPORTED, locale) != LocalizationManager::SUPPORTED.end();
-}
-
-std::shared_ptr<const GamedataWrapper> CurrentGamedata()
-{
-    const auto* provider = ServiceLocator::Get<IGamedataProvider>();
-    return provider ? provider->Gamedata() : nullptr;
 }
 
 std::string_view TextMember(const Json::Value& entry, std::string_view name)
@@ -68,10 +64,14 @@ LocalizationManager::LocalizationManager(DeviceLocale device, std::filesystem::p
     : device(std::move(device)), offlineFolder(std::move(offlineFolder)), download(std::move(download))
 {
     instance = this;
+    ServiceLocator::Register<ILocalizationProvider>(*this);
+    ServiceLocator::Register<ILanguage>(*this);
 }
 
 LocalizationManager::~LocalizationManager()
 {
+    ServiceLocator::Unregister<ILanguage>(*this);
+    ServiceLocator::Unregister<ILocalizationProvider>(*this);
     if (instance == this)
         instance = nullptr;
 }
@@ -136,8 +136,8 @@ void LocalizationManager::LoadLanguage(Callback callback)
     if (locale == ENGLISH)
         return callback(LoadEnglish());
 
-    download(locale, [this, guard = std::weak_ptr(alive), language = locale, callback](const LanguageFile& file) {
-        if (file.error || guard.expired() || language != locale) // the language was changed meanwhile
+    download(locale, [this, living = Engine::Handle(this), language = locale, callback](const LanguageFile& file) {
+        if (file.error || !living || language != locale) // the language was changed meanwhile
             return callback(file.error);
         if (!file.texts) {
             locale = ENGLISH;
@@ -188,15 +188,13 @@ void LocalizationManager::AddEntry(std::string_view id, std::string_view text)
 // Entries are read one by one, so that a slip in one costs no other.
 void LocalizationManager::LoadOfflineData()
 {
-    std::ifstream file(offlineFolder / fmt::format("offline_loc_{}.json", locale));
-    if (!file)
-        file.open(offlineFolder / "offline_loc_en.json");
-    if (!file)
+    auto document = Engine::ReadFile(offlineFolder / fmt::format("offline_loc_{}.json", locale));
+    if (!document)
+        document = Engine::ReadFile(offlineFolder / "offline_loc_en.json");
+    if (!document)
         return;
-    std::ostringstream document;
-    document << file.rdbuf();
     try {
-        const Json::Value content = Json::ParseText(document.str());
+        const Json::Value content = Json::ParseText(*document);
         const auto* items = content.is_object() ? content.get_object().if_contains("items") : nullptr;
         if (!items || !items->is_array())
             return;

@@ -7,6 +7,7 @@
 // SetLanguage, labels that are on screen show the new language once refreshed.
 
 #include "data/localisation/LanguageFile.h"
+#include "engine/Handle.h"
 #include "foundation/Providers.h"
 #include "net/neighbours/ILanguage.h"
 
@@ -30,7 +31,9 @@ struct DeviceLocale
     static DeviceLocale Current();
 };
 
-class LocalizationManager : public Tzor::Trevane::Services::ILocalizationProvider, public Tzor::Client::ILanguage
+class LocalizationManager : public Engine::Tracked,
+                            public Tzor::Trevane::Services::ILocalizationProvider,
+                            public Tzor::Client::ILanguage
 {
 public:
     static constexpr std::array<std::string_view, 8> SUPPORTED = {"en", "fr", "pt", "de", "ru", "es", "it", "debug"};
@@ -88,7 +91,6 @@ private:
     std::string locale = "en";
     std::shared_ptr<const Texts> texts;                        // of the game data or of a language file
     std::map<std::string, std::string, std::less<>> additions; // what the texts lack
-    const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 } // namespace Krel

@@ -30,16 +30,14 @@ std::string_view TypeName(NotificationType type)
 Notifications ReadStored(const std::string& key)
 {
     const std::string text = Engine::Preferences::Instance().GetString(key);
-    Notifications stored;
     if (text.empty())
-        return stored;
+        return {};
     try {
-        Json::Read(Json::ParseText(text), stored);
+        return Json::Parse<Notifications>(text);
     } catch (const Json::Error& error) {
         Engine::LogError("the badges stored as {} are unreadable and dropped: {}", key, error.what());
-        stored.clear();
+        return {};
     }
-    return stored;
 }
 
 } // namespace
@@ -107,9 +105,10 @@ const Notifications* NotificationsManager::GetNotificationsForType(NotificationT
 
 Json::Value NotificationsManager::GetNotificationForID(NotificationType type, std::string_view id)
 {
-    const Notifications* notifications = Find(type);
-    const auto found = notifications ? notifications->find(std::string(id)) : Notifications::const_iterator();
-    return notifications && found != notifications->end() ? found->second : nullptr;
+    if (const Notifications* notifications = Find(type))
+        if (const auto found = notifications->find(std::string(id)); found != notifications->end())
+            return found->second;
+    return nullptr;
 }
 
 std::string NotificationsManager::NotificationKey(NotificationType type)

@@ -5,6 +5,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/Collection.h"
+#include "foundation/GameEventsConstants.h"
 #include "foundation/GameEventsManager.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
@@ -22,35 +23,18 @@ using Gamedata::AvailableType;
 using Gamedata::CardModel;
 using Gamedata::CurrentGamedata;
 using Tzor::Events::NotificationType;
+using Tzor::Trevane::GameEventsConstants;
+using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
 CardManager* instance = nullptr;
 
-void Broadcast(const char* event)
-{
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(event);
-}
-
-int PlayerLevel()
-{
-    const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    return stat ? stat->level : 0;
-}
-
-// Towers and abilities have no level of their own.
-std::shared_ptr<UserCard> AtLevel(const UserCard& card, int level)
-{
-    auto copy = std::make_shared<UserCard>(card);
-    copy->level = level;
-    return copy;
-}
-
 UserCards AtLevel(UserCards cards, int level)
 {
     for (auto& card : cards)
-        card = AtLevel(*card, level);
+        card = Model::AtLevel(*card, level);
     return cards;
 }
 
@@ -89,6 +73,12 @@ CardManager& CardManager::Instance()
     return *instance;
 }
 
+int CardManager::PlayerLevel()
+{
+    const Model::UserStat* stat = ClientManager::Instance().UserStat();
+    return stat ? stat->level : 0;
+}
+
 void CardManager::UpdateCard(const Card& collection)
 {
     if (cards)
@@ -97,7 +87,7 @@ void CardManager::UpdateCard(const Card& collection)
         cards = collection;
         std::erase(cards->userCards, nullptr);
     }
-    Broadcast("ON_CARD_COLLECTION_UPDATED");
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_CARD_COLLECTION_UPDATED);
     CheckForUpgradableCards();
 }
 
@@ -123,7 +113,7 @@ void CardManager::UpdateCardAmounts(const std::map<std::string, int>& amounts)
         return;
     Model::UpdateCardAmounts(*cards, amounts);
     CheckDecks();
-    Broadcast("ON_CARD_COLLECTION_UPDATED");
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_CARD_COLLECTION_UPDATED);
     CheckForUpgradableCards();
 }
 
@@ -227,18 +217,18 @@ int CardManager::GetCollectedCountForCollection(const UserCards& collection) con
 void CardManager::LevelUpCard(const UserCard& card, Done callback)
 {
     ClientManager::Instance().Get<CardService>().LevelUpCard(
-        card, [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+        card, [this, living = Engine::Handle(this), callback = std::move(callback)](const Error& error,
                                                                                     const UserCard& upgraded) {
-            if (!error && !living.expired())
+            if (!error && living)
                 if (const auto owned = GetUserCardById(upgraded.id)) {
                     owned->level = upgraded.level;
                     owned->accumulated = upgraded.accumulated;
                 }
             callback(error);
-            if (error || living.expired())
+            if (error || !living)
                 return;
-            Broadcast("card_manager_card_upgraded");
-            Broadcast("ON_CARD_UPGRADED");
+            GameEventsManager::Instance().BroadcastMessage("card_manager_card_upgraded");
+            GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_CARD_UPGRADED);
             CheckForUpgradableCards();
         });
 }
@@ -246,9 +236,9 @@ void CardManager::LevelUpCard(const UserCard& card, Done callback)
 void CardManager::CallGetUserCards(Done callback)
 {
     ClientManager::Instance().Get<CardService>().GetUserCards(
-        [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+        [this, living = Engine::Handle(this), callback = std::move(callback)](const Error& error,
                                                                               const std::optional<Card>& received) {
-            if (received && !living.expired())
+            if (received && living)
                 UpdateCard(*received);
             callback(error);
         });
@@ -320,10 +310,9 @@ void CardManager::CheckForUpgradableCards() const
         const CardModel* model = card ? Model::ModelOf(*card) : nullptr;
         if (!model || !IsRegular(card->id) || Gamedata::GetAvailableType(*model) != AvailableType::AVAILABLE)
             continue;
-        const int rarity = static_cast<int>(model->rarity);
         const int needed =
-            Gamedata::RequiredDuplicatesForLevel(gamedata->cardLevelRequirements, card->level + 1, rarity);
-        if (card->accumulated < needed || Gamedata::IsCardMaxLevel(*gamedata, card->level, rarity))
+            Gamedata::RequiredDuplicatesForLevel(gamedata->cardLevelRequirements, card->level + 1, model->rarity);
+        if (card->accumulated < needed || Gamedata::IsCardMaxLevel(*gamedata, card->level, model->rarity))
             badges.RemoveNotification(NotificationType::UPGRADABLE_CARDS, card->id);
         else
             badges.StoreNewNotification(NotificationType::UPGRADABLE_CARDS, card->id, nullptr);

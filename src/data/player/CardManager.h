@@ -7,6 +7,7 @@
 // Towers and abilities come as copies that show the level at which they play;
 // all other cards are the held ones, which replies keep up to date.
 
+#include "engine/Handle.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/Answer.h"
 #include "net/neighbours/ICards.h"
@@ -27,7 +28,7 @@ using Tzor::Client::Model::UserCard;
 using Tzor::Client::Model::UserCards;
 using Tzor::Client::Model::UserDeck;
 
-class CardManager : public Tzor::Client::ICards
+class CardManager : public Engine::Tracked, public Tzor::Client::ICards
 {
 public:
     static constexpr int DECK_SIZE = 8;
@@ -117,6 +118,7 @@ public:
 private:
     using CardType = GameplayCommon::CardTypes;
 
+    static int PlayerLevel(); // 0 before the login
     const Tzor::Client::Gamedata::CardModel* Row(std::string_view id) const;
     std::vector<std::string> AllOf(bool (CardManager::*isOfKind)(std::string_view) const) const;
     bool IsRegular(std::string_view id) const;
@@ -146,8 +148,6 @@ private:
     };
     std::map<int, Renames> renames; // by deck, until the last one is answered
     std::set<uint64_t> sentRepairs; // hashes of the decks that they led to
-
-    const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 // UTC seconds of the hour "yyyyMMddHH" at which a card comes out; 0 for what is no such hour.

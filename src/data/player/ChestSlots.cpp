@@ -1,6 +1,7 @@
 #include "data/player/ChestSlots.h"
 
 #include "data/player/PlayerRecords.h"
+#include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "json/Json.h"
 
@@ -152,7 +153,8 @@ std::vector<PrefsChestInfo> ChestSlots::Load() const
         return {};
     try {
         return Json::Parse<std::vector<PrefsChestInfo>>(text);
-    } catch (const Json::Error&) {
+    } catch (const Json::Error& error) {
+        Engine::LogWarning("the chest slots stored as {} are unreadable: {}", key, error.what());
         return {};
     }
 }

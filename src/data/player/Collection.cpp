@@ -26,6 +26,13 @@ const Gamedata::CardModel* ModelOf(UserCard& card)
     return card.model.get();
 }
 
+std::shared_ptr<UserCard> AtLevel(const UserCard& card, int level)
+{
+    auto copy = std::make_shared<UserCard>(card);
+    copy->level = level;
+    return copy;
+}
+
 std::shared_ptr<UserCard> FindCard(const Card& collection, std::string_view id)
 {
     for (const auto& card : collection.userCards)

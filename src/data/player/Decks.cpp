@@ -2,6 +2,8 @@
 
 #include "data/gamedata/Cards.h"
 #include "data/player/CardManager.h"
+#include "data/player/Collection.h"
+#include "foundation/GameEventsConstants.h"
 #include "foundation/GameEventsManager.h"
 #include "foundation/RandomUtility.h"
 #include "net/ClientManager.h"
@@ -13,6 +15,8 @@
 namespace Krel {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::GameEventsConstants;
+using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::RandomUtility;
 
 namespace {
@@ -20,11 +24,6 @@ namespace {
 bool Contains(const std::vector<std::string>& list, const std::string& id)
 {
     return std::ranges::find(list, id) != list.end();
-}
-
-void Broadcast(const char* event)
-{
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(event);
 }
 
 std::shared_ptr<UserCard> DrawCard(const std::vector<std::string>& ids, int level)
@@ -61,8 +60,8 @@ void CardManager::CallUpdateSelectedDeck(bool forceCall)
         return;
     // The reply brings the decks with the selection that the server has taken over, or none.
     ClientManager::Instance().Get<CardService>().UpdateUserSelectedDeck(
-        selectedDeck, [this, living = std::weak_ptr(alive)](const Error&) {
-            if (!living.expired() && decks)
+        selectedDeck, [this, living = Engine::Handle(this)](const Error&) {
+            if (living && decks)
                 selectedDeck = decks->selectedDeckId;
         });
 }
@@ -78,8 +77,7 @@ UserCards CardManager::GetEquippedCardsForDeck(int deckId) const
 
 UserCards CardManager::GetEquippedTowersForDeck(int deckId) const
 {
-    const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    return EquippedAtLevel(deckId, &UserDeck::towers, stat ? stat->level : 0);
+    return EquippedAtLevel(deckId, &UserDeck::towers, PlayerLevel());
 }
 
 UserCards CardManager::GetEquippedAbilitiesForDeck(int deckId) const
@@ -92,10 +90,8 @@ UserCards CardManager::EquippedAtLevel(int deckId, std::vector<std::string> User
     UserCards equipped;
     if (const auto deck = GetDeckById(deckId))
         for (const std::string& id : (*deck).*list)
-            if (const auto card = GetUserCardById(id)) {
-                equipped.push_back(std::make_shared<UserCard>(*card));
-                equipped.back()->level = level;
-            }
+            if (const auto card = GetUserCardById(id))
+                equipped.push_back(Model::AtLevel(*card, level));
     return equipped;
 }
 
@@ -183,8 +179,8 @@ void CardManager::ChangeNameForDeck(int deckId, const std::string& name, Done ca
     }
     ++renames.try_emplace(deck->id, Renames{.savedName = deck->name}).first->second.underWay;
     deck->name = name;
-    CallUpdateUserDeck([=, this, living = std::weak_ptr(alive)](const Error& error) {
-        if (!living.expired())
+    CallUpdateUserDeck([=, this, living = Engine::Handle(this)](const Error& error) {
+        if (living)
             FinishRename(*deck, name, !error);
         callback(error);
     });
@@ -222,18 +218,18 @@ void CardManager::CallUpdateUserDeck(Done callback)
     decks->selectedDeckId = selectedDeck;
     std::vector<Done> callbacks = std::exchange(waitingForDecks, {});
     ClientManager::Instance().Get<CardService>().UpdateUserDecks(
-        *decks, [this, living = std::weak_ptr(alive),
+        *decks, [this, living = Engine::Handle(this),
                  callbacks = std::move(callbacks)](const Error& error, const std::optional<Deck>& received) {
-            if (!living.expired()) {
+            if (living) {
                 isSendingDecks = false;
                 if (received && waitingForDecks.empty()) // else the player has gone on editing
                     UpdateDeck(*received);
             }
             if (!error)
-                Broadcast("ON_DECKS_UPDATED");
+                GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_DECKS_UPDATED);
             for (const Done& done : callbacks)
                 done(error);
-            if (!living.expired() && !waitingForDecks.empty())
+            if (living && !waitingForDecks.empty())
                 SendDecks();
         });
 }
@@ -241,11 +237,11 @@ void CardManager::CallUpdateUserDeck(Done callback)
 void CardManager::CallGetUserDecks(Done callback)
 {
     ClientManager::Instance().Get<CardService>().GetUserDecks(
-        [this, living = std::weak_ptr(alive), callback = std::move(callback)](const Error& error,
+        [this, living = Engine::Handle(this), callback = std::move(callback)](const Error& error,
                                                                               const std::optional<Deck>& received) {
-            if (received && !living.expired()) {
+            if (received && living) {
                 UpdateDeck(*received);
-                Broadcast("ON_DECKS_UPDATED");
+                GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_DECKS_UPDATED);
             }
             callback(error);
         });

@@ -1,12 +1,12 @@
 #include "data/player/InventoryManager.h"
 
+#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/ChestSlots.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IBadges.h"
-#include "net/neighbours/IConstants.h"
 #include "net/neighbours/IProducts.h"
 #include "net/neighbours/Neighbour.h"
 #include "net/services/PlayerServices.h"
@@ -24,14 +24,9 @@ namespace {
 
 InventoryManager* instance = nullptr;
 
-const Model::Inventory& InventoryOf(const Model::Inventory& reply)
+UserInventoryService& Server()
 {
-    return reply;
-}
-
-const Model::Inventory& InventoryOf(const Model::UsePotionResponse& reply)
-{
-    return reply.inventory;
+    return ClientManager::Instance().Get<UserInventoryService>();
 }
 
 std::optional<ChestSlots> PlayersSlots()
@@ -79,37 +74,38 @@ int InventoryManager::GetAnyQuantity(const std::string& idStart) const
 }
 
 // Takes over what a request has left of the inventory, then tells the caller.
-template <class Response> Answer<std::optional<Response>> InventoryManager::Take(Done callback)
+Answer<std::optional<Model::Inventory>> InventoryManager::Take(Done callback)
 {
-    return [this, living = std::weak_ptr(alive),
-            callback = std::move(callback)](const Error& error, const std::optional<Response>& response) {
-        if (response && !living.expired())
-            UpdateInventory(InventoryOf(*response));
+    return [this, living = Engine::Handle(this), callback = std::move(callback)](const Error& error,
+                                                                                 const std::optional<Inventory>& left) {
+        if (left && living)
+            UpdateInventory(*left);
         callback(error);
     };
 }
 
 void InventoryManager::GetInventory(Done callback)
 {
-    ClientManager::Instance().Get<UserInventoryService>().GetInventory(Take<Inventory>(std::move(callback)));
+    Server().GetInventory(Take(std::move(callback)));
 }
 
 void InventoryManager::SellItem(const std::string& itemId, int quantity, Done callback)
 {
-    ClientManager::Instance().Get<UserInventoryService>().SellItem(itemId, quantity,
-                                                                   Take<Inventory>(std::move(callback)));
+    Server().SellItem(itemId, quantity, Take(std::move(callback)));
 }
 
 void InventoryManager::CraftGem(const std::string& gemId, int quantity, Done callback)
 {
-    ClientManager::Instance().Get<UserInventoryService>().CraftGem(gemId, quantity,
-                                                                   Take<Inventory>(std::move(callback)));
+    Server().CraftGem(gemId, quantity, Take(std::move(callback)));
 }
 
 void InventoryManager::UsePotion(const std::string& potionId, const std::string& targetId, Done callback)
 {
-    ClientManager::Instance().Get<UserInventoryService>().UsePotion(
-        potionId, targetId, Take<Model::UsePotionResponse>(std::move(callback)));
+    Server().UsePotion(
+        potionId, targetId,
+        [take = Take(std::move(callback))](const Error& error, const std::optional<Model::UsePotionResponse>& reply) {
+            take(error, reply ? std::optional(reply->inventory) : std::nullopt);
+        });
 }
 
 void InventoryManager::UpdateInventory(const Inventory& update)
@@ -194,11 +190,12 @@ void InventoryManager::UpdateGemNotifications() const
 
 std::optional<Model::PVPChestsConfig> InventoryManager::GetPVPChestsConfig() const
 {
+    const auto gamedata = Gamedata::CurrentGamedata();
     const auto slots = PlayersSlots();
     if (!inventory || !slots)
         return {};
     return slots->Get(*inventory, Neighbour<IProducts>().GetBattleChests(),
-                      Neighbour<IConstants>().GetStringConstant("PVP_CHEST_TIMER_TOKEN_ID"),
+                      gamedata ? Gamedata::ConstantWrapper(*gamedata).GetPVPChestTokenId() : "",
                       ClientManager::Instance().GetUTCTime());
 }
 

@@ -3,6 +3,7 @@
 // slots. Made once at start-up, after ClientManager; main thread only. Nothing is
 // held before the first login.
 
+#include "engine/Handle.h"
 #include "model/store/ChestSlots.h"
 #include "net/neighbours/IInventory.h"
 
@@ -12,7 +13,7 @@
 
 namespace Krel {
 
-class InventoryManager : public Tzor::Client::IInventory
+class InventoryManager : public Engine::Tracked, public Tzor::Client::IInventory
 {
 public:
     using Inventory = Tzor::Client::Model::Inventory;
@@ -50,10 +51,9 @@ private:
     using Items = std::vector<Tzor::Client::Model::InventoryItem>;
 
     void Add(Items Inventory::*list, const std::map<std::string, int>& amounts);
-    template <class Response> Tzor::Client::Answer<std::optional<Response>> Take(Done callback);
+    Tzor::Client::Answer<std::optional<Inventory>> Take(Done callback);
 
     std::optional<Inventory> inventory;
-    const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 } // namespace Krel

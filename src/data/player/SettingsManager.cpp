@@ -41,9 +41,9 @@ SettingsManager& SettingsManager::Instance()
 
 Answer<std::optional<Model::UserSettings>> SettingsManager::Take(Done callback)
 {
-    return [this, living = std::weak_ptr(alive),
+    return [this, living = Engine::Handle(this),
             callback = std::move(callback)](const Error& error, const std::optional<UserSettings>& received) {
-        if (received && !living.expired()) {
+        if (received && living) {
             settings = *received;
             if (received->fte)
                 completedFteIds = *received->fte;

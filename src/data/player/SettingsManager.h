@@ -3,6 +3,7 @@
 // the tutorial, whether he has rated the game. Made once at start-up, after
 // ClientManager; main thread only. Defaults until the server's have arrived.
 
+#include "engine/Handle.h"
 #include "model/player/UserSettings.h"
 #include "net/neighbours/ISettings.h"
 
@@ -12,7 +13,7 @@
 
 namespace Krel {
 
-class SettingsManager : public Tzor::Client::ISettings
+class SettingsManager : public Engine::Tracked, public Tzor::Client::ISettings
 {
 public:
     using UserSettings = Tzor::Client::Model::UserSettings;
@@ -40,7 +41,6 @@ private:
     Tzor::Client::Answer<std::optional<UserSettings>> Take(Tzor::Client::Done callback);
 
     std::vector<std::string> completedFteIds;
-    const std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 } // namespace Krel

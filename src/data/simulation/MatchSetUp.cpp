@@ -16,11 +16,6 @@ namespace {
 
 constexpr int MAX_TICKS = 15'000; // a tutorial battle has no clock that ends it
 
-bool IsNothing(const Simulation::AISystemCommand& command)
-{
-    return std::visit([](const auto& record) { return record == nullptr; }, command);
-}
-
 // A card that isn't known keeps its id, by which the match refuses it.
 std::vector<AICardLevel> ReadDeck(const AISystem& match, const BattleModesData* mode, const Model::UserCards& cards)
 {
@@ -95,11 +90,8 @@ std::unique_ptr<AISystem> CreateReplay(const GamedataWrapper& gamedata, const st
 {
     record.gameType = GameTypes::REPLAY;
     auto match = CreateMatch(gamedata, version, record, record.clientSlot == 1);
-    if (record.serializedCommands) {
-        Simulation::AISystemCommands commands = Json::Copy(*record.serializedCommands);
-        std::erase_if(commands, IsNothing);
-        match->LoadSerializedCommands(commands);
-    }
+    if (record.serializedCommands)
+        match->LoadSerializedCommands(Json::Copy(*record.serializedCommands));
     return match;
 }
 

@@ -1,9 +1,9 @@
 #include "data/store/Gifts.h"
 
 #include "foundation/Text.h"
+#include "net/ServerClock.h"
 
-#include <array>
-#include <ctime>
+#include <fmt/chrono.h>
 
 namespace Tzor::Client::Model {
 
@@ -43,12 +43,7 @@ std::string GetMessage(const Gift& gift)
 
 std::string GetFormattedTimestamp(const Gift& gift)
 {
-    const auto time = static_cast<std::time_t>(gift.timeStamp);
-    std::tm local{};
-    std::array<char, 100> text{};
-    if (!localtime_r(&time, &local))
-        return {};
-    return {text.data(), std::strftime(text.data(), text.size(), "%A, %d %B %Y %H:%M:%S", &local)};
+    return fmt::format("{:%A, %d %B %Y %H:%M:%S}", ServerClock::GetLocalTimeByUTCTimestamp(gift.timeStamp));
 }
 
 bool IsGuildGift(const Gift& gift)

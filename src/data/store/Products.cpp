@@ -2,13 +2,14 @@
 
 #include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/Gamedata.h"
+#include "data/gamedata/ReadPayload.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IGameItems.h"
 #include "net/neighbours/IProducts.h"
 #include "net/neighbours/Neighbour.h"
-#include "json/Json.h"
+#include "simulation/SplitText.h"
 
 namespace Tzor::Client::Model {
 
@@ -23,27 +24,10 @@ struct OriginalProductId
     template <class F> static void Fields(F& f) { f("original_prod", &OriginalProductId::id); }
 };
 
-// Payloads come as JSON or as a text that holds it, and may say something else altogether.
-template <class T> T ReadPayload(const Product& product)
-{
-    const boost::json::string* text = product.payload.if_string();
-    if (product.payload.is_null() || (text && text->empty()))
-        return {};
-    try {
-        return text ? Json::Parse<T>(*text) : Json::Read<T>(product.payload);
-    } catch (const Json::Error& error) {
-        Engine::LogWarning("the payload of product {} is unreadable: {}", product.id, error.what());
-        return {};
-    }
-}
-
 std::vector<ProductDrop> ParseGuildGifts(const Product& product)
 {
     std::vector<ProductDrop> gifts;
-    std::string_view rest = product.guildGifts;
-    while (!rest.empty()) {
-        const std::string_view entry = rest.substr(0, rest.find(','));
-        rest.remove_prefix(std::min(entry.size() + 1, rest.size()));
+    for (std::string_view entry : Simulation::SplitText(product.guildGifts, ",")) {
         const size_t colon = entry.find(':');
         if (colon == std::string_view::npos)
             continue;
@@ -115,7 +99,8 @@ std::shared_ptr<Product> GetOriginalProduct(Product& sale)
 {
     if (const auto known = sale.originalProduct.lock())
         return known;
-    const std::string id = ReadPayload<OriginalProductId>(sale).id;
+    const std::string id =
+        Gamedata::ReadPayload<OriginalProductId>(sale.payload, sale.id).value_or(OriginalProductId()).id;
     const auto original = id.empty() ? nullptr : Neighbour<IProducts>().GetOriginalProductById(id);
     if (!original || !original->productInfo)
         return nullptr;
@@ -132,7 +117,7 @@ std::shared_ptr<const std::vector<ProductDrop>> GetGuildGifts(Product& product)
 
 std::optional<ChestData> GetChestDataForProduct(const Product& product)
 {
-    return ReadPayload<ChestDataWrapper>(product).chestData;
+    return Gamedata::ReadPayload<ChestDataWrapper>(product.payload, product.id).value_or(ChestDataWrapper()).chestData;
 }
 
 int GetTotal(const ProductTokens& tokens)

@@ -122,20 +122,8 @@ struct OpponentDisconnectedMessage
 
     template <class F> static void Fields(F& f) { f("match_id", &OpponentDisconnectedMessage::matchId); }
 };
-
-struct OpponentReconnectedMessage
-{
-    std::string matchId;
-
-    template <class F> static void Fields(F& f) { f("match_id", &OpponentReconnectedMessage::matchId); }
-};
-
-struct VerifyConnMessage
-{
-    std::string matchId;
-
-    template <class F> static void Fields(F& f) { f("match_id", &VerifyConnMessage::matchId); }
-};
+using OpponentReconnectedMessage = OpponentDisconnectedMessage;
+using VerifyConnMessage = OpponentDisconnectedMessage;
 
 // The code by which the other player joins a direct battle.
 struct DirectMatchRequestResponse

@@ -1,5 +1,6 @@
 #include "net/match/KrelPVPService.h"
 
+#include "foundation/Constants.h"
 #include "foundation/GameEventsConstants.h"
 #include "foundation/GameEventsManager.h"
 #include "net/ClientManager.h"
@@ -38,20 +39,14 @@ void KrelPVPService::ResetVariables()
 // Takes the pushes over from whoever had them.
 void KrelPVPService::ListenToMessages()
 {
-    const auto listen = [this]<class T>(const char* event, void (KrelPVPService::*handler)(const T&)) {
-        Off(event);
-        On<T>(event, [this, handler](const Error& error, const std::shared_ptr<T>& payload) {
-            if (!error && payload)
-                (this->*handler)(*payload);
-        });
-    };
     Off("matchFound");
     On<Model::KrelMatchFoundResponse>("matchFound",
                                       [this](const Error& error, const auto& found) { OnMatchFound(error, found); });
-    listen("startGame", &KrelPVPService::OnStartGame);
-    listen("pvpAction", &KrelPVPService::OnPVPAction);
-    listen("oppDisconnected", &KrelPVPService::OnOpponentDisconnected);
-    listen("/match/message", &KrelPVPService::OnMatchMessage);
+    Listen<Model::StartGameMessage>("startGame", [this](const auto& message) { OnStartGame(message); });
+    Listen<Model::KrelMatchAction>("pvpAction", [this](const auto& action) { ExecuteAction(action, {}); });
+    Listen<Model::OpponentDisconnectedMessage>("oppDisconnected",
+                                               [this](const auto& message) { OnOpponentDisconnected(message); });
+    Listen<Model::MatchMessage>("/match/message", [this](const auto& message) { OnMatchMessage(message); });
 }
 
 void KrelPVPService::OnConnected()
@@ -162,11 +157,6 @@ void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::
         [](RequestBuilder& request) { request.Background(); });
 }
 
-void KrelPVPService::OnPVPAction(const Model::KrelMatchAction& action)
-{
-    ExecuteAction(action, {});
-}
-
 void KrelPVPService::ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback)
 {
     if (!action.command || !IsCurrentMatch(action.matchId) || isOver) {
@@ -264,7 +254,7 @@ void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result)
 {
     if (result.dropsRewarded && result.drops)
         for (const auto& drop : *result.drops)
-            if (drop.key.starts_with("pvp_chest_"))
+            if (drop.key.starts_with(Krel::Constants::ID_ITEM_PREFIX_PVP_CHEST))
                 Neighbour<IInventory>().NewChestReceived(drop.key);
     ClientManager::Instance().Get<UserService>().UpdateDailyRewards(result.dailyRewards);
     completedMatches.push_back(result);

@@ -14,13 +14,13 @@
 // after it has been left. A socket that was lost takes the player back into his
 // match by itself; after a restart of the program, SendMatchReconnect does.
 
+#include "foundation/Deadline.h"
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchFound.h"
 #include "model/match/MatchInfo.h"
 #include "model/match/MatchMessage.h"
 #include "net/Service.h"
-#include "net/match/Deadline.h"
 #include "net/match/FavoriteCards.h"
 #include "simulation/AISystemState.h"
 
@@ -152,7 +152,6 @@ private:
 
     void OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found);
     void OnStartGame(const Model::StartGameMessage& message);
-    void OnPVPAction(const Model::KrelMatchAction& action);
     void OnOpponentDisconnected(const Model::OpponentDisconnectedMessage& message);
     void OnMatchMessage(const Model::MatchMessage& message);
     void ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback);

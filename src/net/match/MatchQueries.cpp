@@ -60,12 +60,10 @@ void KrelPVPService::SendRevengeMessage(const Model::RevengeMessage& message, Do
 
 void KrelPVPService::SubscribeToRevengeMessages(std::function<void(const Model::RevengeMessage&)> onMessage)
 {
-    UnsubscribeToRevengeMessages();
-    On<Model::RevengeMessage>("revengeMessage",
-                              [onMessage = std::move(onMessage)](const Error& error, const auto& message) {
-                                  if (!error && message && !message->message.empty())
-                                      onMessage(*message);
-                              });
+    Listen<Model::RevengeMessage>("revengeMessage", [onMessage = std::move(onMessage)](const auto& message) {
+        if (!message.message.empty())
+            onMessage(message);
+    });
 }
 
 void KrelPVPService::UnsubscribeToRevengeMessages()

@@ -1,8 +1,7 @@
 // How KrelPVPService finds a match.
 
+#include "foundation/CurrentGamedata.h"
 #include "foundation/MainThreadManager.h"
-#include "foundation/Providers.h"
-#include "foundation/ServiceLocator.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/BuildInfo.h"
 #include "net/ClientErrorManager.h"
@@ -22,8 +21,7 @@ constexpr double DIRECT_MATCH_SECONDS = 30;
 // The first matches of a new player are part of the tutorial.
 bool IsTutorialMatchNext(const Model::UserStat* stat)
 {
-    const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IGamedataProvider>();
-    const auto gamedata = provider ? provider->Gamedata() : nullptr;
+    const auto gamedata = Gamedata::CurrentGamedata();
     return gamedata && stat && Neighbour<IGameMode>().IsTutorialEnabled() &&
            stat->totalWins < static_cast<int>(gamedata->fteBattles.items.size());
 }

@@ -1,9 +1,8 @@
 #include "net/match/PVPService.h"
 
 #include "foundation/MainThreadManager.h"
-#include "foundation/Providers.h"
 #include "foundation/RandomUtility.h"
-#include "foundation/ServiceLocator.h"
+#include "foundation/Text.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
 #include "net/neighbours/IConstants.h"
@@ -31,12 +30,11 @@ PVPService::~PVPService()
             [callback = std::move(onMatchFound)] { callback(ResponseError::Aborted(), {}); });
 }
 
-template <class T> void PVPService::Listen(const std::string& event, std::function<void(const T&)> handler)
+template <class T> void PVPService::ListenInMatch(const std::string& event, std::function<void(const T&)> handler)
 {
-    Off(event);
-    On<T>(event, [this, handler = std::move(handler)](const Error& error, const std::shared_ptr<T>& message) {
-        if (!error && message && message->matchId == matchId)
-            handler(*message);
+    Listen<T>(event, [this, handler = std::move(handler)](const T& message) {
+        if (message.matchId == matchId)
+            handler(message);
     });
 }
 
@@ -45,11 +43,7 @@ void PVPService::SendMatchRequest(const Team& team, MatchAnswer<MatchFoundRespon
     matchId.clear();
     AnswerRequest(ResponseError::Aborted(), {});
     onMatchFound = std::move(callback);
-    Off("matchFound");
-    On<MatchFoundResponse>("matchFound", [this](const Error& error, const auto& found) {
-        if (!error && found)
-            OnMatchFound(*found);
-    });
+    Listen<MatchFoundResponse>("matchFound", [this](const auto& found) { OnMatchFound(found); });
     const int seconds = Neighbour<IConstants>().GetIntConstant("match_request_max_timeout_seconds", 0);
     matchTimeout.Start(seconds < 1 ? DEFAULT_TIMEOUT_SECONDS : seconds, [=, this] { SendAsyncMatchRequest(team); });
     Send(Endpoints::REQUEST_TURN_MATCH, team, [=, this](const Error& error, const MatchFoundResponse& found) {
@@ -102,9 +96,8 @@ void PVPService::OnMatchFound(MatchFoundResponse found)
     StopWaiting();
     if (!onMatchFound || !matchId.empty())
         return;
-    const auto* localization = Trevane::Services::ServiceLocator::Get<Trevane::Services::ILocalizationProvider>();
-    if (found.isTrainer && localization)
-        found.opponent.nickname = localization->Localize(found.opponent.nickname);
+    if (found.isTrainer)
+        found.opponent.nickname = Trevane::Localize(found.opponent.nickname);
     isAsync = found.isAsync;
     isTrainerMatch = found.isTrainer;
     opponentInfo = found.opponent;
@@ -118,17 +111,17 @@ void PVPService::SetUpMatch(const std::string& id, int seed)
     matchId = id;
     isReady = false;
     Trevane::RandomUtility::SetSeed(seed);
-    Listen<PVPAction>("pvpAction", [this](const auto&) { ShowPoorConnection(false); });
-    Listen<StartGameMessage>("startGame", [this](const StartGameMessage& start) {
+    ListenInMatch<PVPAction>("pvpAction", [this](const auto&) { ShowPoorConnection(false); });
+    ListenInMatch<StartGameMessage>("startGame", [this](const StartGameMessage& start) {
         Trevane::RandomUtility::SetSeed(start.seed);
         isReady = true;
     });
-    Listen<OppDisconnectMessage>("oppDisconnected", [this](const auto&) { ShowPoorConnection(false); });
-    Listen<OppReconnectMessage>("oppReconnected", [this](const auto&) { isReady = false; });
-    Listen<CheckConnectionMessage>("checkConnection", [this](const auto&) {
+    ListenInMatch<OppDisconnectMessage>("oppDisconnected", [this](const auto&) { ShowPoorConnection(false); });
+    ListenInMatch<OppReconnectMessage>("oppReconnected", [this](const auto&) { isReady = false; });
+    ListenInMatch<CheckConnectionMessage>("checkConnection", [this](const auto&) {
         Send(Endpoints::CONNECTION_VERIFIED, {{"match_id", matchId}});
     });
-    Listen<ConnectionVerifiedMessage>("connectionVerified", [this](const auto&) { ShowPoorConnection(false); });
+    ListenInMatch<ConnectionVerifiedMessage>("connectionVerified", [this](const auto&) { ShowPoorConnection(false); });
 }
 
 void PVPService::StopWaiting()

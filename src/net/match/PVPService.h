@@ -2,10 +2,10 @@
 // The older, turn-based matches. No screen starts one, and while one is on, its
 // pushes are taken from KrelPVPService, whose next search takes them back.
 
+#include "foundation/Deadline.h"
 #include "model/match/TurnBasedMatch.h"
 #include "net/LoadingScope.h"
 #include "net/Service.h"
-#include "net/match/Deadline.h"
 
 #include <functional>
 #include <optional>
@@ -52,7 +52,7 @@ private:
     void SetUpMatch(const std::string& id, int seed);
     void StopWaiting();
     void ShowPoorConnection(bool isPoor);
-    template <class T> void Listen(const std::string& event, std::function<void(const T& message)> handler);
+    template <class T> void ListenInMatch(const std::string& event, std::function<void(const T& message)> handler);
 
     std::string matchId;
     MatchAnswer<ServiceRecords::MatchFoundResponse> onMatchFound; // set while one is searched for

@@ -24,11 +24,7 @@ void SpectateService::SpectateMatch(const std::string& target, Answer<Model::Spe
     // Before asking, so that no play is lost in between.
     missedActions.clear();
     matchId.clear();
-    Off(MATCH_ACTION_MESSAGE);
-    On<Model::KrelMatchAction>(MATCH_ACTION_MESSAGE, [this](const Error& error, const auto& action) {
-        if (!error && action)
-            OnMatchAction(*action);
-    });
+    Listen<Model::KrelMatchAction>(MATCH_ACTION_MESSAGE, [this](const auto& action) { OnMatchAction(action); });
     Send(Endpoints::SPECTATE, {{"nickname", target}},
          [=, this](const Error& error, const Model::SpectateMatchResponse& watched) {
              if (watched.match) {

@@ -2,7 +2,6 @@
 // Start-up and the game's modes: title screen, menu, battle.
 
 #include <functional>
-#include <string>
 
 namespace Tzor::Client {
 
@@ -16,8 +15,6 @@ public:
 
     virtual void OnClientDataDownloaded() {} // the login is over, everything is there
     virtual void EndTutorial() {}
-
-    virtual std::string CurrentModeName() const { return {}; }
 
     // Switches of the start-up.
     virtual bool ShouldCallServer() const { return true; }   // false in modes for development that play without one

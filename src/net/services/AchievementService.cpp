@@ -34,33 +34,31 @@ void UpdateActiveQuest(const Model::AchievementsQuestsResponse& response, bool i
         Neighbour<IQuests>().UpdateActiveQuest(response.quests.front(), isGuild);
 }
 
-void OnAchievementReceived(const Error& error, const std::shared_ptr<AchievementsWrapper>& received)
+void OnAchievementReceived(const AchievementsWrapper& received)
 {
-    if (error || !received || received->items.empty())
+    if (received.items.empty())
         return;
-    for (const Model::AchievementReceived& achievement : received->items) {
+    for (const Model::AchievementReceived& achievement : received.items) {
         Neighbour<IAchievements>().UpdateAchievement(achievement.id, 100);
         AddBadges(achievement.id);
     }
     Trevane::GameEventsManager::Instance().BroadcastMessage("QUEST_RECEIVED");
 }
 
-void OnAchievementUpdate(const Error& error, const std::shared_ptr<Model::AchievementsQuestsResponse>& update)
+void OnAchievementUpdate(const Model::AchievementsQuestsResponse& update)
 {
-    if (error || !update || update->quests.empty())
+    if (update.quests.empty())
         return;
-    UpdateActiveQuest(*update, false);
+    UpdateActiveQuest(update, false);
     Trevane::GameEventsManager::Instance().BroadcastMessage("QUEST_UPDATED");
 }
 
 } // namespace
 
-void AchievementService::OnConnected()
+void AchievementService::OnStart()
 {
-    Off("achievementReceived");
-    On<AchievementsWrapper>("achievementReceived", OnAchievementReceived);
-    Off("achievementUpdate");
-    On<Model::AchievementsQuestsResponse>("achievementUpdate", OnAchievementUpdate);
+    Listen<AchievementsWrapper>("achievementReceived", OnAchievementReceived);
+    Listen<Model::AchievementsQuestsResponse>("achievementUpdate", OnAchievementUpdate);
 }
 
 void AchievementService::GetAchievements(bool isGuild, Answer<Model::AchievementsQuestsResponse> callback)

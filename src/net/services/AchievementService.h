@@ -12,7 +12,7 @@ class AchievementService : public Service
 public:
     using Service::Service;
 
-    void OnConnected() override;
+    void OnStart() override;
 
     void GetAchievements(bool isGuild, Answer<Model::AchievementsQuestsResponse> callback);
     void ClaimAchievement(const std::string& achievementId, bool isGuild, Answer<Model::ClaimQuestResponse> callback);

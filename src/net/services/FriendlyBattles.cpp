@@ -36,29 +36,16 @@ void TellExpired()
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
                                    std::function<void()> onTimeout, MatchAnswer callback)
 {
-    const auto onMatch = [callback](const std::shared_ptr<Model::ChatMessage>& offer) {
-        return [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
-            if (error) {
-                callback({}, error);
-                return;
-            }
-            if (offer && match) {
-                offer->statusCounter = 1;
-                if (offer->payload)
-                    offer->payload->targetId = match->opponent.nickname;
-            }
-            callback(match, {});
-        };
-    };
     Send(Endpoints::FRIENDLY_REQUEST,
          {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
-         [=, this](const Error& error, const Model::ChatMessageResponseWrapper& response) {
-             if (error) {
-                 callback({}, error);
+         [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
+             if (refusal) {
+                 callback({}, refusal);
                  return;
              }
-             if (response.message)
-                 friendlyRequestId = response.message->timestamp;
+             const std::shared_ptr<Model::ChatMessage> offer = response.message;
+             if (offer)
+                 friendlyRequestId = offer->timestamp;
              MatchService().WaitForMatch(
                  TimeoutSeconds(),
                  [onTimeout] {
@@ -66,7 +53,14 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
                      if (onTimeout)
                          onTimeout();
                  },
-                 onMatch(response.message));
+                 [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
+                     if (offer && match) {
+                         offer->statusCounter = 1;
+                         if (offer->payload)
+                             offer->payload->targetId = match->opponent.nickname;
+                     }
+                     callback(match, error);
+                 });
          });
 }
 

@@ -1,14 +1,17 @@
 #include "net/services/UserService.h"
 
+#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
 #include "engine/ports/GamePlatform.h"
 #include "foundation/MainThreadManager.h"
 #include "foundation/RandomUtility.h"
+#include "foundation/Utils.h"
 #include "net/AccountTokens.h"
 #include "net/ClientErrorManager.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
+#include "net/ServerClock.h"
 #include "net/TelemetryManager.h"
 #include "net/neighbours/IAnalytics.h"
 #include "net/neighbours/ICards.h"
@@ -17,7 +20,6 @@
 #include "net/services/Drops.h"
 
 #include <algorithm>
-#include <ctime>
 
 namespace Tzor::Client {
 
@@ -27,10 +29,8 @@ constexpr int LAST_GOOGLE_PLAY_ATTEMPT = 3;
 
 int HoursFromUtc()
 {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return static_cast<int>(local.tm_gmtoff / 3600);
+    const auto now = static_cast<int64_t>(Engine::Clock::Instance().UtcTime());
+    return static_cast<int>(ServerClock::GetLocalTimeByUTCTimestamp(now).tm_gmtoff / 3600);
 }
 
 // What every login and every new account tells of the device.
@@ -46,7 +46,7 @@ Model::User DeviceUser()
     user.deviceConfig = Model::DeviceConfig{.model = device.Model(),
                                             .gpu = device.GraphicsDevice(),
                                             .cpu = device.Processor(),
-                                            .os = device.OperatingSystem(),
+                                            .os = Trevane::Utils::GetOperatingSystem(),
                                             .ram = device.MemoryMb()};
     return user;
 }

@@ -25,10 +25,9 @@ void Client::Connect(const SocketIoOptions& options)
     socket = std::make_unique<SocketIoClient>(
         network, uri,
         SocketIoClient::Listener{.onConnect = [=, this] { call(onConnect); },
-                                 .onReconnect = [=, this] { call(onReconnect); },
+                                 .onReconnect = [=, this] { call(onConnect); },
                                  .onDisconnect = [=, this](const std::string&) { call(onDisconnect); },
                                  .onError = [=, this](const SocketIoError& error) { call(onError, error); },
-                                 .onReconnecting = [=, this](int) { call(onReconnecting); },
                                  .onReconnectFailed = [=, this] { call(onReconnectFailed); },
                                  .onEvent = [this](const std::string& event, const SocketIoClient::Arguments& arguments,
                                                    const SocketIoClient::Reply&) { Receive(event, arguments); }},

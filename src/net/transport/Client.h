@@ -35,11 +35,9 @@ public:
     static constexpr int SLOW_CONNECTION_THRESHOLD = 8; // seconds
 
     // What becomes of the socket. Set before Connect; empty ones are skipped.
-    std::function<void()> onConnect;   // a socket's first connection
-    std::function<void()> onReconnect; // each further one, in place of onConnect
+    std::function<void()> onConnect; // also when it comes back
     std::function<void()> onDisconnect;
     std::function<void(const SocketIoError& error)> onError;
-    std::function<void()> onReconnecting;
     std::function<void()> onReconnectFailed; // the socket has given up; Connect makes a new one
 
     // Without an address, requests name complete addresses as their path. They

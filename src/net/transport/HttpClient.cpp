@@ -178,7 +178,7 @@ public:
             exchange->progress->callback = std::move(exchange->request.progress);
         }
         const auto url = ParseUrl(exchange->request.url);
-        if (!url || !url->IsTrusted() || !url->scheme.starts_with("http"))
+        if (!url || !url->IsTrusted())
             return exchange->Answer(HttpState::ERROR, "refused address: " + exchange->request.url);
         Prepare(*exchange, *url, network.Certificates());
         if (!multi)

@@ -2,12 +2,10 @@
 
 #include "engine/Clock.h"
 #include "engine/Log.h"
-#include "foundation/EasyTimer.h"
 #include "foundation/MainThreadManager.h"
+#include "foundation/RandomUtility.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
-
-#include <random>
 
 namespace Tzor::Client {
 
@@ -39,7 +37,7 @@ private:
 
     int32_t second = 0;
     int used = 0; // numbers of this second
-    int next = static_cast<int>(std::random_device{}() % COUNT);
+    int next = Trevane::RandomUtility::RandRange(0, COUNT - 1);
 };
 
 std::string NextRequestId()
@@ -123,7 +121,7 @@ void RequestBuilder::Start(const char* newMethod, Reader newReader, Answer newAn
     answer = std::move(newAnswer);
 
     const auto owner = client.lock();
-    if (canceled || !owner)
+    if (done || !owner)
         return QueueAborted();
     owner->activeRequests.emplace(id, shared_from_this());
     SendAttempt();
@@ -131,8 +129,7 @@ void RequestBuilder::Start(const char* newMethod, Reader newReader, Answer newAn
 
 void RequestBuilder::Cancel()
 {
-    canceled = true;
-    if (done || !answer)
+    if (std::exchange(done, true) || !answer)
         return;
     if (const auto owner = client.lock()) {
         // The server should hear even what is said last, such as that a player leaves.
@@ -250,14 +247,10 @@ void RequestBuilder::CompleteAttempt(ResponseDeserializer::Content content, std:
 
 void RequestBuilder::Retry(double delaySeconds)
 {
-    EasyTimer::SetTimeout(
-        [weak = weak_from_this()] {
-            MainThreadManager::Instance().QueueEvent([weak] {
-                if (const auto self = weak.lock())
-                    self->SendAttempt();
-            });
-        },
-        static_cast<int>(std::clamp(delaySeconds * 1000, 0.0, 1e9)));
+    retry.Start(delaySeconds, [this] {
+        const auto living = shared_from_this();
+        SendAttempt();
+    });
 }
 
 void RequestBuilder::Finish(std::optional<ResponseError> error, const std::shared_ptr<BaseResponseWrapper>& reply)

@@ -13,6 +13,7 @@
 //
 // A request keeps itself alive until it has answered. Main thread only.
 
+#include "foundation/Deadline.h"
 #include "net/transport/ResponseDeserializer.h"
 
 #include <functional>
@@ -67,7 +68,6 @@ public:
     const std::string& Path() const { return path; }
     int Attempt() const { return attempt; } // attempts started so far
     bool IsBackground() const { return background; }
-    bool IsCanceled() const { return canceled; }
 
 private:
     using Reader = std::shared_ptr<BaseResponseWrapper> (*)(ResponseDeserializer::Content& content);
@@ -118,8 +118,8 @@ private:
     int attempt = 0;
     double startTime = 0; // of the last attempt
     uint64_t httpId = 0;  // of the exchange that is running or was the last
-    bool canceled = false;
-    bool done = false;
+    Deadline retry;
+    bool done = false; // answered or cancelled
 };
 
 } // namespace Tzor::Client

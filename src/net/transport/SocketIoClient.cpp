@@ -1,8 +1,9 @@
 #include "net/transport/SocketIoClient.h"
 
 #include "engine/Log.h"
-#include "foundation/EasyTimer.h"
+#include "foundation/Deadline.h"
 #include "foundation/MainThreadManager.h"
+#include "foundation/RandomUtility.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/SocketIoPacket.h"
 #include "net/transport/Url.h"
@@ -13,7 +14,6 @@
 #include <boost/asio/steady_timer.hpp>
 
 #include <map>
-#include <random>
 
 namespace Tzor::Client {
 
@@ -42,9 +42,12 @@ public:
         std::function<void(const std::string& reason)> onEnd;
     };
 
-    Session(NetworkThread& network, Listener listener) : listener(std::move(listener)), timer(network.Context()) {}
+    Session(NetworkThread& network, Listener listener)
+        : network(network), listener(std::move(listener)), timer(network.Context())
+    {
+    }
 
-    void Open(NetworkThread& network, const Url& url, int timeoutMs)
+    void Open(const Url& url, int timeoutMs)
     {
         SetTimer(timeoutMs, [this] { GiveUp("time-out"); });
         socket = WebSocket::Open(network, url,
@@ -149,6 +152,7 @@ private:
         listener.onEnd(reason);
     }
 
+    NetworkThread& network;
     const Listener listener;
     boost::asio::steady_timer timer;
     std::shared_ptr<WebSocket> socket;
@@ -194,9 +198,7 @@ public:
                     },
                 .onEnd =
                     [tell](const std::string& reason) { tell([reason](Connection& self) { self.OnEnd(reason); }); }});
-        network.Post([session = session, &network = network, url = *url, timeoutMs = options.timeoutMs] {
-            session->Open(network, url, timeoutMs);
-        });
+        network.Post([session = session, url = *url, timeoutMs = options.timeoutMs] { session->Open(url, timeoutMs); });
     }
 
     void Send(std::string frame)
@@ -212,14 +214,7 @@ public:
         waiting.callback = std::move(acknowledgement);
         if (!isOpen)
             return Queue([id](Connection& self) { self.Acknowledge(id, nullptr); });
-        waiting.timeout = EasyTimer::SetTimeout(
-            [weak = weak_from_this(), id] {
-                MainThreadManager::Instance().QueueEvent([weak, id] {
-                    if (const auto self = weak.lock())
-                        self->Acknowledge(id, nullptr);
-                });
-            },
-            timeoutMs);
+        waiting.timeout.Start(timeoutMs / 1000.0, [this, id] { Acknowledge(id, nullptr); });
         Send(WriteEvent(event, arguments, id));
     }
 
@@ -228,7 +223,7 @@ public:
         if (std::exchange(closed, true))
             return;
         ++lastSession;
-        reconnecting.Dispose();
+        reconnecting.Stop();
         if (session)
             network.Post([session = std::move(session)] { session->Close(); });
         Queue([](Connection& self) { self.FailAcknowledgements(); });
@@ -244,7 +239,7 @@ private:
     struct Waiting
     {
         Acknowledgement callback;
-        EasyTimer::Handle timeout;
+        Deadline timeout;
     };
 
     void Queue(std::function<void(Connection&)> action)
@@ -308,18 +303,12 @@ private:
             Call(listener.onReconnectFailed);
             return;
         }
-        reconnecting = EasyTimer::SetTimeout(
-            [weak = weak_from_this()] {
-                MainThreadManager::Instance().QueueEvent([weak] {
-                    if (const auto self = weak.lock(); self && !self->closed)
-                        self->Reconnect();
-                });
-            },
-            NextDelayMs());
+        reconnecting.Start(NextDelaySeconds(), [this] { Reconnect(); });
     }
 
     void Reconnect()
     {
+        const auto living = shared_from_this();
         ++attempts;
         Call(listener.onReconnecting, attempts);
         if (!closed)
@@ -328,13 +317,12 @@ private:
 
     // Varies, so that all players don't come back at once. A server that sends
     // players away, perhaps each time, isn't pressed.
-    int NextDelayMs()
+    double NextDelaySeconds()
     {
-        static std::minstd_rand random(std::random_device{}());
         const int doublings = std::exchange(sentAway, false) ? 16 : std::min(attempts, 16);
-        const double delay =
+        const double delayMs =
             std::min(std::ldexp(options.reconnectionDelayMs, doublings), double(options.reconnectionDelayMaxMs));
-        return static_cast<int>(delay * std::uniform_real_distribution(0.5, 1.5)(random));
+        return delayMs / 1000 * Trevane::RandomUtility::RandRange(500, 1500) / 1000;
     }
 
     void Acknowledge(int64_t id, const Arguments* arguments)
@@ -342,16 +330,13 @@ private:
         auto entry = acknowledgements.extract(id);
         if (!entry)
             return; // too late, or never asked for
-        entry.mapped().timeout.Dispose();
         entry.mapped().callback(arguments);
     }
 
     void FailAcknowledgements()
     {
-        for (auto& [id, waiting] : std::exchange(acknowledgements, {})) {
-            waiting.timeout.Dispose();
+        for (const auto& [id, waiting] : std::exchange(acknowledgements, {}))
             waiting.callback(nullptr);
-        }
     }
 
     NetworkThread& network;
@@ -366,7 +351,7 @@ private:
     bool silent = false;
     bool sentAway = false; // by the server, in the last session
     int attempts = 0;      // since the connection was lost
-    EasyTimer::Handle reconnecting;
+    Deadline reconnecting;
     int64_t lastId = 0;
     std::map<int64_t, Waiting> acknowledgements;
 };

@@ -20,10 +20,8 @@ bool Url::IsLoopback() const
 std::optional<Url> ParseUrl(std::string_view text)
 {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), curl_url_cleanup);
-    // Without the flag, ws and wss are unknown to older versions of the library.
-    const unsigned flags = CURLU_NON_SUPPORT_SCHEME | CURLU_DISALLOW_USER;
     if (!parsed || text.find('\0') != text.npos ||
-        curl_url_set(parsed.get(), CURLUPART_URL, std::string(text).c_str(), flags) != CURLUE_OK)
+        curl_url_set(parsed.get(), CURLUPART_URL, std::string(text).c_str(), CURLU_DISALLOW_USER) != CURLUE_OK)
         return {};
 
     const auto part = [&](CURLUPart which) {
@@ -34,7 +32,7 @@ std::optional<Url> ParseUrl(std::string_view text)
     };
 
     Url url{.scheme = part(CURLUPART_SCHEME), .host = part(CURLUPART_HOST), .target = part(CURLUPART_PATH)};
-    if (url.host.empty() || (!url.IsSecure() && url.scheme != "http" && url.scheme != "ws"))
+    if (url.host.empty() || (!url.IsSecure() && url.scheme != "http"))
         return {};
     if (url.host.front() == '[')
         url.host = url.host.substr(1, url.host.size() - 2);

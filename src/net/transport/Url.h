@@ -16,7 +16,7 @@ struct Url
     uint16_t port = 0;  // the scheme's own when the text names none
     std::string target; // path and query, at least "/"
 
-    bool IsSecure() const { return scheme == "https" || scheme == "wss"; }
+    bool IsSecure() const { return scheme == "https"; }
     bool IsLoopback() const;
 
     // https, or http to this machine. Check every address that came from a file
@@ -24,7 +24,7 @@ struct Url
     bool IsTrusted() const { return IsSecure() || IsLoopback(); }
 };
 
-// Nothing for what isn't a complete http, https, ws or wss address.
+// Nothing for what isn't a complete http or https address.
 std::optional<Url> ParseUrl(std::string_view text);
 
 inline bool IsTrustedAddress(std::string_view text)

@@ -1,9 +1,9 @@
 #include "simulation/programs/AIProgramHelper.h"
 
 #include "simulation/AIAgent.h"
+#include "simulation/AIMath.h"
 #include "simulation/AgentUtility.h"
-#include "simulation/FInt.h"
-#include "simulation/ParseInteger.h"
+#include "simulation/ParseNumber.h"
 #include "simulation/SplitText.h"
 #include "simulation/programs/BuiltInModules.h"
 
@@ -14,13 +14,12 @@ namespace Tzor::Simulation {
 
 namespace {
 
-constexpr int MILLISECONDS_PER_TICK = 33;
 constexpr int MOST_STATES = 32;
 
 int RoundedTicks(int milliseconds)
 {
-    const int rest = milliseconds % MILLISECONDS_PER_TICK >= MILLISECONDS_PER_TICK / 2 ? 1 : 0;
-    return (FInt(milliseconds) / FInt(MILLISECONDS_PER_TICK) + rest).IntValue();
+    const bool up = milliseconds % AIMath::MILISECONDS_PER_TICK >= AIMath::MILISECONDS_PER_TICK / 2;
+    return AIMath::MilisecondsToTicks(milliseconds) + up;
 }
 
 int ConvertParameter(ParameterKind kind, int parameter, int offset)
@@ -35,7 +34,7 @@ int ConvertParameter(ParameterKind kind, int parameter, int offset)
     case ParameterKind::JUMP:
         return parameter + offset;
     case ParameterKind::TICKS:
-        return parameter / MILLISECONDS_PER_TICK;
+        return AIMath::MilisecondsToTicks(parameter);
     case ParameterKind::WAIT_TICKS:
         return RoundedTicks(parameter);
     }
@@ -60,7 +59,7 @@ AIProgramHelper::AIProgramHelper(std::span<const AIProgramData> library)
                 continue;
             Entry& entry = module.entries.emplace_back(Entry{std::string(parts[0]), {}, 0});
             std::erase(entry.mnemonic, '\n');
-            if (const auto number = ParseInteger(parts[1]))
+            if (const auto number = ParseNumber<int>(parts[1]))
                 entry.value = *number;
             else
                 entry.stat = parts[1];
@@ -82,7 +81,7 @@ std::vector<AIProgramHelper::Condition> AIProgramHelper::ParseConditions(const s
         std::erase(parts, "");
         if (parts.size() != 2)
             continue;
-        if (const auto value = ParseInteger(parts[1]))
+        if (const auto value = ParseNumber<int>(parts[1]))
             conditions.push_back({std::string(parts[0]), std::string(*comparer), *value});
     }
     return conditions;

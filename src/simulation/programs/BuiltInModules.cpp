@@ -69,7 +69,7 @@ public:
 
     void Act()
     {
-        const auto moveType = static_cast<GameplayCommon::MovementTypes>(data.moveType);
+        const GameplayCommon::MovementTypes moveType = data.GetMoveType();
         if (data.hitSpeed > 0) {
             Attack();
             if (data.dieOnAttack == 1)
@@ -77,7 +77,7 @@ public:
             if (moveType == GameplayCommon::MovementTypes::BUILDING)
                 Add({{GOTO, 3}, {LABL}, {EVENT, Number(AIEventTypes::IDLE)}});
         }
-        if (moveType == GameplayCommon::MovementTypes::GROUND || moveType == GameplayCommon::MovementTypes::AIR)
+        if (data.IsTroop())
             Move();
         if (moveType == GameplayCommon::MovementTypes::SPELL)
             Spell();

@@ -11,9 +11,11 @@ namespace Tzor::Simulation {
 
 namespace {
 
+using GameplayCommon::MovementTypes;
+
 bool StrikesFromItself(const AIRegisters& unit)
 {
-    return unit.data->attackOriginOnSelf == 1 || unit.data->moveType == 3;
+    return unit.data->attackOriginOnSelf == 1 || unit.data->GetMoveType() == MovementTypes::SPELL;
 }
 
 // Where a strike is measured from: some come from the king tower, as long as it stands.
@@ -28,7 +30,8 @@ int TicksToStrike(const Match& match, const AIRegisters& unit)
     int ticks = 1;
     if (unit.charge != 1)
         ticks = AIMath::IntDivide(unit.data->GetAttackStartWaitTicks(), unit.GetProgramSpeed(match));
-    return unit.data->moveType == 3 ? ticks + AIMath::MilisecondsToTicks(unit.data->spellTime) : ticks;
+    const bool isSpell = unit.data->GetMoveType() == MovementTypes::SPELL;
+    return isSpell ? ticks + AIMath::MilisecondsToTicks(unit.data->spellTime) : ticks;
 }
 
 // One hit on one target with the damage of that program state.
@@ -58,7 +61,7 @@ AIDamageOrder BuildOrder(Match& match, AIRegisters& unit, const AIRegisters& tar
         order.projectileDestinationY = impact.y;
     }
     // Splash against a building spreads from where the projectile meets its wall.
-    if (target.data->moveType == 0 && order.damageConfig.sizeDiameter >= 1) {
+    if (target.data->GetMoveType() == MovementTypes::BUILDING && order.damageConfig.sizeDiameter >= 1) {
         const IntVector2 wall =
             AIMath::GetProjectileRadiusIntersect(unit.posX, unit.posY, impact.x, impact.y, target.data->size);
         order.damageConfig.SetSplashPosition(wall.x, wall.y);
@@ -74,8 +77,7 @@ void Announce(Match& match, AIRegisters& unit, const AIDamageOrder& order)
 bool InEffectiveRange(const AIRegisters& unit, const AIRegisters& target)
 {
     return TargetSearch::CanTarget(unit, target) &&
-           AIMath::RangeToGrid(unit.GetEffectiveDamageRange()) >=
-               AIMath::GridDistance(unit.posX, unit.posY, unit.data->size, target.posX, target.posY, target.data->size);
+           AIMath::RangeToGrid(unit.GetEffectiveDamageRange()) >= TargetSearch::EdgeDistance(unit, target);
 }
 
 // An angle in radians is compared with a cosine: small values admit nearly all that is in front, larger ones narrow the
@@ -101,10 +103,9 @@ void AddTarget(Match& match, AIRegisters& unit, const AIRegisters& target)
 void AddTargetsInArea(Match& match, AIRegisters& unit)
 {
     for (int team : {0, 1}) {
-        const bool isOwn = team == unit.slot;
-        if (unit.data->targetFriendly != 2 && isOwn != (unit.data->targetFriendly == 1))
+        if (!TargetSearch::ActsOnTeam(unit.slot, unit.data->targetFriendly, team))
             continue;
-        for (const AIRegisters* target : match.GetAllRegistersByTeam(team))
+        for (const AIRegisters* target : match.targets.GetAllRegistersByTeam(team))
             if (InEffectiveRange(unit, *target))
                 AddTarget(match, unit, *target);
     }
@@ -122,7 +123,7 @@ void AddFurtherTargets(Match& match, AIRegisters& unit, const AIRegisters& prima
             AddTarget(match, unit, *closest);
         }
     } else {
-        for (const AIRegisters* target : match.GetAllRegistersByTeam(1 - unit.slot)) {
+        for (const AIRegisters* target : match.targets.GetAllRegistersByTeam(1 - unit.slot)) {
             if (match.strikeTargets.size() >= count)
                 break;
             if (target != &primary && InEffectiveRange(unit, *target) && InFieldOfView(unit, primary, *target))
@@ -169,7 +170,7 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
     if (data.separateKnockback >= 1) {
         order.sourceConfig.knockbackConfig.reset();
         // Accepted before the hit, but made after it is announced: making an order counts up the combo.
-        if (primary->data->moveType >= 1)
+        if (primary->data->GetMoveType() > MovementTypes::BUILDING)
             push = &match.QueueDamageOrder(order);
     }
     unit.attackStartDelay = unit.attackEndDelay = 0;
@@ -224,18 +225,13 @@ void AICommand_RegisterProjectile(Match& match, AIRegisters& unit, int)
         return;
     }
     unit.moveX = unit.moveY = 0;
-    const int dx = target->posX - unit.posX, dy = target->posY - unit.posY;
-    // No distance gives the scale 0, and so the unit's own position.
-    const FInt scale = FInt(NOMINAL_PROJECTILE_GRID_DIST) / AIMath::GridDistance(dx, dy, 0, 0);
-    const IntVector2 throwPoint = {unit.posX + (scale * FInt::Create(static_cast<double>(dx))).IntValue(),
-                                   unit.posY + (scale * FInt::Create(static_cast<double>(dy))).IntValue()};
+    const IntVector2 way = target->GetPosition() - unit.GetPosition();
     unit.staticTargetX = target->posX;
     unit.staticTargetY = target->posY;
 
     AIConfig_Spawn config(match, unit, AIAgent::CUSTOM_STATE, true);
-    config.spawnLayout = {throwPoint};
-    const int tick = match.TotalTicks() + config.deployDelay;
-    match.AddAISystemCommand(tick, SpawnUnitsAISystemCommand{std::move(config), unit.agentID, {}});
+    config.spawnLayout = {unit.GetPosition() + AIMath::WithLength(way, NOMINAL_PROJECTILE_GRID_DIST)};
+    match.QueueSpawn(unit, std::move(config));
     unit.SendEvent(match, AIEventTypes::THROW);
     unit.AddInterrupt(2);
 }
@@ -297,7 +293,7 @@ void AICommand_DamageMove(Match& match, AIRegisters& unit, int)
         if (!other || unit.damageOverlapIDs.Contains(overlapID) ||
             (other->slot == unit.slot && unit.data->targetFriendly == 0))
             continue;
-        if (other->data->moveType == 0) {
+        if (other->data->GetMoveType() == MovementTypes::BUILDING) {
             metBuilding = true;
             continue;
         }

@@ -10,6 +10,8 @@ namespace Tzor::Simulation {
 
 namespace {
 
+using GameplayCommon::MovementTypes;
+
 int ChooseGridSpeed(const AIRegisters& unit)
 {
     if (unit.stealth == 1)
@@ -25,7 +27,8 @@ int Scale(FInt step, int percent)
 // Ground units that head for a tower walk along the lanes: a little ahead and half of the way across.
 IntVector2 LaneWaypoint(const AIRegisters& unit, IntVector2 destination, int objective)
 {
-    if (unit.data->moveType != 1 || objective < 1 || !AIWorld::BeforeEnemyTowers(unit.slot, unit.posX, unit.posY))
+    if (unit.data->GetMoveType() != MovementTypes::GROUND || objective < 1 ||
+        !AIWorld::BeforeEnemyTowers(unit.slot, unit.posX, unit.posY))
         return destination;
     if (objective == KING_TOWER_OBJECTIVE)
         destination.x = AIWorld::GetClosestCenterLaneXOffset(unit.posX);
@@ -37,7 +40,7 @@ IntVector2 LaneWaypoint(const AIRegisters& unit, IntVector2 destination, int obj
 // Units that can jump cross the river straight, at the speed with which they jumped.
 void JumpRiver(Match& match, AIRegisters& unit)
 {
-    if (unit.data->canJumpRiver < 1 || unit.data->moveType != 1)
+    if (unit.data->canJumpRiver < 1 || unit.data->GetMoveType() != MovementTypes::GROUND)
         return;
     if (AIWorld::OnRiver(unit.posX + unit.moveX, unit.posY + unit.moveY)) {
         if (unit.riverJumpY == 0) {
@@ -135,10 +138,10 @@ void AICommand_MaxDistancetStaticPosition(Match& match, AIRegisters& unit, int i
     const AIRegisters* parent = match.GetAgentRegFromID(unit.linkedParentAgentID);
     if (!parent)
         return;
-    const int dx = unit.staticTargetX - parent->posX, dy = unit.staticTargetY - parent->posY;
-    const FInt scale = FInt(AIMath::RangeToGrid(i)) / AIMath::GridDistance(dx, dy, 0, 0);
-    unit.staticTargetX = (scale * FInt::Create(static_cast<double>(dx))).IntValue() + unit.spawnX;
-    unit.staticTargetY = (scale * FInt::Create(static_cast<double>(dy))).IntValue() + unit.spawnY;
+    const IntVector2 way = IntVector2{unit.staticTargetX, unit.staticTargetY} - parent->GetPosition();
+    const IntVector2 point = IntVector2{unit.spawnX, unit.spawnY} + AIMath::WithLength(way, AIMath::RangeToGrid(i));
+    unit.staticTargetX = point.x;
+    unit.staticTargetY = point.y;
 }
 
 } // namespace Tzor::Simulation

@@ -18,17 +18,11 @@ int SpawnState(int parameter)
     return parameter >= AIAgent::SPAWN && parameter <= AIAgent::CUSTOM_STATE ? parameter : AIAgent::ACT;
 }
 
-void QueueSpawn(Match& match, const AIRegisters& unit, AIConfig_Spawn config, std::optional<AIConfig_Agent> agent = {})
-{
-    const int tick = match.TotalTicks() + config.deployDelay;
-    match.AddAISystemCommand(tick, SpawnUnitsAISystemCommand{std::move(config), unit.agentID, agent});
-}
-
 void Spawn(Match& match, AIRegisters& unit, AIConfig_Spawn config, std::optional<AIConfig_Agent> agent = {})
 {
     if (config.agentDatas.empty())
         return;
-    QueueSpawn(match, unit, std::move(config), agent);
+    match.QueueSpawn(unit, std::move(config), agent);
     unit.SendEvent(match, AIEventTypes::CREATE_UNIT);
 }
 
@@ -75,11 +69,11 @@ void AICommand_SpawnRandomOpponentCard(Match& match, AIRegisters& unit, int)
     const int count = static_cast<int>(std::ranges::count_if(cards, isEligible));
     if (count == 0)
         return;
-    int chosen = match.state.agentIndex % count;
+    int chosen = Remainder(match.state.agentIndex, count);
     const auto card = std::ranges::find_if(cards, [&](const AICardData& c) { return isEligible(c) && chosen-- == 0; });
     AIConfig_Spawn config(match, unit, LevelForRarity(*unit.data, card->model->rarity), *card);
     if (!config.agentDatas.empty())
-        QueueSpawn(match, unit, std::move(config));
+        match.QueueSpawn(unit, std::move(config));
 }
 
 void AICommand_GainEnergy(Match& match, AIRegisters& unit, int)

@@ -1,4 +1,3 @@
-#include "simulation/AIAgent.h"
 #include "simulation/AIMath.h"
 #include "simulation/Match.h"
 #include "simulation/programs/Instructions.h"
@@ -7,15 +6,12 @@ namespace Tzor::Simulation {
 
 namespace {
 
+using GameplayCommon::MovementTypes;
+
 void SetTarget(AIRegisters& unit, int targetID, int distance)
 {
     unit.targetID = targetID;
     unit.targetDistance = distance;
-}
-
-int EdgeDistance(const AIRegisters& a, const AIRegisters& b)
-{
-    return AIMath::GridDistance(a.posX - b.posX, a.posY - b.posY, 0, 0) - a.GetRadius() - b.GetRadius();
 }
 
 // A unit keeps a target only while it can hit it from where it stands.
@@ -26,7 +22,7 @@ bool KeepTarget(Match& match, AIRegisters& unit, int candidateID)
     if (!candidate || !candidate->active || !candidate->ready || candidate->registeredHealth < 1 ||
         candidate->stealth == 1 || !TargetSearch::CanTarget(unit, *candidate) || unit.targetDistance > range)
         return false;
-    const int distance = EdgeDistance(unit, *candidate);
+    const int distance = TargetSearch::EdgeDistance(unit, *candidate);
     if (distance > range)
         return false;
     SetTarget(unit, candidateID, distance);
@@ -64,7 +60,9 @@ bool StrikesTargetOf(Match& match, const AIRegisters& striker, const AIRegisters
 void AICommand_Target(Match& match, AIRegisters& unit, int)
 {
     unit.multiTargetIDs.Clear();
-    if (unit.data->moveType == 3 || (unit.data->moveType == 0 && unit.data->attackOriginOnSelf == 1)) {
+    const MovementTypes moveType = unit.data->GetMoveType();
+    if (moveType == MovementTypes::SPELL ||
+        (moveType == MovementTypes::BUILDING && unit.data->attackOriginOnSelf == 1)) {
         SetTarget(unit, unit.agentIndex, 0);
         return;
     }
@@ -77,7 +75,7 @@ void AICommand_Target(Match& match, AIRegisters& unit, int)
 
     SetTarget(unit, 0, AIRegisters::NO_DISTANCE);
     if (const AIRegisters* closest = match.targets.GetClosestTargetAndDistance(unit))
-        SetTarget(unit, closest->agentIndex, EdgeDistance(unit, *closest));
+        SetTarget(unit, closest->agentIndex, TargetSearch::EdgeDistance(unit, *closest));
     if (WaitsForHorde(match, unit)) {
         unit.Hold();
         return;

@@ -1,5 +1,6 @@
 // The game's own content: that it can be read, that all it names exists, and that it makes a game.
 
+#include "../../foundation/TemporaryFolder.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
@@ -12,7 +13,6 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
 #include <regex>
 
 using namespace Tzor::Client::Gamedata;
@@ -138,17 +138,16 @@ std::vector<std::string> Placeholders(const std::string& text)
 
 TEST(ContentTest, ReadingNamesTheBrokenFile)
 {
-    const std::filesystem::path folder = testing::TempDir() + "broken_content";
-    EXPECT_THROW(LoadContent(folder), Json::Error); // nothing there
-    std::filesystem::create_directories(folder / "gamedata");
-    std::ofstream(folder / "gamedata" / "cards.json") << R"({"items": [})";
+    const Tzor::Trevane::TemporaryFolder folder;
+    EXPECT_THROW(LoadContent(folder.path), Json::Error); // nothing there
+    std::filesystem::create_directory(folder.path / "gamedata");
+    Tzor::Trevane::WriteFile(folder.path / "gamedata" / "cards.json", R"({"items": [})");
     try {
-        LoadContent(folder);
+        LoadContent(folder.path);
         ADD_FAILURE() << "read a broken file";
     } catch (const Json::Error& error) {
         EXPECT_THAT(error.what(), testing::HasSubstr("cards.json"));
     }
-    std::filesystem::remove_all(folder);
 }
 
 TEST(ContentTest, FillsEveryTable)

@@ -1,14 +1,12 @@
 #include "data/gamedata/GamedataManager.h"
 
 #include "../../foundation/TemporaryFolder.h"
+#include "../../net/transport/MainLoop.h"
 #include "foundation/CompressionHelper.h"
 #include "foundation/Digest.h"
-#include "foundation/MainThreadManager.h"
 #include "model/gamedata/GamedataWrapper.h"
 
 #include <gtest/gtest.h>
-
-#include <thread>
 
 using namespace Tzor::Client;
 using Krel::CachedDownload;
@@ -31,17 +29,8 @@ protected:
         std::optional<Error> answer;
         manager.DownloadAndParse({.version = version, .hash = Md5(document), .url = "https://x/" + version + ".gzip"},
                                  [&](const Error& error) { answer = error; });
-        Wait([&] { return answer.has_value(); });
+        EXPECT_TRUE(WaitFor([&] { return answer.has_value(); }));
         return *answer ? (*answer)->message : "";
-    }
-
-    static void Wait(const std::function<bool()>& condition)
-    {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            MainThreadManager::Instance().Update();
-        }
-        ASSERT_TRUE(condition());
     }
 
     static std::string Card(const GamedataManager& manager) { return manager.Gamedata()->cards.items.at(0).id; }
@@ -68,7 +57,7 @@ TEST_F(GamedataManagerTest, KeepsGoodDataOnTheDevice)
         EXPECT_EQ(fetches, 1);
     }
     const auto path = downloads.CachePath("https://x/1.gzip");
-    Wait([&] { return std::filesystem::exists(path); });
+    EXPECT_TRUE(WaitFor([&] { return std::filesystem::exists(path); }));
     GamedataManager next(downloads);
     EXPECT_EQ(Load(next, "1", Document("a")), "");
     EXPECT_EQ(Card(next), "a");

@@ -95,7 +95,7 @@ TEST_F(KrelPVPServiceTest, AsksWhatBecameOfAPlayWhoseAnswerIsLost)
         Settle();
         EXPECT_EQ(taken, "");
         Elapse(5);
-        EXPECT_TRUE(WaitFor([&] { return !taken.empty(); }));
+        EXPECT_TRUE(Await([&] { return !taken.empty(); }));
         EXPECT_EQ(taken, outcome) << list;
     }
     EXPECT_EQ(battle.plays, "2 ");
@@ -146,7 +146,7 @@ TEST_F(KrelPVPServiceTest, ComesBackAfterALostSocketAndAfterARestart)
 {
     EnterMatch("a");
     peer.Run("globalThis.old = socket; frames.terminate()");
-    ASSERT_TRUE(WaitFor([&] {
+    ASSERT_TRUE(Await([&] {
         clock.Advance(0.01);
         return peer.Evaluate("socket !== old && asked.some((each) => each[0] === '/match/rejoin-match')").as_bool();
     }));

@@ -17,6 +17,7 @@ class MatchAtServer : public ClientFixture
 protected:
     void SetUp() override
     {
+        frameSeconds = 0.001; // little time passes for client and server, however slow this machine is
         ASSERT_EQ(server.Start(), "");
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
         LogIn();
@@ -34,24 +35,11 @@ protected:
     void LogIn()
     {
         client.Connect();
-        ASSERT_TRUE(WaitFor([&] {
+        ASSERT_TRUE(Await([&] {
             if (const auto agree = std::exchange(display.consent, {}))
                 agree();
             return client.IsClientReady() && client.CurrentClient()->IsSocketOpen();
         })) << display.Messages();
-    }
-
-    // Little time passes for client and server, however slow this machine is.
-    template <class Condition> bool WaitFor(const Condition& condition)
-    {
-        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > deadline)
-                return false;
-            Frame(0.001);
-            std::this_thread::sleep_for(std::chrono::microseconds(500));
-        }
-        return true;
     }
 
     KrelPVPService& Matches() { return client.Get<KrelPVPService>(); }
@@ -73,14 +61,14 @@ protected:
         Matches().SendMatchRequest(Deck(),
                                    [&](const Error&, const auto& match) { found = match ? match->matchId : "none"; });
         opponent->Emit("/match/request", Json::Write(Deck()));
-        ASSERT_TRUE(WaitFor([&] { return !found.empty(); }));
+        ASSERT_TRUE(Await([&] { return !found.empty(); }));
         match = Text(opponent->Await("matchFound").payload.at("match_id"));
         ASSERT_EQ(found, match);
         battle.localSlot = Matches().ClientSlot();
 
         Matches().SendReady({std::make_shared<CreateTowerAISystemCommand>()});
         opponent->Emit("/match/ready", {{"match_id", match}});
-        ASSERT_TRUE(WaitFor([&] { return Matches().Ready(); }));
+        ASSERT_TRUE(Await([&] { return Matches().Ready(); }));
         const auto start = opponent->Await("startGame").payload.at("start_timestamp_ms").to_number<double>();
         EXPECT_EQ(Matches().StartTimestamp(), start);
     }
@@ -99,7 +87,7 @@ protected:
     {
         std::string outcome;
         Matches().SendAction(Play(spawnTick), [&](bool tookPlace) { outcome = tookPlace ? "played" : "refused"; });
-        EXPECT_TRUE(WaitFor([&] { return !outcome.empty(); }));
+        EXPECT_TRUE(Await([&] { return !outcome.empty(); }));
         return outcome;
     }
 
@@ -127,22 +115,22 @@ TEST_F(MatchAtServer, IsPlayedFromTheSearchToTheHistory)
     EXPECT_EQ(PlayCard(150), "played"); // too late for its tick, so it gets another one
     EXPECT_GT(battle.lastPlay->spawnTick, 550);
     OpponentPlays(700);
-    EXPECT_TRUE(WaitFor([&] { return battle.plays == "1 2 3 "; })) << battle.plays;
+    EXPECT_TRUE(Await([&] { return battle.plays == "1 2 3 "; })) << battle.plays;
     EXPECT_EQ(PlayCard(1'000'000), "refused");
 
     Matches().SendEmote("id_laugh");
-    EXPECT_TRUE(WaitFor([&] { return opponent->HasReceived("/match/message"); }));
+    EXPECT_TRUE(Await([&] { return opponent->HasReceived("/match/message"); }));
     EXPECT_EQ(Text(opponent->Await("/match/message").payload.at("emote_id")), "id_laugh");
 
     std::string completed;
     Matches().SendMatchComplete({.result = 1, .stars = 3}, [&](const Error& error, const auto& result) {
         completed = error ? error->message : result.matchId;
     });
-    ASSERT_TRUE(WaitFor([&] { return !completed.empty(); }));
+    ASSERT_TRUE(Await([&] { return !completed.empty(); }));
     EXPECT_EQ(completed, match);
     std::optional<Model::GetUserReplaysResponse> history;
     Matches().GetUserReplays([&](const Error&, const auto& replays) { history = replays; });
-    ASSERT_TRUE(WaitFor([&] { return history.has_value(); }));
+    ASSERT_TRUE(Await([&] { return history.has_value(); }));
     ASSERT_EQ(history->matches.size(), 1u);
     EXPECT_EQ(history->matches[0].matchId, match);
 }
@@ -151,29 +139,29 @@ TEST_F(MatchAtServer, GoesOnAfterALostSocketAndARestart)
 {
     StartMatch();
     server.CutSockets();
-    ASSERT_TRUE(WaitFor([&] { return !client.CurrentClient()->IsSocketOpen(); }));
+    ASSERT_TRUE(Await([&] { return !client.CurrentClient()->IsSocketOpen(); }));
     opponent->OpenSocket();
     OpponentPlays(100); // while the client is away
-    ASSERT_TRUE(WaitFor([&] { return client.CurrentClient()->IsSocketOpen(); }));
+    ASSERT_TRUE(Await([&] { return client.CurrentClient()->IsSocketOpen(); }));
 
     std::string known;
     Matches().GetMatchCommands(match, [&](const Error&, const Model::GetMatchCommandsResponse& commands) {
         known =
             fmt::format("{} towers, {} plays", commands.createTowerCommands.size(), commands.useCardCommands.size());
     });
-    EXPECT_TRUE(WaitFor([&] { return !known.empty(); }));
+    EXPECT_TRUE(Await([&] { return !known.empty(); }));
     EXPECT_EQ(known, "1 towers, 1 plays");
     OpponentPlays(200);
-    EXPECT_TRUE(WaitFor([&] { return battle.plays.ends_with("2 "); })) << battle.plays;
+    EXPECT_TRUE(Await([&] { return battle.plays.ends_with("2 "); })) << battle.plays;
 
     LogIn();
     EXPECT_EQ(Matches().CurrentMatch(), nullptr);
     std::string running;
     Matches().SendMatchReconnect([&](const Error&, const auto& found) { running = found ? found->matchId : "none"; });
-    ASSERT_TRUE(WaitFor([&] { return !running.empty(); }));
+    ASSERT_TRUE(Await([&] { return !running.empty(); }));
     EXPECT_EQ(running, match);
     OpponentPlays(300);
-    EXPECT_TRUE(WaitFor([&] { return battle.plays.ends_with("3 "); })) << battle.plays;
+    EXPECT_TRUE(Await([&] { return battle.plays.ends_with("3 "); })) << battle.plays;
 }
 
 TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
@@ -188,7 +176,7 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
                 found = error ? error->message : match->isAsync ? "bot" : "player";
             },
             [&](const auto&) { isAccepted = true; });
-        EXPECT_TRUE(WaitFor([&] { return isAccepted; }));
+        EXPECT_TRUE(Await([&] { return isAccepted; }));
     };
 
     // Given up before the server knows of it, and begun anew.
@@ -196,21 +184,21 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
     Matches().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
     search();
     opponent->Emit("/match/request", Json::Write(Deck()));
-    EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_TRUE(Await([&] { return !found.empty(); }));
     EXPECT_EQ(found, "player");
     opponent->Emit("/user/ack", {{"_msg_id_", opponent->Await("matchFound").id}});
 
     search();
     server.CutSockets();
-    ASSERT_TRUE(WaitFor([&] { return !client.CurrentClient()->IsSocketOpen(); }));
+    ASSERT_TRUE(Await([&] { return !client.CurrentClient()->IsSocketOpen(); }));
     clock.Advance(6);
-    EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_TRUE(Await([&] { return !found.empty(); }));
     EXPECT_EQ(found, "bot");
 
     opponent->OpenSocket();
     search();
     Matches().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
-    EXPECT_TRUE(WaitFor([&] { return !found.empty(); }));
+    EXPECT_TRUE(Await([&] { return !found.empty(); }));
     EXPECT_EQ(found, "ID_ERROR_ABORTED");
     opponent->Emit("/match/request", Json::Write(Deck()));
     EXPECT_FALSE(opponent->HasReceived("matchFound"));
@@ -222,22 +210,22 @@ TEST_F(MatchAtServer, IsFollowedByARevenge)
     std::string heard;
     Matches().SubscribeToRevengeMessages([&](const Model::RevengeMessage& message) { heard = message.message; });
     opponent->Emit("/match/revenge", {{"match_id", match}, {"message", Model::RevengeMessage::REQUEST_REVENGE}});
-    EXPECT_TRUE(WaitFor([&] { return !heard.empty(); }));
+    EXPECT_TRUE(Await([&] { return !heard.empty(); }));
     EXPECT_EQ(heard, Model::RevengeMessage::REQUEST_REVENGE);
 
     std::string code, found;
     const auto note = [&](const Error& error, const auto& next) { found = error ? "error" : next->matchId; };
     Matches().DirectBattleRequest(
         0, [&](const std::string& created) { code = created; }, note);
-    ASSERT_TRUE(WaitFor([&] { return !code.empty(); }));
+    ASSERT_TRUE(Await([&] { return !code.empty(); }));
     EXPECT_FALSE(opponent->Post("/match/direct/accept", {{"match_code", code}, {"selected_deck", 0}}).error);
-    ASSERT_TRUE(WaitFor([&] { return !found.empty(); }));
+    ASSERT_TRUE(Await([&] { return !found.empty(); }));
     EXPECT_EQ(found, Text(opponent->Await("matchFound").payload.at("match_id")));
 
     found.clear();
     code = Text(opponent->Post("/match/direct/request", {{"selected_deck", 0}}).result.at("match_code"));
     Matches().AcceptDirectBattleRequest(0, code, note);
-    ASSERT_TRUE(WaitFor([&] { return !found.empty(); }));
+    ASSERT_TRUE(Await([&] { return !found.empty(); }));
     EXPECT_EQ(found, Text(opponent->Await("matchFound").payload.at("match_id")));
 }
 
@@ -256,21 +244,21 @@ TEST_F(MatchAtServer, OfOthersIsWatched)
     auto& spectating = client.Get<SpectateService>();
     std::optional<Model::SpectateMatchResponse> watched;
     spectating.SpectateMatch(opponent->id, [&](const Error&, const auto& response) { watched = response; });
-    ASSERT_TRUE(WaitFor([&] { return watched.has_value(); }));
+    ASSERT_TRUE(Await([&] { return watched.has_value(); }));
     ASSERT_TRUE(watched->match);
     EXPECT_EQ(watched->match->matchId, match);
     EXPECT_EQ(watched->useCardCommands->size(), 1u);
 
     OpponentPlays(200);
-    EXPECT_TRUE(WaitFor([&] { return spectating.MissedActions().size() == 1; }));
+    EXPECT_TRUE(Await([&] { return spectating.MissedActions().size() == 1; }));
     battle.isRunning = true;
     OpponentPlays(300);
-    EXPECT_TRUE(WaitFor([&] { return battle.plays == "3 "; })) << battle.plays;
+    EXPECT_TRUE(Await([&] { return battle.plays == "3 "; })) << battle.plays;
 
     spectator.Emit("/match/spectate", {{"nickname", opponent->id}});
-    EXPECT_TRUE(WaitFor([&] { return Matches().Spectators() == 2; }));
+    EXPECT_TRUE(Await([&] { return Matches().Spectators() == 2; }));
     spectating.SendCheer(0);
-    EXPECT_TRUE(WaitFor(
+    EXPECT_TRUE(Await(
         [&] { return other.HasReceived("/match/message") && other.Await("/match/message").payload.at("type") == 3; }));
 }
 
@@ -299,7 +287,7 @@ TEST_F(MatchAtServer, LosesNoRequestOnABadLineAndCarriesOutNoneTwice)
         std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
     for (int frame = 0; frame < 100; ++frame)
-        Frame();
+        Frame(0.1);
 
     EXPECT_EQ(std::ranges::count(answers, 1), SALES);
     EXPECT_EQ(failures, 0);

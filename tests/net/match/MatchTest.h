@@ -50,6 +50,7 @@ class MatchTest : public ClientFixture
 protected:
     void SetUp() override
     {
+        frameSeconds = 0; // time passes only when a test says so
         // A path that isn't in `answers` is answered without a result, one that is in `held` not at all.
         peer.Run("globalThis.answers = {}; globalThis.held = {}; globalThis.asked = [];"
                  "io.on('connection', (s) => s.onAny((path, text, ack) => {"
@@ -62,7 +63,7 @@ protected:
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
         constants.values["PVP_STARTTIME_SYNC_PER_ACT"] = "true";
         client.Connect();
-        ASSERT_TRUE(WaitFor([this] { return client.CurrentClient() && client.CurrentClient()->IsSocketOpen(); }));
+        ASSERT_TRUE(Await([this] { return client.CurrentClient() && client.CurrentClient()->IsSocketOpen(); }));
         client.Session().user = {.id = "me"};
         client.Session().stat.emplace();
     }
@@ -75,19 +76,6 @@ protected:
         Frame(0);
     }
 
-    // Unlike Await, this lets no time pass for the client.
-    template <class Condition> bool WaitFor(const Condition& condition)
-    {
-        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > deadline)
-                return false;
-            Frame(0);
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
-        }
-        return true;
-    }
-
     // Until all timers that are due by then have been heard.
     void Elapse(double seconds)
     {
@@ -96,7 +84,7 @@ protected:
             [heard] { Tzor::Trevane::MainThreadManager::Instance().QueueEvent([heard] { *heard = true; }); },
             static_cast<int>(seconds * 1000));
         clock.Advance(seconds + 0.01);
-        ASSERT_TRUE(WaitFor([&] { return *heard; }));
+        ASSERT_TRUE(Await([&] { return *heard; }));
     }
 
     // Until all that the peer has sent so far has arrived.
@@ -105,7 +93,7 @@ protected:
         bool answered = false;
         client.CurrentClient()->At("/settle")->ForceSocket().Post<Tzor::Client::BaseResponseWrapper>(
             [&](const auto&, const auto&) { answered = true; });
-        ASSERT_TRUE(WaitFor([&] { return answered; }));
+        ASSERT_TRUE(Await([&] { return answered; }));
     }
 
     void Push(const std::string& event, const std::string& payload)

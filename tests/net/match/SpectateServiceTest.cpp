@@ -31,7 +31,7 @@ TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
     // The socket is lost for a moment, and with it the push of play 3.
     peer.Run("answers['/match/get-match-commands'] = { use_card_commands: [{ action_id: '3', card_id: 'card' }] };"
              "globalThis.old = socket; frames.terminate()");
-    ASSERT_TRUE(WaitFor([&] {
+    ASSERT_TRUE(Await([&] {
         clock.Advance(0.01);
         return Spectating().MissedActions().size() > 1;
     }));

@@ -241,7 +241,6 @@ protected:
     void SetUp() override
     {
         client->onConnect = [this] { ++connections; };
-        client->onReconnect = [this] { ++connections; };
         client->On<Answer>("matchFound",
                            [this](const std::optional<ResponseError>& error, std::shared_ptr<Answer> payload) {
                                heard.push_back(error ? error->message : payload ? payload->name : "nothing");

@@ -79,6 +79,7 @@ TEST_F(Http, RefusesAddressesThatAnybodyCouldListenTo)
         {"http://localhost@example.com", false},
         {"http://10.0.0.1", false},
         {"ftp://localhost", false},
+        {"wss://example.com", false},
         {"file:///etc/passwd", false},
         {"localhost:3000", false},
         {"", false},

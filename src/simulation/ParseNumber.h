@@ -1,15 +1,14 @@
 #pragma once
-// Whole numbers in the texts of game data and in action ids.
+// Numbers in the texts of game data and in action ids.
 
 #include <charconv>
 #include <optional>
 #include <string_view>
 
-namespace Tzor::Simulation
-{
+namespace Tzor::Simulation {
 
-// A 32-bit number with an optional sign and blanks around it; nothing if the text is anything else.
-inline std::optional<int> ParseInteger(std::string_view text)
+// A number that fits the type, with an optional sign and blanks around it; nothing if the text is anything else.
+template <class Number> std::optional<Number> ParseNumber(std::string_view text)
 {
     constexpr std::string_view blanks = " \t\n\v\f\r";
     const size_t first = text.find_first_not_of(blanks);
@@ -18,7 +17,7 @@ inline std::optional<int> ParseInteger(std::string_view text)
     text = text.substr(first, text.find_last_not_of(blanks) + 1 - first);
     if (text.starts_with('+') && !text.starts_with("+-"))
         text.remove_prefix(1);
-    int value = 0;
+    Number value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc{} || end != text.data() + text.size())
         return {};

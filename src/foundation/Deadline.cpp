@@ -1,4 +1,4 @@
-#include "net/match/Deadline.h"
+#include "foundation/Deadline.h"
 
 #include "foundation/MainThreadManager.h"
 

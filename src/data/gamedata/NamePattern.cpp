@@ -1,0 +1,50 @@
+#include "data/gamedata/NamePattern.h"
+
+#include "engine/Log.h"
+
+#define PCRE2_CODE_UNIT_WIDTH 8
+#include <pcre2.h>
+
+#include <memory>
+
+namespace Tzor::Client::Gamedata {
+
+namespace {
+
+// A name that ends in a line break isn't the name before it.
+constexpr uint32_t OPTIONS = PCRE2_UTF | PCRE2_UCP | PCRE2_NEVER_BACKSLASH_C | PCRE2_DOLLAR_ENDONLY;
+
+// Some milliseconds. Names are short, so no sound pattern comes near.
+constexpr uint32_t MATCH_LIMIT = 100'000;
+
+struct Free
+{
+    void operator()(pcre2_code* code) const { pcre2_code_free(code); }
+    void operator()(pcre2_match_data* data) const { pcre2_match_data_free(data); }
+    void operator()(pcre2_match_context* context) const { pcre2_match_context_free(context); }
+};
+
+PCRE2_SPTR Units(const std::string& text)
+{
+    return reinterpret_cast<PCRE2_SPTR>(text.c_str());
+}
+
+} // namespace
+
+bool MatchesPattern(const std::string& name, const std::string& pattern)
+{
+    int error = 0;
+    size_t place = 0;
+    const std::unique_ptr<pcre2_code, Free> code(
+        pcre2_compile(Units(pattern), pattern.size(), OPTIONS, &error, &place, nullptr));
+    if (!code) {
+        Engine::LogError("no pattern for names: \"{}\"", pattern);
+        return false;
+    }
+    const std::unique_ptr<pcre2_match_data, Free> found(pcre2_match_data_create_from_pattern(code.get(), nullptr));
+    const std::unique_ptr<pcre2_match_context, Free> limits(pcre2_match_context_create(nullptr));
+    pcre2_set_match_limit(limits.get(), MATCH_LIMIT);
+    return pcre2_match(code.get(), Units(name), name.size(), 0, 0, found.get(), limits.get()) >= 0;
+}
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,13 @@
+#pragma once
+// The game data in use, for everybody who reads a table now and then.
+
+#include <memory>
+
+namespace Tzor::Client::Gamedata {
+
+struct GamedataWrapper;
+
+// Null before the first. An update replaces it: whoever keeps a row keeps this, too. Main thread only.
+std::shared_ptr<const GamedataWrapper> CurrentGamedata();
+
+} // namespace Tzor::Client::Gamedata

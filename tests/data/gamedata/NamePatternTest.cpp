@@ -1,0 +1,30 @@
+#include "data/gamedata/NamePattern.h"
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+using Tzor::Client::Gamedata::MatchesPattern;
+
+TEST(NamePatternTest, AllowsOnlyWhatAReadablePatternFinds)
+{
+    struct Case
+    {
+        std::string pattern, name;
+        bool isAllowed;
+    };
+    const std::string letters = R"(^[\p{L}\p{N}_ ]+$)";
+    for (const Case& each : std::vector<Case>{{letters, "Zoë 7", true},
+                                              {letters, "Зоя", true},
+                                              {letters, "a<b", false},
+                                              {letters, "Zoe\n", false},
+                                              {letters, "", false},
+                                              {letters, "a\xff", false},
+                                              {R"(^\w+$)", "Zoë", true},
+                                              {"^[a-z]+", "ab!", true},
+                                              {"", "anything", true},
+                                              {"[a-z", "ab", false},
+                                              {R"(\C)", "ab", false},
+                                              {"^(a+)+$", std::string(40, 'a') + "!", false}})
+        EXPECT_EQ(MatchesPattern(each.name, each.pattern), each.isAllowed) << each.pattern << " " << each.name;
+}
