@@ -2,10 +2,12 @@
 
 #include "BattleTest.h"
 
+#include "battle/KrelReplayManager.h"
 #include "engine/Port.h"
 #include "engine/ports/Reachability.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/KrelPVPService.h"
+#include "net/neighbours/IGameMode.h"
 #include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
@@ -102,8 +104,16 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     Leave(online);
 }
 
+struct StartedBattle : Tzor::Client::IGameMode
+{
+    std::optional<KrelData> record;
+
+    void StartBattle(const KrelData& data) override { record = data; }
+};
+
 TEST_F(BattleTest, IsShownAgainByItsReplay)
 {
+    Registered<Tzor::Client::IGameMode, StartedBattle> started;
     KrelGame& battle = Start(Record(GameTypes::PVE));
     for (int tick : {20, 120, 220, 320}) {
         PlayTo(battle, tick);
@@ -116,9 +126,19 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
     const std::string end = battle.Simulation().DescribeAgents();
     Leave(battle);
 
-    const auto record = FormatReplayData({.gameData = saved});
-    ASSERT_TRUE(record);
-    KrelGame& replay = Start(*record);
+    const auto show = [&](const std::string& answer) {
+        Answer("/match/replay", answer);
+        KrelReplayManager::StartReplay({.matchId = "match", .tournamentId = "cup"}, "level_2", false);
+        EXPECT_TRUE(display.loading.contains(LoadingView::SERVER));
+        EXPECT_TRUE(Await([&] { return !display.loading.contains(LoadingView::SERVER); }));
+    };
+    show(R"({"result":{"game_data":""}})");
+    EXPECT_FALSE(started.record);
+    show(R"({"result":)" + Json::WriteText(Tzor::Client::Model::GetMatchReplayResponse{.gameData = saved}) + "}");
+    ASSERT_TRUE(started.record);
+    EXPECT_EQ(started.record->levelId, "level_2");
+    EXPECT_EQ(started.record->tournamentGameDataId, "cup");
+    KrelGame& replay = Start(*started.record);
     PlayToEnd(replay);
     EXPECT_EQ(replay.Player().Score(), score);
     EXPECT_EQ(replay.Opponent().Score(), opponentScore);

@@ -5,6 +5,10 @@
 
 namespace Tzor::Client {
 
+namespace Model {
+struct KrelData;
+}
+
 class IGameMode
 {
 public:
@@ -15,6 +19,7 @@ public:
 
     virtual void OnClientDataDownloaded() {} // the login is over, everything is there
     virtual void EndTutorial() {}
+    virtual void StartBattle(const Model::KrelData&) {} // behind the loading screen; later back to the hub's open tab
 
     // Switches of the start-up.
     virtual bool ShouldCallServer() const { return true; }   // false in modes for development that play without one

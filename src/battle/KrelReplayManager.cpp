@@ -1,0 +1,42 @@
+#include "battle/KrelReplayManager.h"
+
+#include "battle/BattleRecord.h"
+#include "net/ClientManager.h"
+#include "net/LoadingScope.h"
+#include "net/match/KrelPVPService.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/neighbours/Neighbour.h"
+
+namespace Krel {
+
+using namespace Tzor::Client;
+
+void KrelReplayManager::StartReplay(const ReplayOptions& options, const std::string& levelId, bool opponentTeam)
+{
+    if (options.matchId.empty())
+        return;
+    LoadReplay(options, opponentTeam, [=](const Error& error, const Model::GetMatchReplayResponse& replay) {
+        std::optional<KrelData> record = error ? std::nullopt : FormatReplayData(replay);
+        if (!record)
+            return;
+        if (!levelId.empty())
+            record->levelId = levelId;
+        if (!options.tournamentId.empty())
+            record->tournamentGameDataId = options.tournamentId;
+        Neighbour<IGameMode>().StartBattle(*record);
+    });
+}
+
+void KrelReplayManager::LoadReplay(const ReplayOptions& options, bool opponentTeam,
+                                   Answer<Model::GetMatchReplayResponse> callback)
+{
+    ClientManager::Instance().Get<KrelPVPService>().GetMatchReplay(
+        options, opponentTeam,
+        [loading = std::make_shared<LoadingScope>(),
+         callback = std::move(callback)](const Error& error, const Model::GetMatchReplayResponse& replay) mutable {
+            loading.reset();
+            callback(error, replay);
+        });
+}
+
+} // namespace Krel

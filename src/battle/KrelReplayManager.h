@@ -1,0 +1,24 @@
+#pragma once
+// Fetches the replay of a finished match from the server and shows it as a battle.
+// KrelPVPService::GetUserReplays lists the player's matches.
+
+#include "model/match/MatchInfo.h"
+#include "net/Answer.h"
+
+#include <string>
+
+namespace Krel {
+
+struct KrelReplayManager
+{
+    using ReplayOptions = Tzor::Client::Model::ReplayOptions;
+
+    // Nothing happens without a match id, or if there is no replay. An empty level means that of the match.
+    static void StartReplay(const ReplayOptions& options, const std::string& levelId, bool opponentTeam);
+
+    // With the loading view shown until the answer comes.
+    static void LoadReplay(const ReplayOptions& options, bool opponentTeam,
+                           Tzor::Client::Answer<Tzor::Client::Model::GetMatchReplayResponse> callback);
+};
+
+} // namespace Krel
