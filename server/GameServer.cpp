@@ -189,7 +189,7 @@ std::string GameServer::Start()
             Listener::Settings{settings.address, settings.port, settings.certificateFile, settings.keyFile},
             starting->MakeHandler());
     } catch (const boost::system::system_error& error) {
-        return error.what();
+        return fmt::format("can't listen on {}:{}: {}", settings.address, settings.port, error.code().message());
     }
     const char* scheme = settings.certificateFile.empty() ? "http" : "https";
     address = settings.publicAddress.empty()

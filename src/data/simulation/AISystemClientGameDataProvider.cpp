@@ -9,7 +9,6 @@ namespace Tzor::Client::Gamedata {
 
 using Simulation::AIBotBehaviourData;
 using Simulation::AICardModel;
-using Simulation::AIProgramData;
 using Simulation::AIUnitModel;
 
 namespace {
@@ -33,28 +32,6 @@ AICardModel Convert(const CardModel& card)
             .growthFormula = card.growthFormula,
             .spawnAt = card.spawnAt,
             .cardType = card.cardType};
-}
-
-AIUnitModel Convert(const UnitModel& unit)
-{
-    return {.id = unit.id,
-            .character = unit.character,
-            .program = unit.program,
-            .statsJSON = unit.statsJSON,
-            .growthFormula = unit.growthFormula,
-            .rangeIndicatorPrefab = unit.rangeIndicatorPrefab,
-            .healthBarSize = unit.healthBarSize};
-}
-
-AIProgramData Convert(const ProgramData& module)
-{
-    return {.id = module.id,
-            .andConditions = module.andConditions,
-            .orConditions = module.orConditions,
-            .special = module.special,
-            .state = module.state,
-            .commands = module.commands,
-            .bypass = module.bypass};
 }
 
 // How long a mode without a mana interval of its own takes.
@@ -97,11 +74,10 @@ AISystemClientGameDataProvider::AISystemClientGameDataProvider(const GamedataWra
     for (const CardModel& card : gamedata.cards.items)
         cards.try_emplace(card.id, std::make_shared<const AICardModel>(Convert(card)));
     for (const UnitModel& unit : gamedata.units.items)
-        units.try_emplace(unit.id, std::make_shared<const AIUnitModel>(Convert(unit)));
+        units.try_emplace(unit.id, std::make_shared<const AIUnitModel>(unit));
     for (const LayoutData& layout : gamedata.layouts.items)
         layouts.try_emplace(layout.id, ParseLayout(layout));
-    for (const ProgramData& module : gamedata.programs.items)
-        programs.push_back(Convert(module));
+    programs.assign(gamedata.programs.items.begin(), gamedata.programs.items.end());
 }
 
 std::string AISystemClientGameDataProvider::GetConstant(const std::string& id) const

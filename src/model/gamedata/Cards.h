@@ -1,7 +1,7 @@
 #pragma once
 // Cards, the units that they put on the field, and the layouts in which these stand.
 
-#include "simulation/GameplayCommon.h"
+#include "simulation/AICardModel.h"
 #include "json/Fields.h"
 
 #include <string>
@@ -69,27 +69,7 @@ struct CardModel
     }
 };
 
-struct UnitModel
-{
-    std::string id;
-    std::string character; // whose visuals the unit wears
-    std::string program;
-    std::string statsJSON; // the unit's combat values, a JSON document of the simulation's
-    std::string growthFormula;
-    std::string rangeIndicatorPrefab;
-    int healthBarSize = 0;
-
-    template <class F> static void Fields(F& f)
-    {
-        f("id", &UnitModel::id);
-        f("ch", &UnitModel::character);
-        f("pr", &UnitModel::program);
-        f("stats", &UnitModel::statsJSON);
-        f("gr", &UnitModel::growthFormula);
-        f("sip", &UnitModel::rangeIndicatorPrefab);
-        f("hbs", &UnitModel::healthBarSize);
-    }
-};
+using UnitModel = Simulation::AIUnitModel;
 
 struct LayoutData
 {
@@ -105,31 +85,18 @@ struct LayoutData
 
 // One module of the units' behaviour programs; the simulation puts programs
 // together from all modules that fit a unit, in the order of the table.
-struct ProgramData
+struct ProgramData : Simulation::AIProgramData
 {
-    std::string id;
-    std::vector<std::string> andConditions;
-    std::vector<std::string> orConditions;
-    std::vector<std::string> condition; // an older form of both, joined by "ctype"
+    std::vector<std::string> condition; // an older form of the conditions, joined by "ctype"
     bool joinedByAnd = false;
     int order = 0;
-    int special = 0;                   // the special behaviour that a unit must have
-    int state = 0;                     // 0 deploy, 1 spawn, 2 act, 3 death
-    std::vector<std::string> commands; // "MNEMONIC:parameter"
-    bool bypass = false;
 
     template <class F> static void Fields(F& f)
     {
-        f("id", &ProgramData::id);
-        f("andcond", &ProgramData::andConditions);
-        f("orcond", &ProgramData::orConditions);
+        AIProgramData::Fields(f);
         f("cond", &ProgramData::condition);
         f("ctype", &ProgramData::joinedByAnd);
         f("order", &ProgramData::order);
-        f("spc", &ProgramData::special);
-        f("state", &ProgramData::state);
-        f("commands", &ProgramData::commands);
-        f("bypass", &ProgramData::bypass);
     }
 };
 
