@@ -137,7 +137,8 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
             players.push_back(std::make_unique<Player>(*server, folder.path, fmt::format("player{}", 2 * played + i)));
         for (const auto& player : players)
             ASSERT_TRUE(player->Says("against", 60)) << player->Log();
-        server->SetHostility({.lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50});
+        // A request that is lost a second time costs its player two minutes.
+        server->SetHostility({.lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50, .perRequest = 1});
         for (int cuts = 0; cuts < 2; ++cuts) {
             std::this_thread::sleep_for(std::chrono::seconds(7));
             server->CutSockets();
