@@ -198,19 +198,20 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
 {
     std::optional<LoadingScope> loading(std::in_place);
     Awaited<std::string, std::string> credentials;
-    SocialAccount::GetFacebookCredentials(credentials);
+    SocialAccount::GetFacebookCredentials([=](const std::string& error, const std::string& token) {
+        const std::string failure = error.find("Cancel") == std::string::npos ? error : "Cancel";
+        callback(failure); // also if another login has begun meanwhile
+        credentials(failure, token);
+    });
     const auto [failure, token] = co_await credentials;
     loading.reset();
     if (!failure.empty()) {
         Neighbour<IClientDisplay>().AppendLoginLog("Error logging in with facebook");
-        const bool isCancelled = failure.find("Cancel") != std::string::npos;
-        callback(isCancelled ? "Cancel" : failure);
-        if (!isCancelled)
+        if (failure != "Cancel")
             ClientErrorManager::Instance().HandleFatalError(failure);
         co_return;
     }
     Neighbour<IClientDisplay>().AppendLoginLog("Facebook Ok!");
-    callback("");
 
     AwaitedUser login;
     manager.Get<UserService>().LoginWithFacebook(

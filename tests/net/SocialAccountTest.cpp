@@ -2,6 +2,7 @@
 #include "ClientFixture.h"
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
+#include "foundation/MainThreadManager.h"
 #include "net/AccountTokens.h"
 #include "net/LoginChain.h"
 
@@ -17,7 +18,8 @@ struct Network : Engine::SocialNetwork
     void Activate() override {}
     void LogIn(const std::vector<std::string>&, std::function<void(std::string, std::string)> done) override
     {
-        done(error, token);
+        Tzor::Trevane::MainThreadManager::Instance().QueueEvent(
+            [answer = std::pair(error, token), done = std::move(done)] { done(answer.first, answer.second); });
     }
     void LogPurchase(double, const std::string&, const boost::json::object&) override {}
 };
@@ -102,11 +104,17 @@ TEST_F(SocialAccountTest, LogsInAtTheServerAndNotesThePlatformsPlayer)
         std::vector<std::string> answers;
         chain.LoginWithFacebook([&](const std::string& error) { answers.push_back(error); });
         EXPECT_TRUE(Await([&] {
-            return AccountTokens::GetLastPlatformId() == each.platformId && display.Messages() == each.message;
+            return !answers.empty() && AccountTokens::GetLastPlatformId() == each.platformId &&
+                   display.Messages() == each.message;
         }));
         EXPECT_EQ(answers, std::vector<std::string>{each.answer});
     }
-    chain.Stop();
+
+    Offer("", "");
+    std::string answer;
+    chain.LoginWithFacebook([&](const std::string& error) { answer = error; });
+    chain.Stop(); // as another login does
+    EXPECT_TRUE(Await([&] { return answer == "Cancel"; }));
 }
 
 TEST_F(SocialAccountTest, SwitchingAccountsKeepsOnlyWhatBelongsToTheDevice)
