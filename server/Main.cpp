@@ -2,6 +2,7 @@
 
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
+#include "simulation/ParseNumber.h"
 
 #include <csignal>
 #include <cstdio>
@@ -34,7 +35,7 @@ int main(int count, char** arguments)
     GameServer::Settings settings{.port = 3000};
     Hostility hostility;
     const std::map<std::string, std::function<void(const std::string&)>> options{
-        {"--port", [&](auto& value) { settings.port = static_cast<uint16_t>(std::stoi(value)); }},
+        {"--port", [&](auto& value) { settings.port = Tzor::Simulation::ParseNumber<uint16_t>(value).value(); }},
         {"--address", [&](auto& value) { settings.address = value; }},
         {"--certificate", [&](auto& value) { settings.certificateFile = value; }},
         {"--key", [&](auto& value) { settings.keyFile = value; }},

@@ -136,6 +136,7 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
     object.Add<MatchNarrator>().Follow(battle);
     object.Add<AutoPlayer>().battle = &battle;
 
+    hasEnded = false; // the match before it, if a new login has led here
     battle.onBattleEnd.Add({this, &ConsoleGame::OnBattleEnd});
     battle.StartIntro();
     MatchService().JoinMatchRoom();
