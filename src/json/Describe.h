@@ -32,6 +32,12 @@ concept HasCodec = requires
 };
 
 template <class T>
+concept IsReference = HasCodec<T> && requires
+{
+    Codec<T>::Refers();
+};
+
+template <class T>
 constexpr Operations codecOperations = {
     .read = [](const Value& json, void* into, const TypeInfo&,
                const ReadOptions& options) { Codec<T>::Read(json, *static_cast<T*>(into), options); },
@@ -149,7 +155,9 @@ template <class T> const MemberList& MembersOf()
 // What isn't described below is a record, which needs its list of Fields.
 template <class T> constexpr TypeInfo Describe(Tag<T>)
 {
-    if constexpr (HasCodec<T>)
+    if constexpr (IsReference<T>)
+        return {.operations = &codecOperations<T>, .size = sizeof(T), .refers = &Codec<T>::Refers};
+    else if constexpr (HasCodec<T>)
         return {.operations = &codecOperations<T>, .size = sizeof(T)};
     else if constexpr (std::is_same_v<T, bool>)
         return {.operations = &boolOperations, .size = sizeof(T)};

@@ -14,6 +14,8 @@
 //         static Value Write(const Engine::Handle<T>& object, const WriteOptions& options); // null: left out
 //         // optional, in place of an assignment; the context is the one given to Json::Copy
 //         static void Copy(const Engine::Handle<T>& from, Engine::Handle<T>& to, void* context);
+//         // optional, for references: tools then look the target up by its short name
+//         static Reference Refers() { return {Reference::OBJECT, typeid(T)}; }
 //     };
 //
 // It needs operator==, is never handed null on reading, throws Json::Error for
@@ -95,6 +97,19 @@ struct OneOfAccess
     void (*clear)(void* oneOf);
 };
 
+// What a member with a Codec refers to.
+struct Reference
+{
+    enum Kind
+    {
+        OBJECT, // of the same template, or one of its components
+        ASSET,
+    };
+
+    Kind kind;
+    std::type_index target;
+};
+
 struct TypeInfo
 {
     const Operations* operations;
@@ -108,6 +123,7 @@ struct TypeInfo
     const OneOfAccess* oneOf = nullptr;
     std::span<const EnumName> (*enumNames)() = nullptr;
     const MemberList& (*members)() = nullptr; // of records and components
+    Reference (*refers)() = nullptr;          // of references
 
     const MemberList& Members() const { return members(); }
 };
