@@ -1,7 +1,7 @@
 // Requests to a server on this machine: with one at a time, the time is that from
 // the call to its callback.
 
-#include "../tests/peers/TestServer.h"
+#include "peers/TestServer.h"
 #include "foundation/MainThreadManager.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"

@@ -1,58 +1,137 @@
 include(GoogleTest)
 
-# Standard and library headers that most files need, compiled once.
+# Standard and library headers that most files need, compiled once for each way of compiling. The name of each such
+# target ends in its optimisation level.
+set(common_headers
+  <algorithm> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <map> <memory> <mutex> <optional>
+  <set> <span> <string> <string_view> <unordered_map> <utility> <variant> <vector> <boost/json/value.hpp> <fmt/format.h>
+  <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
-add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
-target_link_libraries(precompiled PRIVATE Boost::json fmt::fmt)
-target_precompile_headers(precompiled PRIVATE
-  <algorithm> <array> <chrono> <cmath> <cstdint> <functional> <map> <memory> <optional> <set> <span> <string>
-  <string_view> <unordered_map> <utility> <variant> <vector> <boost/json.hpp> <fmt/format.h>)
 
-# add_module(NAME [ROOT FOLDER] [USES targets...] [PROGRAM name])
+function(use_precompiled target kind level)
+  set(precompiled precompiled-${kind}${level})
+  if(NOT TARGET ${precompiled})
+    add_library(${precompiled} OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+    target_link_libraries(${precompiled} PRIVATE Boost::json fmt::fmt)
+    target_compile_options(${precompiled} PRIVATE ${level})
+    target_precompile_headers(${precompiled} PRIVATE ${common_headers})
+    if(kind STREQUAL tests)
+      target_link_libraries(${precompiled} PRIVATE GTest::gtest GTest::gmock)
+      target_precompile_headers(${precompiled} PRIVATE <gtest/gtest.h> <gmock/gmock.h>)
+    endif()
+  endif()
+  target_compile_options(${target} PRIVATE ${level})
+  target_precompile_headers(${target} REUSE_FROM ${precompiled})
+endfunction()
+
+# batch_sources(RESULT files...)
 #
-# Makes the library NAME from src/NAME (or ROOT), its tests from tests/NAME, and
-# the program from Main.cpp. Sources are found by themselves. Headers are reached
-# as "NAME/Header.h", through a folder with a link to this module alone.
-function(add_module name)
-  cmake_parse_arguments(PARSE_ARGV 1 module "" "ROOT;PROGRAM" "USES")
-  set(root ${CMAKE_SOURCE_DIR}/src/${name})
+# Joins the files of each folder into units of at most eight, which halves the time to compile them; file-local names
+# must therefore be unique within a folder. The units name their files by relative paths, which CMake's own unity build
+# doesn't, so that ccache finds them again from another checkout. Files listed in UNBATCHED stay on their own.
+function(batch_sources result)
+  set(units)
+  set(rooms)
+  foreach(source IN LISTS ARGN)
+    file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${source})
+    if(path IN_LIST UNBATCHED)
+      list(APPEND units ${source})
+      continue()
+    endif()
+    cmake_path(GET path PARENT_PATH room)
+    string(REPLACE / - room ${room})
+    list(APPEND rooms ${room})
+    list(APPEND files_of_${room} ${source})
+  endforeach()
+  list(REMOVE_DUPLICATES rooms)
+
+  set(folder ${CMAKE_BINARY_DIR}/batches)
+  foreach(room IN LISTS rooms)
+    list(LENGTH files_of_${room} count)
+    math(EXPR last "${count} - 1")
+    foreach(first RANGE 0 ${last} 8)
+      list(SUBLIST files_of_${room} ${first} 8 batch)
+      set(text "")
+      foreach(source IN LISTS batch)
+        file(RELATIVE_PATH path ${folder} ${source})
+        string(APPEND text "#include \"${path}\"\n")
+      endforeach()
+      file(CONFIGURE OUTPUT ${folder}/${room}-${first}.cpp CONTENT "${text}")
+      list(APPEND units ${folder}/${room}-${first}.cpp)
+    endforeach()
+  endforeach()
+  set(${result} ${units} PARENT_SCOPE)
+endfunction()
+
+# add_tests(FOLDER USES targets...)
+#
+# Makes FOLDER-tests from tests/FOLDER, if that holds any.
+function(add_tests folder)
+  cmake_parse_arguments(PARSE_ARGV 1 tests "" "" "USES")
+  string(REPLACE / - name ${folder})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+  if(NOT sources)
+    return()
+  endif()
+  batch_sources(units ${sources})
+  add_executable(${name}-tests ${units})
+  target_link_libraries(${name}-tests PRIVATE ${tests_USES} support GTest::gtest GTest::gmock GTest::gtest_main)
+  use_precompiled(${name}-tests tests ${TEST_LEVEL})
+  gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+                       PROPERTIES TIMEOUT 600)
+endfunction()
+
+# add_module(FOLDER [HOT] [ROOT path] [USES targets...] [LIBRARIES targets...] [PROGRAM name] [TESTS_USE targets...])
+#
+# Makes a library from src/FOLDER (or ROOT), its tests from tests/FOLDER, and the program from Main.cpp. The target of
+# "ui/cards" is ui-cards, and what it compiles is ui-cards-code. Sources are found by themselves. Headers are reached as
+# "FOLDER/Header.h", through a folder with a link to this module alone.
+#
+# USES are passed on to whoever uses this module; LIBRARIES are for its own sources. HOT modules stay optimised in a
+# QUICK build. A module is linked whole, since nothing but a template may name one of its components.
+function(add_module folder)
+  cmake_parse_arguments(PARSE_ARGV 1 module "HOT" "ROOT;PROGRAM" "USES;LIBRARIES;TESTS_USE")
+  string(REPLACE / - name ${folder})
+  set(root ${CMAKE_SOURCE_DIR}/src/${folder})
   if(module_ROOT)
     set(root ${CMAKE_SOURCE_DIR}/${module_ROOT})
   endif()
+  set(level ${CODE_LEVEL})
+  if(module_HOT)
+    set(level ${HOT_LEVEL})
+  endif()
 
   set(include ${CMAKE_BINARY_DIR}/include/${name})
-  file(MAKE_DIRECTORY ${include})
-  file(CREATE_LINK ${root} ${include}/${name} SYMBOLIC)
+  cmake_path(GET folder PARENT_PATH above)
+  file(MAKE_DIRECTORY ${include}/${above})
+  file(CREATE_LINK ${root} ${include}/${folder} SYMBOLIC)
+
+  add_library(${name} INTERFACE)
+  target_include_directories(${name} INTERFACE ${include})
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${root}/*.cpp)
   set(main ${root}/Main.cpp)
   list(REMOVE_ITEM sources ${main})
   if(sources)
-    add_library(${name} STATIC ${sources})
-    target_include_directories(${name} PUBLIC ${include})
-    target_link_libraries(${name} PUBLIC ${module_USES})
-    target_precompile_headers(${name} REUSE_FROM precompiled)
-  else()
-    add_library(${name} INTERFACE)
-    target_include_directories(${name} INTERFACE ${include})
-    target_link_libraries(${name} INTERFACE ${module_USES})
+    batch_sources(units ${sources})
+    add_library(${name}-code STATIC ${units})
+    target_include_directories(${name}-code PRIVATE ${include})
+    target_link_libraries(${name}-code PRIVATE ${module_USES} ${module_LIBRARIES})
+    use_precompiled(${name}-code code ${level})
+    target_link_libraries(${name} INTERFACE "$<LINK_LIBRARY:WHOLE_ARCHIVE,${name}-code>")
   endif()
+  target_link_libraries(${name} INTERFACE ${module_USES})
 
-  if(module_PROGRAM)
+  if(module_PROGRAM AND EXISTS ${main})
     add_executable(${module_PROGRAM} ${main})
     target_link_libraries(${module_PROGRAM} PRIVATE ${name})
-    target_precompile_headers(${module_PROGRAM} REUSE_FROM precompiled)
+    use_precompiled(${module_PROGRAM} code ${level})
   endif()
 
-  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
-  if(tests)
-    add_executable(${name}-tests ${tests})
-    target_link_libraries(${name}-tests PRIVATE ${name} GTest::gtest GTest::gmock GTest::gtest_main)
-    target_compile_definitions(${name}-tests PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" PROGRAM_FOLDER="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}")
-    target_precompile_headers(${name}-tests REUSE_FROM precompiled)
-    if(module_PROGRAM)
-      add_dependencies(${name}-tests ${module_PROGRAM}) # they run it
-    endif()
-    gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+  if(NOT module_ROOT MATCHES ^tests/)
+    add_tests(${folder} USES ${name} ${module_LIBRARIES} ${module_TESTS_USE})
+  endif()
+  if(TARGET ${name}-tests AND TARGET "${module_PROGRAM}")
+    add_dependencies(${name}-tests ${module_PROGRAM}) # they run it
   endif()
 endfunction()

@@ -10,13 +10,30 @@ add_compile_options(-fPIC) # one way for libraries and programs, which share the
 
 # Assertions stay on: they are cheap beside what a silent desync costs.
 set(CMAKE_BUILD_TYPE Optimised)
-set(CMAKE_CXX_FLAGS_OPTIMISED "-O2 -g1" CACHE STRING "" FORCE)
+set(CMAKE_CXX_FLAGS_OPTIMISED "-g1" CACHE STRING "" FORCE)
+
+# Optimisation levels. Tests spend their time in the code that they call, so their own is compiled the quick way.
+set(HOT_LEVEL -O2)
+set(CODE_LEVEL -O2)
+set(TEST_LEVEL -O0)
+if(SANITIZE)
+  set(HOT_LEVEL -O1)
+endif()
+if(QUICK OR SANITIZE)
+  set(CODE_LEVEL -O0)
+endif()
+
+# Archives only list their objects, which saves copying them.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 
 # Signed integers wrap, and no product and sum are fused, on any processor:
 # both players must compute the same match.
 add_compile_options(-fwrapv -ffp-contract=off)
 add_compile_options(-Wall -Wextra -Werror -Wsuggest-override -Wnon-virtual-dtor -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  # Sources are compiled in batches, where this compiler takes a source file for a header.
+  add_compile_options(-Wno-subobject-linkage)
   # False alarms of this compiler's optimiser inside the standard library.
   add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-stringop-overread
                       -Wno-array-bounds -Wno-dangling-pointer -Wno-free-nonheap-object)
@@ -24,7 +41,7 @@ endif()
 
 if(SANITIZE)
   # A first finding ends the program, so that a test can't pass over it.
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
@@ -37,7 +54,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
   # Objects are found again from other folders too.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros
-      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 ${CCACHE})
   # Otherwise no object that uses a precompiled header is found again.
   add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>
                       "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>")

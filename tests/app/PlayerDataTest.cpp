@@ -1,8 +1,9 @@
 // What a player owns, from his first sign-in to the next start of the program:
 // every change through its own manager or service, at the local server.
 
-#include "../foundation/TemporaryFolder.h"
-#include "../peers/PlainClient.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
+#include "peers/PlainClient.h"
 #include "app/Core.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/Text.h"
@@ -51,7 +52,7 @@ protected:
         core.reset();
         core.emplace(Trevane::Core::Settings{
             .dataFolder = folder.path,
-            .offlineTexts = SOURCE_FOLDER "/content/offline",
+            .offlineTexts = SourcePath("content/offline"),
             .addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()}});
         ClientManager::Instance().Connect();
         ASSERT_TRUE(Await([] { return ClientManager::Instance().IsClientReady(); })) << display.alerts;
@@ -82,7 +83,7 @@ protected:
     template <class T> T& Get() { return ClientManager::Instance().Get<T>(); }
 
     Trevane::TemporaryFolder folder;
-    Server::GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+    Server::GameServer server{{.contentFolder = SourcePath("content")}};
     TestDisplay display;
     std::optional<Trevane::Core> core;
 };

@@ -1,7 +1,8 @@
 // Whole programs against the local server: what only shows when everything runs.
 // More matches on request: MATCHES=50 build/bin/app-tests
 
-#include "../foundation/TemporaryFolder.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/simulation/MatchSetUp.h"
@@ -36,7 +37,7 @@ public:
         const int file = open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
         dup2(file, STDOUT_FILENO);
         dup2(file, STDERR_FILENO);
-        execl(PROGRAM_FOLDER "/vortiglade", "vortiglade", "--server", address.c_str(), "--data", data.c_str(),
+        execl(BuildPath("bin/vortiglade").c_str(), "vortiglade", "--server", address.c_str(), "--data", data.c_str(),
               "--replay", replay.c_str(), nullptr);
         _exit(127);
     }
@@ -99,7 +100,7 @@ protected:
     WholeMatch()
     {
         // Matches of half a minute for new players.
-        Tzor::Client::Gamedata::Content content = Tzor::Client::Gamedata::LoadContent(SOURCE_FOLDER "/content");
+        Tzor::Client::Gamedata::Content content = Tzor::Client::Gamedata::LoadContent(SourcePath("content"));
         boost::replace_all(content.gamedata, R"("gamemode":"REGULAR")", R"("gamemode":"TESTING_1")");
         server = std::make_unique<Server::GameServer>(
             Server::GameServer::Settings{.content = std::move(content), .secondsUntilBot = 60});
@@ -114,7 +115,7 @@ protected:
 std::string PlayAgain(const std::filesystem::path& file)
 {
     const auto gamedata =
-        Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SOURCE_FOLDER "/content").gamedata);
+        Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
     const auto match =
         Client::Gamedata::CreateReplay(*gamedata, "", Json::Parse<Client::Model::KrelData>(Trevane::ReadFile(file)));
     while (Client::Gamedata::RunTick(*match))

@@ -3,6 +3,7 @@
 // says which plays arrive when, and what the server's list of them holds. Each
 // lasts half a minute.
 
+#include "support/Folders.h"
 #include "../net/ClientFixture.h"
 #include "battle/KrelGame.h"
 #include "data/gamedata/Gamedata.h"
@@ -21,7 +22,7 @@ struct TestGamedata : Tzor::Trevane::Services::IGamedataProvider
     std::shared_ptr<const Tzor::Client::Gamedata::GamedataWrapper> Gamedata() const override
     {
         using namespace Tzor::Client::Gamedata;
-        static const auto gamedata = LoadGamedata(LoadContent(SOURCE_FOLDER "/content").gamedata);
+        static const auto gamedata = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
         return gamedata;
     }
     bool Initialized() const override { return true; }

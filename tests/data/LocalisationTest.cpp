@@ -1,4 +1,5 @@
-#include "../foundation/TemporaryFolder.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 #include "../net/transport/MainLoop.h"
 #include "data/CachedDownload.h"
 #include "data/gamedata/Gamedata.h"
@@ -255,7 +256,7 @@ TEST_F(LocalisationTest, LoadsTheLanguageOrEnglish)
 
 TEST_F(LocalisationTest, ShipsReadableOfflineTexts)
 {
-    LocalizationManager shipped({}, SOURCE_FOLDER "/content/offline", {});
+    LocalizationManager shipped({}, SourcePath("content/offline"), {});
     shipped.Initialize();
     EXPECT_EQ(shipped.Localize("ID_BUTTON_CONTINUE"), "Continue");
 }

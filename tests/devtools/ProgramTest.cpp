@@ -1,8 +1,9 @@
 // Runs the program as people do, on the game's own data.
 
+#include "support/Folders.h"
 #include "SmallData.h"
 
-#include "../foundation/TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
 #include <gmock/gmock.h>
@@ -32,7 +33,7 @@ protected:
     Outcome Run(const std::string& arguments, const char* redirection = "2>&1") const
     {
         const std::string command =
-            "cd '" + folder.path.string() + "' && '" PROGRAM_FOLDER "/vortiglade-sim' " + arguments + ' ' + redirection;
+            "cd '" + folder.path.string() + "' && '" + BuildPath("bin/vortiglade-sim") + "' " + arguments + ' ' + redirection;
         FILE* program = popen(command.c_str(), "r");
         Outcome outcome;
         std::array<char, 4096> buffer;
@@ -47,7 +48,7 @@ protected:
     }
 
     const Tzor::Trevane::TemporaryFolder folder;
-    const std::string content = " --data '" SOURCE_FOLDER "/content'";
+    const std::string content = " --data '" + SourcePath("content") + "'";
 };
 
 } // namespace

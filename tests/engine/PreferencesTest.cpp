@@ -1,5 +1,5 @@
 #include "engine/Preferences.h"
-#include "../foundation/TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>

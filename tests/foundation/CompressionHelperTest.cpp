@@ -1,5 +1,5 @@
 #include "foundation/CompressionHelper.h"
-#include "TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

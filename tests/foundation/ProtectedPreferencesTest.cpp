@@ -1,4 +1,4 @@
-#include "TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "foundation/DevicePreferences.h"

@@ -3,7 +3,7 @@
 // answers the test decides. Frames run only while the test waits for something;
 // each is a tenth of a second of the client's time, unless a test says otherwise.
 
-#include "../peers/TestServer.h"
+#include "peers/TestServer.h"
 #include "engine/Clock.h"
 #include "engine/Preferences.h"
 #include "engine/World.h"

@@ -1,3 +1,4 @@
+#include "support/Folders.h"
 #include "net/LoginChain.h"
 #include "ClientFixture.h"
 #include "net/AccountTokens.h"
@@ -259,7 +260,7 @@ TEST_F(LoginChainTest, IsReplacedByTheNextLogin)
 
 TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
 {
-    Tzor::Server::GameServer local({.contentFolder = SOURCE_FOLDER "/content"});
+    Tzor::Server::GameServer local({.contentFolder = SourcePath("content")});
     const auto start = [&] {
         ASSERT_EQ(local.Start(), "");
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + local.Address() + "\"}");

@@ -1,5 +1,6 @@
-#include "../foundation/TemporaryFolder.h"
-#include "../peers/PlainClient.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
+#include "peers/PlainClient.h"
 
 #include "engine/Clock.h"
 #include "foundation/CompressionHelper.h"
@@ -15,7 +16,7 @@ using Server::GameServer;
 
 namespace {
 
-constexpr const char* CONTENT = SOURCE_FOLDER "/content";
+const std::string CONTENT = SourcePath("content");
 
 struct AccountsTest : testing::Test
 {

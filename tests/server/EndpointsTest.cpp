@@ -1,4 +1,5 @@
-#include "../peers/PlainClient.h"
+#include "support/Folders.h"
+#include "peers/PlainClient.h"
 
 #include "engine/Clock.h"
 #include "engine/File.h"
@@ -32,7 +33,7 @@ struct EndpointsTest : testing::Test
     }
 
     Engine::ManualClock clock;
-    GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+    GameServer server{{.contentFolder = SourcePath("content")}};
 };
 
 } // namespace
@@ -40,7 +41,7 @@ struct EndpointsTest : testing::Test
 // The client's own list of paths.
 TEST_F(EndpointsTest, AnswersWhateverTheClientAsksFor)
 {
-    const std::string text = Engine::ReadFile(SOURCE_FOLDER "/src/net/Endpoints.h").value();
+    const std::string text = Engine::ReadFile(SourcePath("src/net/Endpoints.h")).value();
     const std::regex path("\"(/[A-Za-z/-]+)\"");
     PlainClient client(server);
     int count = 0;

@@ -1,4 +1,5 @@
-#include "../peers/PlainClient.h"
+#include "support/Folders.h"
+#include "peers/PlainClient.h"
 
 #include "engine/Clock.h"
 
@@ -16,7 +17,7 @@ struct HostilityTest : testing::Test
     HostilityTest() { EXPECT_EQ(server.Start(), ""); }
 
     Engine::ManualClock clock;
-    GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+    GameServer server{{.contentFolder = SourcePath("content")}};
 };
 
 } // namespace

@@ -1,4 +1,5 @@
-#include "../peers/PlainClient.h"
+#include "support/Folders.h"
+#include "peers/PlainClient.h"
 
 #include "engine/Clock.h"
 #include "foundation/Digest.h"
@@ -81,7 +82,7 @@ struct MatchesTest : testing::Test
     }
 
     Engine::ManualClock clock;
-    GameServer server{{.contentFolder = SOURCE_FOLDER "/content",
+    GameServer server{{.contentFolder = SourcePath("content"),
                        // Beginners play in the mode of their next lesson.
                        .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
 };

@@ -1,37 +1,9 @@
 // A tick allocates nothing once it is warm: after a rollback the client makes up for hundreds of them within a frame.
 
 #include "TestMatch.h"
+#include "support/Allocations.h"
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
-#include <new>
-
-namespace {
-
-int64_t allocations = 0;
-
-} // namespace
-
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept
-{
-    ++allocations;
-    return std::malloc(size);
-}
-void* operator new(std::size_t size)
-{
-    if (void* memory = operator new(size, std::nothrow))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
 
 namespace Tzor::Simulation {
 
@@ -48,9 +20,9 @@ TEST(AllocationTest, FiftyFightersNeedNoMemory)
     };
     TickTo(*system, 10000); // warm
     const int64_t healthBefore = totalHealth();
-    const int64_t before = allocations;
+    const int64_t before = AllocationCount();
     TickTo(*system, 11000);
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(AllocationCount(), before);
     EXPECT_LT(totalHealth(), healthBefore - 10000) << "they do fight";
 }
 

@@ -5,6 +5,7 @@
 // or a rule on purpose puts the line of numbers that the failing test prints in place of the old one. Any other
 // difference is a desync between players: the digests by tick, printed by two builds, tell when it starts.
 
+#include "support/Folders.h"
 #include "TestMatch.h"
 #include "json/Json.h"
 
@@ -26,7 +27,7 @@ struct RecordedGameData : TestGameData
 
     RecordedGameData()
     {
-        std::ifstream file(SOURCE_FOLDER "/tests/simulation/RecordedMatches.json");
+        std::ifstream file(SourcePath("tests/simulation/RecordedMatches.json"));
         const Json::Value json = Json::ParseText(std::string{std::istreambuf_iterator<char>(file), {}});
         escalationMultiplier = 20;
         constants = {{"ms_json", Json::ToText(json.at("moveSpeeds"))},

@@ -44,7 +44,7 @@ void Play(AISystem& system, const std::vector<TestPlay>& script, bool shuffled =
         system.AddAISystemCommand(command);
 }
 
-std::unique_ptr<AISystem> NewMatch(int localSlot = 0)
+std::unique_ptr<AISystem> NewSyncMatch(int localSlot = 0)
 {
     auto system = MakeMatch(RichData(), localSlot);
     AddTowers(*system);
@@ -56,7 +56,7 @@ std::unique_ptr<AISystem> NewMatch(int localSlot = 0)
 TEST(SyncTest, BothSidesSeeTheSameMatchHoweverTheTicksAreGrouped)
 {
     const auto run = [](int localSlot, int group) {
-        const auto system = NewMatch(localSlot);
+        const auto system = NewSyncMatch(localSlot);
         Play(*system, Script(), localSlot == 1);
         std::vector<uint64_t> digests;
         while (system->TotalTicks() < LENGTH && system->ShouldTick()) {
@@ -77,7 +77,7 @@ TEST(SyncTest, BothSidesSeeTheSameMatchHoweverTheTicksAreGrouped)
 
 TEST(SyncTest, AFreshSystemGoesOnFromAnySnapshot)
 {
-    const auto straight = NewMatch();
+    const auto straight = NewSyncMatch();
     Play(*straight, Script());
     std::vector<std::pair<AISystem::AISystemSnapshot, std::string>> snapshots;
     for (int tick : {0, 1, 333, 900, 1750}) {
@@ -88,7 +88,7 @@ TEST(SyncTest, AFreshSystemGoesOnFromAnySnapshot)
 
     for (const auto& [snapshot, json] : snapshots)
         for (bool fromText : {false, true}) {
-            const auto fresh = NewMatch(1);
+            const auto fresh = NewSyncMatch(1);
             Play(*fresh, Script(), true);
             if (fromText)
                 ASSERT_TRUE(fresh->RestoreAISystemState(json));
@@ -105,11 +105,11 @@ TEST(SyncTest, AFreshSystemGoesOnFromAnySnapshot)
 TEST(SyncTest, ALatePlayIsMadeUpForByGoingBack)
 {
     const std::vector<TestPlay> script = Script();
-    const auto straight = NewMatch();
+    const auto straight = NewSyncMatch();
     Play(*straight, script);
     TickTo(*straight, LENGTH);
 
-    const auto late = NewMatch();
+    const auto late = NewSyncMatch();
     const int missing = 20;
     const auto play = MakePlay(*late, script[missing], missing + 1);
     for (int i = 0; i < static_cast<int>(script.size()); ++i)
@@ -129,7 +129,7 @@ TEST(SyncTest, BotsPlayTheSameMatchAgain)
 {
     const std::vector<AICardLevel> deck = {{"guard", 1}, {"archers", 2}, {"wasps", 1}, {"barracks", 3}, {"meteor", 1}};
     const auto newMatch = [&](int localSlot) {
-        auto system = NewMatch(localSlot);
+        auto system = NewSyncMatch(localSlot);
         for (int slot : {localSlot, 1 - localSlot}) {
             system->AddBotForSlot(slot);
             EXPECT_TRUE(system->AddCardsForSlot(slot, deck, {}, true));
@@ -165,7 +165,7 @@ TEST(SyncTest, BotsPlayTheSameMatchAgain)
 
 TEST(SyncTest, ADesyncIsNamed)
 {
-    const auto system = NewMatch();
+    const auto system = NewSyncMatch();
     Play(*system, Script());
     TickTo(*system, 500);
     const AISystem::AISystemSnapshot snapshot = system->CreateSnapshot();
@@ -175,7 +175,7 @@ TEST(SyncTest, ADesyncIsNamed)
     EXPECT_EQ(AISystem::FirstDifference(snapshot, other),
               fmt::format("agents.{}.Registers.PosX: {} and {}", *unit.agentID, unit.posX - 1, unit.posX));
 
-    const auto fresh = NewMatch();
+    const auto fresh = NewSyncMatch();
     Play(*fresh, Script());
     fresh->RestoreAISystemState(other);
     EXPECT_NE(fresh->Digest(), system->Digest());
@@ -184,7 +184,7 @@ TEST(SyncTest, ADesyncIsNamed)
 // What comes from a file or from the network may be anything; the match goes on as it was.
 TEST(SyncTest, AnUnusableSnapshotChangesNothing)
 {
-    const auto system = NewMatch();
+    const auto system = NewSyncMatch();
     Play(*system, Script());
     TickTo(*system, 500);
     const std::string json = system->SnapshotAISystemStateJson();

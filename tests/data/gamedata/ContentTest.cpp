@@ -1,6 +1,7 @@
 // The game's own content: that it can be read, that all it names exists, and that it makes a game.
 
-#include "../../foundation/TemporaryFolder.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
@@ -24,7 +25,7 @@ namespace {
 
 const Content& TheContent()
 {
-    static const Content content = LoadContent(SOURCE_FOLDER "/content");
+    static const Content content = LoadContent(SourcePath("content"));
     return content;
 }
 

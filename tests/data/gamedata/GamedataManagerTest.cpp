@@ -1,6 +1,6 @@
 #include "data/gamedata/GamedataManager.h"
 
-#include "../../foundation/TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 #include "../../net/transport/MainLoop.h"
 #include "foundation/CompressionHelper.h"
 #include "foundation/Digest.h"

@@ -2,7 +2,7 @@
 // A player who has logged in, with the managers of what he owns, at a server whose
 // answers the test decides. The game data comes to him as it always does.
 
-#include "../../foundation/TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 #include "../../net/ClientFixture.h"
 #include "data/CachedDownload.h"
 #include "data/gamedata/GamedataManager.h"

@@ -1,7 +1,8 @@
 // The client's matches at the local server, against a player who speaks to it in
 // plain packets.
 
-#include "../../peers/PlainClient.h"
+#include "support/Folders.h"
+#include "peers/PlainClient.h"
 #include "MatchTest.h"
 #include "net/services/PlayerServices.h"
 
@@ -98,7 +99,7 @@ protected:
         EXPECT_FALSE(opponent->Emit("/match/act", Json::Write(action)).error);
     }
 
-    GameServer server{{.contentFolder = SOURCE_FOLDER "/content"}};
+    GameServer server{{.contentFolder = SourcePath("content")}};
     std::optional<PlainClient> opponent;
     Registered<IBattle, TestBattle> battle;
     Registered<IGameMode, TestGameMode> gameMode;

@@ -16,4 +16,3 @@ add_custom_command(
 add_custom_target(socketio DEPENDS ${folder}/installed)
 
 add_dependencies(net-tests socketio)
-target_compile_definitions(net-tests PRIVATE SOCKETIO_MODULES="${folder}/node_modules")

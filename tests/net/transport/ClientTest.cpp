@@ -1,5 +1,5 @@
 #include "net/transport/Client.h"
-#include "../../peers/TestServer.h"
+#include "peers/TestServer.h"
 #include "MainLoop.h"
 #include "SocketIoPeer.h"
 #include "engine/Clock.h"

@@ -1,5 +1,5 @@
 #include "net/transport/HttpClient.h"
-#include "../../peers/TestServer.h"
+#include "peers/TestServer.h"
 #include "MainLoop.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/Url.h"

@@ -2,6 +2,7 @@
 // The socket.io package in a process of its own (tests/net/socketio/peer.js). It
 // is told what to do in its own language.
 
+#include "support/Folders.h"
 #include "json/Json.h"
 
 #include <fcntl.h>
@@ -25,9 +26,9 @@ public:
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_adddup2(&files, input[0], 0);
         posix_spawn_file_actions_adddup2(&files, output[1], 1);
-        ::setenv("NODE_PATH", SOCKETIO_MODULES, 1);
+        ::setenv("NODE_PATH", BuildPath("socketio/node_modules").c_str(), 1);
 
-        std::string script = SOURCE_FOLDER "/tests/net/socketio/peer.js", wanted = std::to_string(wantedPort);
+        std::string script = SourcePath("tests/net/socketio/peer.js"), wanted = std::to_string(wantedPort);
         std::string program = "node", copy = options;
         char* arguments[] = {program.data(), script.data(), copy.data(), wanted.data(), nullptr};
         if (::posix_spawnp(&process, "node", &files, nullptr, arguments, environ))

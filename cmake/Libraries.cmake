@@ -1,0 +1,36 @@
+# The libraries that packages.txt installs.
+
+find_package(Boost 1.81 REQUIRED COMPONENTS json)
+find_package(fmt REQUIRED)
+find_package(CURL REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(ZLIB REQUIRED)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+find_package(box2d REQUIRED)
+find_package(meshoptimizer REQUIRED)
+find_package(PkgConfig REQUIRED)
+
+# Makes lib::NAME from pkg-config's packages. Their definitions are left out, since the precompiled header must be made
+# with the same ones as its users.
+function(find_library_packages name)
+  pkg_check_modules(${name} REQUIRED ${ARGN})
+  add_library(lib::${name} INTERFACE IMPORTED GLOBAL)
+  target_include_directories(lib::${name} INTERFACE ${${name}_INCLUDE_DIRS})
+  target_link_libraries(lib::${name} INTERFACE ${${name}_LINK_LIBRARIES})
+endfunction()
+
+find_library_packages(epoxy epoxy)
+find_library_packages(fyaml libfyaml)
+find_library_packages(icu icu-uc icu-i18n)
+find_library_packages(imgui imgui)
+find_library_packages(jpeg libjpeg)
+find_library_packages(openal openal)
+find_library_packages(pcre2 libpcre2-8)
+find_library_packages(png libpng)
+find_library_packages(sdl sdl2)
+find_library_packages(stb stb)
+find_library_packages(text freetype2 harfbuzz fontconfig icu-uc icu-i18n)
+find_library_packages(tinygltf tinygltf)
+find_library_packages(vorbis vorbisfile vorbisenc vorbis ogg)
+find_library_packages(zip libzip)
