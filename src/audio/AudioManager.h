@@ -1,0 +1,140 @@
+#pragma once
+// The owner of all sound: the player's volumes, the banks, short sounds, the sounds of a battle's units, music and
+// ambience. Start-up adds it to the persistent object once the audio bundles are there; until then Instance() is
+// null. Main thread only. Most callers need only this, which checks by itself:
+//
+//     AudioManager::PlayIdFromAudioBank("ui_click");
+//
+// A played sound is known by a handle, which is -1 if it was refused. What is missing stays silent.
+
+#include "audio/AudioType.h"
+#include "engine/Component.h"
+
+#include <array>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Tzor::Client::Model {
+struct Options;
+}
+
+class AudioCategory;
+class AudioEmitter;
+class AudioEvent;
+class AudioJukebox;
+
+class AudioManager : public Engine::Component
+{
+public:
+    using AudioType = ::AudioType;
+    template <class T> using ByName = std::map<std::string, T, std::less<>>;
+    using Events = ByName<Engine::Handle<AudioEvent>>;
+
+    static constexpr int Refused = -1;
+
+    // Emitters pan against this object, if there is one.
+    Engine::Handle<Engine::SceneObject> battleListener;
+
+    static AudioManager* Instance();
+
+    // With checkTime, a sound is refused within 0.2 s of the last request for it. With pooling, the event's limit on
+    // sounds at once takes the place of that.
+    int PlayUI(AudioEvent* ev, bool checkTime = false, Engine::SceneObject* panObject = nullptr,
+               bool usePoolingIfAvailable = false);
+    static void PlayEmitter(AudioEmitter* ae);
+    void ClearAudioLastPlayedTime() { lastPlayedAudio.clear(); }
+
+    // A stopped sound fades out as its event says.
+    void StopFromId(int handle);
+    void StopFromName(std::string_view name); // the first of this event
+    void StopAllActiveEmitters(bool loopOnly);
+    bool IsAudioEmitterPlaying(int handle) const; // until its emitter is freed, which may be some frames after its end
+
+    // A key is the bank's name, "_" and the entry's id, in any case: "ui_click".
+    int PlayFromAudioBank(std::string_view key);
+    static int PlayIdFromAudioBank(std::string_view key);
+    void LoadAudioBank(std::string_view name);
+    void UnloadAudioBank(std::string_view name);
+    const Events& AudioBanks() const { return registeredAudioBanks; }
+
+    // Volumes go from 0 to 1.
+    float GetVolume(AudioType type) const;
+    void SetVolume(AudioType type, float vol);
+    void SetVolumes(const Tzor::Client::Model::Options& options); // the player's three onto the six categories
+    void ToggleMute(bool mute);
+    void ToggleMute(bool mute, AudioType cat);
+    void SetDuckMultiplier(AudioType type, float vol, float seconds);
+    AudioCategory* Category(AudioType type) const; // of the running mix; null without one
+
+    // Units are registered before a battle by their id, "unit_wasp", with or without "pf_chr_" in front, and then
+    // played by their id alone.
+    void RegisterSpawnAudio(std::string_view spawnId);
+    void RegisterDeathAudio(std::string_view spawnId);
+    void RegisterMovementAudio(std::string_view spawnId);
+    void PlaySpawnAudio(std::string_view id) { PlayCached(cachedSpawnAudio, id); }
+    void PlayDeathAudio(std::string_view id) { PlayCached(cachedDeathAudio, id); }
+    void PlayMovementAudio(std::string_view id) { PlayCached(cachedMovementAudio, id); }
+    void ResetCache();
+
+    // Ids carry their extension: "AudioEvent_menu.prefab", "ambience_nook.ogg". One that contains "None" is silence.
+    // Volumes are in decibels; for music, one above 0 keeps the piece's own.
+    void PlayMusic(std::string_view id, float volumeoverride);
+    void PlayAmbience(std::string_view id, float volumeoverride);
+    void PlayCurrentLevelMusic();
+    float GetLevelMusicVolume() const;
+    AudioEvent* GetMusicAudioEvent() const;
+    void EnableLockMusic(bool locked) { lockMusicState = locked; } // locked music is neither changed nor stopped
+
+    // They fade out. After a forced stop the same id can start again at once.
+    void StopMusic();
+    void ForceStopMusic();
+    void StopAmbience();
+    void ForceStopAmbience();
+
+    void ResumeLastMusicAudio(); // at 0 dB; the forced ones at the volume that they had
+    void ForceResumeLastMusicAudio();
+    void ForceResumeLastAmbienceAudio();
+
+    // Plays the event every so many seconds until the scene is left.
+    void SetupRandomAmbience(std::string_view id, float frequency);
+
+    // Where emitters live that belong to no scene. Made at first use.
+    static Engine::SceneObject& InstanceRoot();
+
+private:
+    struct ActiveEmitter
+    {
+        int handle;
+        Engine::Handle<AudioEmitter> emitter;
+    };
+
+    void OnCreate() override;
+    void OnUpdate() override;
+    void Initialize();
+
+    AudioEmitter* TakeEmitter(const AudioEvent& ev, bool checkTime, bool usePoolingIfAvailable);
+    bool IsThrottled(const std::string& name);
+    void PlayCached(const Events& cache, std::string_view id);
+    void StartMusic(const AudioEvent& stream, float volumeoverride);
+
+    std::vector<Engine::Handle<AudioCategory>> audioCategories;
+    std::array<float, AudioTypeCount> userVolume{1, 1, 1, 1, 1, 1};
+
+    std::vector<ActiveEmitter> activeEmitters; // oldest first
+    ByName<double> lastPlayedAudio;            // real time of the last request, by the event's name
+    Events registeredAudioBanks;               // keys in lower case
+    Events cachedSpawnAudio;
+    Events cachedDeathAudio;
+    Events cachedMovementAudio;
+
+    Engine::Handle<AudioJukebox> musicPlayer;
+    Engine::Handle<AudioJukebox> ambiencePlayer;
+    std::string currentMusicId; // of the last stream that was loaded
+    std::string currentAmbienceId;
+    float lastMusicVolume = 0;
+    float lastAmbienceVolume = 0;
+    bool lockMusicState = false;
+};

@@ -1,0 +1,23 @@
+#pragma once
+// What sounds need of the effects' pool, which lies above them. The pool registers itself with the service registry
+// for as long as it lives; without one, sounds get emitters of their own.
+
+#include <string_view>
+
+namespace Engine {
+class SceneObject;
+}
+class AudioEmitter;
+
+class IEmitterPool
+{
+public:
+    virtual ~IEmitterPool() = default;
+
+    virtual bool UsesPooling() const = 0;                       // false while pooling is switched off
+    virtual int GetActiveCount(std::string_view key) const = 0; // handed out and not yet released
+
+    // A free one of this key, active again, or a new one on an object named by the key.
+    virtual AudioEmitter& GetEmitter(std::string_view key) = 0;
+    virtual void Release(Engine::SceneObject& object) = 0;
+};
