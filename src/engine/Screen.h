@@ -1,0 +1,35 @@
+#pragma once
+// The picture that the game draws: its size, and how often it is renewed. The
+// window reports what the display offers; without one, the screen is 450 by 975
+// pixels until a test says otherwise. Positions are in pixels of this picture,
+// from its bottom left corner. Main thread only.
+
+#include <glm/vec2.hpp>
+
+namespace Engine {
+
+class Screen
+{
+public:
+    static glm::ivec2 Size(); // never less than 1 by 1
+    static int Width() { return Size().x; }
+    static int Height() { return Size().y; }
+    static float Aspect() { return static_cast<float>(Width()) / static_cast<float>(Height()); }
+
+    // The pixels of the display in which the picture is shown.
+    static glm::ivec2 NativeSize();
+    static void SetNativeSize(glm::ivec2 size);
+
+    // Draws fewer pixels and stretches them. The width counts: the picture keeps
+    // the display's shape and never has more pixels than it, and a width that
+    // fills the display lifts the limit.
+    static void SetResolution(glm::ivec2 size);
+
+    static inline bool fullScreen = false; // the window follows it
+    static inline float dpi = 160;
+    static inline int targetFrameRate = 60; // 0 or less: the display's
+
+    static void Reset(); // as the program starts; for tests
+};
+
+} // namespace Engine

@@ -1,0 +1,21 @@
+#pragma once
+// What the system shows outside of the game's own picture.
+
+#include <memory>
+#include <string>
+
+namespace Engine {
+
+class Shell
+{
+public:
+    virtual ~Shell() = default;
+
+    virtual void ShowAlert(const std::string& title, const std::string& message, const std::string& button) = 0;
+    virtual void OpenUrl(const std::string& url) = 0; // in the browser, the shop or the mail program
+
+    // Only writes to the log. A window provides the real one while it is open.
+    static std::unique_ptr<Shell> Desktop();
+};
+
+} // namespace Engine

@@ -1,0 +1,53 @@
+#pragma once
+// Drawing as a whole. Everything here works without a graphics context too: the
+// cameras then run their hooks, cull, sort and count, and only the driver is left
+// out. With a Window or a HeadlessContext the same calls make pixels.
+// Main thread only.
+
+#include "graphics/RenderTexture.h"
+
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+class Material;
+
+struct DrawCounts
+{
+    int drawCalls = 0;
+    int triangles = 0;
+};
+
+class Graphics
+{
+public:
+    static bool HasContext();
+    static std::string DeviceName(); // as the driver gives it; empty without a context
+    static bool SupportsHalfFloat();
+
+    // What cameras without a target draw into, and the window shows. It has the size
+    // of the Screen: not to be kept beyond the current call.
+    static RenderTexture& ScreenTarget();
+
+    // Draws all enabled cameras into their targets. The world does so in every frame.
+    static void RenderCameras();
+
+    // Draws the scene as it stands, also while frames are skipped, and reads the screen.
+    static Picture TakePicture();
+
+    // Stretches the source over the target: as it is, or as the "_MainTex" of one pass of a material.
+    static void Blit(const Texture& source, RenderTexture& target);
+    static void Blit(const Texture& source, RenderTexture& target, const Material& material, int pass = 0);
+    static void Clear(RenderTexture& target, const Color& color);
+
+    // For tests that play fast and look seldom: the world's frames only count their draws.
+    static inline bool skipsFrames = false;
+    static void KeepNextFrame(); // draws it all the same, for whoever captures it
+
+    static DrawCounts Counts(); // since the last frame's cameras began
+
+    static inline std::vector<std::shared_ptr<Texture>> lightmaps; // of the scene; see Renderer
+};
+
+} // namespace Engine

@@ -1,0 +1,74 @@
+#pragma once
+// Pixels in memory, as picture files hold them: rows from the top down, and
+// colours that are not multiplied by their alpha. A plain value; any thread.
+
+#include "engine/Math.h"
+
+#include <glm/ext/vector_uint4_sized.hpp>
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+using Pixel = glm::u8vec4; // red, green, blue, alpha
+
+// From channels of 0 to 1; what lies beyond is clamped.
+inline Pixel ToPixel(const glm::vec4& color)
+{
+    const auto channel = [](float value) {
+        return static_cast<unsigned char>(value >= 1 ? 255 : value > 0 ? value * 255 + 0.5f : 0);
+    };
+    return {channel(color.x), channel(color.y), channel(color.z), channel(color.w)};
+}
+
+inline Pixel ToPixel(const Color& color)
+{
+    return ToPixel(color.Rgba());
+}
+
+// In pixels, from the top left corner of a picture.
+struct PixelArea
+{
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    int height = 0;
+
+    bool operator==(const PixelArea&) const = default;
+};
+
+struct Picture
+{
+    int width = 0;
+    int height = 0;
+    std::vector<Pixel> pixels;
+
+    Picture() = default;
+    Picture(int width, int height, Pixel fill = {0, 0, 0, 0});
+
+    Pixel& At(int x, int y) { return pixels[static_cast<std::size_t>(y) * width + x]; }
+    Pixel At(int x, int y) const { return pixels[static_cast<std::size_t>(y) * width + x]; }
+
+    // Replaces pixels; what would lie outside is left out.
+    void Paste(const Picture& other, int x, int y);
+    Picture Cut(const PixelArea& area) const;
+
+    // Each pixel is the mean of those that it covers, weighted by their alpha.
+    Picture Shrunk(int newWidth, int newHeight) const;
+
+    // From the bytes of a PNG or JPEG file. None if they are damaged, or if a side
+    // is longer than MaxSide.
+    static std::optional<Picture> Decode(std::string_view bytes);
+    static constexpr int MaxSide = 8192;
+
+    std::string EncodePng() const;
+    bool SavePng(const std::filesystem::path& path) const; // logs why it failed
+
+    bool operator==(const Picture&) const = default;
+};
+
+} // namespace Engine

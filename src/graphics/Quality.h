@@ -1,0 +1,28 @@
+#pragma once
+// The engine's quality levels, of which one is selected at a time. The game's
+// render profile chooses by name.
+
+#include <span>
+#include <string_view>
+
+namespace Engine {
+
+struct QualityLevel
+{
+    std::string_view name;
+    int samples;          // of a pixel, against jagged edges
+    bool lowDetailMeshes; // see MeshRenderer
+};
+
+class Quality
+{
+public:
+    static std::span<const QualityLevel> Levels(); // from the quickest to the finest
+    static int Level();
+    static void SetLevel(int index); // clamped; sets the two values below
+
+    static inline int samples = 1;
+    static inline bool lowDetailMeshes = false;
+};
+
+} // namespace Engine

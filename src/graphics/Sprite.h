@@ -1,0 +1,24 @@
+#pragma once
+// A named piece of a texture, mostly of an atlas. Shared by all that show it.
+
+#include "graphics/Texture.h"
+
+namespace Engine {
+
+struct Sprite : Asset
+{
+    static constexpr std::string_view Kind = "sprite";
+
+    std::shared_ptr<Texture> texture; // never null
+    PixelArea area;
+    glm::vec2 pivot{0.5f, 0.5f};  // 0 to 1 from the bottom left
+    glm::vec4 border{0, 0, 0, 0}; // the pixels that slicing doesn't stretch: left, bottom, right, top
+    float pixelsPerUnit = 1;      // 3 for art drawn at three times its size on the canvas
+
+    static std::shared_ptr<Sprite> Whole(std::shared_ptr<Texture> texture);
+
+    Rect Uv() const { return texture->UvOf(area); }
+    glm::vec2 Size() const { return glm::vec2(area.width, area.height) / pixelsPerUnit; } // in units
+};
+
+} // namespace Engine
