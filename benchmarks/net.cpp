@@ -1,12 +1,12 @@
 // Requests to a server on this machine: with one at a time, the time is that from
 // the call to its callback.
 
-#include "peers/TestServer.h"
-#include "foundation/MainThreadManager.h"
+#include "foundation/events/MainThreadManager.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/SocketIoPacket.h"
+#include "peers/TestServer.h"
 
 #include <benchmark/benchmark.h>
 

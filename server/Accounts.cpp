@@ -3,7 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/File.h"
 #include "engine/Log.h"
-#include "foundation/Digest.h"
+#include "foundation/storage/Digest.h"
 
 namespace Tzor::Server {
 

@@ -1,8 +1,8 @@
 #include "server/ContentNetwork.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "foundation/CompressionHelper.h"
-#include "foundation/Digest.h"
+#include "foundation/storage/CompressionHelper.h"
+#include "foundation/storage/Digest.h"
 #include "json/Json.h"
 
 namespace Tzor::Server {

@@ -2,7 +2,7 @@
 
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
-#include "simulation/ParseNumber.h"
+#include "simulation/data/ParseNumber.h"
 
 #include <csignal>
 #include <cstdio>

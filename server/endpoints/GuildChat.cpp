@@ -7,7 +7,7 @@
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/Clock.h"
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 #include "server/Guilds.h"
 #include "server/Rewards.h"
 #include "server/World.h"

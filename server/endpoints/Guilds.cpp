@@ -5,7 +5,7 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/NamePattern.h"
 #include "engine/Clock.h"
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 #include "server/Rewards.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
@@ -19,8 +19,8 @@ using Model::GuildUserStatus;
 
 namespace {
 
-constexpr size_t MAX_FOUND = 50;
-constexpr size_t MAX_TEXT = 1000;
+constexpr size_t MAX_GUILDS_FOUND = 50;
+constexpr size_t MAX_GUILD_TEXT = 1000;
 constexpr int MAX_MINIMUM = 1'000'000;
 
 // A smaller number is a higher rank.
@@ -49,7 +49,7 @@ bool TakeDescription(const Call& call, const Model::Guild& sent, Model::Guild& g
 {
     const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
     if (static_cast<int>(Trevane::Utf16Length(sent.message)) > constants.GetGuildDescriptionLength() ||
-        sent.icon.size() > MAX_TEXT || sent.region.size() > MAX_TEXT)
+        sent.icon.size() > MAX_GUILD_TEXT || sent.region.size() > MAX_GUILD_TEXT)
         return false;
     guild.message = sent.message;
     guild.icon = sent.icon;
@@ -184,7 +184,7 @@ Reply AskToJoinGuild(Call& call)
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
     if (!hasAsked)
-        Post(call.world, *record, player, GuildMessageTypes::ASK_TO_JOIN, call.Text("msg").substr(0, MAX_TEXT),
+        Post(call.world, *record, player, GuildMessageTypes::ASK_TO_JOIN, call.Text("msg").substr(0, MAX_GUILD_TEXT),
              Model::ChatMessagePayload{.userLevel = player.stat->level, .userTrophies = player.stat->trophies});
     return Inform(call, *record);
 }
@@ -223,7 +223,7 @@ Reply SearchGuilds(Call& call)
             guild.totalUsers >= query.minMembers && (query.maxMembers <= 0 || guild.totalUsers <= query.maxMembers) &&
             guild.minPoints >= query.minPoints && guild.level >= query.level &&
             (!query.canJoin || (guild.totalUsers < guild.maxUsers && guild.minPoints <= call.Player().stat->trophies));
-        if (fits && response.guilds.size() < MAX_FOUND)
+        if (fits && response.guilds.size() < MAX_GUILDS_FOUND)
             response.guilds.push_back(std::make_shared<Model::Guild>(std::move(guild)));
     }
     return response;
@@ -296,7 +296,7 @@ Reply MailGuild(Call& call)
 {
     const GuildRecord* record = FindGuild(call.world, call.Player());
     const std::string message = call.Text("message");
-    if (!record || !IsOfficer(call.Player()) || message.empty() || message.size() > MAX_TEXT)
+    if (!record || !IsOfficer(call.Player()) || message.empty() || message.size() > MAX_GUILD_TEXT)
         return Refuse(FORBIDDEN);
     for (const auto& [id, member] : record->members)
         SendMail(call, *call.world.accounts.Find(id), "guild_mail", message);

@@ -3,7 +3,7 @@
 // whoever has it has the account.
 
 #include "engine/Clock.h"
-#include "foundation/Digest.h"
+#include "foundation/storage/Digest.h"
 #include "model/player/Login.h"
 #include "server/NewPlayer.h"
 #include "server/Rewards.h"

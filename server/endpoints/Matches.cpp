@@ -7,7 +7,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
-#include "simulation/AIWorld.h"
+#include "simulation/match/AIWorld.h"
 
 namespace Tzor::Server {
 

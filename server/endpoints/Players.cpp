@@ -4,7 +4,7 @@
 #include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Progression.h"
 #include "engine/Clock.h"
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
 #include "server/Rewards.h"

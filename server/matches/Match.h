@@ -6,7 +6,7 @@
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchFound.h"
-#include "simulation/AISystemCommands.h"
+#include "simulation/match/AISystemCommands.h"
 
 #include <array>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "app/AutoPlayer.h"
 
-#include "simulation/AIWorld.h"
+#include "simulation/match/AIWorld.h"
 
 namespace Krel {
 

@@ -5,13 +5,13 @@
 #include "data/player/CardManager.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 #include "net/Awaited.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
-#include "net/neighbours/IConstants.h"
-#include "net/neighbours/Neighbour.h"
 
 #include <cstdio>
 #include <fstream>

@@ -5,7 +5,7 @@
 
 #include "battle/KrelGame.h"
 #include "engine/Component.h"
-#include "net/neighbours/IClientDisplay.h"
+#include "foundation/IClientDisplay.h"
 #include "net/neighbours/IGameMode.h"
 
 #include <filesystem>

@@ -3,8 +3,8 @@
 #include "data/localisation/LanguageFile.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/SceneObject.h"
-#include "foundation/MainThreadManager.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/MainThreadManager.h"
 #include "net/LoadingScope.h"
 
 namespace Tzor::Trevane {

@@ -15,7 +15,7 @@
 #include "data/player/InventoryManager.h"
 #include "data/player/SettingsManager.h"
 #include "engine/World.h"
-#include "foundation/DevicePreferences.h"
+#include "foundation/storage/DevicePreferences.h"
 #include "net/ClientManager.h"
 
 #include <filesystem>

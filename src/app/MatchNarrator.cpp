@@ -2,8 +2,8 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "foundation/Text.h"
-#include "simulation/AIConfig.h"
+#include "foundation/text/Text.h"
+#include "simulation/data/AIConfig.h"
 
 #include <cstdio>
 

@@ -2,7 +2,7 @@
 // Tells a battle in lines of text, as its events come. Decides nothing.
 
 #include "battle/KrelGame.h"
-#include "simulation/AIEvent.h"
+#include "simulation/match/AIEvent.h"
 
 #include <set>
 #include <string>

@@ -2,12 +2,12 @@
 
 #include "battle/KrelGame.h"
 #include "engine/Clock.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/TelemetryManager.h"
 #include "net/match/KrelPVPService.h"
-#include "net/neighbours/IClientDisplay.h"
-#include "net/neighbours/IConstants.h"
-#include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
 

@@ -9,8 +9,8 @@
 
 #include "engine/Component.h"
 #include "model/match/MatchAction.h"
-#include "simulation/AIEvent.h"
 #include "simulation/AISystem.h"
+#include "simulation/match/AIEvent.h"
 
 #include <cstdint>
 #include <functional>

@@ -6,14 +6,14 @@
 #include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Reachability.h"
-#include "foundation/GameEventsConstants.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
 #include "net/TelemetryManager.h"
 #include "net/match/KrelPVPService.h"
-#include "net/neighbours/IClientDisplay.h"
-#include "net/neighbours/Neighbour.h"
-#include "simulation/Arithmetic.h"
+#include "simulation/maths/Arithmetic.h"
 
 #include <algorithm>
 
@@ -26,7 +26,7 @@ namespace {
 
 constexpr double REBUILD_INTERVAL = 1; // seconds between two requests for the server's list
 
-void Answer(const ActorManager::Callback& callback, bool tookPlace)
+void Tell(const ActorManager::Callback& callback, bool tookPlace)
 {
     if (callback)
         callback(tookPlace);
@@ -48,12 +48,12 @@ ActorManager::Play MakePlay(AISystem& simulation, const UseCardAISystemCommand& 
 void ActorManager::ProcessPvpAction(const Model::KrelMatchAction& action, Callback callback)
 {
     if (!simulation || !action.command || game->MatchEnded()) {
-        Answer(callback, false);
+        Tell(callback, false);
         return;
     }
     const std::string actionID = action.actionId.value_or("");
     if (simulation->IsDuplicateCommand(actionID)) {
-        Answer(callback, true);
+        Tell(callback, true);
         return;
     }
     const Play play = MakePlay(*simulation, *action.command, actionID, action.lastActionId.value_or(""));
@@ -72,7 +72,7 @@ void ActorManager::ProcessPvpAction(const Model::KrelMatchAction& action, Callba
 void ActorManager::AddPlay(const Play& play, Callback callback)
 {
     if (!simulation) {
-        Answer(callback, false);
+        Tell(callback, false);
         return;
     }
     // Once the simulation has taken the play, it accounts for the mana itself.
@@ -82,7 +82,7 @@ void ActorManager::AddPlay(const Play& play, Callback callback)
         const ActorManager* self = living.Get();
         if (!tookPlace && !*isTaken && self && self->simulation)
             self->simulation->RefundEnergy(slot, cost);
-        Answer(callback, tookPlace);
+        Tell(callback, tookPlace);
     };
     std::erase_if(openPlays, [](const Play& open) { return !open->successCallback; });
     openPlays.push_back(play);
@@ -117,7 +117,7 @@ void ActorManager::RebuildAfterMissedAction()
 void ActorManager::RestoreToServerCommandList(Callback callback)
 {
     if (!simulation || game->MatchEnded() || game->GameType() == Model::GameTypes::REPLAY) {
-        Answer(callback, false);
+        Tell(callback, false);
         return;
     }
     // Whoever asks meanwhile hears the same answer: the end of the match must know what this one finds.
@@ -133,7 +133,7 @@ void ActorManager::RestoreToServerCommandList(Callback callback)
             self->restoringCommandList = false;
             const bool isRestored = !error && self->RestoreToCommandList(response.useCardCommands);
             for (const Callback& waiting : std::exchange(self->restoreCallbacks, {}))
-                Answer(waiting, isRestored);
+                Tell(waiting, isRestored);
         });
 }
 
@@ -155,7 +155,7 @@ bool ActorManager::RestoreToCommandList(const std::vector<Play>& plays)
 void ActorManager::AnswerOpenPlays()
 {
     for (const Play& open : std::exchange(openPlays, {}))
-        Answer(std::exchange(open->successCallback, nullptr), false);
+        Tell(std::exchange(open->successCallback, nullptr), false);
 }
 
 void ActorManager::ListenToConnection()

@@ -4,10 +4,10 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
+#include "foundation/Neighbour.h"
 #include "net/BuildInfo.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IDownloads.h"
-#include "net/neighbours/Neighbour.h"
 #include "json/Json.h"
 
 namespace Krel {

@@ -1,17 +1,18 @@
 #include "battle/KrelGame.h"
 
+#include "battle/MatchService.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IDownloads.h"
-#include "net/neighbours/Neighbour.h"
 
 namespace Krel {
 
@@ -22,11 +23,6 @@ using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
-
-KrelPVPService& MatchService()
-{
-    return ClientManager::Instance().Get<KrelPVPService>();
-}
 
 } // namespace
 

@@ -1,14 +1,15 @@
 // What KrelGame does while the match runs: card plays, emotes, scores, the end.
 
 #include "battle/KrelGame.h"
+#include "battle/MatchService.h"
 #include "data/gamedata/Gamedata.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
+#include "foundation/events/GameEventsManager.h"
 #include "model/match/MatchMessage.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
-#include "net/neighbours/IConstants.h"
-#include "net/neighbours/Neighbour.h"
 #include "json/Json.h"
 
 #include <algorithm>
@@ -24,11 +25,6 @@ namespace {
 
 constexpr double BOT_EMOTE_SECONDS = 2.5;
 constexpr int BOT_EMOTES = 4; // it knows the first ones of the table
-
-KrelPVPService& MatchService()
-{
-    return ClientManager::Instance().Get<KrelPVPService>();
-}
 
 } // namespace
 

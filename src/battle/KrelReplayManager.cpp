@@ -1,11 +1,11 @@
 #include "battle/KrelReplayManager.h"
 
 #include "battle/BattleRecord.h"
+#include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/LoadingScope.h"
 #include "net/match/KrelPVPService.h"
 #include "net/neighbours/IGameMode.h"
-#include "net/neighbours/Neighbour.h"
 
 namespace Krel {
 

@@ -3,8 +3,8 @@
 #include "devtools/KrelMatchSimulator.h"
 #include "devtools/KrelMatchTester.h"
 #include "devtools/PlayMatch.h"
-#include "simulation/ParseNumber.h"
-#include "simulation/SplitText.h"
+#include "simulation/data/ParseNumber.h"
+#include "simulation/data/SplitText.h"
 #include "json/Json.h"
 
 #include <fmt/format.h>

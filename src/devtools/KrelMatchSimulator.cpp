@@ -2,7 +2,7 @@
 
 #include "data/simulation/MatchSetUp.h"
 #include "devtools/PlayMatch.h"
-#include "simulation/SplitText.h"
+#include "simulation/data/SplitText.h"
 #include "json/Json.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,7 @@
 #include "devtools/MatchPrinter.h"
 
 #include "data/gamedata/Tables.h"
-#include "simulation/AIConfig.h"
+#include "simulation/data/AIConfig.h"
 
 #include <fmt/format.h>
 

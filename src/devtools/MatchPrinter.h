@@ -2,8 +2,8 @@
 // Prints a match as it happens, a line for each event that a spectator would notice.
 
 #include "devtools/ToolData.h"
-#include "simulation/AIEventManager.h"
 #include "simulation/AISystem.h"
+#include "simulation/match/AIEventManager.h"
 
 #include <string>
 

@@ -1,6 +1,6 @@
 #include "devtools/MirrorCheck.h"
 
-#include "simulation/LocalFrame.h"
+#include "simulation/match/LocalFrame.h"
 
 #include <fmt/format.h>
 

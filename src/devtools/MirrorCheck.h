@@ -2,8 +2,8 @@
 // Watches whether the agents of both sides do the same, each seen from its own side. They are paired in the order in
 // which they came.
 
-#include "simulation/AIEventManager.h"
 #include "simulation/AISystem.h"
+#include "simulation/match/AIEventManager.h"
 
 #include <array>
 #include <set>

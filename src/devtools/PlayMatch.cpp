@@ -3,10 +3,10 @@
 #include "data/gamedata/Cards.h"
 #include "data/simulation/MatchSetUp.h"
 #include "devtools/MatchPrinter.h"
-#include "simulation/AICardLoadout.h"
-#include "simulation/AIHashCode.h"
-#include "simulation/AIWorld.h"
-#include "simulation/SeededRandom.h"
+#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/maths/AIHashCode.h"
+#include "simulation/maths/SeededRandom.h"
 #include "json/Json.h"
 
 #include <fmt/format.h>

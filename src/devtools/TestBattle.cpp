@@ -1,8 +1,8 @@
 #include "devtools/TestBattle.h"
 
 #include "data/simulation/MatchSetUp.h"
-#include "simulation/AIWorld.h"
-#include "simulation/LocalFrame.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/match/LocalFrame.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "engine/Clock.h"
 #include "engine/Log.h"
-#include "foundation/Digest.h"
 #include "foundation/Utils.h"
+#include "foundation/storage/Digest.h"
 
 #include <fmt/chrono.h>
 

@@ -1,5 +1,6 @@
 #include "net/ClientErrorManager.h"
 
+#include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/LoadingScope.h"
 #include "net/neighbours/IAuthentication.h"
@@ -8,7 +9,6 @@
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/neighbours/ISettings.h"
-#include "net/neighbours/Neighbour.h"
 
 namespace Tzor::Client {
 

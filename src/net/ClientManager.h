@@ -16,13 +16,13 @@
 #include "net/ClientHooks.h"
 #include "net/ClientListener.h"
 #include "net/ConnectionSpeed.h"
-#include "net/LoginChain.h"
-#include "net/PlayerSession.h"
-#include "net/PushRegistration.h"
 #include "net/RequestTimer.h"
 #include "net/ServerClock.h"
-#include "net/ServerFinder.h"
 #include "net/Services.h"
+#include "net/login/LoginChain.h"
+#include "net/login/PlayerSession.h"
+#include "net/login/PushRegistration.h"
+#include "net/login/ServerFinder.h"
 
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 #include "net/ConnectionSpeed.h"
 
-#include "net/neighbours/IConstants.h"
-#include "net/neighbours/Neighbour.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 
 namespace Tzor::Client {
 

@@ -3,8 +3,8 @@
 // the stack of a routine also when that is stopped. The view stays until the last
 // who waits is done. Main thread only.
 
-#include "net/neighbours/IClientDisplay.h"
-#include "net/neighbours/Neighbour.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/Neighbour.h"
 
 namespace Tzor::Client {
 

@@ -1,9 +1,9 @@
 #include "simulation/AISystem.h"
 
-#include "simulation/AIHashCode.h"
-#include "simulation/AIMath.h"
-#include "simulation/Match.h"
-#include "simulation/StateDocument.h"
+#include "simulation/match/Match.h"
+#include "simulation/match/StateDocument.h"
+#include "simulation/maths/AIHashCode.h"
+#include "simulation/maths/AIMath.h"
 
 #include <fmt/format.h>
 

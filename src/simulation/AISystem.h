@@ -11,14 +11,14 @@
 // A match belongs to the thread that made it; several may run on different threads. Between ticks it may be copied and
 // set back (snapshots). Called from within an event, CleanUp and a restore take effect when the tick has ended.
 
-#include "simulation/AIEventManager.h"
-#include "simulation/AIMath.h"
-#include "simulation/AISystemCommands.h"
-#include "simulation/AISystemSnapshotDescription.h"
-#include "simulation/AISystemState.h"
-#include "simulation/AgentView.h"
-#include "simulation/IGameDataProvider.h"
-#include "simulation/MatchState.h"
+#include "simulation/agents/AgentView.h"
+#include "simulation/data/IGameDataProvider.h"
+#include "simulation/match/AIEventManager.h"
+#include "simulation/match/AISystemCommands.h"
+#include "simulation/match/AISystemSnapshotDescription.h"
+#include "simulation/match/AISystemState.h"
+#include "simulation/match/MatchState.h"
+#include "simulation/maths/AIMath.h"
 
 #include <array>
 #include <cstdint>

@@ -1,15 +1,15 @@
 // What a player owns, from his first sign-in to the next start of the program:
 // every change through its own manager or service, at the local server.
 
-#include "support/Folders.h"
-#include "support/TemporaryFolder.h"
-#include "peers/PlainClient.h"
 #include "app/Core.h"
+#include "foundation/IClientDisplay.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/Text.h"
-#include "net/neighbours/IClientDisplay.h"
+#include "foundation/text/Text.h"
 #include "net/services/GiftService.h"
 #include "net/services/GuildService.h"
+#include "peers/PlainClient.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

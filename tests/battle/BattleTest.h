@@ -3,16 +3,16 @@
 // says which plays arrive when, and what the server's list of them holds. Each
 // lasts half a minute.
 
-#include "support/Folders.h"
 #include "../net/ClientFixture.h"
 #include "battle/KrelGame.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/simulation/MatchSetUp.h"
-#include "foundation/GameEventsConstants.h"
-#include "foundation/GameEventsManager.h"
 #include "foundation/Providers.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/transport/Client.h"
+#include "support/Folders.h"
 
 #include <string>
 #include <vector>

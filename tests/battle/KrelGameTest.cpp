@@ -5,10 +5,10 @@
 #include "battle/KrelReplayManager.h"
 #include "engine/Port.h"
 #include "engine/ports/Reachability.h"
+#include "foundation/Neighbour.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/KrelPVPService.h"
 #include "net/neighbours/IGameMode.h"
-#include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
 

@@ -1,13 +1,13 @@
-#include "support/Folders.h"
-#include "support/TemporaryFolder.h"
 #include "../net/transport/MainLoop.h"
 #include "data/CachedDownload.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/localisation/LocalizationManager.h"
-#include "foundation/CompressionHelper.h"
-#include "foundation/MainThreadManager.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/MainThreadManager.h"
+#include "foundation/storage/CompressionHelper.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

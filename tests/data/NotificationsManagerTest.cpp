@@ -1,9 +1,9 @@
 #include "data/notifications/NotificationsManager.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
-#include "foundation/GameEventsConstants.h"
-#include "foundation/GameEventsManager.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "model/player/User.h"
 
 #include <gtest/gtest.h>

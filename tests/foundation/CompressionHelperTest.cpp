@@ -1,4 +1,4 @@
-#include "foundation/CompressionHelper.h"
+#include "foundation/storage/CompressionHelper.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-#include "foundation/GameEventsManager.h"
-#include "foundation/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/events/GameEventsConstants.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "engine/Log.h"
 #include "engine/Preferences.h"
-#include "foundation/DebugChannels.h"
-#include "foundation/LogManager.h"
+#include "foundation/log/DebugChannels.h"
+#include "foundation/log/LogManager.h"
 
 #include <gtest/gtest.h>
 

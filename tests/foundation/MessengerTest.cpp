@@ -1,4 +1,4 @@
-#include "foundation/Messenger.h"
+#include "foundation/events/Messenger.h"
 #include "engine/World.h"
 
 #include <gtest/gtest.h>

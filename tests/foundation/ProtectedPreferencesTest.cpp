@@ -1,9 +1,9 @@
-#include "support/TemporaryFolder.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
-#include "foundation/DevicePreferences.h"
-#include "foundation/EncryptedPlayerPrefs.h"
-#include "foundation/EncryptedStorage.h"
+#include "foundation/storage/DevicePreferences.h"
+#include "foundation/storage/EncryptedPlayerPrefs.h"
+#include "foundation/storage/EncryptedStorage.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

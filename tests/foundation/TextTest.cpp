@@ -1,7 +1,7 @@
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 #include "engine/Clock.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/TimeText.h"
+#include "foundation/text/TimeText.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "engine/Clock.h"
 #include "engine/Log.h"
-#include "foundation/EasyTimer.h"
-#include "foundation/MainThreadManager.h"
-#include "foundation/Timer.h"
+#include "foundation/events/MainThreadManager.h"
+#include "foundation/time/EasyTimer.h"
+#include "foundation/time/Timer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 #include "foundation/Utilities.h"
 #include "engine/Clock.h"
 #include "engine/World.h"
-#include "foundation/ColorConversion.h"
 #include "foundation/GameplayUtility.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/Singleton.h"
 #include "foundation/Utils.h"
+#include "foundation/text/ColorConversion.h"
 
 #include <gtest/gtest.h>
 

@@ -3,15 +3,15 @@
 // answers the test decides. Frames run only while the test waits for something;
 // each is a tenth of a second of the client's time, unless a test says otherwise.
 
-#include "peers/TestServer.h"
 #include "engine/Clock.h"
 #include "engine/Preferences.h"
 #include "engine/World.h"
-#include "foundation/MainThreadManager.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/IConstants.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/MainThreadManager.h"
 #include "net/ClientManager.h"
-#include "net/neighbours/IClientDisplay.h"
-#include "net/neighbours/IConstants.h"
+#include "peers/TestServer.h"
 #include "json/Json.h"
 
 #include <gtest/gtest.h>

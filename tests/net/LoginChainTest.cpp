@@ -1,14 +1,14 @@
-#include "support/Folders.h"
-#include "net/LoginChain.h"
+#include "net/login/LoginChain.h"
 #include "ClientFixture.h"
-#include "net/AccountTokens.h"
 #include "net/ClientErrorManager.h"
+#include "net/login/AccountTokens.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/IInventory.h"
 #include "net/neighbours/ILanguage.h"
 #include "net/neighbours/IProducts.h"
 #include "net/neighbours/ISettings.h"
 #include "server/GameServer.h"
+#include "support/Folders.h"
 
 #include <gmock/gmock.h>
 

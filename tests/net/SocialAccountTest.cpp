@@ -1,10 +1,10 @@
-#include "net/SocialAccount.h"
+#include "net/login/SocialAccount.h"
 #include "ClientFixture.h"
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
-#include "foundation/MainThreadManager.h"
-#include "net/AccountTokens.h"
-#include "net/LoginChain.h"
+#include "foundation/events/MainThreadManager.h"
+#include "net/login/AccountTokens.h"
+#include "net/login/LoginChain.h"
 
 using namespace Tzor::Client;
 

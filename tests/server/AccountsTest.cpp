@@ -1,10 +1,10 @@
+#include "peers/PlainClient.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
-#include "peers/PlainClient.h"
 
 #include "engine/Clock.h"
-#include "foundation/CompressionHelper.h"
-#include "foundation/Digest.h"
+#include "foundation/storage/CompressionHelper.h"
+#include "foundation/storage/Digest.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
-#include "support/Folders.h"
 #include "peers/PlainClient.h"
+#include "support/Folders.h"
 
 #include "engine/Clock.h"
-#include "foundation/Digest.h"
+#include "foundation/storage/Digest.h"
 #include "model/match/KrelData.h"
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"

@@ -1,6 +1,6 @@
 #include "TestField.h"
 
-#include "simulation/AIAgentFactory.h"
+#include "simulation/agents/AIAgentFactory.h"
 
 namespace Tzor::Simulation {
 

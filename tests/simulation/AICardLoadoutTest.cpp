@@ -1,7 +1,7 @@
-#include "simulation/AICardLoadout.h"
+#include "simulation/bot/AICardLoadout.h"
 
-#include "simulation/GameDataCache.h"
-#include "simulation/SeededRandom.h"
+#include "simulation/data/GameDataCache.h"
+#include "simulation/maths/SeededRandom.h"
 
 #include "TestGameData.h"
 

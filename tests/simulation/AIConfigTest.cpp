@@ -1,6 +1,6 @@
 #include "TestField.h"
 
-#include "simulation/AgentUtility.h"
+#include "simulation/agents/AgentUtility.h"
 
 namespace Tzor::Simulation {
 

@@ -1,4 +1,4 @@
-#include "simulation/StateDocument.h"
+#include "simulation/match/StateDocument.h"
 
 #include "TestField.h"
 

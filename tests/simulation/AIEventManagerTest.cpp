@@ -1,4 +1,4 @@
-#include "simulation/AIEventManager.h"
+#include "simulation/match/AIEventManager.h"
 
 #include <gtest/gtest.h>
 

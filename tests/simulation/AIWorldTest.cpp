@@ -1,6 +1,6 @@
-#include "simulation/AIWorld.h"
-#include "simulation/AILayouts.h"
-#include "simulation/AIMath.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/data/AILayouts.h"
+#include "simulation/maths/AIMath.h"
 
 #include <gtest/gtest.h>
 

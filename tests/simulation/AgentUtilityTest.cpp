@@ -1,4 +1,4 @@
-#include "simulation/AgentUtility.h"
+#include "simulation/agents/AgentUtility.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "simulation/Agents.h"
+#include "simulation/agents/Agents.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "simulation/AIHashCode.h"
-#include "simulation/FIntVector2.h"
-#include "simulation/IntVector2.h"
+#include "simulation/maths/AIHashCode.h"
+#include "simulation/maths/FIntVector2.h"
+#include "simulation/maths/IntVector2.h"
 
 #include <gtest/gtest.h>
 

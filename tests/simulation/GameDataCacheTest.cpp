@@ -1,4 +1,4 @@
-#include "simulation/GameDataCache.h"
+#include "simulation/data/GameDataCache.h"
 
 #include "TestGameData.h"
 

@@ -1,4 +1,4 @@
-#include "simulation/KDTree.h"
+#include "simulation/maths/KDTree.h"
 
 #include <gtest/gtest.h>
 

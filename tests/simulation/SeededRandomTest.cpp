@@ -1,4 +1,4 @@
-#include "simulation/SeededRandom.h"
+#include "simulation/maths/SeededRandom.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 // A match without towers, for tests that put agents on it and work on their registers. The agents have the stats that
 // the test writes down but no programs, so they only do what they are told. Events are written down by type.
 
-#include "simulation/Match.h"
+#include "simulation/match/Match.h"
 
 #include "TestGameData.h"
 

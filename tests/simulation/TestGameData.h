@@ -5,7 +5,7 @@
 //     data->AddUnit("giant", R"({"bmv":1,"btg":0,"hhp":3000,"dbd":200,"hhs":1500,"hrn":2,"hsi":14,"ssz":3,"sms":1})");
 //     data->AddCard({.id = "giant", .cost = 5, .unit = {"giant"}});
 
-#include "simulation/IGameDataProvider.h"
+#include "simulation/data/IGameDataProvider.h"
 
 #include <map>
 

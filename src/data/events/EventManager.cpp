@@ -7,25 +7,12 @@
 
 using namespace Tzor::Client;
 
-namespace {
-
-EventManager* instance = nullptr;
-
-} // namespace
-
 EventManager::EventManager()
 {
-    instance = this;
 }
 
 EventManager::~EventManager()
 {
-    instance = nullptr;
-}
-
-EventManager& EventManager::Instance()
-{
-    return *instance;
 }
 
 void EventManager::ListEvents(Answer<std::vector<EventInfo>> callback)

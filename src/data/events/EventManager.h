@@ -3,6 +3,7 @@
 // EventService. Not the event bus of battles, Krel::EventManager. Made once at
 // start-up, after ClientManager; main thread only.
 
+#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
 #include "model/events/LiveEvent.h"
 #include "net/Answer.h"
@@ -11,7 +12,7 @@
 #include <string>
 #include <vector>
 
-class EventManager : public Engine::Tracked
+class EventManager : public Engine::SingleInstance<EventManager>, public Engine::Tracked
 {
 public:
     using EventInfo = Tzor::Client::ServiceRecords::EventInfo;
@@ -19,7 +20,6 @@ public:
     EventManager();
     ~EventManager() override;
     EventManager(const EventManager&) = delete;
-    static EventManager& Instance();
 
     const std::vector<EventInfo>& Events() const { return events; } // as listed last
     void ListEvents(Tzor::Client::Answer<std::vector<EventInfo>> callback);

@@ -1,7 +1,7 @@
 #include "data/events/StampEventsManager.h"
 
-#include "foundation/GameEventsConstants.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
 
 #include <algorithm>

@@ -6,12 +6,12 @@
 #include "data/player/InventoryManager.h"
 #include "data/store/Products.h"
 #include "foundation/Constants.h"
-#include "foundation/Text.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/ICards.h"
-#include "net/neighbours/IConstants.h"
 #include "net/neighbours/IProducts.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/services/Drops.h"
 #include "net/services/TournamentService.h"
 
@@ -53,8 +53,6 @@ using Tzor::Trevane::Localize;
 
 namespace {
 
-TournamentManager* instance = nullptr;
-
 TournamentService& Server()
 {
     return ClientManager::Instance().Get<TournamentService>();
@@ -80,17 +78,10 @@ std::string CurrencyIcon(int index)
 
 TournamentManager::TournamentManager()
 {
-    instance = this;
 }
 
 TournamentManager::~TournamentManager()
 {
-    instance = nullptr;
-}
-
-TournamentManager& TournamentManager::Instance()
-{
-    return *instance;
 }
 
 void TournamentManager::UpdateTournament(const State& update)

@@ -3,6 +3,7 @@
 // for every change, and knows what an entry costs and a prize holds. Made once at
 // start-up, after ClientManager, CardManager and InventoryManager; main thread only.
 
+#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
 #include "model/events/Tournament.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -25,7 +26,7 @@ UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes ty
 
 namespace Krel {
 
-class TournamentManager : public Engine::Tracked
+class TournamentManager : public Engine::SingleInstance<TournamentManager>, public Engine::Tracked
 {
 public:
     using State = Tzor::Client::Model::Tournament;
@@ -37,7 +38,6 @@ public:
     TournamentManager();
     ~TournamentManager() override;
     TournamentManager(const TournamentManager&) = delete;
-    static TournamentManager& Instance();
 
     // The same object for the whole run, null until the server has told. Each of the calls below updates it, unless it
     // answers with an error.

@@ -2,7 +2,7 @@
 // Which cards there are, and how the units of a card stand.
 
 #include "model/gamedata/GamedataWrapper.h"
-#include "simulation/IntVector2.h"
+#include "simulation/maths/IntVector2.h"
 
 namespace Tzor::Client::Gamedata {
 

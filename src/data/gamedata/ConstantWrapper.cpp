@@ -1,8 +1,8 @@
 #include "data/gamedata/ConstantWrapper.h"
 
 #include "data/gamedata/Tables.h"
-#include "foundation/Text.h"
-#include "simulation/SplitText.h"
+#include "foundation/text/Text.h"
+#include "simulation/data/SplitText.h"
 
 #include <array>
 

@@ -3,7 +3,7 @@
 #include "data/gamedata/ReadPayload.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/Constants.h"
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 
 #include <array>
 

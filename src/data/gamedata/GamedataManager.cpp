@@ -4,8 +4,8 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
-#include "foundation/Digest.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/storage/Digest.h"
 #include "json/Json.h"
 
 namespace Krel {

@@ -9,8 +9,8 @@
 
 #include "data/CachedDownload.h"
 #include "engine/Handle.h"
+#include "foundation/IConstants.h"
 #include "foundation/Providers.h"
-#include "net/neighbours/IConstants.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/IGameItems.h"
 

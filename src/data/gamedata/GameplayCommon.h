@@ -3,7 +3,7 @@
 // screens tell apart. Those that are columns of a table stand with its rows.
 
 #include "model/gamedata/Characters.h"
-#include "simulation/GameplayCommon.h"
+#include "simulation/data/GameplayCommon.h"
 
 namespace Quax::GameplayCommon {
 

@@ -3,7 +3,7 @@
 #include "data/gamedata/Tables.h"
 #include "engine/Preferences.h"
 #include "foundation/RandomUtility.h"
-#include "simulation/SplitText.h"
+#include "simulation/data/SplitText.h"
 
 namespace Tzor::Client::Gamedata {
 

@@ -1,6 +1,6 @@
 #include "data/gamedata/Tables.h"
 
-#include "simulation/ParseNumber.h"
+#include "simulation/data/ParseNumber.h"
 
 #include <boost/algorithm/string/predicate.hpp>
 #include <boost/algorithm/string/trim.hpp>

@@ -3,10 +3,10 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
-#include "foundation/TimeText.h"
+#include "foundation/Neighbour.h"
+#include "foundation/text/TimeText.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/ICards.h"
-#include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
 

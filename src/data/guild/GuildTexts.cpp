@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 
 namespace Tzor::Client::Model {
 

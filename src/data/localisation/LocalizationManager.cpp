@@ -30,8 +30,6 @@ namespace {
 constexpr std::string_view ENGLISH = "en";
 constexpr std::string_view KEY_PREFIX = "ID_";
 
-LocalizationManager* instance = nullptr;
-
 bool IsSupported(std::string_view locale)
 {
     return std::ranges::find(LocalizationManager::SUPPORTED, locale) != LocalizationManager::SUPPORTED.end();
@@ -63,7 +61,6 @@ DeviceLocale DeviceLocale::Current()
 LocalizationManager::LocalizationManager(DeviceLocale device, std::filesystem::path offlineFolder, Download download)
     : device(std::move(device)), offlineFolder(std::move(offlineFolder)), download(std::move(download))
 {
-    instance = this;
     ServiceLocator::Register<ILocalizationProvider>(*this);
     ServiceLocator::Register<ILanguage>(*this);
 }
@@ -72,13 +69,6 @@ LocalizationManager::~LocalizationManager()
 {
     ServiceLocator::Unregister<ILanguage>(*this);
     ServiceLocator::Unregister<ILocalizationProvider>(*this);
-    if (instance == this)
-        instance = nullptr;
-}
-
-LocalizationManager* LocalizationManager::Instance()
-{
-    return instance;
 }
 
 void LocalizationManager::Initialize()

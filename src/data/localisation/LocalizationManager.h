@@ -6,6 +6,7 @@
 // and a few offline texts serve the time before the login. After LoadLanguage or
 // SetLanguage, labels that are on screen show the new language once refreshed.
 
+#include "engine/SingleInstance.h"
 #include "data/localisation/LanguageFile.h"
 #include "engine/Handle.h"
 #include "foundation/Providers.h"
@@ -31,7 +32,7 @@ struct DeviceLocale
     static DeviceLocale Current();
 };
 
-class LocalizationManager : public Engine::Tracked,
+class LocalizationManager : public Engine::SingleInstance<LocalizationManager>, public Engine::Tracked,
                             public Tzor::Trevane::Services::ILocalizationProvider,
                             public Tzor::Client::ILanguage
 {
@@ -46,7 +47,6 @@ public:
     LocalizationManager(DeviceLocale device, std::filesystem::path offlineFolder, Download download);
     ~LocalizationManager() override;
 
-    static LocalizationManager* Instance(); // null before start-up has made it
 
     void Initialize(); // the device's language, and its offline texts
 

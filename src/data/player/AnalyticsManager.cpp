@@ -4,11 +4,11 @@
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
 #include "engine/ports/SocialNetwork.h"
+#include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IGameMode.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/ports/Attribution.h"
 
 #include <cmath>
@@ -20,8 +20,6 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-AnalyticsManager* instance = nullptr;
-
 // To cents, the halves to the even one.
 double RoundPrice(float price)
 {
@@ -32,19 +30,12 @@ double RoundPrice(float price)
 
 AnalyticsManager::AnalyticsManager()
 {
-    instance = this;
     ServiceLocator::Register<IAnalytics>(*this);
 }
 
 AnalyticsManager::~AnalyticsManager()
 {
     ServiceLocator::Unregister<IAnalytics>(*this);
-    instance = nullptr;
-}
-
-AnalyticsManager& AnalyticsManager::Instance()
-{
-    return *instance;
 }
 
 void AnalyticsManager::ReportRevenueEvent(const Model::Product& product, const std::string& receipt) const

@@ -3,6 +3,7 @@
 // game works with; the other reports have no receiver, and may come before the
 // login. Made once at start-up, after ClientManager; main thread only.
 
+#include "engine/SingleInstance.h"
 #include "model/store/Product.h"
 #include "net/neighbours/IAnalytics.h"
 
@@ -10,13 +11,12 @@
 
 namespace Krel {
 
-class AnalyticsManager : public Tzor::Client::IAnalytics
+class AnalyticsManager : public Engine::SingleInstance<AnalyticsManager>, public Tzor::Client::IAnalytics
 {
 public:
     AnalyticsManager();
     ~AnalyticsManager() override;
     AnalyticsManager(const AnalyticsManager&) = delete;
-    static AnalyticsManager& Instance();
 
     // A purchase that the server has confirmed, with the receipt that it answered.
     void ReportRevenueEvent(const Tzor::Client::Model::Product& product, const std::string& receipt) const;

@@ -5,12 +5,12 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/Collection.h"
-#include "foundation/GameEventsConstants.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IBadges.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/services/PlayerServices.h"
 
 #include <algorithm>
@@ -28,8 +28,6 @@ using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
-
-CardManager* instance = nullptr;
 
 UserCards AtLevel(UserCards cards, int level)
 {
@@ -58,19 +56,12 @@ double GetTimeSpanToRelease(int dateAvailable)
 
 CardManager::CardManager()
 {
-    instance = this;
     ServiceLocator::Register<ICards>(*this);
 }
 
 CardManager::~CardManager()
 {
     ServiceLocator::Unregister<ICards>(*this);
-    instance = nullptr;
-}
-
-CardManager& CardManager::Instance()
-{
-    return *instance;
 }
 
 int CardManager::PlayerLevel()

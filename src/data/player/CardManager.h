@@ -7,6 +7,7 @@
 // Towers and abilities come as copies that show the level at which they play;
 // all other cards are the held ones, which replies keep up to date.
 
+#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/Answer.h"
@@ -28,7 +29,7 @@ using Tzor::Client::Model::UserCard;
 using Tzor::Client::Model::UserCards;
 using Tzor::Client::Model::UserDeck;
 
-class CardManager : public Engine::Tracked, public Tzor::Client::ICards
+class CardManager : public Engine::SingleInstance<CardManager>, public Engine::Tracked, public Tzor::Client::ICards
 {
 public:
     static constexpr int DECK_SIZE = 8;
@@ -36,7 +37,6 @@ public:
     CardManager();
     ~CardManager() override;
     CardManager(const CardManager&) = delete;
-    static CardManager& Instance();
 
     // -- What replies change
 

@@ -1,8 +1,8 @@
 #include "data/player/Collection.h"
 
 #include "data/gamedata/Tables.h"
+#include "foundation/Neighbour.h"
 #include "net/neighbours/IBadges.h"
-#include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
 

@@ -4,11 +4,11 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/ChestSlots.h"
+#include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/IProducts.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/services/PlayerServices.h"
 #include "json/Json.h"
 
@@ -21,8 +21,6 @@ using Model::InventoryItem;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
-
-InventoryManager* instance = nullptr;
 
 UserInventoryService& Server()
 {
@@ -39,19 +37,12 @@ std::optional<ChestSlots> PlayersSlots()
 
 InventoryManager::InventoryManager()
 {
-    instance = this;
     ServiceLocator::Register<IInventory>(*this);
 }
 
 InventoryManager::~InventoryManager()
 {
     ServiceLocator::Unregister<IInventory>(*this);
-    instance = nullptr;
-}
-
-InventoryManager& InventoryManager::Instance()
-{
-    return *instance;
 }
 
 int InventoryManager::GetQuantity(const std::string& id) const

@@ -3,6 +3,7 @@
 // slots. Made once at start-up, after ClientManager; main thread only. Nothing is
 // held before the first login.
 
+#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
 #include "model/store/ChestSlots.h"
 #include "net/neighbours/IInventory.h"
@@ -13,7 +14,7 @@
 
 namespace Krel {
 
-class InventoryManager : public Engine::Tracked, public Tzor::Client::IInventory
+class InventoryManager : public Engine::SingleInstance<InventoryManager>, public Engine::Tracked, public Tzor::Client::IInventory
 {
 public:
     using Inventory = Tzor::Client::Model::Inventory;
@@ -22,7 +23,6 @@ public:
     InventoryManager();
     ~InventoryManager() override;
     InventoryManager(const InventoryManager&) = delete;
-    static InventoryManager& Instance();
 
     const std::optional<Inventory>& Held() const { return inventory; }
     int GetQuantity(const std::string& id) const;         // of gems, potions and recipes; 0 if there is none

@@ -2,8 +2,8 @@
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
+#include "foundation/Neighbour.h"
 #include "net/neighbours/IGameItems.h"
-#include "net/neighbours/Neighbour.h"
 
 #include <algorithm>
 #include <cmath>

@@ -13,8 +13,6 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-SettingsManager* instance = nullptr;
-
 UserSettingsService& Server()
 {
     return ClientManager::Instance().Get<UserSettingsService>();
@@ -24,19 +22,12 @@ UserSettingsService& Server()
 
 SettingsManager::SettingsManager()
 {
-    instance = this;
     ServiceLocator::Register<ISettings>(*this);
 }
 
 SettingsManager::~SettingsManager()
 {
     ServiceLocator::Unregister<ISettings>(*this);
-    instance = nullptr;
-}
-
-SettingsManager& SettingsManager::Instance()
-{
-    return *instance;
 }
 
 Answer<std::optional<Model::UserSettings>> SettingsManager::Take(Done callback)

@@ -3,6 +3,7 @@
 // the tutorial, whether he has rated the game. Made once at start-up, after
 // ClientManager; main thread only. Defaults until the server's have arrived.
 
+#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
 #include "model/player/UserSettings.h"
 #include "net/neighbours/ISettings.h"
@@ -13,7 +14,7 @@
 
 namespace Krel {
 
-class SettingsManager : public Engine::Tracked, public Tzor::Client::ISettings
+class SettingsManager : public Engine::SingleInstance<SettingsManager>, public Engine::Tracked, public Tzor::Client::ISettings
 {
 public:
     using UserSettings = Tzor::Client::Model::UserSettings;
@@ -21,7 +22,6 @@ public:
     SettingsManager();
     ~SettingsManager() override;
     SettingsManager(const SettingsManager&) = delete;
-    static SettingsManager& Instance();
 
     UserSettings settings; // change the options here, then save them
 

@@ -6,7 +6,7 @@
 // either: check its SetUpError after the set-up.
 
 #include "model/gamedata/GamedataWrapper.h"
-#include "simulation/IGameDataProvider.h"
+#include "simulation/data/IGameDataProvider.h"
 
 #include <unordered_map>
 

@@ -1,7 +1,7 @@
 #include "data/simulation/CardData.h"
 
 #include "engine/Log.h"
-#include "simulation/GameDataCache.h"
+#include "simulation/data/GameDataCache.h"
 
 namespace Tzor::Client::Gamedata {
 

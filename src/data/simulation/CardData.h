@@ -3,8 +3,8 @@
 // shows a card makes it; the stats are shared with the matches of the same game data.
 
 #include "model/gamedata/Cards.h"
-#include "simulation/AgentData.h"
-#include "simulation/IGameDataProvider.h"
+#include "simulation/data/AgentData.h"
+#include "simulation/data/IGameDataProvider.h"
 
 namespace Tzor::Client::Gamedata {
 

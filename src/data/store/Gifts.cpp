@@ -1,6 +1,6 @@
 #include "data/store/Gifts.h"
 
-#include "foundation/Text.h"
+#include "foundation/text/Text.h"
 #include "net/ServerClock.h"
 
 #include <fmt/chrono.h>

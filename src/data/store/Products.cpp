@@ -5,11 +5,11 @@
 #include "data/gamedata/ReadPayload.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
+#include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IGameItems.h"
 #include "net/neighbours/IProducts.h"
-#include "net/neighbours/Neighbour.h"
-#include "simulation/SplitText.h"
+#include "simulation/data/SplitText.h"
 
 namespace Tzor::Client::Model {
 

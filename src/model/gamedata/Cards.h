@@ -1,7 +1,7 @@
 #pragma once
 // Cards, the units that they put on the field, and the layouts in which these stand.
 
-#include "simulation/AICardModel.h"
+#include "simulation/data/AICardModel.h"
 #include "json/Fields.h"
 
 #include <string>

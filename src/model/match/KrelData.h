@@ -5,7 +5,7 @@
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchFound.h"
-#include "simulation/AISystemCommands.h"
+#include "simulation/match/AISystemCommands.h"
 #include "json/Fields.h"
 
 #include <optional>

@@ -3,7 +3,7 @@
 // late, spectates or checks the result.
 
 #include "model/match/MatchFound.h"
-#include "simulation/AISystemCommands.h"
+#include "simulation/match/AISystemCommands.h"
 #include "json/Fields.h"
 
 #include <memory>

@@ -1,17 +1,17 @@
 #include "net/match/KrelPVPService.h"
 
 #include "foundation/Constants.h"
-#include "foundation/GameEventsConstants.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
 #include "net/TelemetryManager.h"
 #include "net/match/RequestHash.h"
 #include "net/neighbours/IBattle.h"
-#include "net/neighbours/IClientDisplay.h"
-#include "net/neighbours/IConstants.h"
 #include "net/neighbours/IInventory.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/services/UserService.h"
 
 namespace Tzor::Client {

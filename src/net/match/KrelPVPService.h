@@ -14,7 +14,7 @@
 // after it has been left. A socket that was lost takes the player back into his
 // match by itself; after a restart of the program, SendMatchReconnect does.
 
-#include "foundation/Deadline.h"
+#include "foundation/time/Deadline.h"
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchFound.h"
@@ -22,7 +22,7 @@
 #include "model/match/MatchMessage.h"
 #include "net/Service.h"
 #include "net/match/FavoriteCards.h"
-#include "simulation/AISystemState.h"
+#include "simulation/match/AISystemState.h"
 
 #include <functional>
 #include <optional>

@@ -1,16 +1,16 @@
 // How KrelPVPService finds a match.
 
 #include "foundation/CurrentGamedata.h"
-#include "foundation/MainThreadManager.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/MainThreadManager.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/BuildInfo.h"
 #include "net/ClientErrorManager.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
 #include "net/match/KrelPVPService.h"
-#include "net/neighbours/IClientDisplay.h"
 #include "net/neighbours/IGameMode.h"
-#include "net/neighbours/Neighbour.h"
 
 namespace Tzor::Client {
 

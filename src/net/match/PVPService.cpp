@@ -1,13 +1,13 @@
 #include "net/match/PVPService.h"
 
-#include "foundation/MainThreadManager.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
-#include "foundation/Text.h"
+#include "foundation/events/MainThreadManager.h"
+#include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
-#include "net/neighbours/IConstants.h"
 #include "net/neighbours/IGameMode.h"
-#include "net/neighbours/Neighbour.h"
 
 namespace Tzor::Client {
 

@@ -2,7 +2,7 @@
 // The older, turn-based matches. No screen starts one, and while one is on, its
 // pushes are taken from KrelPVPService, whose next search takes them back.
 
-#include "foundation/Deadline.h"
+#include "foundation/time/Deadline.h"
 #include "model/match/TurnBasedMatch.h"
 #include "net/LoadingScope.h"
 #include "net/Service.h"

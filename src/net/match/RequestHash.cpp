@@ -1,6 +1,6 @@
 #include "net/match/RequestHash.h"
 
-#include "foundation/Digest.h"
+#include "foundation/storage/Digest.h"
 #include "json/Json.h"
 
 namespace Tzor::Client {

@@ -1,10 +1,10 @@
 #include "net/match/SpectateService.h"
 
+#include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
 #include "net/match/KrelPVPService.h"
 #include "net/neighbours/IBattle.h"
-#include "net/neighbours/Neighbour.h"
 
 namespace Tzor::Client {
 

@@ -1,14 +1,14 @@
 #include "net/services/AchievementService.h"
 
 #include "engine/Log.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
 #include "net/neighbours/IAchievements.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IQuests.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/services/Drops.h"
 
 namespace Tzor::Client {

@@ -1,9 +1,9 @@
 #include "net/services/Drops.h"
 
+#include "foundation/Neighbour.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IInventory.h"
 #include "net/neighbours/IProducts.h"
-#include "net/neighbours/Neighbour.h"
 
 namespace Tzor::Client {
 

@@ -1,12 +1,12 @@
 // The friendly battles of GuildService: an offer in the guild's chat, and a match
 // that comes by push like any other.
 
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 #include "net/ClientErrorManager.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
 #include "net/match/KrelPVPService.h"
-#include "net/neighbours/IConstants.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/services/GuildService.h"
 
 namespace Tzor::Client {

@@ -1,10 +1,10 @@
 #include "net/services/GiftService.h"
 
 #include "engine/Log.h"
+#include "foundation/Neighbour.h"
 #include "net/Endpoints.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/IGameItems.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/services/Drops.h"
 
 #include <algorithm>

@@ -1,13 +1,13 @@
 #include "net/services/GuildService.h"
 
 #include "engine/Port.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/ClientErrorManager.h"
 #include "net/ClientManager.h"
 #include "net/Endpoints.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IChat.h"
-#include "net/neighbours/Neighbour.h"
 #include "net/ports/Attribution.h"
 #include "json/Json.h"
 

@@ -1,9 +1,9 @@
 #include "net/services/PlayerServices.h"
 
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 #include "net/Endpoints.h"
 #include "net/neighbours/ICards.h"
-#include "net/neighbours/IConstants.h"
-#include "net/neighbours/Neighbour.h"
 #include "json/Json.h"
 
 namespace Tzor::Client {

@@ -1,6 +1,6 @@
 #include "net/transport/HttpClient.h"
 
-#include "foundation/MainThreadManager.h"
+#include "foundation/events/MainThreadManager.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/Url.h"
 

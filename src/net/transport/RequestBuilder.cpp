@@ -2,8 +2,8 @@
 
 #include "engine/Clock.h"
 #include "engine/Log.h"
-#include "foundation/MainThreadManager.h"
 #include "foundation/RandomUtility.h"
+#include "foundation/events/MainThreadManager.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 

@@ -13,7 +13,7 @@
 //
 // A request keeps itself alive until it has answered. Main thread only.
 
-#include "foundation/Deadline.h"
+#include "foundation/time/Deadline.h"
 #include "net/transport/ResponseDeserializer.h"
 
 #include <functional>

@@ -1,9 +1,9 @@
 #include "net/transport/SocketIoClient.h"
 
 #include "engine/Log.h"
-#include "foundation/Deadline.h"
-#include "foundation/MainThreadManager.h"
 #include "foundation/RandomUtility.h"
+#include "foundation/events/MainThreadManager.h"
+#include "foundation/time/Deadline.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/SocketIoPacket.h"
 #include "net/transport/Url.h"

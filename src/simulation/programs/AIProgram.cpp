@@ -1,7 +1,7 @@
 #include "simulation/programs/AIProgram.h"
 
-#include "simulation/AIAgent.h"
-#include "simulation/Match.h"
+#include "simulation/agents/AIAgent.h"
+#include "simulation/match/Match.h"
 #include "simulation/programs/Instructions.h"
 
 #include <fmt/format.h>

@@ -1,10 +1,10 @@
 #include "simulation/programs/AIProgramHelper.h"
 
-#include "simulation/AIAgent.h"
-#include "simulation/AIMath.h"
-#include "simulation/AgentUtility.h"
-#include "simulation/ParseNumber.h"
-#include "simulation/SplitText.h"
+#include "simulation/agents/AIAgent.h"
+#include "simulation/agents/AgentUtility.h"
+#include "simulation/data/ParseNumber.h"
+#include "simulation/data/SplitText.h"
+#include "simulation/maths/AIMath.h"
 #include "simulation/programs/BuiltInModules.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 // Assembles behaviour programs from the program library of game data: all modules that fit the unit and the state, in
 // library order. A state for which no module fits gets a program made of the unit's stats (BuiltInModules.h).
 
-#include "simulation/AICardModel.h"
+#include "simulation/data/AICardModel.h"
 #include "simulation/programs/AIProgram.h"
 
 #include <span>

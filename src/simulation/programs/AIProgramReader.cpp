@@ -1,7 +1,7 @@
 #include "simulation/programs/AIProgramReader.h"
 
-#include "simulation/AgentData.h"
-#include "simulation/AgentUtility.h"
+#include "simulation/agents/AgentUtility.h"
+#include "simulation/data/AgentData.h"
 #include "simulation/programs/AIProgramHelper.h"
 #include "json/Json.h"
 

@@ -1,8 +1,8 @@
 #include "simulation/programs/BuiltInModules.h"
 
-#include "simulation/AIAgent.h"
-#include "simulation/AIEvent.h"
-#include "simulation/GameplayCommon.h"
+#include "simulation/agents/AIAgent.h"
+#include "simulation/data/GameplayCommon.h"
+#include "simulation/match/AIEvent.h"
 #include "simulation/programs/AIProgramHelper.h"
 
 #include <algorithm>

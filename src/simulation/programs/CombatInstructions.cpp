@@ -1,10 +1,10 @@
-#include "simulation/AIAgent.h"
-#include "simulation/AIConfig.h"
-#include "simulation/AIDamageOrder.h"
-#include "simulation/AIMath.h"
-#include "simulation/AIWorld.h"
-#include "simulation/FIntVector2.h"
-#include "simulation/Match.h"
+#include "simulation/agents/AIAgent.h"
+#include "simulation/agents/AIDamageOrder.h"
+#include "simulation/data/AIConfig.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/match/Match.h"
+#include "simulation/maths/AIMath.h"
+#include "simulation/maths/FIntVector2.h"
 #include "simulation/programs/Instructions.h"
 
 namespace Tzor::Simulation {

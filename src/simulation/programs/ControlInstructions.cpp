@@ -1,5 +1,5 @@
-#include "simulation/AIAgent.h"
-#include "simulation/Match.h"
+#include "simulation/agents/AIAgent.h"
+#include "simulation/match/Match.h"
 #include "simulation/programs/Instructions.h"
 
 namespace Tzor::Simulation {

@@ -1,7 +1,7 @@
-#include "simulation/AIMath.h"
-#include "simulation/AIWorld.h"
-#include "simulation/FIntVector2.h"
-#include "simulation/Match.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/match/Match.h"
+#include "simulation/maths/AIMath.h"
+#include "simulation/maths/FIntVector2.h"
 #include "simulation/programs/Instructions.h"
 
 #include <cstdlib>

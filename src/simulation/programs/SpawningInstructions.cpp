@@ -1,7 +1,7 @@
-#include "simulation/AIAgent.h"
-#include "simulation/AIConfig.h"
-#include "simulation/AIWorld.h"
-#include "simulation/Match.h"
+#include "simulation/agents/AIAgent.h"
+#include "simulation/data/AIConfig.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/match/Match.h"
 #include "simulation/programs/Instructions.h"
 
 #include <algorithm>

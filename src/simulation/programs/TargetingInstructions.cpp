@@ -1,5 +1,5 @@
-#include "simulation/AIMath.h"
-#include "simulation/Match.h"
+#include "simulation/match/Match.h"
+#include "simulation/maths/AIMath.h"
 #include "simulation/programs/Instructions.h"
 
 namespace Tzor::Simulation {

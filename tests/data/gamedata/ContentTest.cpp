@@ -1,15 +1,15 @@
 // The game's own content: that it can be read, that all it names exists, and that it makes a game.
 
-#include "support/Folders.h"
-#include "support/TemporaryFolder.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
 #include "model/store/Product.h"
-#include "simulation/AILayouts.h"
 #include "simulation/AISystem.h"
-#include "simulation/GameDataCache.h"
+#include "simulation/data/AILayouts.h"
+#include "simulation/data/GameDataCache.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
 #include <gmock/gmock.h>

@@ -1,10 +1,10 @@
 #include "data/gamedata/GamedataManager.h"
 
-#include "support/TemporaryFolder.h"
 #include "../../net/transport/MainLoop.h"
-#include "foundation/CompressionHelper.h"
-#include "foundation/Digest.h"
+#include "foundation/storage/CompressionHelper.h"
+#include "foundation/storage/Digest.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -2,17 +2,17 @@
 // A player who has logged in, with the managers of what he owns, at a server whose
 // answers the test decides. The game data comes to him as it always does.
 
-#include "support/TemporaryFolder.h"
 #include "../../net/ClientFixture.h"
 #include "data/CachedDownload.h"
 #include "data/gamedata/GamedataManager.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
-#include "foundation/Digest.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/storage/Digest.h"
 #include "net/neighbours/IProducts.h"
 #include "net/services/PlayerServices.h"
+#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 

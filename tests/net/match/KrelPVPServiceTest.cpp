@@ -1,5 +1,5 @@
 #include "MatchTest.h"
-#include "foundation/GameEventsManager.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/neighbours/IInventory.h"
 #include "net/services/UserService.h"
 

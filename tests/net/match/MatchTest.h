@@ -4,7 +4,7 @@
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"
-#include "foundation/EasyTimer.h"
+#include "foundation/time/EasyTimer.h"
 #include "net/match/KrelPVPService.h"
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IAuthentication.h"

@@ -22,7 +22,7 @@ struct TestItems : IGameItems
     }
 };
 
-struct TestCards : ICards
+struct GiftCards : ICards
 {
     void UpdateCardAmounts(const std::map<std::string, int>& amounts) override { won.push_back(amounts); }
     std::vector<std::map<std::string, int>> won;
@@ -41,7 +41,7 @@ protected:
 
     Registered<IBadges, TestBadges> badges;
     Registered<IGameItems, TestItems> items;
-    Registered<ICards, TestCards> cards;
+    Registered<ICards, GiftCards> cards;
 };
 
 } // namespace

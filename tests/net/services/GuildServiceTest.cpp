@@ -25,7 +25,7 @@ struct TestChat : IChat
     std::string calls;
 };
 
-struct TestCards : ICards
+struct GuildCards : ICards
 {
     void DecrementAccumulated(const std::string& id, int amount) override
     {
@@ -55,7 +55,7 @@ protected:
     }
 
     Registered<IChat, TestChat> chat;
-    Registered<ICards, TestCards> cards;
+    Registered<ICards, GuildCards> cards;
 };
 
 } // namespace

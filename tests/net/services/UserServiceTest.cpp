@@ -3,7 +3,7 @@
 #include "../ClientFixture.h"
 #include "engine/Port.h"
 #include "engine/ports/GamePlatform.h"
-#include "net/AccountTokens.h"
+#include "net/login/AccountTokens.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 // Runs the main thread's queue until something has happened.
 
-#include "foundation/MainThreadManager.h"
+#include "foundation/events/MainThreadManager.h"
 
 #include <chrono>
 #include <thread>

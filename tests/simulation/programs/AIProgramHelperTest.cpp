@@ -1,7 +1,7 @@
 #include "simulation/programs/AIProgramHelper.h"
 
-#include "simulation/AIAgent.h"
-#include "simulation/AgentData.h"
+#include "simulation/agents/AIAgent.h"
+#include "simulation/data/AgentData.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,93 @@
+#include "foundation/storage/EncryptedStorage.h"
+
+#include "engine/Log.h"
+#include "foundation/storage/Digest.h"
+
+#include <openssl/evp.h>
+
+#include <utility>
+
+namespace Tzor::Trevane {
+
+namespace {
+
+// Stored form: Header, nonce, tag, enciphered bytes (AES-256 in Galois counter mode).
+constexpr std::string_view Header = "VGP1";
+constexpr size_t NonceSize = 12;
+constexpr size_t TagSize = 16;
+
+struct FreeContext
+{
+    void operator()(EVP_CIPHER_CTX* context) const { EVP_CIPHER_CTX_free(context); }
+};
+using Context = std::unique_ptr<EVP_CIPHER_CTX, FreeContext>;
+
+const unsigned char* In(std::string_view bytes)
+{
+    return reinterpret_cast<const unsigned char*>(bytes.data());
+}
+unsigned char* Out(std::string& bytes)
+{
+    return reinterpret_cast<unsigned char*>(bytes.data());
+}
+
+// Enciphers or deciphers all but the tag. Null on failure.
+Context Process(bool encrypt, std::string_view key, std::string_view nonce, std::string_view from, std::string& to)
+{
+    Context context(EVP_CIPHER_CTX_new());
+    int size = 0;
+    to.resize(from.size());
+    const bool done = context &&
+                      EVP_CipherInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, In(key), In(nonce), encrypt) &&
+                      EVP_CipherUpdate(context.get(), nullptr, &size, In(Header), static_cast<int>(Header.size())) &&
+                      EVP_CipherUpdate(context.get(), Out(to), &size, In(from), static_cast<int>(from.size()));
+    return done ? std::move(context) : nullptr;
+}
+
+} // namespace
+
+EncryptedStorage::EncryptedStorage(std::unique_ptr<Engine::PreferencesStorage> inner, std::string key)
+    : inner(std::move(inner)), key(std::move(key))
+{
+}
+
+std::optional<std::string> EncryptedStorage::Read()
+{
+    const std::optional<std::string> stored = inner->Read();
+    if (!stored)
+        return std::nullopt;
+
+    std::string_view rest = *stored;
+    if (rest.starts_with(Header) && rest.size() >= Header.size() + NonceSize + TagSize) {
+        rest.remove_prefix(Header.size());
+        const std::string_view nonce = rest.substr(0, NonceSize);
+        std::string tag(rest.substr(NonceSize, TagSize));
+        rest.remove_prefix(NonceSize + TagSize);
+
+        std::string bytes;
+        const Context context = Process(false, key, nonce, rest, bytes);
+        int size = 0;
+        if (context && EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, TagSize, tag.data()) &&
+            EVP_CipherFinal_ex(context.get(), Out(tag), &size) > 0)
+            return bytes;
+    }
+    Engine::LogError("the stored preferences are damaged or not this installation's; starting with none");
+    return std::nullopt;
+}
+
+bool EncryptedStorage::Write(std::string_view bytes)
+{
+    const std::string nonce = RandomBytes(NonceSize);
+    std::string enciphered;
+    std::string tag(TagSize, '\0');
+    int size = 0;
+    const Context context = Process(true, key, nonce, bytes, enciphered);
+    if (!context || !EVP_CipherFinal_ex(context.get(), Out(tag), &size) ||
+        !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, TagSize, tag.data())) {
+        Engine::LogError("the preferences can't be encrypted and stay unsaved");
+        return false;
+    }
+    return inner->Write(std::string(Header) + nonce + tag + enciphered);
+}
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,96 @@
+#include "foundation/text/Text.h"
+
+#include "foundation/ServiceLocator.h"
+
+#include <charconv>
+
+namespace Tzor::Trevane {
+
+namespace {
+
+bool IsContinuation(char byte)
+{
+    return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+}
+
+// Bytes of the first character: 1 also for a byte that starts none.
+size_t CharacterSize(std::string_view text)
+{
+    const auto lead = static_cast<unsigned char>(text[0]);
+    const size_t size = lead >= 0xF0 && lead < 0xF5   ? 4
+                        : lead >= 0xE0 && lead < 0xF0 ? 3
+                        : lead >= 0xC2 && lead < 0xE0 ? 2
+                                                      : 1;
+    if (text.size() < size)
+        return 1;
+    for (size_t i = 1; i < size; ++i)
+        if (!IsContinuation(text[i]))
+            return 1;
+    return size;
+}
+
+} // namespace
+
+std::string_view TruncateToUtf16(std::string_view text, size_t maxUnits)
+{
+    size_t end = 0;
+    size_t units = 0;
+    while (end < text.size()) {
+        const size_t size = CharacterSize(text.substr(end));
+        units += size == 4 ? 2 : 1;
+        if (units > maxUnits)
+            break;
+        end += size;
+    }
+    return text.substr(0, end);
+}
+
+size_t Utf16Length(std::string_view text)
+{
+    size_t units = 0;
+    while (!text.empty()) {
+        const size_t size = CharacterSize(text);
+        units += size == 4 ? 2 : 1;
+        text.remove_prefix(size);
+    }
+    return units;
+}
+
+std::optional<std::string> FormatText(std::string_view format, std::initializer_list<std::string_view> arguments)
+{
+    return FormatText(format, std::span(arguments.begin(), arguments.size()));
+}
+
+std::optional<std::string> FormatText(std::string_view format, std::span<const std::string_view> arguments)
+{
+    std::string result;
+    while (!format.empty()) {
+        const size_t brace = std::min(format.find_first_of("{}"), format.size());
+        result += format.substr(0, brace);
+        format.remove_prefix(brace);
+        if (format.empty())
+            break;
+        if (format.size() > 1 && format[1] == format[0]) {
+            result += format[0];
+            format.remove_prefix(2);
+            continue;
+        }
+
+        size_t index = 0;
+        const char* const end = format.data() + format.size();
+        const auto [after, error] = std::from_chars(format.data() + 1, end, index);
+        if (format[0] != '{' || error != std::errc() || after == end || *after != '}' || index >= arguments.size())
+            return std::nullopt;
+        result += arguments[index];
+        format.remove_prefix(after + 1 - format.data());
+    }
+    return result;
+}
+
+std::string Localize(std::string_view id)
+{
+    const auto* provider = Services::ServiceLocator::Get<Services::ILocalizationProvider>();
+    return provider ? provider->Localize(id) : std::string(id);
+}
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,97 @@
+#include "foundation/text/TimeText.h"
+
+#include "engine/Clock.h"
+#include "foundation/text/Text.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+#include <string_view>
+
+namespace Tzor::Trevane {
+
+namespace {
+
+constexpr int UnitCount = 4;
+
+// Days, hours, minutes, seconds.
+std::array<int64_t, UnitCount> Units(int64_t seconds)
+{
+    return {seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60};
+}
+
+int64_t WholeSeconds(double seconds)
+{
+    constexpr double Limit = 1e15;
+    return static_cast<int64_t>(std::isnan(seconds) ? 0 : std::clamp(seconds, -Limit, Limit));
+}
+
+std::string Join(const std::array<int64_t, UnitCount>& units, int first, int end)
+{
+    std::string text;
+    for (int i = first; i < end; ++i)
+        text += fmt::format("{}{}{:02}{}", i > first ? ":" : "", units[i] < 0 ? "-" : "", std::abs(units[i]),
+                            Localize(fmt::format("ID_TIME_FORMAT_{}", i)));
+    return text;
+}
+
+struct Age
+{
+    int64_t below; // seconds
+    std::string_view text;
+    int64_t unit;
+};
+
+constexpr Age Ages[] = {
+    {1, "ID_NOW", 1},
+    {2, "ID_SECOND_AGO", 1},
+    {60, "ID_SECONDS_AGO", 1},
+    {120, "ID_MINUTE_AGO", 60},
+    {3600, "ID_MINUTES_AGO", 60},
+    {7200, "ID_HOUR_AGO", 3600},
+    {86400, "ID_HOURS_AGO", 3600},
+    {172800, "ID_DAY_AGO", 86400},
+    {2592000, "ID_DAYS_AGO", 86400},
+    {5184000, "ID_MONTH_AGO", 2592000},
+    {31104000, "ID_MONTHS_AGO", 2592000},
+    {62208000, "ID_YEAR_AGO", 31104000},
+    {std::numeric_limits<int64_t>::max(), "ID_YEARS_AGO", 31104000},
+};
+
+} // namespace
+
+std::string TimeSpanExtension::GetFormattedTime(double spanSeconds, bool showDays)
+{
+    const auto units = Units(WholeSeconds(spanSeconds));
+    return Join(units, showDays || units[0] >= 1 ? 0 : 1, UnitCount);
+}
+
+std::string TimeSpanExtension::GetFormattedTime(double spanSeconds, int maxUnits)
+{
+    if (maxUnits < 1)
+        return GetFormattedTime(spanSeconds, false);
+
+    const auto units = Units(WholeSeconds(spanSeconds));
+    int first = 0;
+    while (first < UnitCount - 1 && units[first] <= 0)
+        ++first;
+    return Join(units, first, first + std::min(maxUnits, UnitCount - first));
+}
+
+std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs)
+{
+    return GetTimeStampInDeltaTextFormat(timestampMs, Engine::Clock::Instance().UtcTime());
+}
+
+std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs, double now)
+{
+    const int64_t age = WholeSeconds(now - static_cast<double>(timestampMs) / 1000);
+    const Age& row = *std::find_if(std::begin(Ages), std::end(Ages), [&](const Age& row) { return age < row.below; });
+    const std::string text = Localize(row.text);
+    return FormatText(text, {std::to_string(age / row.unit)}).value_or(text);
+}
+
+} // namespace Tzor::Trevane

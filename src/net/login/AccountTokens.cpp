@@ -1,0 +1,122 @@
+#include "net/login/AccountTokens.h"
+
+#include "engine/Preferences.h"
+#include "foundation/storage/EncryptedPlayerPrefs.h"
+#include "net/ClientErrorManager.h"
+
+namespace Tzor::Client {
+
+namespace {
+
+using Trevane::EncryptedPlayerPrefs;
+
+// Installations have their tokens under these keys.
+constexpr char VARNIX_ACCESS_TOKEN_KEY[] = "__access_token__";
+constexpr char VARNIX_GUEST_USER_TOKEN_KEY[] = "__guest_acount_token__";
+constexpr char VARNIX_GUEST_USER_TOKEN_BACKUP_KEY[] = "__guest_acount_token_backup__";
+constexpr char PLATFORM_ID_KEY[] = "GIP";
+
+// What belongs to the device rather than to an account.
+constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";
+constexpr char FIRST_LAUNCH_KEY[] = "AppLaunchFirstEventCount";
+
+void Store(const char* key, const std::string& value)
+{
+    EncryptedPlayerPrefs::SetString(key, value);
+    EncryptedPlayerPrefs::Save();
+}
+
+void Delete(const char* key)
+{
+    EncryptedPlayerPrefs::DeleteKey(key);
+    EncryptedPlayerPrefs::Save();
+}
+
+struct StoredTokens
+{
+    std::string access;
+    std::string guest;
+};
+
+StoredTokens& Stored()
+{
+    static StoredTokens tokens;
+    return tokens;
+}
+
+} // namespace
+
+std::string AccountTokens::GetAccessToken()
+{
+    return EncryptedPlayerPrefs::GetString(VARNIX_ACCESS_TOKEN_KEY);
+}
+
+void AccountTokens::SetAccessToken(const std::string& token)
+{
+    Store(VARNIX_ACCESS_TOKEN_KEY, token);
+}
+
+void AccountTokens::DeleteAccessToken()
+{
+    Delete(VARNIX_ACCESS_TOKEN_KEY);
+}
+
+std::string AccountTokens::GetUserGuestAccessToken()
+{
+    return EncryptedPlayerPrefs::GetString(VARNIX_GUEST_USER_TOKEN_KEY);
+}
+
+void AccountTokens::SetUserGuestAccessToken(const std::string& token)
+{
+    Store(VARNIX_GUEST_USER_TOKEN_KEY, token);
+}
+
+void AccountTokens::DeleteUserGuestAccessToken()
+{
+    Delete(VARNIX_GUEST_USER_TOKEN_KEY);
+}
+
+void AccountTokens::UpgradeUserAccount()
+{
+    // Linked before: the copy is all that is left of the token.
+    if (const std::string token = GetUserGuestAccessToken(); !token.empty())
+        EncryptedPlayerPrefs::SetString(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY, token);
+    DeleteUserGuestAccessToken();
+}
+
+std::string AccountTokens::GetLastPlatformId()
+{
+    return EncryptedPlayerPrefs::GetString(PLATFORM_ID_KEY);
+}
+
+void AccountTokens::SetLastPlatformId(const std::string& id)
+{
+    Store(PLATFORM_ID_KEY, id);
+}
+
+void AccountTokens::SwitchAccount_StoreTokens()
+{
+    Stored() = {GetAccessToken(), GetUserGuestAccessToken()};
+}
+
+void AccountTokens::SwitchAccount_RestoreTokens()
+{
+    SetAccessToken(Stored().access);
+    SetUserGuestAccessToken(Stored().guest);
+}
+
+void AccountTokens::SwitchAccount()
+{
+    auto& preferences = Engine::Preferences::Instance();
+    const bool hasStoragePermission = preferences.GetInt(STORAGE_PERMISSION_KEY) == 1;
+    const bool wasLaunchedBefore = preferences.GetInt(FIRST_LAUNCH_KEY) != 0;
+    preferences.DeleteAll();
+    if (hasStoragePermission)
+        preferences.SetInt(STORAGE_PERMISSION_KEY, 1);
+    if (wasLaunchedBefore)
+        preferences.SetInt(FIRST_LAUNCH_KEY, 1);
+    preferences.Flush();
+    ClientErrorManager::Instance().DisplayForceQuit();
+}
+
+} // namespace Tzor::Client

@@ -1,0 +1,273 @@
+#include "net/login/LoginChain.h"
+
+#include "engine/Clock.h"
+#include "engine/Port.h"
+#include "engine/ports/Device.h"
+#include "engine/ports/SocialNetwork.h"
+#include "foundation/IClientDisplay.h"
+#include "net/Awaited.h"
+#include "net/ClientErrorManager.h"
+#include "net/ClientHooks.h"
+#include "net/ClientManager.h"
+#include "net/LoadingScope.h"
+#include "net/TelemetryManager.h"
+#include "net/login/AccountTokens.h"
+#include "net/login/BootDownloads.h"
+#include "net/login/SocialAccount.h"
+#include "net/neighbours/IAuthentication.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/neighbours/IProducts.h"
+#include "net/ports/Attribution.h"
+#include "net/services/UserService.h"
+#include "json/Json.h"
+
+namespace Tzor::Client {
+
+namespace {
+
+using AwaitedUser = Awaited<Error, std::optional<Model::User>>;
+
+// Failures of the access token's login that may pass, until the player is told.
+constexpr int MAX_TOKEN_FAILURES = 3;
+constexpr double BACK_OFF_SECONDS = 5; // longer with each failure
+constexpr double BILLING_SECONDS = 5;
+
+bool IsRefusal(int statusCode)
+{
+    return statusCode == 401 || statusCode == 403 || statusCode == 404;
+}
+
+// Without the player's record there is nobody to play as.
+Error OutcomeOf(const Error& error, const std::optional<Model::User>& user)
+{
+    return error || user ? error : Error(ResponseError::ParsingError());
+}
+
+// The next sign-in compares it with the platform's player.
+void RememberPlatformId(const Model::User* user)
+{
+    const std::string id = user && user->google ? user->google->id.value_or("") : "";
+    AccountTokens::SetLastPlatformId(id.empty() ? "G" : id);
+}
+
+void Trace(const std::string& text)
+{
+    TelemetryManager::Instance().ReportDebugEvent(TelemetryManager::TELEMETRY_DEBUG_GPG, "ClientManager", "LoginFlow",
+                                                  text);
+}
+
+} // namespace
+
+void LoginChain::Start()
+{
+    Stop();
+    running = manager.StartRoutine(Run());
+}
+
+void LoginChain::Stop()
+{
+    running.Stop();
+    reportingAttribution.Stop();
+}
+
+void LoginChain::Fail(const ResponseError& error)
+{
+    if (!ClientHooks::ActsOn(error.statusCode))
+        ClientErrorManager::Instance().HandleFatalError(error.message);
+}
+
+void LoginChain::LoginWithFacebook(std::function<void(const std::string& error)> callback)
+{
+    Stop();
+    running = manager.StartRoutine(SocialLogin(std::move(callback)));
+}
+
+Engine::Routine LoginChain::Run()
+{
+    co_await ConnectToServer();
+    ClientErrorManager::Instance().AllowFatalErrors();
+    Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_1");
+    if (AccountTokens::GetAccessToken().empty() && AccountTokens::GetUserGuestAccessToken().empty())
+        reportingAttribution = manager.StartRoutine(ListenForAdjust());
+
+    co_await SignIn();
+    isLoggedIn = false;
+    co_await LoginWithTokens();
+    if (isLoggedIn)
+        co_await AfterLogin();
+}
+
+Engine::Routine LoginChain::ConnectToServer()
+{
+    std::optional<LoadingScope> loading(std::in_place);
+    Awaited<std::string> found;
+    ServerFinder finder(manager.Network(), manager.Http());
+    finder.Find(manager.addresses, Engine::Port<Engine::Device>::Get().Platform(), found);
+    const auto [address] = co_await found;
+    loading.reset();
+    manager.SetupClient(address);
+}
+
+// The platform's sign-in may log in by itself; whether it did, the access token tells.
+Engine::Routine LoginChain::SignIn()
+{
+    Trace("AuthenticationManager.Instance.Authenticate Starting");
+    const LoadingScope loading;
+    Awaited<bool> answer;
+    Neighbour<IAuthentication>().Authenticate(answer, false);
+    const auto [isSignedIn] = co_await answer;
+    Trace(fmt::format("AuthenticationManager.Instance.Authenticate Callback with result {}",
+                      isSignedIn ? "True" : "False"));
+}
+
+Engine::Routine LoginChain::LoginWithTokens()
+{
+    Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_2");
+    const std::string token = AccountTokens::GetAccessToken();
+    return token.empty() ? GuestAccount() : LoginWithAccessToken(token);
+}
+
+Engine::Routine LoginChain::LoginWithAccessToken(std::string token)
+{
+    std::optional<LoadingScope> loading(std::in_place);
+    AwaitedUser login;
+    manager.Get<UserService>().LoginWithAccessToken(token, login);
+    const auto [answer, user] = co_await login;
+    const Error error = OutcomeOf(answer, user);
+    isLoggedIn = !error;
+    if (isLoggedIn) {
+        tokenFailures = 0;
+        co_return;
+    }
+    if (ClientHooks::ActsOn(error->statusCode))
+        co_return;
+
+    if (IsRefusal(error->statusCode)) {
+        loading.reset();
+        co_return manager.RenewToken();
+    }
+    if (++tokenFailures == MAX_TOKEN_FAILURES) {
+        tokenFailures = 0;
+        co_return Fail(*error);
+    }
+    co_await Engine::Seconds(BACK_OFF_SECONDS * tokenFailures);
+    loading.reset();
+    ClientErrorManager::Instance().OnConfirmQuit();
+}
+
+Engine::Routine LoginChain::GuestAccount()
+{
+    bool isNew = false;
+    while (true) {
+        if (AccountTokens::GetUserGuestAccessToken().empty()) {
+            co_await CreateGuestAccount();
+            if (AccountTokens::GetUserGuestAccessToken().empty())
+                co_return;
+            isNew = true;
+        }
+        const LoadingScope loading;
+        AwaitedUser login;
+        manager.Get<UserService>().LoginWithGuestToken(AccountTokens::GetUserGuestAccessToken(), login);
+        const auto [answer, user] = co_await login;
+        const Error error = OutcomeOf(answer, user);
+        isLoggedIn = !error;
+        if (isLoggedIn)
+            co_return;
+        // Only this answer means that the account is gone for good.
+        if (error->statusCode != 404)
+            co_return Fail(*error);
+        AccountTokens::DeleteUserGuestAccessToken();
+        if (isNew)
+            co_return Fail(*error);
+    }
+}
+
+Engine::Routine LoginChain::CreateGuestAccount()
+{
+    const LoadingScope loading;
+    Awaited<Error, std::string> guest;
+    manager.Get<UserService>().CreateGuestAccount(guest);
+    const auto [error, token] = co_await guest;
+    if (error || token.empty())
+        Fail(error.value_or(ResponseError::ParsingError()));
+    else
+        AccountTokens::SetUserGuestAccessToken(token);
+}
+
+Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& error)> callback)
+{
+    std::optional<LoadingScope> loading(std::in_place);
+    Awaited<std::string, std::string> credentials;
+    SocialAccount::GetFacebookCredentials([=](const std::string& error, const std::string& token) {
+        const std::string failure = error.find("Cancel") == std::string::npos ? error : "Cancel";
+        callback(failure); // also if another login has begun meanwhile
+        credentials(failure, token);
+    });
+    const auto [failure, token] = co_await credentials;
+    loading.reset();
+    if (!failure.empty()) {
+        Neighbour<IClientDisplay>().AppendLoginLog("Error logging in with facebook");
+        if (failure != "Cancel")
+            ClientErrorManager::Instance().HandleFatalError(failure);
+        co_return;
+    }
+    Neighbour<IClientDisplay>().AppendLoginLog("Facebook Ok!");
+
+    AwaitedUser login;
+    manager.Get<UserService>().LoginWithFacebook(
+        token, [login, living = Engine::Handle(&manager)](const Error& error, const std::optional<Model::User>& user) {
+            if (living) // a failure, which may have ended this routine, counts too
+                RememberPlatformId(living.Get()->User());
+            login(error, user);
+        });
+    const auto [error, user] = co_await login;
+    if (!OutcomeOf(error, user))
+        co_await AfterLogin();
+}
+
+Engine::Routine LoginChain::AfterLogin()
+{
+    RememberPlatformId(manager.User());
+    Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_4");
+    Engine::Port<Engine::SocialNetwork>::Get().Activate();
+    co_await AskForConsent();
+    co_await CheckIAB();
+    BootDownloads downloads(manager);
+    co_await downloads.Run();
+}
+
+Engine::Routine LoginChain::AskForConsent()
+{
+    if (!Neighbour<IGameMode>().HasConsent()) {
+        if (!manager.User() || !manager.User()->requireConsent)
+            co_return;
+        Awaited<> accepted;
+        Neighbour<IClientDisplay>().AskForConsent(accepted);
+        co_await accepted;
+    }
+    Awaited<Error> given;
+    manager.Get<UserService>().GiveConsent(given);
+    co_await given; // the login goes on without the server's agreement
+}
+
+// The store may still be starting. One that doesn't come up mustn't keep the player out.
+Engine::Routine LoginChain::CheckIAB()
+{
+    const double deadline = Engine::Clock::Instance().RealTime() + BILLING_SECONDS;
+    if (manager.Session().hasBillingKey)
+        co_await Engine::Wait::IfNot([deadline] {
+            return Neighbour<IBilling>().IsBillingInitialized() || Engine::Clock::Instance().RealTime() >= deadline;
+        });
+}
+
+Engine::Routine LoginChain::ListenForAdjust()
+{
+    co_await Engine::Until([this] { return manager.IsClientReady(); });
+    Awaited<std::optional<Model::InstallAttribution>> answer;
+    Engine::Port<Attribution>::Get().Get(answer);
+    const auto [attribution] = co_await answer;
+    if (attribution)
+        manager.Get<UserService>().SetUserAttribution(Json::WriteText(*attribution));
+}
+
+} // namespace Tzor::Client

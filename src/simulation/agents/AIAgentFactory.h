@@ -1,0 +1,53 @@
+#pragma once
+// Makes agents. They are in Agents at once, but enter the match only by a command, which numbers and announces them.
+
+#include "simulation/data/AIConfig.h"
+#include "simulation/data/AgentData.h"
+#include "simulation/maths/IntVector2.h"
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class Match;
+struct AIAgent;
+
+// What to make for one play or spawn. Argument of DEPLOY_SUCCESSFUL.
+struct AgentSpawnRequest
+{
+    int tick = 0; // when the first agent enters
+    int slot = 0;
+    std::vector<AgentDataPtr> agentDatas; // one per agent
+    IntVector2 origin;
+    std::vector<IntVector2> layouts; // positions; agents beyond the list take the first. Never empty.
+    bool showTimer = false;
+    bool spawned = false;  // they start in SPAWN, not in DEPLOY
+    int spawnInterval = 0; // ticks from agent to agent
+    int actInterval = 0;   // further ticks of waiting from agent to agent
+    int deployTime = 0;    // milliseconds, of the first agent
+    int actDelay = 0;      // ticks
+    bool linkAgents = false;
+    std::optional<AIConfig_Agent> agentConfig;
+};
+
+namespace AIAgentFactory {
+
+AIAgent& CreateAgent(Match& match, IntVector2 position, int slot, const AgentDataPtr& data, int objective,
+                     bool spawned);
+
+// Towers: one agent per entry, at the layout point of the same index. Their places in Agents.
+std::vector<int> CreateAgents(Match& match, int slot, std::span<const AgentDataPtr> agentDatas,
+                              std::span<const IntVector2> layouts, int objective, bool spawned);
+
+// Makes the agents and queues the commands by which they enter. The parent is the place of the spawning agent, -1 for
+// none; the action id names the new agents.
+void CreateAgentsAndCommand(Match& match, AgentSpawnRequest request, const std::shared_ptr<const std::string>& actionID,
+                            int parent);
+
+} // namespace AIAgentFactory
+
+} // namespace Tzor::Simulation

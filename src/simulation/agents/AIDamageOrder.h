@@ -1,0 +1,101 @@
+#pragma once
+// A hit on its way: who hits whom, how hard, with which effects, and when it lands. Its damage is registered on the
+// targets when the match accepts it, and applied at its tick. It is called off when its source dies or is interrupted
+// before the attack has left the source.
+//
+// Orders lie in the match at a fixed place until they are retired at the start of a later tick. A copy can be told
+// again by its number.
+
+#include "simulation/agents/AgentIndexList.h"
+#include "simulation/data/AIConfig.h"
+
+#include <optional>
+
+namespace Tzor::Simulation {
+
+struct AIDamageOrder
+{
+    static constexpr int PROJECTILE_BUFFER = 1;
+    static constexpr int PROJECTILE_THRESHOLD = 5; // a projectile flies at least that many ticks
+
+    // An agent as it was when the order was made. Whatever isn't here is in its stats.
+    struct AIRegConfig
+    {
+        int id = 0; // AgentIndex
+        int slot = 0;
+        int programIndex = 0;
+        int posX = 0;
+        int posY = 0;
+        int targetFriendly = 0; // of the stats; passives change them for their own orders
+        int targetType = 0;
+        AgentDataPtr data;
+        std::optional<AIConfig_Knockback> knockbackConfig;
+
+        AIRegConfig() = default;
+        explicit AIRegConfig(const AIRegisters& registers);
+    };
+
+    int number = 0; // within the match, from 1
+    int targetID = 0;
+    int sourceID = 0;
+    int targetCount = 1; // the damage is divided by it
+    int tick = 0;        // when it lands
+    int createdTick = -1;
+    int attackSpeedTick = 0; // until the attack leaves the source
+    int projectileTick = 0;  // of flight
+    AIConfig_Damage damageConfig;
+    bool canHitSelf = false;
+    bool wasExecuted = false;
+    bool forceRemove = false; // called off
+    bool targetIsImmune = false;
+    AgentIndexList splashTargetIDs;    // known once it has landed
+    AgentIndexList secondaryTargetIDs; // hit like the target
+    int overrideDamage = 0;            // above 0: the damage for everybody, without splash
+    int projectileDestinationX = 0;
+    int projectileDestinationY = 0;
+    bool damageOrderApplied = false;
+    bool damageOrderReverted = false;
+    std::optional<AIConfig_Transform> transformConfig;
+    AIRegConfig sourceConfig;
+    AIRegConfig targetConfig;
+    bool spawnsAtImpact = false; // the custom units of the source's stats
+    bool isBoosted = false;
+    bool isSlowed = false;
+    bool showSplash = true;
+
+    AIDamageOrder() = default;
+    AIDamageOrder(Match& match, const AIRegisters& source, const AIRegisters& target, const AIConfig_Damage& config,
+                  int attackTicks, int projectileTicks, bool canHitSelf, int overrideDamage);
+
+    // Executed or called off. It leaves the list before the next tick; until then the rules treat it like any other.
+    bool IsRetired() const { return wasExecuted || forceRemove; }
+    AIRegisters* Source(Match& match) const; // null if gone
+    AIRegisters* Target(Match& match) const;
+
+    void RegisterDamage(Match& match);
+    void RevertDamage(Match& match);
+    void ApplyDamage(Match& match);
+    int GetEffectiveDamageForTarget(const AIRegisters& target);
+
+    // The source's boost or slow starts or ends.
+    void AdjustTickOnBoost(const Match& match, bool start);
+    void AdjustTickOnSlow(const Match& match, bool start);
+
+private:
+    void RegisterDamageToAgent(Match& match, AIRegisters* target);
+    void RevertDamageFromAgent(Match& match, AIRegisters* target, bool isNested);
+    bool ApplyDamageToAgent(Match& match, AIRegisters* target);
+    void ApplyEffects(Match& match, AIRegisters& target);
+    void ApplySplash(Match& match, IntVector2 centre);
+    void SpawnAtImpact(Match& match, IntVector2 position) const;
+
+    bool SparesSource(const AIRegisters& target) const;
+    IntVector2 SplashCentre(Match& match) const;
+    // Adds the victims in their order, or, without a list, only tells whether there is one.
+    bool FindSplashTargets(const Match& match, IntVector2 centre, AgentIndexList* victims) const;
+
+    AgentIndexList splashVictims; // while the splash is applied
+    bool isReverting = false;
+};
+
+} // namespace Tzor::Simulation

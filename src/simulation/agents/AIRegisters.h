@@ -1,0 +1,140 @@
+#pragma once
+// All that changes about one agent: a unit, building, spell or tower. Behaviour programs work on it, searches and
+// damage read it. It belongs to an AIAgent and moves with nobody; other agents name it by its AgentIndex and look it up
+// each time (Match::GetAgentRegFromID), since it may be gone.
+//
+// Positions are simulation units in the frame of slot 0, times are ticks unless they say milliseconds. Whoever is
+// outside the simulation reads an AgentView, which is turned to the local player's side.
+
+#include "simulation/agents/AgentIndexList.h"
+#include "simulation/data/AgentData.h"
+#include "simulation/match/AIEvent.h"
+#include "simulation/maths/AIMath.h"
+#include "simulation/maths/IntVector2.h"
+
+#include <limits>
+#include <memory>
+#include <string>
+
+namespace Tzor::Simulation {
+
+class Match;
+struct AIConfig_Knockback;
+
+enum class RegisterKind
+{
+    NUMBER,
+    FLAG,
+    AGENT,  // an AgentIndex; 0: none
+    AGENTS, // a list of them
+    X,      // a position
+    Y,
+    X_OR_NONE, // the same, with 0 for none
+    Y_OR_NONE,
+    STEP, // a difference of positions
+};
+
+template <RegisterKind kind> struct RegisterType
+{
+    using Type = int;
+};
+template <> struct RegisterType<RegisterKind::FLAG>
+{
+    using Type = bool;
+};
+template <> struct RegisterType<RegisterKind::AGENTS>
+{
+    using Type = AgentIndexList;
+};
+
+struct AIRegisters
+{
+    static constexpr int NO_DISTANCE = std::numeric_limits<int>::max();
+    static constexpr int KILL_FRAME_BUFFER = 60; // ticks after which a registered death that didn't happen is forgotten
+    static constexpr int TAILWIND_LIMIT = 3;
+
+    enum AttackTypes
+    {
+        NONE,
+        MELEE,
+        RANGED
+    };
+
+#define REGISTER(kind, member, Name, initial, copies) RegisterType<RegisterKind::kind>::Type member = initial;
+#include "simulation/agents/AIRegisters.def"
+#undef REGISTER
+
+    AgentDataPtr data;                                    // never null once the agent is made
+    std::shared_ptr<const std::string> agentID;           // as events, documents and the server name it
+    std::shared_ptr<const AIRegisters> originalRegisters; // saved at a transformation, null otherwise
+
+    // -- Construction and resetting: AIRegisters.cpp
+
+    // Program, counters and effects start anew; health, shield, position, tailwind and web stay.
+    void Reset();
+    // Gives the agent these stats and full health, at that position. Leaves spawnX and spawnY alone.
+    void ApplyData(int slot, int x, int y, const AgentDataPtr& data);
+    void ClearDelays(); // at every change of the program state
+    void ClearTarget();
+    // What a transformation saves, and how the saved record comes back. See AIRegisters.def.
+    static AIRegisters Clone(const AIRegisters& registers);
+    void Copy(const AIRegisters& registers);
+
+    // -- Events and program speed: AIRegisters.cpp
+
+    // The only way in which an agent's event leaves it. Drops some repeats, and everything from an agent that isn't in
+    // the register. Without an argument the event carries the agent's id.
+    void SendEvent(Match& match, AIEventTypes type, const AIEventArg& argument = {});
+    void SetAIState(Match& match, int state);
+    void ResetStealth(Match& match);
+
+    int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
+    void AddInterrupt(int ticks);                  // "yields" that many ticks
+    void Hold();                                   // the same instruction again in the next tick
+    void CountInterrupt(const Match& match);
+
+    IntVector2 GetPosition() const
+    {
+        return {posX, posY};
+    }
+    int GetRadius() const
+    {
+        return AIMath::GetSizeRadius(data->size);
+    }
+    int GetEffectiveDamageRange() const; // in tiles, of the current program state
+    // Ticks until an attack that starts now reaches the target.
+    int GetFullAttackTicks(const Match& match, const AIRegisters& target) const;
+
+    // -- Damage and death: AgentHealth.cpp. Sources are agent indexes.
+
+    // Promise damage that lands at that tick. True if it will kill.
+    bool RegisterDamage(Match& match, int sourceID, int damage, int tick, bool immune);
+    // True if it killed; the death program has then run its first tick.
+    bool ApplyDamage(Match& match, int sourceID, int damage, bool immune);
+    void RegisterKill(Match& match, int killerID, int tick);
+    void CancelAttack(Match& match);
+    void ApplyKill(Match& match, bool force);
+
+    // -- Effects: AgentEffects.cpp. Durations in ticks; a shorter effect never replaces a longer one.
+
+    void SetImmune(Match& match, int ticks);
+    void SetStone(Match& match, int ticks);
+    void SetTailwind(Match& match, int ticks);
+    void SetWeb(Match& match, int ticks);
+    void SetBoost(Match& match, int ticks);
+    void SetSlow(Match& match, int ticks);
+    void SetStun(Match& match, int ticks);
+    void SetFreeze(Match& match, int ticks);
+    void SetKnockback(AIConfig_Knockback& config); // may move the origin for the targets that follow
+
+    // Count all effects down, in their order. False if a freeze or stun still runs, which ends the agent's tick.
+    bool CountEffects(Match& match);
+
+    // -- Passives and transformation: AgentPassives.cpp
+
+    void ExecutePassives(Match& match); // once per tick in ACT, after the program
+    void ApplyTransformation(Match& match, const AgentDataPtr& data, int ticks);
+    void RevertTransformation(Match& match, bool reapply);
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,57 @@
+#pragma once
+// An agent as the outside may see it: read-only, and turned to the local player's side. A view is cheap to copy and to
+// keep; it finds its agent at each use. When the agent is gone, or there was none, the view is false and all it tells
+// is that of a new agent without stats.
+//
+// There is one method for each register (AIRegisters.def), named like it: PosX(), Health(), TargetID(). Agents that it
+// names are given as AgentIndex: AISystem::GetAgentFromID(view.TargetID()).
+
+#include "simulation/agents/AIRegisters.h"
+#include "simulation/match/LocalFrame.h"
+
+#include <string>
+
+namespace Tzor::Simulation {
+
+class Match;
+struct AIAgent;
+
+class AgentView
+{
+public:
+    AgentView() = default;
+    AgentView(const Match& match, int agentIndex) : match(&match), agentIndex(agentIndex) {}
+
+    explicit operator bool() const; // it is in the match's register
+    bool operator==(const AgentView& other) const = default;
+
+#define REGISTER(kind, member, Name, initial, copies)                                                                  \
+    RegisterResult<RegisterKind::kind> Name() const                                                                    \
+    {                                                                                                                  \
+        return Frame().Turn<RegisterKind::kind>(Registers().member);                                                   \
+    }
+#include "simulation/agents/AIRegisters.def"
+#undef REGISTER
+
+    const AgentData& Data() const;
+    const std::string& AgentID() const;
+    const std::string& DataID() const
+    {
+        return Data().dataID;
+    }
+    int HordeIndex() const;
+    int Team() const;
+    int GetProgramSpeed() const; // percent
+    IntVector2 GetPosition() const;
+    IntVector2 GetMoveToPosition() const;
+
+private:
+    const AIAgent& Agent() const;
+    const AIRegisters& Registers() const;
+    LocalFrame Frame() const;
+
+    const Match* match = nullptr;
+    int agentIndex = 0;
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,92 @@
+#pragma once
+// All agents of a match, and the register that finds them by their AgentIndex.
+//
+// An agent keeps its place, and so its address, from Create to Release. It is found only while it is in the register;
+// before that and after, those who still name it (a queued command, the tower lists) reach it by its place.
+//
+// Going through the agents gives the order of the register: as they entered it, except that a new agent takes the
+// position of the one that left last. Some rules depend on that order.
+
+#include "simulation/agents/AIAgent.h"
+#include "simulation/maths/Pool.h"
+
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class Agents
+{
+public:
+    static constexpr int HIGHEST_INDEX = 1'000'000; // far beyond any match
+
+    AIAgent& Create();
+    void Register(AIAgent& agent, int agentIndex);
+    void Unregister(AIAgent& agent);
+    void Release(AIAgent& agent);
+
+    // Null if it isn't in the register, also for 0.
+    AIAgent* Find(int agentIndex)
+    {
+        AIAgent* agent = FindRecord(agentIndex);
+        return agent && agent->registered ? agent : nullptr;
+    }
+    const AIAgent* Find(int agentIndex) const { return const_cast<Agents*>(this)->Find(agentIndex); }
+    // Also an agent that has left the register but not the match.
+    AIAgent* FindRecord(int agentIndex)
+    {
+        const bool known = agentIndex > 0 && agentIndex < static_cast<int>(places.size()) && places[agentIndex] >= 0;
+        return known ? &records[places[agentIndex]] : nullptr;
+    }
+    const AIAgent* FindRecord(int agentIndex) const { return const_cast<Agents*>(this)->FindRecord(agentIndex); }
+
+    AIAgent& At(int place) { return records[place]; }
+    const AIAgent& At(int place) const { return records[place]; }
+
+    // Agents that aren't in the register, or not yet, by place.
+    const std::vector<int>& Unregistered() const { return unregistered; }
+    // Positions of the register's order that are free, the last freed one last.
+    const std::vector<int>& FreePositions() const { return free; }
+    // Registers agents that have been created with their AgentIndex, in that order, around the free positions. False if
+    // these numbers can't be.
+    bool RestoreRegister(const std::vector<AIAgent*>& agents, const std::vector<int>& freePositions);
+    bool Empty() const { return order.size() == free.size(); }
+
+    template <class Parent, class Agent> class Iterator
+    {
+    public:
+        Iterator(Parent& agents, size_t position) : agents(agents), position(position) { SkipFree(); }
+        Agent& operator*() const { return agents.records[agents.order[position]]; }
+        Iterator& operator++()
+        {
+            ++position;
+            SkipFree();
+            return *this;
+        }
+        bool operator!=(const Iterator& other) const { return position != other.position; }
+
+    private:
+        void SkipFree()
+        {
+            while (position < agents.order.size() && agents.order[position] < 0)
+                ++position;
+        }
+        Parent& agents;
+        size_t position;
+    };
+    // Nothing may enter the register during a loop.
+    auto begin() { return Iterator<Agents, AIAgent>(*this, 0); }
+    auto end() { return Iterator<Agents, AIAgent>(*this, order.size()); }
+    auto begin() const { return Iterator<const Agents, const AIAgent>(*this, 0); }
+    auto end() const { return Iterator<const Agents, const AIAgent>(*this, order.size()); }
+
+private:
+    bool Name(const AIAgent& agent);
+
+    Pool<AIAgent> records;
+    std::vector<int> order;        // places in the order of the register; -1: free
+    std::vector<int> free;         // positions in that order, the last freed one last
+    std::vector<int> places;       // by AgentIndex; -1: isn't in the match
+    std::vector<int> unregistered; // places
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,69 @@
+#pragma once
+// Who is near whom. At the start of each tick the active agents are listed and put into search trees; the programs, the
+// damage and the separation of that tick then search among them by where they stand now. Nothing here outlives the
+// tick, so it isn't part of the match's state.
+
+#include "simulation/agents/AIRegisters.h"
+#include "simulation/maths/KDTree.h"
+
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+struct AIAgent;
+
+class TargetSearch
+{
+public:
+    explicit TargetSearch(Match& match);
+
+    // The buffer holds this tick's agents by AgentIndex.
+    void BuildPlayerAndOpponentAgentsPositionsTree(std::span<AIAgent* const> buffer);
+    // The active agents of that team, by AgentIndex.
+    const std::vector<AIRegisters*>& GetAllRegistersByTeam(int team) const { return team == 1 ? opponents : players; }
+
+    // The nearest enemy that the unit may attack, within its sight; null if there is none. Sets closestID.
+    AIRegisters* GetClosestTargetAndDistance(AIRegisters& unit);
+    // The enemy tower to walk to. Null, and the distance NO_DISTANCE, if there is none.
+    AIRegisters* GetClosestObjectiveAndDistance(const AIRegisters& unit, int& distance) const;
+
+    static bool CanTarget(int sourceTargetType, const AIRegisters& target);
+    static bool CanTarget(const AIRegisters& source, const AIRegisters& target)
+    {
+        return CanTarget(source.data->targetType, target);
+    }
+    // Whether a strike reaches that team at all: enemies for 0, its own side for 1, everybody for 2.
+    static bool ActsOnTeam(int slot, int targetFriendly, int team)
+    {
+        return targetFriendly == 2 || (team == slot) == (targetFriendly == 1);
+    }
+    static int AgentGridDistance(const AIRegisters& a, const AIRegisters& b); // between their centres
+    static int EdgeDistance(const AIRegisters& a, const AIRegisters& b);
+
+    // Pushes overlapping units apart and keeps them out of the river and within the arena: Separation.cpp.
+    void CheckForOverlaps(std::span<AIAgent* const> buffer);
+
+    // What the trees ask
+    int KDTreeGetCompareValue(AIRegisters* agent, int compareIndex) const
+    {
+        return compareIndex % 2 == 0 ? agent->posX : agent->posY;
+    }
+    bool KDTreeIsValidNode(AIRegisters* source, AIRegisters* target) const;
+    bool KDTreeChooseEquivalent(AIRegisters*, const std::optional<AIRegisters*>& best, AIRegisters* candidate) const
+    {
+        return !best || candidate->agentIndex < (*best)->agentIndex;
+    }
+
+private:
+    Match& match;
+    std::vector<AIRegisters*> players; // slot 0
+    std::vector<AIRegisters*> opponents;
+    std::vector<AIRegisters*> all;
+    Trevane::KDTree<AIRegisters*> playersTree;
+    Trevane::KDTree<AIRegisters*> opponentsTree;
+    Trevane::KDTree<AIRegisters*> allTree;
+};
+
+} // namespace Tzor::Simulation

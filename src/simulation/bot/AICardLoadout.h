@@ -1,0 +1,70 @@
+#pragma once
+// The cards of one side: four in hand, one that comes next, the others waiting. A played card goes to the back of the
+// queue. A human's hand is moved from outside, in answer to events; a bot moves its own.
+
+#include "simulation/data/AICardModel.h"
+#include "simulation/data/AgentData.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class GameDataCache;
+class IGameDataProvider;
+class SeededRandom;
+
+// A card at a level, with the stats of each unit that it puts on the field.
+struct AICardData
+{
+    std::shared_ptr<const AICardModel> model; // never null
+    int level = 0;
+    std::vector<AgentDataPtr> agentDatas; // without the units that can't be made
+
+    AICardData() = default;
+    AICardData(GameDataCache& cache, const IGameDataProvider& provider, std::shared_ptr<const AICardModel> model,
+               int level);
+};
+
+class AICardLoadout
+{
+public:
+    static constexpr int MAX_CARD_COUNT = 8;
+    static constexpr int MAX_TRAY_COUNT = 4;
+
+    AICardLoadout() = default;
+    // Draws from the match's generator if randomize is set, so both sides' loadouts are made in the order of slots.
+    AICardLoadout(std::vector<AICardData> cards, std::vector<AICardData> abilityCards, bool randomize,
+                  SeededRandom& random);
+
+    // Deck, then abilities. Shared, since it never changes.
+    const std::vector<AICardData>& Cards() const;
+    const AICardData* Find(const std::string& cardID) const; // null if it isn't in the loadout
+    const AICardData* Special() const;                       // the ability, null if there is none
+    const AICardData* GetCardFromTray(int index) const;      // null for an empty slot and a wrong index
+    bool CanUseCard(int index, int mana) const;              // false for an empty slot, too
+
+    void UseCard(const std::string& cardID);
+    void LoadCard();
+    void Reset(); // one LoadCard if a played slot is still empty
+
+    std::string LogInfo() const;
+
+    // Empty texts are empty places. A tray slot without a text was played and waits for the next card.
+    std::array<std::string, MAX_CARD_COUNT> deck;
+    std::array<std::optional<std::string>, MAX_TRAY_COUNT> tray;
+    std::string nextCard;
+    std::string specialCard;
+
+private:
+    void GenerateTray(bool randomize, SeededRandom& random);
+    void EnqueueDeck(const std::string& cardID);
+    std::string DequeueDeck();
+
+    std::shared_ptr<const std::vector<AICardData>> cards;
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,114 @@
+#pragma once
+// What the simulation knows of a card, a unit, a bot and a program module of game data. Rows that name an unknown card
+// type, role or action can't be read, so none of these reaches a match.
+
+#include "simulation/data/GameplayCommon.h"
+#include "json/Fields.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+struct AICardModel
+{
+    std::string id;
+    int cost = 0; // mana
+    int rarity = 0;
+    std::vector<std::string> unit; // by position: how many (1 if left out), and how many levels above the card
+    std::vector<int> summonCount;
+    std::vector<int> levelOffset;
+    std::vector<GameplayCommon::BotAIRoles> aiRoles;
+    std::vector<GameplayCommon::BotAIActions> aiActions;
+    std::string layout;
+    bool freeSpawn = false;
+    int spawnInterval = 0; // ticks
+    int actInterval = 0;   // ticks
+    int cooldown = 0;      // milliseconds
+    int arenaUnlock = 0;
+    std::string growthFormula;
+    std::string spawnAt; // a name for AIWorld::OverrideSnap
+    GameplayCommon::CardTypes cardType{};
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &AICardModel::id);
+        f("c", &AICardModel::cost);
+        f("r", &AICardModel::rarity);
+        f("un", &AICardModel::unit);
+        f("ct", &AICardModel::summonCount);
+        f("of", &AICardModel::levelOffset);
+        f("airoles", &AICardModel::aiRoles);
+        f("aiact", &AICardModel::aiActions);
+        f("lo", &AICardModel::layout);
+        f("fs", &AICardModel::freeSpawn);
+        f("st", &AICardModel::spawnInterval);
+        f("at", &AICardModel::actInterval);
+        f("cd", &AICardModel::cooldown);
+        f("u", &AICardModel::arenaUnlock);
+        f("grow", &AICardModel::growthFormula);
+        f("sa", &AICardModel::spawnAt);
+        f("t", &AICardModel::cardType);
+    }
+};
+
+struct AIUnitModel
+{
+    std::string id;
+    std::string character;
+    std::string program;
+    std::string statsJSON; // an AgentData as JSON text
+    std::string growthFormula;
+    std::string rangeIndicatorPrefab;
+    int healthBarSize = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &AIUnitModel::id);
+        f("ch", &AIUnitModel::character);
+        f("pr", &AIUnitModel::program);
+        f("stats", &AIUnitModel::statsJSON);
+        f("gr", &AIUnitModel::growthFormula);
+        f("sip", &AIUnitModel::rangeIndicatorPrefab);
+        f("hbs", &AIUnitModel::healthBarSize);
+    }
+};
+
+struct AIBotBehaviourData
+{
+    std::string id;
+    float actionFrequency = 0; // seconds between two plays; 0: a constant of game data decides
+    int initialCardWait = 0;   // how many cards the opponent plays first
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &AIBotBehaviourData::id);
+        f("action_freq", &AIBotBehaviourData::actionFrequency);
+        f("card_wait", &AIBotBehaviourData::initialCardWait);
+    }
+};
+
+// A module of the program library: instructions for one program state, and which units take them.
+struct AIProgramData
+{
+    std::string id;
+    std::vector<std::string> andConditions; // "bmv==1": all must hold
+    std::vector<std::string> orConditions;  // at least one must hold, if there are any
+    int special = 0;                        // the unit's special behaviour for that state
+    int state = 0;
+    std::vector<std::string> commands; // "GOTO:3"
+    bool bypass = false;               // the first instruction does nothing if the module starts the program
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &AIProgramData::id);
+        f("andcond", &AIProgramData::andConditions);
+        f("orcond", &AIProgramData::orConditions);
+        f("spc", &AIProgramData::special);
+        f("state", &AIProgramData::state);
+        f("commands", &AIProgramData::commands);
+        f("bypass", &AIProgramData::bypass);
+    }
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,203 @@
+#include "simulation/data/AIConfig.h"
+
+#include "simulation/agents/AIAgent.h"
+#include "simulation/agents/AgentUtility.h"
+#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/match/Match.h"
+#include "simulation/maths/AIMath.h"
+
+namespace Tzor::Simulation {
+
+namespace {
+
+constexpr int DEFAULT_KNOCKBACK_DECAY = 10; // percent per tick
+
+// What a hit takes from its source's stats when the source appears, and when it dies.
+struct StateValue
+{
+    int AIConfig_Damage::*value;
+    int AgentData::*onSpawn;
+    int AgentData::*onDeath;
+};
+
+constexpr StateValue STATE_VALUES[] = {
+    {&AIConfig_Damage::damage, &AgentData::spawnDamage, &AgentData::deathDamage},
+    {&AIConfig_Damage::towerDamage, &AgentData::spawnTurretDamage, &AgentData::deathTurretDamage},
+    {&AIConfig_Damage::sizeDiameter, &AgentData::spawnDamageDiameter, &AgentData::deathDamageDiameter},
+    {&AIConfig_Damage::freezeDuration, &AgentData::freezeDurationOnSpawn, &AgentData::freezeDurationOnDeath},
+    {&AIConfig_Damage::stunDuration, &AgentData::stunDurationOnSpawn, &AgentData::stunDurationOnDeath},
+    {&AIConfig_Damage::slowDuration, &AgentData::slowDurationOnSpawn, &AgentData::slowDurationOnDeath},
+    {&AIConfig_Damage::boostDuration, &AgentData::boostDurationOnSpawn, &AgentData::boostDurationOnDeath},
+    {&AIConfig_Damage::immuneDuration, &AgentData::immuneDurationOnSpawn, &AgentData::immuneDurationOnDeath},
+    {&AIConfig_Damage::stoneDuration, &AgentData::stoneDurationOnSpawn, &AgentData::stoneDurationOnDeath},
+};
+
+void TakeStateDamage(AIConfig_Damage& config, const AgentData& data, bool dies, bool splashes)
+{
+    for (const auto& [value, onSpawn, onDeath] : STATE_VALUES)
+        config.*value = data.*(dies ? onDeath : onSpawn);
+    if (config.towerDamage < 1)
+        config.towerDamage = config.damage;
+    if (!splashes)
+        config.sizeDiameter = 0;
+    config.deathDamage = dies;
+}
+
+void TakeAttackDamage(AIConfig_Damage& config, const AIRegisters& source, bool splashes)
+{
+    const AgentData& data = *source.data;
+    const auto fromCombo = [&](int duration, int combo) { return source.combo >= combo ? duration : 0; };
+    config.sizeDiameter = splashes ? data.splashDiameter : 0;
+    config.freezeDuration = fromCombo(data.freezeDuration, data.freezeDurationCombo);
+    config.slowDuration = fromCombo(data.slowDuration, data.slowDurationCombo);
+    config.stunDuration = fromCombo(data.stunDuration, data.stunDurationCombo);
+    config.boostDuration = fromCombo(data.boostDuration, data.boostDurationCombo);
+    config.immuneDuration = fromCombo(data.immuneDuration, data.immuneDurationCombo);
+    config.stoneDuration = fromCombo(data.stoneDuration, data.stoneDurationCombo);
+    config.webDuration = fromCombo(data.webDuration, data.webDurationCombo);
+
+    config.damage = data.damage;
+    if (source.stealth > 0) {
+        config.towerDamage = data.damage;
+        config.damage = data.stealthDamage;
+    } else if (source.charge > 0) {
+        if (data.chargeDamage > 0)
+            config.damage = data.chargeDamage;
+        config.towerDamage = std::max(data.chargeCrownTowerDamage, 0);
+    } else {
+        config.towerDamage = std::max(data.crownTowerDamage, 0);
+    }
+    if (config.towerDamage == 0)
+        config.towerDamage = config.damage;
+
+    if (!data.damageCurveString.empty()) {
+        const int percentage = AgentUtility::GetDamageAtCurve(data, source.combo);
+        config.damage = AIMath::IntPercent(std::max(config.damage, 0), percentage);
+        config.towerDamage = AIMath::IntPercent(std::max(config.towerDamage, 0), percentage);
+    }
+}
+
+// One of the lists of units that an agent spawns.
+struct SpawnSet
+{
+    std::vector<std::string> AgentData::*units;
+    std::string AgentData::*layout;
+    std::vector<int> AgentData::*counts;
+    int AgentData::*levelOffset;
+    int AgentData::*actDelay;
+    int AgentData::*deployDelay;
+};
+
+const SpawnSet& SpawnSetOf(int state)
+{
+    static constexpr SpawnSet onSpawn = {&AgentData::spawnOnSpawnUnitID,   &AgentData::spawnOnSpawnLayout,
+                                         &AgentData::spawnOnSpawnCount,    &AgentData::spawnOnSpawnLevelOffset,
+                                         &AgentData::spawnOnSpawnActDelay, &AgentData::spawnOnSpawnDeployDelay};
+    static constexpr SpawnSet onDeath = {&AgentData::spawnOnDeathUnitID,   &AgentData::spawnOnDeathLayout,
+                                         &AgentData::spawnOnDeathCount,    &AgentData::spawnOnDeathLevelOffset,
+                                         &AgentData::spawnOnDeathActDelay, &AgentData::spawnOnDeathDeployDelay};
+    static constexpr SpawnSet custom = {&AgentData::spawnCustomUnitID,   &AgentData::spawnCustomLayout,
+                                        &AgentData::spawnCustomCount,    &AgentData::spawnCustomLevelOffset,
+                                        &AgentData::spawnCustomActDelay, &AgentData::spawnCustomDeployDelay};
+    static constexpr SpawnSet acting = {&AgentData::spawnUnitID,   &AgentData::spawnLayout,
+                                        &AgentData::spawnCount,    &AgentData::spawnLevelOffset,
+                                        &AgentData::spawnActDelay, &AgentData::spawnDeployDelay};
+    switch (state) {
+    case AIAgent::DEPLOY:
+    case AIAgent::SPAWN:
+        return onSpawn;
+    case AIAgent::DEATH:
+        return onDeath;
+    case AIAgent::CUSTOM_STATE:
+        return custom;
+    default:
+        return acting;
+    }
+}
+
+// In Agents; -1 for a unit that isn't in the register.
+int PlaceOf(Match& match, const AIRegisters& unit)
+{
+    const AIAgent* agent = match.GetAgentFromID(unit.agentIndex);
+    return agent ? agent->place : -1;
+}
+
+} // namespace
+
+AIConfig_Damage::AIConfig_Damage(const Match& match, const AIRegisters& source, const AIRegisters& target, int state)
+    : splashX(target.posX), splashY(target.posY)
+{
+    const AgentData& data = *source.data;
+    const bool splashes = data.splashSchedule == 0 || data.splashSchedule == state;
+    if (state == AIAgent::DEATH || state == AIAgent::SPAWN)
+        TakeStateDamage(*this, data, state == AIAgent::DEATH, splashes);
+    else if (state == AIAgent::ACT)
+        TakeAttackDamage(*this, source, splashes);
+    if (target.stoneCount > 0)
+        damage = AIMath::IntPercent(damage, match.stoneBonus);
+}
+
+std::optional<AIConfig_Knockback> AIConfig_Knockback::CreateConfig(const AIRegisters& registers)
+{
+    const AgentData& data = *registers.data;
+    if (data.knockbackForce == 0 && data.spawnKnockbackForce == 0 && data.deathKnockbackForce == 0)
+        return {};
+    AIConfig_Knockback config;
+    const auto take = [&](int force, int decay) {
+        config.force = force;
+        config.decay = AIMath::IntPercent(decay, DEFAULT_KNOCKBACK_DECAY); // game data has tenths of a percent
+        return decay != 0;
+    };
+    if ((registers.programIndex == AIAgent::DEATH && !take(data.deathKnockbackForce, data.deathKnockbackDecay)) ||
+        (registers.programIndex == AIAgent::ACT && !take(data.knockbackForce, data.knockbackDecay)) ||
+        (registers.programIndex == AIAgent::SPAWN && !take(data.spawnKnockbackForce, data.spawnKnockbackDecay)))
+        return {};
+    if (config.decay < 1)
+        config.decay = DEFAULT_KNOCKBACK_DECAY;
+
+    const IntVector2 base = {AIWorld::SIM_HALF_WIDTH, AIWorld::SIM_KING_TOWER_POSITION_Y};
+    const IntVector2 origin = data.spawnFromBase != 1 ? registers.GetPosition()
+                              : registers.slot == 0   ? base
+                                                      : Mirrored(base);
+    config.posX = origin.x;
+    config.posY = origin.y;
+    config.team = registers.slot;
+    config.distanceYOnly = data.distanceYOnly == 1;
+    config.diagonal = data.diagonalKnockback == 1;
+    return config;
+}
+
+AIConfig_Spawn::AIConfig_Spawn(Match& match, const AIRegisters& unit, int state, bool linkAgents)
+    : parent(PlaceOf(match, unit)), spawnInterval(unit.data->spawnFrameOffset), linkAgents(linkAgents)
+{
+    const AgentData& data = *unit.data;
+    const SpawnSet& set = SpawnSetOf(state);
+    const int level = data.*set.levelOffset == -1 ? 1 : data.level + data.*set.levelOffset;
+    spawnLayout = match.GetLayout(data.*set.layout, unit.posX, unit.posY, unit.slot);
+    actDelay = data.*set.actDelay;
+    deployDelay = AIMath::MilisecondsToTicks(data.*set.deployDelay);
+    agentDatas =
+        match.Cache().CreateMultiplesOfAgents(match.GameData(), data.cardID, level, data.*set.units, data.*set.counts);
+}
+
+AIConfig_Spawn::AIConfig_Spawn(Match& match, const AIRegisters& unit, int level, const AICardData& card)
+    : parent(PlaceOf(match, unit)), spawnLayout(match.GetLayout(card.model->layout, unit.posX, unit.posY, unit.slot))
+{
+    agentDatas = match.Cache().CreateMultiplesOfAgents(match.GameData(), card.model->id, level, card.model->unit,
+                                                       card.model->summonCount);
+}
+
+bool AIConfig_Transform::RunAndValidate(Match& match)
+{
+    if (transformRegisters.empty())
+        return true;
+    const int agentIndex = transformRegisters[0];
+    transformRegisters.Remove(agentIndex);
+    AIRegisters* unit = match.GetAgentRegFromID(agentIndex);
+    if (unit && data)
+        unit->ApplyTransformation(match, data, duration);
+    return false;
+}
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,82 @@
+#pragma once
+// The stats of one unit at one level. They come from the unit's stats text (GameDataCache makes and grows them) and are
+// then shared by all agents of that unit, card and level, so nobody changes them during a match; what differs between
+// two agents is in AIRegisters. Card screens work on copies of their own.
+//
+// Units: times in milliseconds, diameters in tiles, lengths in simulation units (1000 per tile).
+
+#include "simulation/data/GameplayCommon.h"
+#include "simulation/programs/AIProgram.h"
+#include "json/Fields.h"
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+struct AgentData
+{
+    using INT = int;
+    using REAL = float;
+    using TEXT = std::string;
+    using INTS = std::vector<int>;
+    using TEXTS = std::vector<std::string>;
+
+#define FIELD(type, member, key, access) type member{};
+#include "simulation/data/AgentData.def"
+#undef FIELD
+
+    std::string cardID; // the card that puts the unit on the field
+    int level = 0;
+
+    // Made of the stats above when a match first needs them.
+    int gridSpeed = 0; // simulation units per tick, of moveSpeed
+    int chargeGridSpeed = 0;
+    int stealthGridSpeed = 0;
+    std::vector<std::pair<int, int>> damageCurveValues; // attack count and percentage, as listed
+    std::vector<AIProgram> programs;                    // by program state
+
+    // The behaviour program for that state; empty if the unit has none.
+    const AIProgram& GetProgram(int state) const
+    {
+        static const AIProgram none;
+        return state >= 0 && state < static_cast<int>(programs.size()) ? programs[state] : none;
+    }
+
+    // What the numbers of moveType and agentType stand for.
+    enum AgentTypes // others have no rules of their own
+    {
+        SPELL = 2,
+        SPECIAL = 4,
+    };
+    GameplayCommon::MovementTypes GetMoveType() const
+    {
+        return static_cast<GameplayCommon::MovementTypes>(moveType);
+    }
+    bool IsTroop() const // on the ground or in the air
+    {
+        return GetMoveType() == GameplayCommon::MovementTypes::GROUND ||
+               GetMoveType() == GameplayCommon::MovementTypes::AIR;
+    }
+    bool IsSpellOrSpecial() const
+    {
+        return agentType == SPELL || agentType == SPECIAL;
+    }
+
+    // The two halves of an attack: ticks before and after the hit.
+    int GetAttackStartWaitTicks() const;
+    int GetAttackEndWaitTicks() const;
+
+    template <class F> static void Fields(F& f)
+    {
+#define FIELD(type, member, key, access) f(key, &AgentData::member);
+#include "simulation/data/AgentData.def"
+#undef FIELD
+    }
+};
+
+using AgentDataPtr = std::shared_ptr<const AgentData>;
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,45 @@
+#pragma once
+// What matches make of game data and need again: stats for each unit, card and level with their behaviour programs, and
+// move speeds. Filled as units appear. All matches that one thread starts with the same version of the game data share
+// a cache, so it must not pass to another thread; the AgentData that it hands out may.
+
+#include "simulation/agents/MoveSpeed.h"
+#include "simulation/data/AgentData.h"
+#include "simulation/data/IGameDataProvider.h"
+#include "simulation/programs/AIProgramHelper.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <tuple>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class GameDataCache
+{
+public:
+    // The calling thread's cache for the provider's version.
+    static std::shared_ptr<GameDataCache> For(const IGameDataProvider& provider);
+
+    explicit GameDataCache(const IGameDataProvider& provider);
+
+    // The unit's stats for a card and level, grown and with all that is derived from them. Null if the unit is unknown
+    // or its stats can't be read; the caller then does without that unit. The provider is the match's own.
+    AgentDataPtr CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
+                             const std::string& unitID);
+
+    // The units of a spawn list, as many of each as the counts say by position (1 if the list is shorter). Unknown
+    // units are left out before counting, unreadable ones after it.
+    std::vector<AgentDataPtr> CreateMultiplesOfAgents(const IGameDataProvider& provider, const std::string& cardID,
+                                                      int level, const std::vector<std::string>& unitIDs,
+                                                      const std::vector<int>& counts);
+
+private:
+    MoveSpeed moveSpeed;
+    AIProgramHelper programs;
+    std::map<std::string, AgentDataPtr> units; // as parsed, before growth; null: unusable
+    std::map<std::tuple<std::string, std::string, int>, AgentDataPtr, std::less<>> grown;
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,41 @@
+#pragma once
+// Where a match gets its game data. Its answers must be the same for everybody who simulates the match and must not
+// change while it runs. Timings that can't carry a match (a mana interval of 0 or less, as when the battle mode is
+// unknown) make AISystem refuse the set-up.
+
+#include "simulation/data/AICardModel.h"
+#include "simulation/maths/IntVector2.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class IGameDataProvider
+{
+public:
+    virtual ~IGameDataProvider() = default;
+
+    virtual int GetInitialManaForPlayer() const = 0;
+    virtual int GetManaInterval() const = 0; // ticks per point of mana
+    virtual int GetMaxMana() const = 0;
+    virtual int GetUseCardCooldown() const = 0;                       // milliseconds until the next card loads
+    virtual int GetEscalationMultiplier() const = 0;                  // ticks per point of mana from the escalation on
+    virtual int GetRegularTimer() const = 0;                          // seconds
+    virtual int GetEscalationTimer() const = 0;                       // seconds before the end of regular time
+    virtual int GetOvertimeLength() const = 0;                        // seconds
+    virtual std::string GetConstant(const std::string& id) const = 0; // empty if there is none
+    virtual std::shared_ptr<const AICardModel> GetCardModel(const std::string& id) const = 0; // null if unknown
+    virtual std::shared_ptr<const AIUnitModel> GetUnitModel(const std::string& id) const = 0; // null if unknown
+    // Offsets of a formation in steps of AILayouts::Spacing. Empty: the built-in formation of that name, if any.
+    virtual std::vector<IntVector2> GetAILayout(const std::string& id) const = 0;
+    virtual AIBotBehaviourData GetBotData() const = 0;
+    virtual std::vector<AIProgramData> GetAIPrograms() const = 0; // in the order of the library
+
+    // Names the game data that the answers come from. Matches with the same version share what was made of it; an empty
+    // version is shared with nobody.
+    virtual std::string GetVersion() const { return {}; }
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,69 @@
+#pragma once
+// What the simulation tells the outside: who, what, and an argument that depends on the type (AIEventTypes.def). Events
+// are delivered within the step that posts them. Pointers in the argument hold only during the call; copy what you
+// keep.
+//
+// Inside the library events are in the frame of slot 0. AISystem turns them to the local player's side before anybody
+// outside hears them.
+
+#include <variant>
+
+namespace Tzor::Simulation {
+
+struct AIConfig_Splash;
+struct AIConfig_UseCard;
+struct AIDamageOrder;
+struct AISystemState;
+struct AgentSpawnRequest;
+struct PlayEmoteAISystemCommand;
+struct AgentData;
+
+enum class AIEventTypes : int
+{
+#define EVENT(name, number) name = number,
+#include "simulation/match/AIEventTypes.def"
+#undef EVENT
+};
+
+// Stats of a unit that enters the field or changes, with its place.
+struct SpawnedAgentData
+{
+    const AgentData* data = nullptr;
+    int slot = 0;
+    int spawnX = 0; // 0 and 0: none
+    int spawnY = 0;
+};
+
+// An agent by its AgentIndex, where an event carries an agent's id.
+struct AgentArg
+{
+    int agentIndex = 0;
+    bool operator==(const AgentArg&) const = default;
+};
+
+using AIEventArg = std::variant<std::monostate, int, AgentArg, SpawnedAgentData, const AIDamageOrder*,
+                                const AIConfig_UseCard*, const AIConfig_Splash*, const AgentSpawnRequest*,
+                                const AISystemState*, const PlayEmoteAISystemCommand*>;
+
+struct AIEvent
+{
+    int agentIndex = 0; // 0: no agent. AISystem::GetAgentFromID gives its view.
+    AIEventTypes eventType{};
+    AIEventArg arg;
+
+    // The number that an event carries, 0 if it carries none.
+    int Number() const
+    {
+        const int* number = std::get_if<int>(&arg);
+        return number ? *number : 0;
+    }
+};
+
+class IAIEventListener
+{
+public:
+    virtual ~IAIEventListener() = default;
+    virtual void OnAIEvent(const AIEvent& event) = 0;
+};
+
+} // namespace Tzor::Simulation

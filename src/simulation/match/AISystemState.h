@@ -1,0 +1,50 @@
+#pragma once
+// The score card of a match, as the match report sends it to the server: mana, scores, results and the trail of
+// rollbacks. Players are listed by slot.
+
+#include "simulation/bot/AIBot.h"
+#include "simulation/bot/AICardLoadout.h"
+#include "json/Fields.h"
+
+#include <array>
+#include <optional>
+#include <string>
+
+namespace Tzor::Simulation {
+
+struct AISystemPlayer
+{
+    int slot = 0;
+    int objective = 0; // sum of the indexes of the side towers that this player has destroyed
+    int score = 0;
+    int useCount = 0;              // cards waiting to be loaded
+    int cooldown = 0;              // ticks until they are
+    int specialCooldown = 0;       // ticks since the ability began to charge
+    int specialCooldownFrames = 0; // milliseconds it takes
+    int spentEnergy = 0; // reserved for plays that haven't run; filled in only when the state is read from outside
+    int energy = 0;
+    std::optional<AIBot> bot;
+    AICardLoadout cardLoadout;
+
+    int AvailableEnergy() const { return energy - spentEnergy; }
+};
+
+struct AISystemState
+{
+    int manaGenerationInterval = 0; // ticks per point
+    std::string regularTimerResult;
+    std::string overtimeResult;
+    int matchEndedTick = 0;
+    std::string matchEndedResult;
+    int shortMana = 0;              // refused plays of the local player
+    int executeUseCardCommands = 0; // plays that were reached
+    std::string restoreSimTicks;    // these three are written from outside and outlive a rollback
+    std::string lateUseCardCommandIds;
+    std::string missedUseCardCommandIds;
+    std::array<AISystemPlayer, 2> players;
+
+    // The document of the match report.
+    Json::Value ToJson() const;
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,60 @@
+#pragma once
+// What players did in a match, whenever they told us. No rollback touches it, so that a match that is simulated again
+// runs the same plays in the same order: by slot, then by action number, then as they came. A bot's plays stand here
+// too, but a rollback removes those of the ticks that it undoes, since the bot will decide anew.
+
+#include "simulation/match/AISystemCommands.h"
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class InputLog
+{
+public:
+    struct Play
+    {
+        std::shared_ptr<UseCardAISystemCommand> command;
+        int actionNumber = 0;
+        bool byBot = false;
+        bool refused = false;  // never runs; its id stays known
+        bool delayed = false;  // not announced yet
+        bool executed = false; // in the current run of the match
+
+        bool IsWaiting(int tick) const { return !refused && !executed && command->tick >= tick; }
+    };
+    struct Tower
+    {
+        std::shared_ptr<CreateTowerAISystemCommand> command;
+        bool executed = false;
+    };
+    struct Emote
+    {
+        std::shared_ptr<PlayEmoteAISystemCommand> command;
+        bool executed = false; // stays so after a rollback: nobody wants to see it twice
+    };
+
+    std::vector<Play> plays; // in the order in which they run
+    std::vector<Tower> towers;
+    std::vector<Emote> emotes;
+    AISystemCommands recorded; // as they came, without those of a replay
+
+    bool Knows(const std::string& actionID) const; // false for an empty id
+    // A play waits for the one that its player made before it. If that never comes, neither does its turn.
+    bool CanRun(const UseCardAISystemCommand& play) const;
+    void Add(Play play);
+    std::span<Play> PlaysOf(int tick);
+    // The first play of that tick that has to run yet; null if there is none.
+    Play* NextPlay(int tick);
+    // The first tick in [begin, end) that went by without a play whose turn it was: that play, or the one before it,
+    // hadn't come yet.
+    std::optional<int> FirstTickWithoutItsPlays(int begin, int end) const;
+    // The match goes on from the start of that tick.
+    void Restore(int tick);
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,179 @@
+#pragma once
+// One match from the inside. All rules of the simulation work on it and get it passed; there is no global one, so
+// matches run side by side. Everything is in the frame of slot 0: slot and team are the same number, slot 0 stands at
+// small y.
+//
+// Nothing outside this folder uses it: AISystem is what the rest of the program sees, turned to the local player's
+// side.
+
+#include "simulation/agents/AIDamageOrder.h"
+#include "simulation/agents/TargetSearch.h"
+#include "simulation/data/GameDataCache.h"
+#include "simulation/data/IGameDataProvider.h"
+#include "simulation/match/AIEvent.h"
+#include "simulation/match/InputLog.h"
+#include "simulation/match/MatchState.h"
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class Match
+{
+public:
+    struct Settings
+    {
+        std::string matchID;        // seeds the match; never empty
+        bool delayCommands = false; // a replay: commands are announced in their tick and not recorded again
+        bool isSandbox = false;     // no clock, and no mana is reserved
+        bool isFTE = false;         // a tutorial: no clock
+    };
+
+    Match(std::shared_ptr<const IGameDataProvider> provider, Settings settings);
+    Match(const Match&) = delete;
+
+    MatchState state;
+    TargetSearch targets;
+    InputLog input;
+
+    // Fixed for the match: percentages of game data, and whose events of failed plays are wanted.
+    int boost = 30;
+    int slow = 30;
+    int stoneBonus = 50;
+    int localPriority = 0;
+    int shortMana = 0; // refused plays, counted outside
+    Settings settings;
+
+    const IGameDataProvider& GameData() const { return *provider; }
+    GameDataCache& Cache() const { return *cache; }
+    // Null if the unit is unknown or unreadable; do without it then.
+    AgentDataPtr CreateAgentData(const std::string& cardID, int level, const std::string& unitID) const
+    {
+        return cache->CreateAgent(*provider, cardID, level, unitID);
+    }
+
+    // -- Time: Match.cpp
+
+    void Reseed(); // back to the first random number
+    void Tick();
+    void LateTick(); // frees damage orders that are through; the next Tick does so, too
+    int TotalTicks() const { return state.totalTicks; }
+    bool ShouldTick() const { return running; }
+    void Stop() { running = false; }
+    void Restore(const MatchState& snapshot); // between ticks; an earlier one sets a stopped match going again
+    static int SecondsToTicks(int seconds);
+    static int TicksToSeconds(int ticks);
+
+    // -- Agents: MatchAgents.cpp. Null stands for an agent that is gone; that is normal.
+
+    AIAgent* GetAgentFromID(int agentIndex) { return state.agents.Find(agentIndex); }
+    AIRegisters* GetAgentRegFromID(int agentIndex)
+    {
+        AIAgent* agent = state.agents.Find(agentIndex);
+        return agent ? &agent->registers : nullptr;
+    }
+    bool IsValidAgentID(int agentIndex) // in the register, and active
+    {
+        const AIAgent* agent = state.agents.Find(agentIndex);
+        return agent && agent->registers.active;
+    }
+    // The id of any agent there has been, as text; empty for 0.
+    std::string_view GetAgentName(int agentIndex) const;
+    AIRegisters* GetKingTower(int slot);
+    void RegisterTowerAgents(std::span<const int> places);
+
+    // -- Damage orders: MatchAgents.cpp
+
+    // The order is copied, and accepted later in this tick; until then the copy may be completed. Post DAMAGE_ORDER
+    // once it is.
+    AIDamageOrder& QueueDamageOrder(const AIDamageOrder& order);
+    // The newest order of that source, for that target unless it is 0. Null if there is none.
+    AIDamageOrder* FindDamageOrder(int sourceID, int targetID);
+    // Calls off what hasn't left the source yet.
+    void RemoveDamagerOrdersBy(int sourceID);
+    // For each accepted order of that source, those of this tick that were executed or called off included.
+    template <class Function> void ForEachOrderOf(int sourceID, Function function)
+    {
+        for (size_t i = 0; i < state.damageOrders.size(); ++i)
+            if (AIDamageOrder& order = state.orders[state.damageOrders[i]]; order.sourceID == sourceID)
+                function(order);
+    }
+    AgentIndexList strikeTargets; // scratch: whom the strike that is being made hits beside its target
+    void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
+
+    // -- Commands: MatchCommands.cpp. A tick that is over never comes again: what is queued for it is dropped.
+
+    void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
+    // The parent spawns them after the delay that the config names.
+    void QueueSpawn(const AIRegisters& parent, AIConfig_Spawn config, std::optional<AIConfig_Agent> agentConfig = {});
+    // A card play from outside or by a bot. False if it is known already, or refused since its slot or card is unknown
+    // or its level absurd.
+    bool AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& play, bool byBot, bool delayed = false);
+    // Any command from outside. A delayed play is announced and recorded when its tick begins.
+    bool AddInput(const AISystemCommand& command, bool delayed);
+    std::function<void(const AISystemCommand&)> onCommandAdded; // may be empty
+    int GetNextCommandIndex() { return ++commandIndex; }
+    std::shared_ptr<UseCardAISystemCommand> NewUseCardCommand(int slot, int level, const std::string& cardID, int tick,
+                                                              int spawnDelay, int x, int y);
+
+    // -- Mana and cards: MatchPlayers.cpp
+
+    AISystemPlayer& GetAIPlayerForSlot(int slot) { return state.state.players[slot]; }
+    const AISystemPlayer& GetAIPlayerForSlot(int slot) const { return state.state.players[slot]; }
+    void GainEnergy(int slot);
+    bool SpendEnergy(int slot, int amount); // false, and nothing spent, if there isn't enough
+    bool SpecialIsAvailable(int slot) const;
+    void StartUseCardCooldown(int slot, AIConfig_UseCard config);
+
+    // The positions of a formation around a point, for the player in that slot.
+    std::vector<IntVector2> GetLayout(const std::string& id, int x, int y, int slot) const;
+
+    // -- Events: Match.cpp. Scoring hears them first, then the bots, then everybody outside.
+
+    void Post(AIEventTypes type, const AIRegisters* agent = nullptr, const AIEventArg& argument = {});
+    std::function<void(const AIEvent&)> onEvent; // the outside; may be empty
+
+private:
+    void ExecuteAIStateChanges();
+    void ExecuteDamageOrders();
+    int ExecuteCommandsForTick();
+    void AIAgentSnapshot();
+    void ReleaseAgents();
+    void RetireOrders();
+    void RetireCommands();
+    void AnnounceDelayedPlays();
+    void Announce(const AISystemCommand& command);
+    int ExecuteTowers();
+    int ExecutePlays();
+    void CountCooldowns();
+    void RunTransformConfig();
+    void Score(const AIEvent& event);
+    void ScoreTower(const AIRegisters& tower, const AIEvent& event);
+    std::string ScoreText() const;
+    void EndMatch();
+
+    void RegisterAgent(AIAgent& agent, const CreateAgentAISystemCommand& command);
+    void PlayCard(const UseCardAISystemCommand& play, const std::shared_ptr<const AICardModel>& model);
+    void Execute(UseCardAISystemCommand& play);
+    void Execute(const CreateTowerAISystemCommand& tower);
+    void Execute(const CreateAgentAISystemCommand& command);
+    void Execute(const SpawnUnitsAISystemCommand& command);
+    void Execute(const DamageAISystemCommand& command);
+
+    std::shared_ptr<const IGameDataProvider> provider;
+    std::shared_ptr<GameDataCache> cache;
+    std::vector<AIAgent*> agentBuffer; // this tick's agents by AgentIndex
+    int maxMana = 0;
+    int regularTimeTicks = 0;
+    int escalationTimeTick = 0;
+    int overTimeTicks = 0;
+    int specialCooldownTicks = 0;
+    int commandIndex = 1;
+    bool running = true;
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,44 @@
+#pragma once
+// All that a tick of a match can change. A snapshot is a copy of it and a restore an assignment, between ticks; copies
+// share only what never changes. Everything is in the frame of slot 0, whoever plays here.
+//
+// What isn't part of it: the input log (a rollback must not forget what players did), mana reserved for unanswered
+// plays, and lists that each tick builds anew.
+
+#include "simulation/agents/AIDamageOrder.h"
+#include "simulation/agents/Agents.h"
+#include "simulation/match/AISystemState.h"
+#include "simulation/match/AIWorld.h"
+#include "simulation/match/PendingCommand.h"
+#include "simulation/maths/Pool.h"
+#include "simulation/maths/SeededRandom.h"
+
+#include <array>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+struct MatchState
+{
+    int totalTicks = 0;  // completed so far
+    int agentIndex = 1;  // of the next agent
+    int orderNumber = 1; // of the next damage order
+    bool manaChanged = false;
+    bool isOverTime = false;
+    bool matchOver = false;
+
+    AISystemState state;
+    SeededRandom random;
+    AIWorld world;
+
+    Agents agents;
+    std::array<std::vector<int>, 2> towers; // places in agents, by slot
+    std::vector<SharedText> agentNames;     // of all agents there have been, by AgentIndex
+
+    Pool<AIDamageOrder> orders;
+    std::vector<int> damageOrders; // accepted ones, as they came: places in orders
+    std::vector<AIConfig_Transform> transforms;
+    std::vector<PendingCommand> commands; // as they were queued
+};
+
+} // namespace Tzor::Simulation

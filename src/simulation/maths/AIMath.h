@@ -1,0 +1,111 @@
+#pragma once
+// Distances, percentages, times and directions as all rules of the match compute them. Positions are in simulation
+// units; an agent's size is a diameter in half tiles, a range or splash one in tiles. Results are truncated toward
+// zero, so the order of multiplying and dividing matters.
+
+#include "simulation/match/AIWorld.h"
+#include "simulation/maths/FPoint.h"
+
+namespace Tzor::Simulation::AIMath {
+
+inline constexpr int RANGE_BUFFER_RADIUS = 100; // taken off every distance between edges
+inline constexpr int MILISECONDS_PER_TICK = 33;
+inline constexpr int TICKS_PER_SECOND = 30;
+
+constexpr int GetSizeRadius(int size)
+{
+    return WrapMultiply(size, AIWorld::SIZE_TO_GRID_RADIUS);
+}
+
+constexpr FInt GridDistanceSq(int dx, int dy)
+{
+    return FInt(dx) * dx + FInt(dy) * dy;
+}
+
+// From edge to edge of two round bodies; below 0 when they overlap.
+constexpr int GridDistance(int dx, int dy, int sourceSize, int targetSize)
+{
+    return FPoint::Sqrt2(GridDistanceSq(dx, dy)).IntValue() - GetSizeRadius(sourceSize + targetSize) -
+           RANGE_BUFFER_RADIUS;
+}
+constexpr int GridDistance(int sourceX, int sourceY, int sourceSize, int targetX, int targetY, int targetSize)
+{
+    return GridDistance(sourceX - targetX, sourceY - targetY, sourceSize, targetSize);
+}
+
+// The radius of a range; a quarter tile for 0.
+constexpr int RangeToGrid(int diameter)
+{
+    return diameter == 0 ? 250 : (FInt(diameter) * 1000 / 2).IntValue();
+}
+constexpr int RangeToGridSquared(int diameter)
+{
+    const FInt length = FInt(diameter) * 1000;
+    return (length * length / 4).IntValue();
+}
+
+// Ticks of flight.
+constexpr int GetDistanceProjectileDelay(int distance, int speed)
+{
+    return Divide(distance, speed);
+}
+constexpr int MilisecondsToTicks(int milliseconds)
+{
+    return milliseconds / MILISECONDS_PER_TICK;
+}
+
+constexpr FInt FIntPercent(int input, int percent)
+{
+    return FInt(input) * percent / 100;
+}
+constexpr int IntPercent(int input, int percent)
+{
+    return FIntPercent(input, percent).IntValue();
+}
+// a in percent of b; not a quotient.
+constexpr FInt FIntDivide(int a, int b)
+{
+    return FInt(a) * 100 / b;
+}
+constexpr int IntDivide(int a, int b)
+{
+    return FIntDivide(a, b).IntValue();
+}
+constexpr int IntAddMult(int input, int percent)
+{
+    return (input + FIntPercent(input, percent)).IntValue();
+}
+constexpr int IntSubtractMult(int input, int percent)
+{
+    return (input - FIntPercent(input, percent)).IntValue();
+}
+
+template <class T> constexpr T Clamp(T value, T min, T max)
+{
+    return value < min ? min : value > max ? max : value;
+}
+
+struct ProjectileTarget
+{
+    int ticks = 0; // of flight
+    int x = 0;
+    int y = 0;
+};
+// Where a target that goes on moving by (moveX, moveY) each tick is hit by a projectile that starts after startTick.
+ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
+                                                   int moveY, int startTick, int speed);
+
+// The vector brought to that length, going by its GridDistance: it comes out somewhat longer, and as (0, 0) where that
+// distance is 0.
+IntVector2 WithLength(IntVector2 vector, int length);
+
+// A push of that force from the source toward the target; (0, 0) when they stand at one point.
+IntVector2 GetKnockbackComponents(int sourceX, int sourceY, int targetX, int targetY, int force);
+
+// Goes from the source by the whole distance along an axis, but only if the target lies nearly on that axis; otherwise
+// the source's coordinate stays.
+IntVector2 GetPosFromSource(int sourceX, int sourceY, int targetX, int targetY, int distance);
+// The point of the target's rim toward the source, in the same rough manner.
+IntVector2 GetProjectileRadiusIntersect(int sourceX, int sourceY, int targetX, int targetY, int diameter);
+
+} // namespace Tzor::Simulation::AIMath

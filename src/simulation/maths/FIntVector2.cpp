@@ -1,0 +1,12 @@
+#include "simulation/maths/FIntVector2.h"
+
+#include <fmt/format.h>
+
+namespace Tzor::Simulation {
+
+std::string FIntVector2::ToString() const
+{
+    return fmt::format("[{}, {}]", x.rawValue, y.rawValue);
+}
+
+} // namespace Tzor::Simulation
