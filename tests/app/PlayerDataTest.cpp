@@ -94,7 +94,7 @@ TEST_F(PlayerDataTest, ALanguageIsFetchedWhenItIsChosen)
 {
     display.steps.clear();
     EXPECT_EQ(Finish([&](Done done) {
-                  Krel::LocalizationManager::Instance()->SetLanguage("de", done);
+                  Krel::LocalizationManager::Instance().SetLanguage("de", done);
                   EXPECT_TRUE(display.isLoading);
               }),
               "");

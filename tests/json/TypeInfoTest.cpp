@@ -10,27 +10,24 @@ struct Scene
 };
 
 // Stands for an object of a scene, by a number in documents.
-struct Reference
+struct Link
 {
     int id = 0;
-    bool operator==(const Reference&) const = default;
+    bool operator==(const Link&) const = default;
 };
 
 } // namespace
 
-template <> struct Json::Codec<Reference>
+template <> struct Json::Codec<Link>
 {
-    static void Read(const Value& json, Reference& into, const ReadOptions& options)
+    static void Read(const Value& json, Link& into, const ReadOptions& options)
     {
         into.id = Json::Read<int>(json);
         if (!static_cast<Scene*>(options.context)->objects.contains(into.id))
             throw Error("no such object");
     }
-    static Value Write(const Reference& object, const WriteOptions&) { return object.id ? Value(object.id) : Value(); }
-    static void Copy(const Reference& from, Reference& to, void* context)
-    {
-        to.id = from.id + *static_cast<int*>(context);
-    }
+    static Value Write(const Link& object, const WriteOptions&) { return object.id ? Value(object.id) : Value(); }
+    static void Copy(const Link& from, Link& to, void* context) { to.id = from.id + *static_cast<int*>(context); }
 };
 
 namespace {
@@ -45,7 +42,7 @@ class Button : public Component
 {
 public:
     std::string label;
-    std::vector<Reference> targets;
+    std::vector<Link> targets;
     int clicks = 0;
 
     void OnClick() { ++clicks; }

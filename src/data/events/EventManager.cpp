@@ -7,13 +7,7 @@
 
 using namespace Tzor::Client;
 
-EventManager::EventManager()
-{
-}
-
-EventManager::~EventManager()
-{
-}
+EventManager::EventManager() {}
 
 void EventManager::ListEvents(Answer<std::vector<EventInfo>> callback)
 {

@@ -3,8 +3,8 @@
 // EventService. Not the event bus of battles, Krel::EventManager. Made once at
 // start-up, after ClientManager; main thread only.
 
-#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
+#include "engine/SingleInstance.h"
 #include "model/events/LiveEvent.h"
 #include "net/Answer.h"
 
@@ -18,7 +18,6 @@ public:
     using EventInfo = Tzor::Client::ServiceRecords::EventInfo;
 
     EventManager();
-    ~EventManager() override;
     EventManager(const EventManager&) = delete;
 
     const std::vector<EventInfo>& Events() const { return events; } // as listed last

@@ -76,13 +76,7 @@ std::string CurrencyIcon(int index)
 
 } // namespace
 
-TournamentManager::TournamentManager()
-{
-}
-
-TournamentManager::~TournamentManager()
-{
-}
+TournamentManager::TournamentManager() {}
 
 void TournamentManager::UpdateTournament(const State& update)
 {

@@ -3,8 +3,8 @@
 // for every change, and knows what an entry costs and a prize holds. Made once at
 // start-up, after ClientManager, CardManager and InventoryManager; main thread only.
 
-#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
+#include "engine/SingleInstance.h"
 #include "model/events/Tournament.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/store/ChestData.h"
@@ -36,7 +36,6 @@ public:
     using Done = Tzor::Client::Done;
 
     TournamentManager();
-    ~TournamentManager() override;
     TournamentManager(const TournamentManager&) = delete;
 
     // The same object for the whole run, null until the server has told. Each of the calls below updates it, unless it

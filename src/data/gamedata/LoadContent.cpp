@@ -45,11 +45,13 @@ void Embed(boost::json::object& table, std::string_view member)
                 *value = Json::ToText(*value);
 }
 
-boost::json::object MakeTextTable(const boost::json::object& texts)
+// Joins the files of one language.
+boost::json::object MakeTextTable(const std::filesystem::path& folder)
 {
     boost::json::array rows;
-    for (const auto& [key, text] : texts)
-        rows.push_back({{"id", key}, {"desc", text}});
+    for (const auto& path : ListFiles(folder))
+        for (const auto& [key, text] : ReadObject(path))
+            rows.push_back({{"id", key}, {"desc", text}});
     return {{"pk", "id"}, {"items", std::move(rows)}};
 }
 
@@ -67,13 +69,10 @@ Content LoadContent(const std::filesystem::path& folder)
         if (Json::Value* found = tables.if_contains(table))
             Embed(found->get_object(), member);
 
-    constexpr std::string_view prefix = "loc_";
-    for (const auto& path : ListFiles(folder / "localisation")) {
-        const std::string name = path.stem().string();
-        if (!name.starts_with(prefix))
-            continue;
-        const std::string language = name.substr(prefix.size());
-        const boost::json::object texts = MakeTextTable(ReadObject(path));
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder / "localisation", error)) {
+        const std::string language = entry.path().filename().string();
+        const boost::json::object texts = MakeTextTable(entry.path());
         content.languages[language] = Json::ToText(texts);
         if (language == "en")
             tables["localization"] = texts;
