@@ -1,0 +1,94 @@
+#pragma once
+// Draws the graphics on and below its object: parents before children, a later
+// sibling over an earlier one.
+//
+// The topmost canvas of a tree is its root. It places its object before its
+// camera and gives its rectangle the shape of the camera's picture. A canvas
+// further down matters only if it overrides the sorting, which takes its
+// branch out of the order of the tree and out of the masks above it, and for
+// hits: a graphic takes them only if its nearest canvas has a Raycaster.
+//
+// A canvas in which nothing has changed does no layout and builds no mesh, and
+// a graphic that changes rebuilds only itself.
+
+#include "canvas/RectTransform.h"
+#include "graphics/Renderer.h"
+
+#include <memory>
+
+namespace Engine {
+
+class CanvasBatch;
+
+class Canvas final : public Renderer
+{
+public:
+    // Of a root. Without a camera it has the shape of the screen and takes hits, but isn't drawn.
+    Handle<Camera> camera;
+    float planeDistance = 10;
+
+    Canvas();
+    ~Canvas() override;
+
+    static Canvas* RootOf(const SceneObject& object); // null if it is on no canvas
+    static const std::vector<Canvas*>& All();         // the enabled ones
+    bool IsRoot() const { return RootOf(Object()) == this; }
+
+    // Higher orders are drawn later and hit first. Renderers that the same camera sees are sorted in by theirs.
+    int SortingOrder() const { return sortingOrder; }
+    void SetSortingOrder(int value);
+    bool OverridesSorting() const { return overrideSorting; }
+    void SetOverrideSorting(bool value);
+
+    // All of these answer for the root. Pixels count from the bottom left of the screen.
+    glm::vec2 Size() const; // in canvas units
+    Rect PixelRect() const;
+    float ScaleFactor() const;                      // pixels for each canvas unit
+    glm::vec3 ScreenToWorld(glm::vec2 pixel) const; // on the plane of the canvas
+    glm::vec2 WorldToScreen(const glm::vec3& point) const;
+    glm::vec2 ScreenToLocal(glm::vec2 pixel, const SceneObject& space) const; // as that object's children count
+
+    // The part of an active rectangle that masks and the screen leave, in pixels. Empty if it is occluded, or a
+    // group has faded it out.
+    Rect VisiblePixels(const RectTransform& rect) const;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("camera", &Canvas::camera);
+        f("planeDistance", &Canvas::planeDistance);
+        f("sortingOrder", &Canvas::sortingOrder);
+        f("overrideSorting", &Canvas::overrideSorting);
+    }
+
+private:
+    using Renderer::sortingOrder;
+
+    void OnEnable() override;
+    void OnDisable() override;
+    bool IsSeenBy(const Camera& asking) const override;
+    void Collect(DrawList& list) override;
+
+    const Canvas& Root() const;
+    void OnLayout();
+    void FitToCamera();
+
+    bool overrideSorting = false;
+    std::unique_ptr<CanvasBatch> batch; // of a root, once it is drawn
+};
+
+// Beside a root canvas: scales it so that at least this much is in view, whatever the shape of the screen.
+// Without one, a unit is a pixel.
+class CanvasScaler final : public Component
+{
+public:
+    glm::vec2 referenceSize{337, 640};
+
+    template <class F> static void Fields(F& f) { f("referenceSize", &CanvasScaler::referenceSize); }
+};
+
+// Beside a canvas: while it is enabled, the graphics of that canvas take hits.
+class Raycaster final : public Component
+{
+};
+
+} // namespace Engine

@@ -1,0 +1,96 @@
+#pragma once
+// The base of all that a canvas draws or that takes hits. An object has at most
+// one, and gets a rectangle if it has none.
+//
+// A subclass builds its quads in BuildMesh and calls MarkMeshDirty when they
+// would come out differently. A new size of the rectangle and a new scale factor
+// of the canvas do that by themselves. Colour, gradient, grey, groups and masks
+// are applied afterwards and need no new mesh.
+
+#include "canvas/QuadMesh.h"
+#include "canvas/RectTransform.h"
+#include "graphics/Material.h"
+
+#include <optional>
+
+namespace Engine {
+
+class Graphic : public Component
+{
+public:
+    bool hitTarget = false; // whether the pointer stops at its rectangle, whatever its alpha
+
+    Color GetColor() const { return color; }
+    void SetColor(const Color& value);
+    void SetAlpha(float value);
+
+    // Makes a gradient from the colour at the top of the rectangle to this one at its bottom. Its alpha is
+    // multiplied by that of the colour, so that fading needs only one of them.
+    const std::optional<Color>& BottomColor() const { return bottomColor; }
+    void SetBottomColor(const std::optional<Color>& value);
+
+    float Grey() const { return grey; }
+    void SetGrey(float value); // 1 takes all colour away
+
+    // None draws with the shader of the canvas. A material costs a draw call of its own.
+    const AssetRef<Material>& GetMaterial() const { return material; }
+    void SetMaterial(AssetRef<Material> value);
+
+    RectTransform& GetRect() const;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("color", &Graphic::color);
+        f("bottomColor", &Graphic::bottomColor);
+        f("grey", &Graphic::grey);
+        f("additive", &Graphic::additive);
+        f("opaque", &Graphic::opaque);
+        f("material", &Graphic::material);
+        f("hitTarget", &Graphic::hitTarget);
+    }
+
+protected:
+    // Adds to an empty mesh. Called just before the graphic is drawn, and not at all while it is hidden.
+    virtual void BuildMesh(QuadMesh& mesh) = 0;
+
+    void MarkMeshDirty();
+    void MarkLayoutDirty();    // what it answers as an ILayoutSource has changed
+    float ScaleFactor() const; // pixels for each canvas unit; 1 on no canvas
+
+    // Subclasses that override these call them.
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class CanvasBatch;
+    friend class QuadWriter;
+
+    void MarkLookDirty();
+
+    Color color;
+    std::optional<Color> bottomColor;
+    float grey = 0;
+    bool additive = false; // adds its light to what lies behind, as a glow does
+    bool opaque = false;   // a promise that nothing shows through: while it fills the screen, nothing behind is drawn
+    AssetRef<Material> material;
+
+    uint64_t version = 0; // of its look; no other graphic ever has the same
+    QuadMesh built;
+    bool isBuilt = false;
+    Rect builtFor;
+    float builtAtScale = 0;
+    Rect builtBounds;
+    int spareQuads = 0; // kept free behind its own, once their number has changed
+};
+
+// Draws nothing and takes hits: the touch area around a small button, or a blocker over the screen.
+class HitArea : public Graphic
+{
+public:
+    HitArea() { hitTarget = true; }
+
+private:
+    void BuildMesh(QuadMesh&) override {}
+};
+
+} // namespace Engine

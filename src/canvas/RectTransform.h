@@ -1,0 +1,141 @@
+#pragma once
+// The rectangle of an object on a canvas, in canvas units with y upwards. It
+// hangs between two anchors, given as fractions of the parent's rectangle:
+//
+//     size = parent's size * (anchorMax - anchorMin) + sizeDelta
+//
+// The anchored position leads from the anchors to the pivot, which is the
+// origin of the object. The rectangle keeps x and y of its object's local
+// position in step with that; whoever writes the object's local or world
+// position changes the anchored position. Each setter leaves the other values
+// alone, and all that is read is right at once, also in a template.
+
+#include "engine/SceneObject.h"
+#include "json/Fields.h"
+
+#include <array>
+
+namespace Engine {
+
+class AspectFitter;
+class Canvas;
+class CanvasGroup;
+class ContentFitter;
+class Graphic;
+class ILayoutSource;
+class LayoutElement;
+class LayoutGroup;
+class RectMask;
+class ScrollOcclusion;
+
+// Also the index into a vector: size[axis].
+enum Axis
+{
+    HORIZONTAL,
+    VERTICAL,
+};
+JSON_ENUM(Axis, HORIZONTAL, VERTICAL)
+
+// What a rectangle asks for on one axis; see layout/Layout.h.
+struct LayoutSize
+{
+    float min = 0;
+    float preferred = 0;
+    float flexible = 0; // its share of the room that is left over
+};
+
+// The enabled components that shape how a rectangle is drawn and laid out. They enter themselves, which spares
+// the canvas the search.
+struct RectParts
+{
+    Graphic* graphic = nullptr;
+    CanvasGroup* group = nullptr;
+    RectMask* mask = nullptr;
+    Canvas* canvas = nullptr;
+    ScrollOcclusion* occlusion = nullptr; // of the scroll area whose content this is
+    LayoutGroup* layoutGroup = nullptr;
+    LayoutElement* element = nullptr;
+    ContentFitter* contentFitter = nullptr;
+    AspectFitter* aspectFitter = nullptr;
+    ILayoutSource* measuredGraphic = nullptr;
+};
+
+class RectTransform final : public Component
+{
+public:
+    Listeners<> onResized; // while the component is active
+    RectParts parts;
+
+    // The object's rectangle, which is added if it has none.
+    static RectTransform& Of(SceneObject& object);
+    static RectTransform* On(const SceneObject& object); // null if it has none
+
+    glm::vec2 AnchorMin() const { return anchorMin; }
+    glm::vec2 AnchorMax() const { return anchorMax; }
+    glm::vec2 Pivot() const { return pivot; }
+    glm::vec2 SizeDelta() const { return sizeDelta; }
+    glm::vec2 AnchoredPosition() const { return anchoredPosition; }
+    void SetAnchors(glm::vec2 min, glm::vec2 max);
+    void SetPivot(glm::vec2 value);
+    void SetSizeDelta(glm::vec2 value);
+    void SetAnchoredPosition(glm::vec2 value);
+
+    void PinTo(glm::vec2 point); // both anchors and the pivot: {0, 1} is the top left corner
+    void FillParent();
+    bool Stretches(Axis axis) const { return anchorMin[axis] != anchorMax[axis]; }
+
+    glm::vec2 Size() const { return LocalRect().Size(); }
+    void SetSize(glm::vec2 value);                 // whatever the anchors are
+    Rect LocalRect() const;                        // around the pivot
+    Rect RectIn(const SceneObject& space) const;   // the box around it, as the children of that object count
+    std::array<glm::vec3, 4> WorldCorners() const; // from the bottom left, clockwise
+
+    RectTransform* ParentRect() const; // null if the parent has none
+
+    // For layouts. What they set doesn't replace the size that was asked for.
+    float WishedSize(Axis axis) const; // as authored or set by code; 0 if it stretches
+    void DriveSize(Axis axis, float value);
+    void DriveSpan(Axis axis, float inset, float length); // from the parent's left or top edge
+
+    template <class F> static void Fields(F& f)
+    {
+        f("anchorMin", &RectTransform::anchorMin);
+        f("anchorMax", &RectTransform::anchorMax);
+        f("pivot", &RectTransform::pivot);
+        f("anchoredPosition", &RectTransform::anchoredPosition);
+        f("sizeDelta", &RectTransform::sizeDelta);
+        f.Unserialised(&RectTransform::wishedSize);
+    }
+
+private:
+    friend class Layout;
+
+    void OnAttach() override;
+    void OnTransformChanged(TransformPart part) override;
+    void OnParentChanged() override;
+    void OnChildrenChanged() override;
+
+    Rect ParentArea() const;
+    glm::vec2 AnchorPoint(const Rect& parentArea) const;
+    void Reshape();
+    void Place(const Rect& parentArea);
+
+    glm::vec2 anchorMin{0.5f};
+    glm::vec2 anchorMax{0.5f};
+    glm::vec2 pivot{0.5f};
+    glm::vec2 anchoredPosition{0};
+    glm::vec2 sizeDelta{0};
+    std::optional<glm::vec2> wishedSize; // once a layout has changed sizeDelta
+
+    Rect area;             // follows from the above once it is attached
+    bool attached = false; // false in a template
+    bool placing = false;
+    const SceneObject* placedUnder = nullptr; // only compared
+
+    // For each axis: what it last asked of its group, and whether it must be laid out.
+    std::array<std::optional<LayoutSize>, 2> asked;
+    std::array<bool, 2> needsLayout{true, true};
+    bool queued = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,48 @@
+#pragma once
+// The base of the plain controls: knows whether it may be used and whether it is
+// held down, and tints a graphic accordingly. It needs a hit target on or below
+// its object.
+
+#include "canvas/Graphic.h"
+#include "canvas/pointer/PointerEvent.h"
+
+namespace Engine {
+
+class Selectable : public Component,
+                   public IPointerDownHandler,
+                   public IPointerUpHandler,
+                   public IPointerEnterHandler,
+                   public IPointerExitHandler
+{
+public:
+    bool IsInteractable() const; // by its own switch and by the groups above it
+    void SetInteractable(bool value);
+    bool IsPressed() const { return down && inside; }
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("interactable", &Selectable::interactable);
+        f("target", &Selectable::target);
+    }
+
+protected:
+    // Called when its switch or IsPressed has changed.
+    virtual void ShowState();
+
+    // Subclasses that override these call them.
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    bool interactable = true;
+    Handle<Graphic> target; // darker while pressed, grey while switched off; may be none
+    bool down = false;
+    bool inside = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,57 @@
+#pragma once
+// A value between two limits, chosen by pressing and dragging. A change raises
+// the event, also one made by code. The slider sets the anchors of its fill and
+// its handle along its axis, so their parents are the track; a fill that is a
+// filled image gets an amount instead.
+
+#include "canvas/controls/Selectable.h"
+#include "engine/Event.h"
+
+namespace Engine {
+
+class Slider : public Selectable, public IDragHandler
+{
+public:
+    Event<float> onValueChanged;
+
+    float Value() const { return value; }
+    void SetValue(float wanted); // kept within the limits
+    void SetValueSilently(float wanted);
+    float NormalizedValue() const;
+    float MinValue() const { return minValue; }
+    float MaxValue() const { return maxValue; }
+    void SetRange(float min, float max);
+
+    void OnPointerDown(PointerEvent& event) override;
+    bool WantsDrag(glm::vec2 travel) const override;
+    void OnDrag(PointerEvent& event) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        Selectable::Fields(f);
+        f("fill", &Slider::fill);
+        f("handle", &Slider::handle);
+        f("axis", &Slider::axis);
+        f("min", &Slider::minValue);
+        f("max", &Slider::maxValue);
+        f("wholeNumbers", &Slider::wholeNumbers);
+        f("value", &Slider::value);
+        f("onValueChanged", &Slider::onValueChanged);
+    }
+
+protected:
+    void ShowState() override;
+
+private:
+    void FollowPointer(const PointerEvent& event);
+
+    Handle<RectTransform> fill; // either may be none
+    Handle<RectTransform> handle;
+    Axis axis = HORIZONTAL; // rises to the right, or upwards
+    float minValue = 0;
+    float maxValue = 1;
+    bool wholeNumbers = false;
+    float value = 0;
+};
+
+} // namespace Engine

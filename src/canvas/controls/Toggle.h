@@ -1,0 +1,38 @@
+#pragma once
+// A switch or a box to tick. A change raises the event, also one made by code.
+
+#include "canvas/controls/Selectable.h"
+#include "engine/Event.h"
+
+namespace Engine {
+
+class Toggle : public Selectable, public IPointerClickHandler
+{
+public:
+    Event<bool> onValueChanged;
+
+    bool IsOn() const { return isOn; }
+    void SetOn(bool value);
+    void SetOnSilently(bool value);
+
+    void OnPointerClick(PointerEvent& event) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        Selectable::Fields(f);
+        f("isOn", &Toggle::isOn);
+        f("whenOn", &Toggle::whenOn);
+        f("whenOff", &Toggle::whenOff);
+        f("onValueChanged", &Toggle::onValueChanged);
+    }
+
+protected:
+    void ShowState() override;
+
+private:
+    bool isOn = false;
+    Handle<SceneObject> whenOn; // active only then; either may be none
+    Handle<SceneObject> whenOff;
+};
+
+} // namespace Engine

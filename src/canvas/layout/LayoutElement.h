@@ -1,0 +1,41 @@
+#pragma once
+// Says what its rectangle asks of the group around it. A value below 0 says nothing.
+
+#include "canvas/layout/Layout.h"
+
+namespace Engine {
+
+class LayoutElement : public LayoutComponent
+{
+public:
+    glm::vec2 Min() const { return min; }
+    glm::vec2 Preferred() const { return preferred; }
+    glm::vec2 Max() const { return max; }
+    glm::vec2 Flexible() const { return flexible; }
+    bool IsIgnored() const { return ignore; }
+    void SetMin(Axis axis, float value) { Change(min[axis], value); }
+    void SetPreferred(Axis axis, float value) { Change(preferred[axis], value); }
+    void SetMax(Axis axis, float value) { Change(max[axis], value); }
+    void SetFlexible(Axis axis, float value) { Change(flexible[axis], value); }
+    void SetIgnored(bool value) { Change(ignore, value); }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("min", &LayoutElement::min);
+        f("preferred", &LayoutElement::preferred);
+        f("max", &LayoutElement::max);
+        f("flexible", &LayoutElement::flexible);
+        f("ignore", &LayoutElement::ignore);
+    }
+
+private:
+    void Enter(RectParts& parts, bool enabled) override { parts.element = enabled ? this : nullptr; }
+
+    glm::vec2 min{-1};
+    glm::vec2 preferred{-1};
+    glm::vec2 max{-1}; // limits what it prefers, as for a speech bubble that grows with its text
+    glm::vec2 flexible{-1};
+    bool ignore = false; // the group leaves it where its anchors put it, as for a background
+};
+
+} // namespace Engine

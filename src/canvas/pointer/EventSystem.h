@@ -1,0 +1,75 @@
+#pragma once
+// Turns what engine/Input.h knows of fingers and the mouse into the events of
+// pointer/PointerEvent.h, at the start of each frame. A world has one, from its
+// first canvas on.
+
+#include "canvas/pointer/PointerEvent.h"
+
+#include <vector>
+
+namespace Engine {
+
+class Graphic;
+
+class EventSystem final : public Tracked
+{
+public:
+    int dragThreshold = 10;  // pixels that a press travels before it is a drag
+    bool multiTouch = false; // else a finger counts only if no other was down
+
+    EventSystem();
+    static EventSystem& Instance();
+
+    // The topmost graphic of all canvases that takes hits at this pixel, or null.
+    static Graphic* HitTest(glm::vec2 pixel);
+
+    SceneObject* Selected() const { return selected.Get(); }
+    void SetSelected(SceneObject* object);
+
+    // Calls all enabled handlers of the object: Send(card, &IDragHandler::OnBeginDrag, event).
+    template <class Handler, class... Arguments>
+    static void Send(SceneObject* object, void (Handler::*method)(Arguments&...), Arguments&... arguments)
+    {
+        if (!object)
+            return;
+        for (Component* component : object->GetAll<Component>())
+            if (auto* handler = dynamic_cast<Handler*>(component); handler && IsListening(*component))
+                Guarded([&] { (handler->*method)(arguments...); });
+    }
+
+    // The nearest object, from this one upwards, that has an enabled handler of this kind; or null.
+    template <class Handler> static SceneObject* FindHandler(SceneObject* object)
+    {
+        for (; object; object = object->Parent())
+            for (Component* component : object->GetAll<Component>())
+                if (dynamic_cast<Handler*>(component) && IsListening(*component))
+                    return object;
+        return nullptr;
+    }
+
+private:
+    struct Pointer
+    {
+        PointerEvent event;
+        Handle<SceneObject> clickTarget;
+        std::vector<Handle<SceneObject>> entered; // the innermost first
+    };
+
+    void OnFrame();
+    void Press(int finger, glm::vec2 position);
+    void Move(Pointer& pointer, glm::vec2 position);
+    void BeginDrag(PointerEvent& event);
+    void Release(Pointer& pointer);
+    void Hover(Pointer& pointer, SceneObject* hit);
+    void Scroll(glm::vec2 position, glm::vec2 notches);
+    template <class Handler>
+    void Deliver(SceneObject* object, void (Handler::*method)(PointerEvent&), PointerEvent& event);
+
+    static bool IsListening(const Component& component) { return component.IsActive() && component.Listens(); }
+    static void Guarded(const std::function<void()>& call);
+
+    std::vector<Pointer> pointers; // those that are down
+    Handle<SceneObject> selected;
+};
+
+} // namespace Engine

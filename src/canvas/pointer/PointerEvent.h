@@ -1,0 +1,105 @@
+#pragma once
+// What a finger or the mouse does, and the interfaces through which components
+// hear of it. An event goes to the topmost graphic under the pointer that is a
+// hit target, and from there up to the nearest object with a handler of its
+// kind. All enabled handlers of that object get it, in their order.
+//
+//  - A tap:  enter, down, up, click, exit. The mouse is a finger: nothing hovers.
+//  - A drag: enter, down, begin drag, drag ..., up, end drag, exit. If another
+//    object than the pressed one takes the drag, as a list does from its button,
+//    the pressed one gets its up right after begin drag, and no click.
+
+#include "engine/Math.h"
+#include "engine/SceneObject.h"
+
+namespace Engine {
+
+// May be kept, and be handed to a handler again later.
+struct PointerEvent
+{
+    int pointerId = 0;
+    glm::vec2 position{0}; // pixels from the bottom left of the screen
+    glm::vec2 delta{0};    // since the last event
+    glm::vec2 pressPosition{0};
+    glm::vec2 scroll{0}; // notches of the wheel; y above 0 is away from the player
+    bool dragging = false;
+    bool eligibleForClick = false;
+
+    Handle<SceneObject> hit;     // the graphic under the pointer
+    Handle<SceneObject> pressed; // who got the down
+
+    // A handler of begin drag may hand the rest of the drag to another object.
+    Handle<SceneObject> dragTarget;
+    Handle<SceneObject> selected; // who has the focus; a change takes effect when the handler has returned
+};
+
+class IPointerDownHandler
+{
+public:
+    virtual ~IPointerDownHandler() = default;
+    virtual void OnPointerDown(PointerEvent& event) = 0;
+};
+
+// Goes to the object that got the down, wherever the pointer is by then.
+class IPointerUpHandler
+{
+public:
+    virtual ~IPointerUpHandler() = default;
+    virtual void OnPointerUp(PointerEvent& event) = 0;
+};
+
+class IPointerClickHandler
+{
+public:
+    virtual ~IPointerClickHandler() = default;
+    virtual void OnPointerClick(PointerEvent& event) = 0;
+};
+
+// Enter and exit go to the graphic's object and to all above it that the pointer wasn't in before, or has left.
+class IPointerEnterHandler
+{
+public:
+    virtual ~IPointerEnterHandler() = default;
+    virtual void OnPointerEnter(PointerEvent& event) = 0;
+};
+
+class IPointerExitHandler
+{
+public:
+    virtual ~IPointerExitHandler() = default;
+    virtual void OnPointerExit(PointerEvent& event) = 0;
+};
+
+class IDragHandler
+{
+public:
+    virtual ~IDragHandler() = default;
+
+    // Asked once, with the way that the pointer has come. If no handler of the object wants the drag, it goes to
+    // the next one above that does, as a sideways swipe goes from a list to the pages around it. If nobody wants
+    // it, the nearest gets it.
+    virtual bool WantsDrag(glm::vec2 /*travel*/) const { return true; }
+
+    virtual void OnPotentialDrag(PointerEvent&) {} // at the press
+    virtual void OnBeginDrag(PointerEvent&) {}
+    virtual void OnDrag(PointerEvent& event) = 0;
+    virtual void OnEndDrag(PointerEvent&) {}
+};
+
+class IWheelHandler
+{
+public:
+    virtual ~IWheelHandler() = default;
+    virtual void OnWheel(PointerEvent& event) = 0;
+};
+
+// The focus, as of a text field. A press gives it to the nearest such handler, or to nobody.
+class ISelectHandler
+{
+public:
+    virtual ~ISelectHandler() = default;
+    virtual void OnSelect() = 0;
+    virtual void OnDeselect() = 0;
+};
+
+} // namespace Engine
