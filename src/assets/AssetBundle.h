@@ -1,0 +1,40 @@
+#pragma once
+// An open bundle: a zip file of assets, which stays readable while a newer one
+// takes its place on the disk. Belongs to the AssetLibrary. Main thread only.
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct zip;
+
+namespace Engine {
+
+class AssetBundle
+{
+public:
+    // Null if the file is missing or, which is logged as an error, damaged.
+    static std::shared_ptr<AssetBundle> Open(const std::filesystem::path& file);
+
+    ~AssetBundle();
+    AssetBundle(const AssetBundle&) = delete;
+    AssetBundle& operator=(const AssetBundle&) = delete;
+
+    // Of its entries, sorted: "assets/bundles/ui_bundle/krel/mainui.prefab".
+    const std::vector<std::string>& Names() const { return names; }
+    bool Contains(std::string_view name) const;
+
+    // None if there is no such entry or, which is logged as an error, if it is damaged.
+    std::optional<std::string> Read(const std::string& name) const;
+
+private:
+    AssetBundle(std::string file, zip* archive);
+
+    std::string file;
+    zip* archive;
+    std::vector<std::string> names;
+};
+
+} // namespace Engine

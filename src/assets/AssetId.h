@@ -1,0 +1,19 @@
+#pragma once
+// An id is a path with the asset's ending: "UI_Bundle/Krel/MainUI.prefab". Letter
+// case doesn't count. One that names no bundle is that of a built-in resource.
+
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+// What stands before an id in the names of a bundle's entries.
+inline constexpr std::string_view BundleEntryPrefix = "assets/bundles/";
+
+std::string NormalId(std::string_view id);   // in lower case
+std::string BundleOfId(std::string_view id); // the first segment with "_bundle", in lower case; or empty
+
+std::string_view WithoutEndings(std::string_view path); // "a.b/c.low.glb" gives "a.b/c"
+std::string_view NameOfId(std::string_view id);         // the last segment without endings
+
+} // namespace Engine

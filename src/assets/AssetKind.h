@@ -1,0 +1,99 @@
+#pragma once
+// The table of loaders, by the ending of an asset's id. Each folder adds those of
+// its own assets, beside their code, in a variable that nobody uses:
+//
+//     static const AssetLoader<AudioClip> loader(".ogg", [](const AssetFile& file) {
+//         return AudioClip::FromOgg(file.bytes);
+//     });
+//
+// An asset that is described in JSON needs no function if its class has Fields, or
+// a FromJson (engine/Asset.h). It can then be written as NAME.mat.yaml:
+//
+//     static const AssetLoader<Material> loader(".mat");
+//
+// Templates (".prefab"), scenes (".scene") and plain files (TextAsset) are known here.
+
+#include "engine/Asset.h"
+#include "engine/Codecs.h"
+
+#include <functional>
+#include <optional>
+#include <typeindex>
+
+namespace Engine {
+
+// What a loader gets. Other assets, such as a sprite's atlas, it takes from an AssetRef.
+struct AssetFile
+{
+    std::string id; // in lower case, with its ending
+    std::string bytes;
+
+    // The bytes of the file that differs from this one by its ending, such as ".low.glb"; none if there is none.
+    std::function<std::optional<std::string>(std::string_view ending)> readBeside;
+
+    std::string Name() const; // without folder and endings
+};
+
+// The bytes of a file as they are: ".txt", ".json" and ".ttf".
+struct TextAsset : Asset
+{
+    static constexpr std::string_view Kind = "text";
+
+    std::string bytes;
+};
+
+struct AssetKind
+{
+    std::string_view ending;
+    std::string_view name; // the class's Kind
+    std::type_index type;
+
+    // Throws, or gives null, for a file that is damaged. The asset's id and name are set afterwards.
+    std::function<std::shared_ptr<Asset>(const AssetFile&)> load;
+
+    // Of those that are described in JSON, for the packer's checks. The fields only if the class lists them.
+    std::shared_ptr<Asset> (*fromJson)(const Json::Value&, const Json::ReadOptions&) = nullptr;
+    const Json::TypeInfo* fields = nullptr;
+
+    // Replaces the loader that the ending has so far.
+    static void Register(AssetKind kind);
+
+    static const std::vector<AssetKind>& All();
+    static const AssetKind* Of(std::string_view id); // by the longest ending that fits; null if none does
+};
+
+template <class T> struct AssetLoader
+{
+    AssetLoader(std::string_view ending, std::function<std::shared_ptr<T>(const AssetFile&)> load)
+    {
+        AssetKind::Register({ending, T::Kind, typeid(T), std::move(load)});
+    }
+
+    explicit AssetLoader(std::string_view ending)
+    {
+        const auto load = [](const AssetFile& file) {
+            ReadContext context;
+            return FromJson(Json::ParseText(file.bytes), context.Options());
+        };
+        const Json::TypeInfo* fields = nullptr;
+        if constexpr (ListsFields)
+            fields = &Json::TypeOf<T>();
+        AssetKind::Register({ending, T::Kind, typeid(T), load, &FromJson, fields});
+    }
+
+private:
+    static constexpr bool ListsFields = requires(Json::MemberLister<T> & lister) { T::Fields(lister); };
+
+    static std::shared_ptr<Asset> FromJson(const Json::Value& json, const Json::ReadOptions& options)
+    {
+        if constexpr (requires { T::FromJson(json, options); }) {
+            return T::FromJson(json, options);
+        } else {
+            const auto asset = std::make_shared<T>();
+            Json::Read(json, *asset, options);
+            return asset;
+        }
+    }
+};
+
+} // namespace Engine

@@ -1,0 +1,93 @@
+#pragma once
+// The assets that are installed with the program: the files Bundles/NAME and the
+// built-in resources, as vortiglade-pack makes them. While it exists, every
+// AssetRef is resolved through it. The program has one, and so has a test that
+// needs content (it depends on the target `bundles`):
+//
+//     AssetLibrary assets;
+//     assets.Load<Template>("ui_bundle/Krel/MainUI.prefab")->Instantiate();
+//
+// Bundles are opened when they are first needed. The game's code asks
+// AssetManager for assets of bundles, and Resources for the built-in ones.
+// Main thread only.
+
+#include "assets/AssetBundle.h"
+#include "engine/Asset.h"
+#include "engine/SingleInstance.h"
+
+#include <map>
+#include <unordered_map>
+
+namespace Engine {
+
+class AssetLibrary : public SingleInstance<AssetLibrary>
+{
+public:
+    static constexpr std::string_view BundleFolder = "Bundles";
+    static constexpr std::string_view ResourcesFile = "Resources";
+
+    explicit AssetLibrary(std::filesystem::path folder = InstalledFolder());
+    ~AssetLibrary();
+
+    static std::filesystem::path InstalledFolder(); // "assets", beside the folder of the running program
+    const std::filesystem::path& Folder() const { return folder; }
+
+    // The same object for as long as it is loaded. Null if there is no such asset or, which is logged as an error,
+    // if it is damaged. The id may lack its ending; the kind, if one is given, then chooses among those that fit.
+    std::shared_ptr<Asset> Load(std::string_view id, std::string_view kind = {});
+    template <class T> std::shared_ptr<T> Load(std::string_view id)
+    {
+        return std::dynamic_pointer_cast<T>(Load(id, T::Kind));
+    }
+
+    bool Exists(std::string_view id, std::string_view kind = {}) { return !CompleteId(id, kind).empty(); }
+
+    // The ids that begin like this, sorted. The beginning names their bundle, or none for built-in resources.
+    std::vector<std::string> List(std::string_view beginning);
+
+    // By its name in lower case; the empty one is that of the built-in resources. Null if it is missing or damaged.
+    std::shared_ptr<AssetBundle> OpenBundle(const std::string& name);
+
+    // With its assets, later loads give new objects. Whoever holds an old one can go on using it.
+    void CloseBundle(const std::string& name, bool withAssets);
+
+    // Forgets the assets that nobody else holds.
+    void ReleaseUnused();
+
+    const std::unordered_map<std::string, std::shared_ptr<Asset>>& Loaded() const { return loaded; }
+
+private:
+    std::string CompleteId(std::string_view id, std::string_view kind);
+    std::string FindScene(std::string_view name) const;
+    std::shared_ptr<Asset> Decode(const std::string& id);
+    std::shared_ptr<Asset> Resolve(std::string_view id, std::string_view kind);
+
+    std::filesystem::path folder;
+    std::map<std::string, std::shared_ptr<AssetBundle>> bundles;
+    std::unordered_map<std::string, std::shared_ptr<Asset>> loaded;
+    AssetResolver previousResolver;
+};
+
+// The built-in resources, by their path without ending: Resources::Load<Template>("GameMode/MenuMode").
+struct Resources
+{
+    // Null if there is none.
+    template <class T> static std::shared_ptr<T> Load(std::string_view path)
+    {
+        AssetLibrary* library = AssetLibrary::Existing();
+        return library ? library->Load<T>(path) : nullptr;
+    }
+
+    // All of this kind in a folder and below it, by name.
+    template <class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder)
+    {
+        std::vector<std::shared_ptr<T>> assets;
+        if (AssetLibrary* library = AssetLibrary::Existing())
+            for (const std::string& id : library->List(std::string(folder) + '/'))
+                if (auto asset = library->Load<T>(id))
+                    assets.push_back(std::move(asset));
+        return assets;
+    }
+};
+
+} // namespace Engine

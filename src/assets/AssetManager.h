@@ -1,0 +1,109 @@
+#pragma once
+// How the game gets art, sound, templates and scenes. A bundle is made available
+// once; its assets are then asked for by id (assets/AssetId.h), and kept in a
+// registry for the run or until the next scene:
+//
+//     auto model = AssetManager::Instance().LoadAsset<Template>("Characters_Bundle/Oak.prefab",
+//     AssetStorage::TEMPORARY);
+//
+// Lives on Core's object for the whole run, and needs an AssetLibrary. What is
+// missing is null and isn't logged: callers fall back or complain.
+
+#include "assets/AssetLibrary.h"
+#include "assets/DownloadResource.h"
+#include "engine/Singleton.h"
+
+namespace Tzor {
+
+enum class AssetStorage
+{
+    PERMANENT,
+    TEMPORARY, // until the next scene is loaded
+    CUSTOM,    // not registered: the caller holds it
+};
+
+class AssetManager : public Engine::Singleton<AssetManager>
+{
+public:
+    using AssetStorage = Tzor::AssetStorage;
+    using AssetCallback = std::function<void(std::shared_ptr<Engine::Asset>)>;
+    using BundleCallback = std::function<void(const std::string& result)>; // "", or "error"
+    using SceneCallback = std::function<void(bool loaded)>;
+
+    struct AssetInfo
+    {
+        std::shared_ptr<Engine::Asset> obj;
+        bool temporary = false;
+    };
+
+    // While it is false, every bundle counts as loaded and holds nothing.
+    static inline bool useBundles = true;
+
+    // Whether a level, given by its id, gets its scene of extra detail on this device. Start-up sets it.
+    std::function<bool(const std::string& levelId)> wantsAdditiveScene;
+
+    Engine::Handle<DownloadResource> DownloadResourceManager; // none: all bundles are installed
+    std::vector<std::string> PreloadList;                     // bundles to fetch before they are used
+    std::vector<std::string> OnDemandList;                    // and when they are first needed
+
+    Engine::Routine LoadBundleAsync(std::string name, BundleCallback callback = {});
+    void LoadBundle(std::string name, BundleCallback callback = {});
+    bool LoadBundleNow(std::string_view name); // for tools and tests; false if it is missing or damaged
+
+    // With unloadAll its assets leave the registry too.
+    void UnloadBundle(const std::string& name, bool unloadAll);
+
+    const Engine::AssetBundle* GetBundle(std::string_view name) const; // null unless it is available
+    const auto& GetBundles() const { return assetBundles; }
+    const auto& GetAssets() const { return loadedAssetList; }
+
+    // Names of entries ("assets/bundles/" and the id) that contain the filter, in its letter case.
+    std::vector<std::string> GetAssetNamesFromBundle(std::string_view bundle, std::string_view filter) const;
+    static std::string GetBundlePath(); // ends with a slash
+
+    static std::string GetBundleFromId(std::string_view id);
+    static std::string GetSceneFromId(std::string_view id);           // "Menu_Bundle/Menu" gives "Menu"
+    static std::string GetAdditiveSceneFromId(std::string_view id);   // with "_additive" for "_merged"
+    static std::string GetAssetIdFromBundlePath(std::string_view id); // the level's id: "menu"
+
+    // At once. Null also if the id's bundle hasn't been made available.
+    std::shared_ptr<Engine::Asset> LoadAsset(std::string_view id, AssetStorage storage);
+    template <class T> std::shared_ptr<T> LoadAsset(std::string_view id, AssetStorage storage)
+    {
+        return std::dynamic_pointer_cast<T>(LoadAsset(id, storage));
+    }
+
+    // These make the bundle available if need be. The first answers at once if the asset is registered.
+    void LoadAsset(std::string id, AssetCallback callback, AssetStorage storage, bool unloadBundle = false);
+    Engine::Routine LoadAssetAsync(std::string id, AssetCallback callback, AssetStorage storage,
+                                   bool unloadBundle = false);
+    void LoadStreamingAsset(std::string id, AssetCallback callback);
+
+    // A file beside the bundles, of any ending that has a loader. The asset is named like the file.
+    Engine::Routine LoadStreamingFileAsync(std::string name, AssetCallback callback);
+
+    // Registers each under its name, not its id.
+    void LoadAllAssetsFromBundle(std::string bundle, AssetStorage storage);
+
+    // The first registration of an id holds.
+    void RegisterAsset(AssetStorage storage, std::shared_ptr<Engine::Asset> asset, std::string_view id);
+    const AssetInfo* GetLoadedAsset(std::string_view id) const;
+    void UnloadAsset(std::string_view id);
+    void PurgeAssets(); // the temporary ones
+
+    // Replaces the scene. If that fails it is logged, the old scene stays, and the callback gets false.
+    void LoadScene(std::string id, SceneCallback callback);
+
+    bool IsBundleTaggedforDownload(std::string_view) const { return false; }
+    Engine::Routine DownloadPreloadAssetBundles();
+    Engine::Routine DownloadAssetBundle(std::string name);
+
+private:
+    Engine::Routine LoadSceneAsync(std::string id, SceneCallback callback);
+    Engine::Routine OpenScene(std::string bundle, std::string scene, bool isAdditive, bool* loaded);
+
+    std::map<std::string, std::shared_ptr<Engine::AssetBundle>, std::less<>> assetBundles;
+    std::unordered_map<std::string, AssetInfo> loadedAssetList;
+};
+
+} // namespace Tzor

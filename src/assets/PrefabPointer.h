@@ -1,0 +1,35 @@
+#pragma once
+// Leads from an object back to the template that it was made from: both carry
+// the same GUID.
+
+#include "engine/Component.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor {
+
+class PrefabPointer : public Engine::Component
+{
+public:
+    // The template's object with this GUID, among those that were loaded when the list was built; or null.
+    Engine::SceneObject* GetPrefab();
+
+    bool Is(const PrefabPointer* other) const;
+    void GenerateGUID();
+    std::string GetGUIDAsString() const; // in lower case
+    bool IsGUIDEmpty() const { return guid.find_first_not_of("0-") == std::string::npos; }
+
+    // Lists the pointers of all loaded templates, unless that has been done.
+    static void BuildPrefabPointers(bool forceRebuild = false);
+
+    template <class F> static void Fields(F& f) { f("guid", &PrefabPointer::guid); }
+
+private:
+    void OnCreate() override { BuildPrefabPointers(); }
+
+    std::string guid = "00000000-0000-0000-0000-000000000000";
+    Engine::Handle<Engine::SceneObject> prefab;
+};
+
+} // namespace Tzor
