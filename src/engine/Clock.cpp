@@ -63,7 +63,7 @@ void Clock::BeginFrame()
     const double now = RealTime();
     realFrameTime = now - frameStart;
     frameStart = now;
-    frameTime = std::min(realFrameTime * timeScale, MaxFrameTime);
+    frameTime = std::min(realFrameTime * timeScale.Value(), MaxFrameTime);
     gameTime += frameTime;
     ++frameCount;
 }

@@ -5,6 +5,8 @@
 // RealTime and UtcTime may be read on any thread; everything about frames
 // belongs to the main thread.
 
+#include "engine/TimeScale.h"
+
 #include <atomic>
 #include <condition_variable>
 #include <cstdint>
@@ -15,8 +17,7 @@ namespace Engine {
 class Clock
 {
 public:
-    // Game time follows this factor; 0 pauses the game, 2 plays twice as fast.
-    double timeScale = 1;
+    TimeScale timeScale;
 
     virtual ~Clock() = default;
     static Clock& Instance();

@@ -24,8 +24,11 @@ void Component::Refresh()
 {
     if (!created && object->IsActive() && Listens()) {
         created = true;
+        RegisterInstance();
         Guard([this] { OnCreate(); });
     }
+    if (!object->IsActive())
+        StopRoutines();
     // Asked anew, since OnCreate may have changed all of it.
     const bool wanted = created && enabled && object->IsActive() && Listens();
     if (wanted == active)
@@ -46,12 +49,27 @@ void Component::SetEnabled(bool value)
         Refresh();
 }
 
+void Component::CallDestroyHook()
+{
+    StopRoutines();
+    if (std::exchange(created, false))
+        Guard([this] { OnDestroy(); });
+}
+
 void Component::Destroy()
 {
-    if (std::exchange(destroyed, true))
+    if (destroyed || HasEnded())
         return;
+    if (!object->IsInScene()) {
+        LogError("{} of {} belongs to a template and can't be destroyed", ClassName(), object->name);
+        return;
+    }
+    destroyed = true;
     SetListening(false);
-    World::Instance().doomedComponents.push_back(this);
+    Refresh();
+    CallDestroyHook();
+    if (!HasEnded()) // a hook may have destroyed the whole object
+        World::Instance().Bury(object->Release(*this));
 }
 
 RoutineHandle Component::StartRoutine(Routine routine)
@@ -62,31 +80,45 @@ RoutineHandle Component::StartRoutine(Routine routine)
     }
     const auto run = std::make_shared<RoutineRun>(*this, std::move(routine));
     World::Instance().routines.push_back(run);
+    std::erase_if(routines, [](const RoutineHandle& other) { return !other.IsRunning(); });
+    routines.emplace_back(run);
     run->Resume();
     return RoutineHandle(run);
 }
 
 void Component::StopRoutines()
 {
-    World::Instance().StopRoutines([this](const Component& owner) { return &owner == this; });
+    for (const RoutineHandle& routine : std::exchange(routines, {}))
+        routine.Stop();
 }
 
 void Component::Repeat(Listener<> method, double delay, double interval)
 {
     const Clock& clock = Clock::Instance();
     constexpr double Shortest = 0.001; // or nothing would ever end the frame
-    World::Instance().repeating.push_back(
+    World::Instance().timed.push_back(
         {std::move(method), clock.GameTime() + delay, std::max(interval, Shortest), clock.FrameCount()});
+}
+
+void Component::CallAfter(double delay, Listener<> method)
+{
+    const Clock& clock = Clock::Instance();
+    World::Instance().timed.push_back({std::move(method), clock.GameTime() + delay, 0, clock.FrameCount()});
+}
+
+void Component::StopTimedCalls()
+{
+    std::erase_if(World::Instance().timed, [this](const auto& call) { return call.method.Object() == this; });
 }
 
 void Component::StopRepeating(const Listener<>& method)
 {
-    std::erase_if(World::Instance().repeating, [&](const auto& call) { return call.method == method; });
+    std::erase_if(World::Instance().timed, [&](const auto& call) { return call.method == method; });
 }
 
 bool Component::IsRepeating(const Listener<>& method) const
 {
-    const auto& calls = World::Instance().repeating;
+    const auto& calls = World::Instance().timed;
     return std::any_of(calls.begin(), calls.end(), [&](const auto& call) { return call.method == method; });
 }
 

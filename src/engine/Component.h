@@ -28,8 +28,8 @@
 // The list of Fields is that of a record (json/Fields.h): what it holds is read
 // from templates and copied, everything else starts anew in each copy.
 //
-// A component belongs to its object. Who keeps a reference to one across frames
-// keeps a Handle. Main thread only.
+// A component belongs to its object. Whoever keeps a reference to one across
+// frames keeps a Handle. Main thread only.
 
 #include "engine/Handle.h"
 #include "engine/Listeners.h"
@@ -37,10 +37,18 @@
 
 #include <string>
 #include <typeinfo>
+#include <vector>
 
 namespace Engine {
 
 class SceneObject;
+
+enum class TransformPart
+{
+    POSITION,
+    ROTATION,
+    SCALE,
+};
 
 class Component : public Tracked
 {
@@ -62,8 +70,9 @@ public:
     // Enabled, on an active object.
     bool IsActive() const { return active; }
 
-    // Takes this component off its object at the end of the frame. Until then it
-    // can be read, but is no longer called.
+    // Calls OnDisable and OnDestroy and takes this component off its object, all
+    // before it returns: no handle or look-up finds it afterwards. Its memory
+    // stays until the end of the frame, so a method may destroy its own component.
     void Destroy();
 
     // Runs it up to its first wait. On an inactive object it doesn't start.
@@ -77,6 +86,13 @@ public:
     {
         Repeat(Listener<>(static_cast<T*>(this), method), delay, interval);
     }
+    // The same, but once. StopRepeating and IsRepeating serve these calls too.
+    template <class T> void CallAfter(double delay, void (T::*method)())
+    {
+        CallAfter(delay, Listener<>(static_cast<T*>(this), method));
+    }
+    void CallAfter(double delay, std::function<void()> function) { CallAfter(delay, {this, std::move(function)}); }
+    void StopTimedCalls(); // all of Repeat and CallAfter
     template <class T> void StopRepeating(void (T::*method)())
     {
         StopRepeating(Listener<>(static_cast<T*>(this), method));
@@ -101,12 +117,28 @@ protected:
     virtual void OnDisable() {}
     virtual void OnDestroy() {} // only after OnCreate
 
+    // These four are called in every state: also while the component is disabled,
+    // and on an inactive object before OnCreate.
+    //
+    // Once, when the component has its fields and its tree stands in the scene.
+    virtual void OnAttach() {}
+    // A setter gave this object another local value. Moves from above show in SceneObject::WorldVersion.
+    virtual void OnTransformChanged(TransformPart) {}
+    // This object or one above it has another parent.
+    virtual void OnParentChanged() {}
+    // A direct child came, left, changed its place among its siblings, or was switched on or off.
+    virtual void OnChildrenChanged() {}
+
     virtual void OnPause(bool /*paused*/) {} // the application went to the background or came back
     virtual void OnQuit() {}
 
 private:
     friend class SceneObject;
     friend class World;
+    friend struct Message;
+    template <class, class> friend class Singleton;
+
+    virtual void RegisterInstance() {} // just before OnCreate
 
     // What a component throws is logged, so that the others get their turn.
     template <class Work> void Guard(const Work& work)
@@ -119,13 +151,17 @@ private:
     }
     void LogFailure(const std::exception& error) const;
     void Refresh();
+    void CallDestroyHook();
 
     void Repeat(Listener<> method, double delay, double interval);
+    void CallAfter(double delay, Listener<> method);
     void StopRepeating(const Listener<>& method);
     bool IsRepeating(const Listener<>& method) const;
 
     SceneObject* object = nullptr;
-    std::size_t place = 0; // in the world's list of active components
+    std::vector<RoutineHandle> routines;
+    std::size_t place = 0; // in the world's order of updates, from the first activation on
+    bool hasPlace = false;
     bool enabled = true;
     bool active = false;
     bool created = false;

@@ -4,9 +4,11 @@
 //
 //     static const Engine::ComponentClasses<Chest, ChestLid> classes;
 //
-// Its name in templates is its full name in the code: "Krel::UI::Chest".
+// Templates name it by as much of the end of its full name as tells it from all
+// others: "Chest", "UI::Chest" or "Krel::UI::Chest".
 
 #include "engine/Codecs.h"
+#include "engine/Event.h"
 #include "json/TypeInfo.h"
 
 #include <memory>
@@ -23,9 +25,15 @@ struct ComponentClass
     std::unique_ptr<Component> (*create)();
     void* (*address)(Component&); // as the Fields count it
 
+    std::string_view ShortName() const; // without namespaces
+
     static void Register(const std::type_info& id, ComponentClass description);
 
-    // Null if it isn't registered.
+    // All whose name ends like this, by name; only the one whose full name it is, if there is one.
+    static std::vector<const ComponentClass*> Matching(std::string_view name);
+    static std::vector<const ComponentClass*> All();
+
+    // Null if it isn't registered, or if the name fits several.
     static const ComponentClass* Find(std::string_view name);
     static const ComponentClass* Of(const Component& component);
 };

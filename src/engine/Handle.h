@@ -7,11 +7,13 @@
 //     if (Button* living = button.Get())
 //         living->Press();
 //
-// Any class can be referred to this way by deriving from Tracked. Other threads
-// may carry a handle along, but only the main thread may look at it.
+// Any class can be referred to this way by deriving from Tracked, and so can an
+// interface that such a class implements. Other threads may carry a handle along,
+// but only the main thread may look at it.
 
 #include <cstddef>
 #include <memory>
+#include <type_traits>
 
 namespace Engine {
 
@@ -22,16 +24,17 @@ public:
     Tracked(const Tracked&) : Tracked() {}
     Tracked& operator=(const Tracked&) { return *this; }
 
-    // False once the object has been destroyed, even while it can still be
-    // read: from then on no listener of it is called.
+    // False from the moment at which the object is destroyed, even while it can
+    // still be read: from then on no listener of it is called.
     bool Listens() const { return life->listens; }
 
 protected:
     Tracked() : life(std::make_shared<Life>()) {}
-    virtual ~Tracked() { EndLife(); }
+    virtual ~Tracked() { *life = {.exists = false, .listens = false, .readable = false}; }
 
-    void SetListening(bool value) { life->listens = value; }
-    void EndLife() { *life = {.exists = false, .listens = false}; }
+    void SetListening(bool value) { life->listens = value && life->exists; }
+    void EndLife() { life->exists = life->listens = false; }
+    bool HasEnded() const { return !life->exists; }
 
 private:
     template <class T> friend class Handle;
@@ -40,6 +43,7 @@ private:
     {
         bool exists = true;
         bool listens = true;
+        bool readable = true;
     };
     std::shared_ptr<Life> life;
 };
@@ -49,16 +53,24 @@ template <class T> class Handle
 public:
     Handle() = default;
     Handle(std::nullptr_t) {}
-    template <class U> Handle(U* object) : object(object)
+    template <class U> Handle(U* pointer) : object(pointer)
     {
-        if (object)
-            life = static_cast<const Tracked*>(object)->life;
+        const Tracked* tracked = nullptr;
+        if constexpr (std::is_base_of_v<Tracked, U>)
+            tracked = pointer;
+        else
+            tracked = dynamic_cast<const Tracked*>(pointer);
+        if (tracked)
+            life = tracked->life;
     }
-    template <class U> Handle(const Handle<U>& other) : life(other.life), object(other.object) {}
+    template <class U> Handle(const Handle<U>& other) : life(other.life), object(other.Peek()) {}
 
-    // Null once the object is gone. Not to be kept beyond the current call.
+    // Null once the object is destroyed. Not to be kept beyond the current call.
     T* Get() const { return life && life->exists ? object : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
+
+    // Also gives an object that was destroyed in this frame and isn't freed yet, to read what it held last.
+    T* Peek() const { return life && life->readable ? object : nullptr; }
 
     // Whether both were made for one object; it may be gone since.
     friend bool operator==(const Handle& a, const Handle& b) { return a.life == b.life; }

@@ -7,6 +7,10 @@
 //     onLevelUp.Call(7);
 //     onLevelUp.Remove({this, &TopBar::OnLevelUp});
 //
+// A function can stand in for the method; only copies of such a listener are equal:
+//
+//     onLevelUp.Add({this, [this](int level) { Show(level); }});
+//
 // The object derives from Tracked, as all components do; once it is destroyed,
 // its listeners are no longer called and drop out. Main thread only.
 
@@ -16,7 +20,9 @@
 #include <algorithm>
 #include <concepts>
 #include <exception>
+#include <functional>
 #include <memory>
+#include <unordered_set>
 #include <vector>
 
 namespace Engine {
@@ -29,6 +35,12 @@ public:
     template <class T, class Owner>
     requires std::derived_from<T, Owner> Listener(T* object, void (Owner::*method)(Args...))
         : target(std::make_shared<Method<Owner>>(object, method))
+    {
+    }
+
+    // The function is called for as long as its owner lives.
+    Listener(Tracked* owner, std::function<void(Args...)> function)
+        : target(std::make_shared<Function>(owner, std::move(function)))
     {
     }
 
@@ -86,6 +98,18 @@ private:
         void (T::*method)(Args...);
     };
 
+    struct Function final : Target
+    {
+        Function(Tracked* owner, std::function<void(Args...)> function) : owner(owner), function(std::move(function)) {}
+
+        Tracked* Object() const override { return owner.Get(); }
+        void Call(Args... args) const override { function(args...); }
+        bool Equals(const Target&) const override { return false; }
+
+        Handle<Tracked> owner;
+        std::function<void(Args...)> function;
+    };
+
     std::shared_ptr<const Target> target;
 };
 
@@ -95,45 +119,70 @@ public:
     // False if an equal one is there already; it keeps its place.
     bool Add(const Listener<Args...>& listener)
     {
-        DropDead();
-        if (std::find(list.begin(), list.end(), listener) != list.end())
+        State& own = Own();
+        if (own.list.size() == own.list.capacity())
+            own.DropDead();
+        const bool isNewOwner = own.owners.insert(listener.Object()).second;
+        if (!isNewOwner && std::ranges::find(own.list, listener) != own.list.end())
             return false;
-        list.push_back(listener);
+        own.list.push_back(listener);
         return true;
     }
 
-    bool Remove(const Listener<Args...>& listener)
+    bool Remove(const Listener<Args...>& listener) { return state && std::erase(Own().list, listener) > 0; }
+
+    void RemoveAllOf(const Tracked* owner)
     {
-        const auto found = std::find(list.begin(), list.end(), listener);
-        if (found == list.end())
-            return false;
-        list.erase(found);
-        return true;
+        if (state)
+            std::erase_if(Own().list, [owner](const auto& listener) { return listener.Object() == owner; });
     }
+
+    void Clear() { state.reset(); }
 
     // Calls everybody who is in the list now, in order: those who are added
     // meanwhile wait for the next call, those who are removed still hear this
-    // one. The list itself may be destroyed by a listener.
+    // one. The list itself may be destroyed by a listener. Allocates nothing.
     void Call(Args... args)
     {
-        DropDead();
-        const auto snapshot = list;
-        for (const auto& listener : snapshot)
+        if (!state)
+            return;
+        if (std::ranges::any_of(state->list, IsDead))
+            Own().DropDead();
+        const std::shared_ptr<const State> snapshot = state;
+        for (const auto& listener : snapshot->list)
             listener.Call(args...);
     }
 
-    bool IsEmpty() const
-    {
-        return std::none_of(list.begin(), list.end(), [](const auto& listener) { return listener.IsAlive(); });
-    }
+    bool IsEmpty() const { return !state || std::ranges::none_of(state->list, &Listener<Args...>::IsAlive); }
 
 private:
-    void DropDead()
+    static bool IsDead(const Listener<Args...>& listener) { return !listener.Object(); }
+
+    struct State
     {
-        std::erase_if(list, [](const auto& listener) { return !listener.Object(); });
+        std::vector<Listener<Args...>> list;
+        std::unordered_set<const Tracked*> owners; // at least those of the list; spares Add the search
+
+        void DropDead()
+        {
+            std::erase_if(list, IsDead);
+            if (owners.size() <= 2 * list.size())
+                return;
+            owners.clear();
+            for (const auto& listener : list)
+                owners.insert(listener.Object());
+        }
+    };
+
+    // A call that is under way keeps the state that it began with.
+    State& Own()
+    {
+        if (state.use_count() != 1)
+            state = state ? std::make_shared<State>(*state) : std::make_shared<State>();
+        return *state;
     }
 
-    std::vector<Listener<Args...>> list;
+    std::shared_ptr<State> state;
 };
 
 } // namespace Engine

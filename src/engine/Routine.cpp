@@ -69,6 +69,12 @@ Wait Seconds(double gameTime)
     return Until([end = Clock::Instance().GameTime() + gameTime] { return Clock::Instance().HasReached(end); });
 }
 
+Wait RealSeconds(double realTime)
+{
+    return Until(
+        [end = Clock::Instance().RealTime() + realTime] { return Clock::Instance().RealTime() >= end - 1e-6; });
+}
+
 Wait operator co_await(RoutineHandle routine)
 {
     return Wait::IfNot([routine = std::move(routine)] { return !routine.IsRunning(); });

@@ -115,6 +115,7 @@ Wait NextFrame();
 Wait NextFixedStep();
 Wait EndOfFrame();
 Wait Seconds(double gameTime);               // scaled; the next frame at the earliest
+Wait RealSeconds(double realTime);           // goes on while the game is paused
 Wait Until(std::function<bool()> condition); // looked at once a frame, from the next one on
 
 // The end of something that goes on elsewhere, such as a download. Copies stand

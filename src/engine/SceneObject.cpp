@@ -6,11 +6,13 @@
 
 #include <glm/gtc/quaternion.hpp>
 
+#include <atomic>
+
 namespace Engine {
 
 namespace {
 
-int lastId = 0;
+std::atomic<int> lastId = 0;
 
 // What has been scaled to nothing can't be scaled back.
 glm::vec3 Unscale(const glm::vec3& value, const glm::vec3& scale)
@@ -42,18 +44,45 @@ SceneObject::~SceneObject()
         component->EndLife();
 }
 
-void SceneObject::SetActive(bool value)
+// The hooks may add and destroy components meanwhile.
+template <class Hook> void SceneObject::TellComponents(const Hook& hook)
 {
-    if (std::exchange(active, value) != value && (!parent || parent->IsActive()))
-        RefreshComponents();
+    for (std::size_t i = 0; i < components.size(); i++)
+        if (Component* component = components[i].get(); component->Listens())
+            component->Guard([&] { hook(*component); });
 }
 
-bool SceneObject::IsActive() const
+void SceneObject::TellChildrenChanged()
 {
-    const SceneObject* object = this;
-    while (object->active && object->parent)
-        object = object->parent;
-    return object->active && object->isScene;
+    TellComponents([](Component& component) { component.OnChildrenChanged(); });
+}
+
+void SceneObject::SetActive(bool value)
+{
+    if (std::exchange(active, value) == value || HasEnded() || !parent)
+        return;
+    if (parent->IsActive()) {
+        RefreshFlags();
+        RefreshComponents();
+    }
+    parent->TellChildrenChanged();
+}
+
+bool SceneObject::IsInScene() const
+{
+    return activeInScene || (parent && parent->IsInScene());
+}
+
+std::string SceneObject::Path() const
+{
+    return Parent() ? parent->Path() + "/" + name : name;
+}
+
+void SceneObject::SetLayerBelow(int value)
+{
+    layer = value;
+    for (const auto& child : children)
+        child->SetLayerBelow(value);
 }
 
 SceneObject* SceneObject::Parent() const
@@ -107,7 +136,8 @@ void SceneObject::Attach(std::unique_ptr<SceneObject> child)
 {
     child->parent = this;
     children.push_back(std::move(child));
-    children.back()->RefreshListening();
+    children.back()->RefreshFlags();
+    children.back()->MarkWorldStale();
 }
 
 std::unique_ptr<SceneObject> SceneObject::Detach()
@@ -122,25 +152,33 @@ std::unique_ptr<SceneObject> SceneObject::Detach()
 void SceneObject::SetParent(SceneObject* newParent, Placement keep)
 {
     SceneObject& target = newParent ? *newParent : World::Instance().top;
-    if (&target == parent)
+    if (&target == parent || HasEnded())
         return;
-    if (!parent || target.IsBelow(*this)) {
+    if (target.HasEnded())
+        return Destroy();
+    if (!parent || target.IsBelow(*this) || target.IsInScene() != IsInScene()) {
         LogError("{} can't be moved below {}", name, target.name);
         return;
     }
+    SceneObject& oldParent = *parent;
     const bool wasActive = IsActive();
-    const bool wasDestroyed = !Listens();
+    const bool wasEnding = !Listens();
     const glm::vec3 worldPosition = WorldPosition();
     const glm::quat worldRotation = WorldRotation();
     const glm::vec3 worldScale = WorldScale();
 
     target.Attach(Detach());
+    for (Component* component : GetAllBelow<Component>(Search::ALL))
+        if (component->Listens())
+            component->Guard([component] { component->OnParentChanged(); });
     if (keep == Placement::WORLD) {
-        SetWorldPosition(worldPosition);
         SetWorldRotation(worldRotation);
-        scale = Unscale(worldScale, target.WorldScale());
+        SetScale(Unscale(worldScale, target.WorldScale()));
+        SetWorldPosition(worldPosition);
     }
-    if (IsActive() != wasActive || (wasDestroyed && Listens()))
+    oldParent.TellChildrenChanged();
+    target.TellChildrenChanged();
+    if (IsActive() != wasActive || (wasEnding && Listens()))
         RefreshComponents();
 }
 
@@ -156,7 +194,7 @@ int SceneObject::SiblingIndex() const
 
 void SceneObject::SetSiblingIndex(int index)
 {
-    if (!parent)
+    if (!parent || HasEnded())
         return;
     auto& siblings = parent->children;
     const auto from = siblings.begin() + SiblingIndex();
@@ -165,6 +203,8 @@ void SceneObject::SetSiblingIndex(int index)
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
+    if (from != to)
+        parent->TellChildrenChanged();
 }
 
 void SceneObject::DetachChildren()
@@ -173,12 +213,65 @@ void SceneObject::DetachChildren()
         child->SetParent(nullptr);
 }
 
-glm::vec3 SceneObject::WorldPosition() const
+void SceneObject::DestroyChildren()
 {
-    glm::vec3 point = position;
-    for (const SceneObject* above = parent; above; above = above->parent)
-        point = above->position + above->rotation * (above->scale * point);
-    return point;
+    for (SceneObject* child : Children())
+        child->Destroy();
+}
+
+void SceneObject::SetPosition(const glm::vec3& value)
+{
+    if (std::exchange(position, value) != value)
+        Moved(TransformPart::POSITION);
+}
+
+void SceneObject::SetRotation(const glm::quat& value)
+{
+    if (std::exchange(rotation, value) != value)
+        Moved(TransformPart::ROTATION);
+}
+
+void SceneObject::SetScale(const glm::vec3& value)
+{
+    if (std::exchange(scale, value) != value)
+        Moved(TransformPart::SCALE);
+}
+
+void SceneObject::ResetTransform()
+{
+    SetPosition({0, 0, 0});
+    SetRotation(NoRotation);
+    SetScale({1, 1, 1});
+}
+
+void SceneObject::Moved(TransformPart part)
+{
+    MarkWorldStale();
+    TellComponents([part](Component& component) { component.OnTransformChanged(part); });
+}
+
+void SceneObject::MarkWorldStale()
+{
+    if (!std::exchange(worldIsStale, true))
+        for (const auto& child : children)
+            child->MarkWorldStale();
+}
+
+void SceneObject::ComputeWorldMatrix() const
+{
+    worldMatrix = Compose(position, rotation, scale);
+    if (Parent())
+        worldMatrix = parent->WorldMatrix() * worldMatrix;
+    worldIsStale = false;
+    worldVersion = std::max(worldVersion + 1, 1u);
+}
+
+glm::mat4 SceneObject::WorldToLocalMatrix() const
+{
+    const glm::mat4 undoScale = Compose({0, 0, 0}, NoRotation, Unscale({1, 1, 1}, scale));
+    const glm::quat back = glm::inverse(rotation);
+    const glm::mat4 local = undoScale * Compose(back * -position, back, {1, 1, 1});
+    return Parent() ? local * parent->WorldToLocalMatrix() : local;
 }
 
 glm::quat SceneObject::WorldRotation() const
@@ -191,74 +284,105 @@ glm::vec3 SceneObject::WorldScale() const
     return parent ? parent->WorldScale() * scale : scale;
 }
 
-// The point as this object's children count it.
-glm::vec3 SceneObject::FromWorld(const glm::vec3& point) const
+glm::vec3 SceneObject::ToLocal(const glm::vec3& worldPoint) const
 {
-    const glm::vec3 outside = parent ? parent->FromWorld(point) : point;
+    const glm::vec3 outside = parent ? parent->ToLocal(worldPoint) : worldPoint;
     return Unscale(glm::inverse(rotation) * (outside - position), scale);
 }
 
 void SceneObject::SetWorldPosition(const glm::vec3& value)
 {
-    position = parent ? parent->FromWorld(value) : value;
+    SetPosition(parent ? parent->ToLocal(value) : value);
 }
 
 void SceneObject::SetWorldRotation(const glm::quat& value)
 {
-    rotation = parent ? glm::inverse(parent->WorldRotation()) * value : value;
+    SetRotation(parent ? glm::inverse(parent->WorldRotation()) * value : value);
+}
+
+void SceneObject::LookAt(const glm::vec3& worldPoint, const glm::vec3& up)
+{
+    if (const glm::vec3 direction = Normalized(worldPoint - WorldPosition()); direction != glm::vec3(0))
+        SetWorldRotation(LookRotation(direction, up));
+}
+
+void SceneObject::Adopt(std::unique_ptr<Component> component)
+{
+    component->object = this;
+    component->SetListening(Listens());
+    components.push_back(std::move(component));
+}
+
+std::unique_ptr<Component> SceneObject::Release(const Component& component)
+{
+    const auto place = std::ranges::find(components, &component, &std::unique_ptr<Component>::get);
+    auto released = std::move(*place);
+    components.erase(place);
+    return released;
 }
 
 void SceneObject::Add(std::unique_ptr<Component> component)
 {
-    component->object = this;
-    components.push_back(std::move(component));
-    Component& added = *components.back();
-    added.SetListening(Listens());
+    Component& added = *component;
+    Adopt(std::move(component));
+    if (HasEnded())
+        return World::Instance().Bury(Release(added));
+    if (Listens() && IsInScene())
+        added.Guard([&] { added.OnAttach(); });
     added.Refresh();
 }
 
-int SceneObject::SendMessage(std::string_view method, const std::vector<std::type_index>& parameters,
-                             void* const* arguments)
+int SceneObject::Deliver(const Message& message, bool alsoBelow)
 {
     int calls = 0;
-    if (!IsActive())
-        return calls;
-    for (Component* component : GetAll<Component>()) {
-        const ComponentClass* type = ComponentClass::Of(*component);
-        const Json::Method* found = type ? type->type->Members().FindMethod(method) : nullptr;
-        if (!found || found->parameters != parameters || !component->Listens())
-            continue;
-        component->Guard([&] { found->call(type->address(*component), arguments); });
-        calls++;
-    }
+    for (Component* component : alsoBelow ? GetAllBelow<Component>() : GetAll<Component>())
+        calls += component->Object().IsActive() && message.SendTo(*component);
     return calls;
 }
 
 void SceneObject::Destroy()
 {
-    if (std::exchange(destroyed, true))
+    if (destroyed)
         return;
-    RefreshListening();
-    World::Instance().doomedObjects.push_back(this);
+    if (IsInScene())
+        World::Instance().Destroy({this});
+    else
+        LogError("{} belongs to a template and can't be destroyed", name);
 }
 
-// Whoever is taken out from below a destroyed object in the same frame lives on.
-void SceneObject::RefreshListening()
+// The first calls that a new tree gets.
+void SceneObject::Arrive()
 {
+    for (Component* component : GetAllBelow<Component>(Search::ALL))
+        if (component->Listens())
+            component->Guard([component] { component->OnAttach(); });
+    parent->TellChildrenChanged();
+    RefreshComponents();
+}
+
+// Hands down what depends on the objects above.
+void SceneObject::RefreshFlags()
+{
+    activeInScene = isScene || (active && parent && parent->activeInScene);
     SetListening(!destroyed && (!parent || parent->Listens()));
     for (const auto& component : components)
         component->SetListening(Listens() && !component->destroyed);
     for (const auto& child : children)
-        child->RefreshListening();
+        child->RefreshFlags();
 }
 
 void SceneObject::RefreshComponents()
 {
-    // The hooks may change the tree, but nothing is deleted before the end of the frame.
+    // The hooks may change the tree, but nothing is freed before the end of the frame.
     for (Component* component : GetAllBelow<Component>(Search::ALL))
         component->Refresh();
-    if (!IsActive())
-        World::Instance().StopRoutines([](const Component& owner) { return !owner.Object().IsActive(); });
+}
+
+std::unique_ptr<SceneObject> SceneObject::Clone(Copies& copies) const
+{
+    auto copy = CopyTree(copies);
+    CopyFields(copies);
+    return copy;
 }
 
 // Only the objects and components; what they hold is copied once all are there.
@@ -272,11 +396,11 @@ std::unique_ptr<SceneObject> SceneObject::CopyTree(Copies& copies) const
             LogError("{} is copied without its {}, which isn't registered", name, component->ClassName());
             continue;
         }
-        copy->Add(type->create());
+        copy->Adopt(type->create());
         copies[component.get()] = copy->components.back().get();
     }
     for (const auto& child : children)
-        copy->Attach(child->CopyTree(copies));
+        copy->children.emplace_back(child->CopyTree(copies))->parent = copy.get();
     return copy;
 }
 

@@ -6,15 +6,13 @@
 //     Panel* owner = button.Object().GetAbove<Panel>();
 //
 // An object lives until it or one above it is destroyed, or until the scene is
-// left. Destroying takes effect at the end of the frame: until then the object
-// stays where it is and can be read, but gets no update, message or input any
-// more. Who keeps a reference across frames keeps a Handle. Main thread only.
+// left. Whoever keeps a reference across frames keeps a Handle. Axes and angles
+// are those of engine/Math.h. Main thread only.
 
 #include "engine/Component.h"
 #include "engine/Handle.h"
-
-#include <glm/ext/quaternion_float.hpp>
-#include <glm/vec3.hpp>
+#include "engine/Math.h"
+#include "engine/Message.h"
 
 #include <algorithm>
 #include <memory>
@@ -50,11 +48,6 @@ public:
     int layer = 0;
     bool keptAcrossScenes = false; // counts on the root of a tree; never copied
 
-    // Relative to the parent.
-    glm::vec3 position{0, 0, 0};
-    glm::quat rotation{1, 0, 0, 0};
-    glm::vec3 scale{1, 1, 1};
-
     explicit SceneObject(std::string name = {}); // outside of the scene; World::Create makes those within
     ~SceneObject() override;
     SceneObject(const SceneObject&) = delete;
@@ -64,24 +57,66 @@ public:
 
     void SetActive(bool value);
     bool IsActiveSelf() const { return active; }
-    bool IsActive() const; // this and all above it
+    bool IsActive() const { return activeInScene; } // this and all above it
+    bool IsInScene() const;                         // false for the objects of a template
 
     SceneObject* Parent() const;                // null for a root
     std::vector<SceneObject*> Children() const; // a copy, so that a loop over it may change the tree
+    int ChildCount() const { return static_cast<int>(children.size()); }
+    SceneObject& Child(int index) const { return *children[static_cast<std::size_t>(index)]; }
     void SetParent(SceneObject* newParent, Placement keep = Placement::WORLD);
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);              // beyond the end: last
-    void DetachChildren();                        // at once; they go on as roots
+    void SetSiblingIndex(int index); // beyond the end: last
+    void DetachChildren();           // at once; they go on as roots
+    void DestroyChildren();
+    void SetLayerBelow(int value);                // of this object and all below it
+    std::string Path() const;                     // from its root on, for logs: "Hud/Panel/Close"
     bool IsBelow(const SceneObject& other) const; // or the same
 
     // By its path below this object: "Panel/Close". Also inactive ones.
     SceneObject* Find(std::string_view path) const;
 
-    glm::vec3 WorldPosition() const;
+    // Relative to the parent. A setter that changes something calls OnTransformChanged.
+    const glm::vec3& Position() const { return position; }
+    const glm::quat& Rotation() const { return rotation; }
+    const glm::vec3& Scale() const { return scale; }
+    glm::vec3 EulerAngles() const { return ToEuler(rotation); }
+    void SetPosition(const glm::vec3& value);
+    void SetRotation(const glm::quat& value);
+    void SetScale(const glm::vec3& value);
+    void SetEulerAngles(const glm::vec3& degrees) { SetRotation(FromEuler(degrees)); }
+    void ResetTransform();
+
+    glm::vec3 WorldPosition() const { return WorldMatrix()[3]; }
     glm::quat WorldRotation() const;
     glm::vec3 WorldScale() const; // only approximate if turned within an uneven scale
+    glm::vec3 WorldEulerAngles() const { return ToEuler(WorldRotation()); }
     void SetWorldPosition(const glm::vec3& value);
     void SetWorldRotation(const glm::quat& value);
+    void SetWorldEulerAngles(const glm::vec3& degrees) { SetWorldRotation(FromEuler(degrees)); }
+    void LookAt(const glm::vec3& worldPoint, const glm::vec3& up = {0, 1, 0});
+
+    glm::vec3 Right() const { return WorldRotation() * glm::vec3(1, 0, 0); }
+    glm::vec3 Up() const { return WorldRotation() * glm::vec3(0, 1, 0); }
+    glm::vec3 Forward() const { return WorldRotation() * glm::vec3(0, 0, 1); }
+
+    // From this object's space to the world's. Computed anew only after a change here or above.
+    const glm::mat4& WorldMatrix() const
+    {
+        if (worldIsStale)
+            ComputeWorldMatrix();
+        return worldMatrix;
+    }
+    glm::mat4 WorldToLocalMatrix() const; // an axis that is scaled to nothing gives 0
+    glm::vec3 ToWorld(const glm::vec3& point) const { return WorldMatrix() * glm::vec4(point, 1); }
+    glm::vec3 ToLocal(const glm::vec3& worldPoint) const;
+
+    // The same number for as long as the world matrix stays the same; never 0.
+    uint32_t WorldVersion() const
+    {
+        WorldMatrix();
+        return worldVersion;
+    }
 
     template <class T> T& Add()
     {
@@ -90,6 +125,16 @@ public:
         Add(std::move(component));
         return added;
     }
+
+    template <class T> T& GetOrAdd()
+    {
+        T* found = Get<T>();
+        return found ? *found : Add<T>();
+    }
+
+    void Add(std::unique_ptr<Component> component);
+    int ComponentCount() const { return static_cast<int>(components.size()); }
+    Component& ComponentAt(int index) const { return *components[static_cast<std::size_t>(index)]; }
 
     // The first component that is a T, derived from T or implements T, or null.
     template <class T> T* Get() const
@@ -143,16 +188,29 @@ public:
         return nullptr;
     }
 
-    // Calls the method of this name on every component here that lists one with
-    // exactly these parameters. Returns how many did.
+    // Calls the method of this name on every component of this active object that
+    // lists one (engine/Message.h says which fits). Returns how many did.
     template <class... Arguments> int SendMessage(std::string_view method, Arguments... arguments)
     {
-        void* addresses[] = {&arguments..., nullptr};
-        return SendMessage(method, {typeid(Arguments)...}, addresses);
+        return Deliver(MessageWith(method, arguments...).Get(), false);
     }
 
+    // The same for this object and all active ones below it.
+    template <class... Arguments> int BroadcastMessage(std::string_view method, Arguments... arguments)
+    {
+        return Deliver(MessageWith(method, arguments...).Get(), true);
+    }
+
+    // Ends this object and all below it before it returns. First all components get
+    // OnDisable, then OnDestroy; these hooks still find one another, and what they
+    // move out of the tree lives on. Afterwards no handle, look-up or list of children
+    // holds any of it. Only the memory stays until the end of the frame.
+    //
+    // So a loop that destroys objects must run over a copy of any list from which
+    // their hooks take them out. A template's objects can't be destroyed.
     void Destroy();
 
+    // For reading and copying whole trees, which tells no component.
     template <class F> static void Fields(F& f)
     {
         f("name", &SceneObject::name);
@@ -166,19 +224,28 @@ public:
 
 private:
     friend class Component;
+    friend class Scenes;
     friend class Template;
+    friend class TemplateReader;
     friend class World;
 
-    void Add(std::unique_ptr<Component> component);
     void Attach(std::unique_ptr<SceneObject> child);
     std::unique_ptr<SceneObject> Detach();
-    int SendMessage(std::string_view method, const std::vector<std::type_index>& parameters, void* const* arguments);
+    void Adopt(std::unique_ptr<Component> component);
+    std::unique_ptr<Component> Release(const Component& component);
+    int Deliver(const Message& message, bool alsoBelow);
+    std::unique_ptr<SceneObject> Clone(Copies& copies) const;
     std::unique_ptr<SceneObject> CopyTree(Copies& copies) const;
     void CopyFields(Copies& copies) const;
     SceneObject* FindActive(std::string_view path) const;
+    void Arrive();
+    void RefreshFlags();
     void RefreshComponents();
-    void RefreshListening();
-    glm::vec3 FromWorld(const glm::vec3& point) const;
+    void Moved(TransformPart part);
+    void MarkWorldStale();
+    void ComputeWorldMatrix() const;
+    void TellChildrenChanged();
+    template <class Hook> void TellComponents(const Hook& hook);
 
     template <class T> void Collect(std::vector<T*>& found) const
     {
@@ -199,7 +266,14 @@ private:
     }
 
     const int id;
+    glm::vec3 position{0, 0, 0};
+    glm::quat rotation = NoRotation;
+    glm::vec3 scale{1, 1, 1};
+    mutable glm::mat4 worldMatrix{1};
+    mutable uint32_t worldVersion = 0;
+    mutable bool worldIsStale = true; // if so, then also below
     bool active = true;
+    bool activeInScene = false;
     bool destroyed = false;
     bool isScene = false; // the invisible top of all that is in the scene
     SceneObject* parent = nullptr;

@@ -19,15 +19,19 @@ World* instance = nullptr;
 World::World() : previous(std::exchange(instance, this))
 {
     top.isScene = true;
+    top.RefreshFlags();
 }
 
 World::~World()
 {
-    for (SceneObject* root : Roots())
-        root->Destroy();
-    DestroyDoomed();
-    StopRoutines([](const Component&) { return true; });
-    top.children.clear(); // made by the last hooks
+    // The last hooks may create further objects, but not for ever.
+    for (int round = 0; round < 8 && !top.children.empty(); round++)
+        Destroy(Roots());
+    for (const auto& run : std::exchange(routines, {}))
+        run->Stop();
+    FreeBuried();
+    top.children.clear();
+    systems.clear();
     instance = previous;
 }
 
@@ -37,24 +41,34 @@ World& World::Instance()
     return *instance;
 }
 
+World* World::Existing()
+{
+    return instance;
+}
+
 SceneObject& World::Create(std::string name, SceneObject* parent)
 {
-    SceneObject& above = parent ? *parent : top;
-    above.Attach(std::make_unique<SceneObject>(std::move(name)));
-    return *above.children.back();
+    return Enter(std::make_unique<SceneObject>(std::move(name)), parent);
 }
 
 SceneObject& World::Copy(const SceneObject& original, SceneObject* parent)
 {
     Copies copies;
-    auto tree = original.CopyTree(copies);
-    original.CopyFields(copies);
+    return Enter(original.Clone(copies), parent);
+}
 
+SceneObject& World::Enter(std::unique_ptr<SceneObject> tree, SceneObject* parent)
+{
     SceneObject& above = parent ? *parent : top;
-    SceneObject& copy = *tree;
+    SceneObject& object = *tree;
+    if (above.HasEnded()) {
+        Bury(std::move(tree));
+        return object;
+    }
     above.Attach(std::move(tree));
-    copy.RefreshComponents();
-    return copy;
+    if (object.IsInScene())
+        object.Arrive();
+    return object;
 }
 
 SceneObject* World::Find(std::string_view path) const
@@ -64,9 +78,9 @@ SceneObject* World::Find(std::string_view path) const
 
 void World::LeaveScene()
 {
-    for (SceneObject* root : Roots())
-        if (!root->keptAcrossScenes)
-            root->Destroy();
+    std::vector<SceneObject*> leaving = Roots();
+    std::erase_if(leaving, [](const SceneObject* root) { return root->keptAcrossScenes; });
+    Destroy(leaving);
 }
 
 void World::Step()
@@ -76,6 +90,7 @@ void World::Step()
     At(FramePhase::PLATFORM_EVENTS).Call();
     At(FramePhase::POINTER_EVENTS).Call();
     At(FramePhase::QUEUED_WORK).Call();
+    scenes.LoadRequested();
 
     CallStartHooks();
     At(FramePhase::LAYOUT).Call();
@@ -87,19 +102,31 @@ void World::Step()
     }
 
     Update(&Component::OnUpdate);
-    CallRepeating();
+    CallTimed();
     ResumeRoutines(RoutineStep::UPDATE);
     CallStartHooks();
 
     At(FramePhase::ANIMATION).Call();
     Update(&Component::OnLateUpdate);
+    CallStartHooks();
     At(FramePhase::PARTICLES).Call();
     At(FramePhase::LAYOUT).Call();
+    CallStartHooks();
+    At(FramePhase::RENDER_GLOBALS).Call();
     At(FramePhase::CAMERAS).Call();
     At(FramePhase::GUI).Call();
 
     ResumeRoutines(RoutineStep::END_OF_FRAME);
-    DestroyDoomed();
+    FreeBuried();
+}
+
+template <class Work> void World::ForEachActive(const Work& work)
+{
+    // Those who are created meanwhile wait for the next time, or one that
+    // creates another would keep the loop going for ever.
+    for (std::size_t i = 0, count = order.size(); i < count; i++)
+        if (const Place place = order[i]; place.isActive)
+            place.component->Guard([&] { work(*place.component); });
 }
 
 void World::SetPaused(bool paused)
@@ -115,26 +142,18 @@ void World::Quit()
 
 void World::Activate(Component& component)
 {
-    component.active = true;
-    component.place = active.size();
-    active.push_back(&component);
+    if (!std::exchange(component.hasPlace, true)) {
+        component.place = order.size();
+        order.push_back({&component});
+    }
+    component.active = order[component.place].isActive = true;
     if (!component.started)
         starting.push_back(&component);
 }
 
 void World::Deactivate(Component& component)
 {
-    component.active = false;
-    active[component.place] = nullptr; // a loop may be under way
-}
-
-void World::ForEachActive(const std::function<void(Component&)>& work)
-{
-    // Those who become active meanwhile wait for the next time, or one that
-    // switches itself off and on would keep the loop going for ever.
-    for (std::size_t i = 0, count = active.size(); i < count; i++)
-        if (Component* component = active[i]; component && component->Listens())
-            component->Guard([&] { work(*component); });
+    component.active = order[component.place].isActive = false;
 }
 
 void World::Update(void (Component::*hook)())
@@ -155,24 +174,26 @@ void World::CallStartHooks()
     starting.clear();
 }
 
-void World::CallRepeating()
+void World::CallTimed()
 {
     const Clock& clock = Clock::Instance();
-    const auto isDue = [&clock](const RepeatingCall& call) {
+    const auto isDue = [&clock](const TimedCall& call) {
         return clock.HasReached(call.due) && call.since != clock.FrameCount();
     };
-    std::erase_if(repeating, [](const RepeatingCall& call) { return !call.method.Object(); });
+    std::erase_if(timed, [](const TimedCall& call) { return !call.method.Object(); });
 
     // Always the earliest, so that calls of different intervals keep their order in time.
     while (true) {
-        RepeatingCall* next = nullptr;
-        for (RepeatingCall& call : repeating)
+        TimedCall* next = nullptr;
+        for (TimedCall& call : timed)
             if (isDue(call) && (!next || call.due < next->due))
                 next = &call;
         if (!next)
             return;
-        next->due += next->interval;
         const Listener<> method = next->method; // the list may change meanwhile
+        next->due += next->interval;
+        if (next->interval == 0)
+            timed.erase(timed.begin() + (next - timed.data()));
         method.Call();
     }
 }
@@ -185,50 +206,68 @@ void World::ResumeRoutines(RoutineStep step)
     std::erase_if(routines, [](const auto& run) { return run->HasEnded(); });
 }
 
-void World::StopRoutines(const std::function<bool(const Component&)>& condition)
+void World::Destroy(const std::vector<SceneObject*>& trees)
 {
-    for (std::size_t i = 0; i < routines.size(); i++) {
-        const auto run = routines[i];
-        if (const Component* owner = run->Owner(); !run->HasEnded() && (!owner || condition(*owner)))
-            run->Stop();
+    for (SceneObject* tree : trees) {
+        tree->destroyed = true;
+        tree->RefreshFlags();
+    }
+    // The last hooks may bring further objects in, as a pool does that takes back what it lent.
+    while (true) {
+        std::vector<Component*> ending;
+        for (const SceneObject* tree : trees)
+            for (Component* component : tree->GetAllBelow<Component>(Search::ALL))
+                if (component->created)
+                    ending.push_back(component);
+        if (ending.empty())
+            break;
+        for (Component* component : ending)
+            component->Refresh();
+        for (Component* component : ending)
+            if (!component->Listens()) // unless a hook has moved it out
+                component->CallDestroyHook();
+    }
+    for (SceneObject* tree : trees) {
+        if (tree->HasEnded()) // a hook has destroyed one above it
+            continue;
+        SceneObject* parent = tree->parent;
+        Bury(tree->Detach());
+        tree->parent = parent; // its place in the world can still be read
+        parent->TellChildrenChanged();
     }
 }
 
-void World::DestroyDoomed()
+void World::Bury(std::unique_ptr<SceneObject> tree)
 {
-    // The last hooks may destroy further objects.
-    while (!doomedComponents.empty() || !doomedObjects.empty()) {
-        StopRoutines([](const Component& owner) { return !owner.Listens(); });
-        for (const auto& handle : std::exchange(doomedComponents, {})) {
-            if (Component* component = handle.Get()) {
-                CallLastHooks({component});
-                component->EndLife();
-                std::erase_if(component->object->components, [=](const auto& own) { return own.get() == component; });
-            }
-        }
-        for (const auto& handle : std::exchange(doomedObjects, {})) {
-            if (SceneObject* object = handle.Get()) {
-                // The last hooks may bring further objects in, as a pool does that takes back what it lent.
-                const auto isCreated = [](const Component* component) { return component->created; };
-                for (auto all = object->GetAllBelow<Component>(Search::ALL); std::ranges::any_of(all, isCreated);
-                     all = object->GetAllBelow<Component>(Search::ALL))
-                    CallLastHooks(all);
-                object->Detach();
-            }
-        }
-    }
-    std::erase(active, nullptr);
-    for (std::size_t i = 0; i < active.size(); i++)
-        active[i]->place = i;
+    tree->EndLife();
+    tree->destroyed = true;
+    tree->activeInScene = false;
+    for (auto& component : std::exchange(tree->components, {}))
+        Bury(std::move(component));
+    for (auto& child : std::exchange(tree->children, {}))
+        Bury(std::move(child));
+    buriedObjects.push_back(std::move(tree));
 }
 
-void World::CallLastHooks(const std::vector<Component*>& components)
+void World::Bury(std::unique_ptr<Component> component)
 {
-    for (Component* component : components)
-        component->Refresh(); // disables it, since it is destroyed
-    for (Component* component : components)
-        if (!component->Listens() && std::exchange(component->created, false)) // unless a hook has saved it
-            component->Guard([component] { component->OnDestroy(); });
+    component->EndLife();
+    if (std::exchange(component->hasPlace, false))
+        order[component->place] = {}; // a loop may be under way
+    buriedComponents.push_back(std::move(component));
+}
+
+void World::FreeBuried()
+{
+    if (buriedComponents.empty() && buriedObjects.empty())
+        return;
+    // Components go first, so that their destructors can read their objects. They may destroy more.
+    while (!buriedComponents.empty())
+        std::exchange(buriedComponents, {});
+    buriedObjects.clear();
+    std::erase_if(order, [](const Place& place) { return !place.component; });
+    for (std::size_t i = 0; i < order.size(); i++)
+        order[i].component->place = i;
 }
 
 } // namespace Engine

@@ -18,12 +18,15 @@
 #include "engine/Component.h"
 #include "engine/Listeners.h"
 #include "engine/SceneObject.h"
+#include "engine/Scenes.h"
 
 #include <array>
 #include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeindex>
+#include <unordered_map>
 #include <vector>
 
 namespace Engine {
@@ -35,8 +38,9 @@ enum class FramePhase
     POINTER_EVENTS,
     QUEUED_WORK, // that other threads have handed over
     LAYOUT,      // twice: before the updates and before drawing
-    ANIMATION,
+    ANIMATION,   // clips, animators and tweens: between the updates and the late updates
     PARTICLES,
+    RENDER_GLOBALS, // all has moved; the shaders get their values
     CAMERAS,
     GUI, // immediate-mode
     COUNT,
@@ -52,6 +56,9 @@ public:
     World(const World&) = delete;
     World& operator=(const World&) = delete;
     static World& Instance();
+    static World* Existing(); // null if there is none
+
+    Scenes scenes;
 
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
 
@@ -64,10 +71,20 @@ public:
     SceneObject* Find(std::string_view path) const;
     std::vector<SceneObject*> Roots() const { return top.Children(); }
 
-    // Destroys all trees whose root isn't kept across scenes.
+    // Destroys all trees whose root isn't kept across scenes. Their last hooks still find one another.
     void LeaveScene();
 
     Listeners<>& At(FramePhase phase) { return phases[static_cast<std::size_t>(phase)]; }
+
+    // The world's one object of a class that isn't a component, such as the list of
+    // running tweens. Made at the first call; ends after all scene objects.
+    template <class T> T& System()
+    {
+        std::shared_ptr<void>& system = systems[typeid(T)];
+        if (!system)
+            system = std::make_shared<T>();
+        return *static_cast<T*>(system.get());
+    }
 
     // One frame. Not to be called by anything that runs within one.
     void Step();
@@ -79,34 +96,44 @@ public:
 private:
     friend class Component;
     friend class SceneObject;
+    friend class Scenes;
 
-    struct RepeatingCall
+    struct TimedCall
     {
         Listener<> method;
         double due;
-        double interval;
-        uint64_t since; // number of the frame
+        double interval; // 0: only once
+        uint64_t since;  // number of the frame
     };
 
+    struct Place
+    {
+        Component* component; // null once it is destroyed
+        bool isActive;
+    };
+
+    SceneObject& Enter(std::unique_ptr<SceneObject> tree, SceneObject* parent);
     void Activate(Component& component);
     void Deactivate(Component& component);
-    void ForEachActive(const std::function<void(Component&)>& work);
+    template <class Work> void ForEachActive(const Work& work);
     void Update(void (Component::*hook)());
     void CallStartHooks();
-    void CallRepeating();
+    void CallTimed();
     void ResumeRoutines(RoutineStep step);
-    void StopRoutines(const std::function<bool(const Component& owner)>& condition);
-    void DestroyDoomed();
-    void CallLastHooks(const std::vector<Component*>& components);
+    void Destroy(const std::vector<SceneObject*>& trees);
+    void Bury(std::unique_ptr<SceneObject> tree);
+    void Bury(std::unique_ptr<Component> component);
+    void FreeBuried();
 
+    std::unordered_map<std::type_index, std::shared_ptr<void>> systems;
     SceneObject top;
     std::array<Listeners<>, static_cast<std::size_t>(FramePhase::COUNT)> phases;
-    std::vector<Component*> active; // in the order in which they became so; null where one has left
+    std::vector<Place> order; // of updates: as the components first became active
     std::vector<Handle<Component>> starting;
     std::vector<std::shared_ptr<RoutineRun>> routines;
-    std::vector<RepeatingCall> repeating;
-    std::vector<Handle<Component>> doomedComponents;
-    std::vector<Handle<SceneObject>> doomedObjects;
+    std::vector<TimedCall> timed;
+    std::vector<std::unique_ptr<SceneObject>> buriedObjects; // destroyed in this frame
+    std::vector<std::unique_ptr<Component>> buriedComponents;
     double fixedTime = 0;
     bool quitting = false;
     World* previous;

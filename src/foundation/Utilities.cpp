@@ -116,8 +116,8 @@ void Utilities::ParentGameObject(Engine::SceneObject* parent, Engine::SceneObjec
     if (!parent || !child)
         return;
     child->SetParent(parent, Engine::Placement::LOCAL);
-    child->position = {0, 0, 0};
-    child->rotation = {1, 0, 0, 0};
+    child->SetPosition({0, 0, 0});
+    child->SetRotation(Engine::NoRotation);
 }
 
 void Utilities::AssignHierarchyLayer(Engine::SceneObject* root, int layer)

@@ -90,6 +90,12 @@ constexpr Operations unserialisedOperations = {
 
 template <class T> constexpr TypeInfo unserialisedInfo = {.operations = &unserialisedOperations<T>, .size = sizeof(T)};
 
+template <class T>
+concept IsScalar = std::is_arithmetic_v<T> || std::is_same_v<T, std::string> || requires(T value)
+{
+    EnumNames(value);
+};
+
 // The F of `template <class F> static void Fields(F& f)`.
 template <class T> class MemberLister
 {
@@ -136,6 +142,8 @@ private:
                                     (static_cast<T*>(object)->*method)(
                                         *static_cast<std::decay_t<Parameters>*>(arguments[Index])...);
                                 }});
+        if constexpr (sizeof...(Parameters) == 1 && (IsScalar<std::decay_t<Parameters>> && ...))
+            list.methods.back().scalar = &TypeOf<std::decay_t<Parameters>...>();
     }
 };
 

@@ -35,9 +35,11 @@ public:
     // The way to what failed, from the inside out: "price", "[3]", "items".
     void Within(std::string_view step);
 
+    const std::vector<std::string>& Steps() const { return steps; } // the same way, from the outside in
+
 private:
     std::string text;
-    bool hasPath = false;
+    std::vector<std::string> steps;
 };
 
 enum class EnumForm
@@ -49,6 +51,10 @@ enum class EnumForm
 struct ReadOptions
 {
     void* context = nullptr; // for a Codec that needs one
+
+    // For what our own people write by hand: an unknown member or "type_name" is an
+    // error. Holds for Read, not for Parse. A Codec hands the options on.
+    bool strict = false;
 };
 
 struct WriteOptions
@@ -65,6 +71,9 @@ enum class Layout
 
 Value ParseText(std::string_view text); // throws Error
 std::string ToText(const Value& value, Layout layout = Layout::COMPACT);
+
+// The error for a name that isn't among the known ones; it suggests the nearest.
+Error UnknownName(std::string_view what, std::string_view name, const std::vector<std::string_view>& known);
 
 // "name=value&..." of an object's members, percent-encoded. Flags are True and False.
 std::string ToQuery(const Value& object);

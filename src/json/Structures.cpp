@@ -6,6 +6,8 @@
 #include <boost/json/monotonic_resource.hpp>
 #include <fmt/format.h>
 
+#include <numeric>
+
 namespace Json {
 
 // The objects around the one that is being written.
@@ -42,6 +44,31 @@ const Field* FindFrom(const Field* next, std::span<const Field> fields, std::str
     return nullptr;
 }
 
+[[noreturn]] void RefuseMember(std::string_view name, const std::vector<Field>& fields)
+{
+    std::vector<std::string_view> known;
+    for (const Field& field : fields)
+        known.push_back(field.name);
+    Error error = UnknownName("key", name, known);
+    error.Within(name);
+    throw error;
+}
+
+// How many letters must be added, dropped or changed, whatever their case.
+std::size_t EditDistance(std::string_view a, std::string_view b)
+{
+    std::vector<std::size_t> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (const unsigned char letter : a) {
+        std::size_t diagonal = row[0]++;
+        for (std::size_t i = 1; i <= b.size(); i++) {
+            const bool differs = std::tolower(letter) != std::tolower(static_cast<unsigned char>(b[i - 1]));
+            diagonal = std::exchange(row[i], std::min({row[i] + 1, row[i - 1] + 1, diagonal + differs}));
+        }
+    }
+    return row.back();
+}
+
 void ReadRecord(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options)
 {
     const auto* object = json.if_object();
@@ -51,6 +78,8 @@ void ReadRecord(const Value& json, void* into, const TypeInfo& type, const ReadO
     const Field* next = fields.data();
     for (const auto& member : *object) {
         const Field* field = FindFrom(next, fields, member.key());
+        if (!field && options.strict && (member.key() != "type_name" || type.Members().typeName.empty()))
+            RefuseMember(member.key(), fields);
         if (!field)
             continue;
         next = field + 1;
@@ -292,6 +321,8 @@ void ReadOneOf(const Value& json, void* into, const TypeInfo& type, const ReadOp
         if (name && name->is_string() && std::string_view(name->get_string()) == record.Members().typeName)
             return record.operations->read(json, type.oneOf->make(into, index), record, options);
     }
+    if (options.strict)
+        throw Error("no known \"type_name\"");
     type.oneOf->clear(into);
 }
 
@@ -442,9 +473,21 @@ void CopyObject(const void* from, void* to, const TypeInfo& type, void* context)
 
 void Error::Within(std::string_view step)
 {
-    std::string_view separator = !hasPath ? ": " : text.starts_with('[') ? "" : ".";
+    std::string_view separator = steps.empty() ? ": " : text.starts_with('[') ? "" : ".";
     text = fmt::format("{}{}{}", step.substr(0, 60), separator, text);
-    hasPath = true;
+    steps.emplace(steps.begin(), step);
+}
+
+Error UnknownName(std::string_view what, std::string_view name, const std::vector<std::string_view>& known)
+{
+    const auto distance = [name](std::string_view other) { return EditDistance(name, other); };
+    const auto nearest = std::ranges::min_element(known, {}, distance);
+    std::string text = fmt::format("unknown {} \"{}\"", what, name);
+    if (nearest != known.end() && distance(*nearest) <= 1 + name.size() / 4)
+        text += fmt::format("; did you mean \"{}\"?", *nearest);
+    else if (!known.empty() && known.size() <= 32)
+        text += fmt::format("; there are: {}", fmt::join(known, ", "));
+    return Error(std::move(text));
 }
 
 } // namespace Json

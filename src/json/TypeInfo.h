@@ -144,6 +144,7 @@ struct Method
     std::string_view name;
     std::vector<std::type_index> parameters;
     std::function<void(void* object, void* const* arguments)> call;
+    const TypeInfo* scalar = nullptr; // of the only parameter, if that is a number, flag, text or named enumeration
 
     // False, and nothing is called, if the arguments' types aren't exactly those of the parameters.
     template <class... Arguments> bool Call(void* object, Arguments... arguments) const

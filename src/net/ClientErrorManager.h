@@ -3,13 +3,13 @@
 // ends the connection and leads back to the title screen, where the login starts
 // by itself. Added to ClientManager's object; main thread only.
 
-#include "foundation/Singleton.h"
+#include "engine/Singleton.h"
 
 #include <string>
 
 namespace Tzor::Client {
 
-class ClientErrorManager : public Trevane::Singleton<ClientErrorManager>
+class ClientErrorManager : public Engine::LazySingleton<ClientErrorManager>
 {
 public:
     // Further ones do nothing until the player has confirmed this one. From the

@@ -64,7 +64,7 @@ TEST_F(FrameTest, LongFramesAreCutShort)
     EXPECT_EQ(Step(500), "beat beat beat ");
     EXPECT_DOUBLE_EQ(clock.FrameTime(), 1.0 / 3);
     EXPECT_DOUBLE_EQ(clock.RealFrameTime(), 500);
-    clock.timeScale = 0;
+    clock.timeScale.Set("pause", 0);
     EXPECT_EQ(Step(0.3), "");
     EXPECT_EQ(clock.FrameTime(), 0);
 }

@@ -93,7 +93,7 @@ TEST_F(RoutineTest, WaitsEndInTheOrderInWhichTheyWereStarted)
 
 TEST_F(RoutineTest, SecondsFollowTheTimeScale)
 {
-    clock.timeScale = 0.5;
+    clock.timeScale.Set("slow", 0.5);
     actor.StartRoutine(Note(&events, "a", Seconds(1)));
     for (int i = 0; i < 19; i++)
         Step(0.1);

@@ -1,10 +1,10 @@
 #include "foundation/Utilities.h"
 #include "engine/Clock.h"
+#include "engine/Singleton.h"
 #include "engine/World.h"
 #include "foundation/GameplayUtility.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/Singleton.h"
 #include "foundation/Utils.h"
 #include "foundation/text/ColorConversion.h"
 
@@ -21,7 +21,7 @@ struct FixedTime : Services::ITimeProvider
     double GetUTCTime() const override { return 1; }
 };
 
-struct Clouds : Singleton<Clouds>
+struct Clouds : Engine::LazySingleton<Clouds>
 {
 };
 
@@ -123,7 +123,7 @@ TEST(GameplayUtility, DelaysLiveAndDieWithTheirHost)
     Engine::World world;
     auto& host = world.Create("Host").Add<Engine::Component>();
     auto& target = world.Create("Target");
-    target.position = {10, 0, 0};
+    target.SetPosition({10, 0, 0});
     int hosted = 0;
     int hidden = 0;
     int stopped = 0;

@@ -1,0 +1,95 @@
+#pragma once
+// What many objects share and none of them owns: templates, sprites, clips,
+// materials. A class of assets names its kind, by which its ids are resolved
+// and checked:
+//
+//     class Sprite : public Asset
+//     {
+//     public:
+//         static constexpr std::string_view Kind = "sprite";
+//     };
+//
+// A component refers to one with a field, which JSON fills with the id:
+//
+//     AssetRef<Sprite> icon;
+//     if (const Sprite* sprite = icon.Get())
+//
+// A class that has `static std::shared_ptr<T> FromJson(const Json::Value&, const
+// Json::ReadOptions&)` can also be written out in the place of the id.
+//
+// An asset lives as long as a reference or the registry holds it. Resolving
+// belongs to the main thread.
+
+#include <concepts>
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+class Asset
+{
+public:
+    std::string id;   // empty for one that was made while the program runs
+    std::string name; // for people and for look-ups by name; mostly the file's, without folder and extension
+
+    virtual ~Asset() = default;
+};
+
+// Gives the asset, or null after logging why not. The id stands as it was written.
+using AssetResolver = std::function<std::shared_ptr<Asset>(std::string_view id, std::string_view kind)>;
+
+// Returns the resolver so far, to be put back. Without one, no id is found.
+AssetResolver SetAssetResolver(AssetResolver resolver);
+std::shared_ptr<Asset> ResolveAsset(std::string_view id, std::string_view kind);
+
+// A reference that found nothing asks again only after this call, as when a bundle has been loaded.
+void RetryMissingAssets();
+
+// What all references have in common.
+class AnyAssetRef
+{
+public:
+    const std::string& Id() const { return id; }        // empty if it was given the asset itself
+    bool IsSet() const { return asset || !id.empty(); } // resolves nothing
+
+    // The same id, or the same asset. Resolves nothing.
+    friend bool operator==(const AnyAssetRef& a, const AnyAssetRef& b)
+    {
+        return (a.asset && a.asset == b.asset) || (a.id == b.id && (!a.id.empty() || a.asset == b.asset));
+    }
+
+protected:
+    void Resolve(std::string_view kind, bool (*fits)(const Asset&)) const;
+
+    std::string id;
+    mutable std::shared_ptr<Asset> asset;
+    mutable unsigned missedAt = 0;
+};
+
+// An id that is resolved at its first use, or an asset itself. Copies share the asset.
+template <class T> class AssetRef : public AnyAssetRef
+{
+public:
+    AssetRef() = default;
+    AssetRef(std::nullptr_t) {}
+    explicit AssetRef(std::string assetId) { id = std::move(assetId); }
+    template <std::convertible_to<std::shared_ptr<T>> Pointer> AssetRef(Pointer made)
+    {
+        asset = std::shared_ptr<T>(std::move(made));
+    }
+
+    // Null if none is set, or if it is missing.
+    T* Get() const
+    {
+        if (!asset && !id.empty())
+            Resolve(T::Kind, [](const Asset& found) { return dynamic_cast<const T*>(&found) != nullptr; });
+        return static_cast<T*>(asset.get());
+    }
+    std::shared_ptr<T> Shared() const { return Get() ? std::static_pointer_cast<T>(asset) : nullptr; }
+    explicit operator bool() const { return Get() != nullptr; }
+};
+
+} // namespace Engine

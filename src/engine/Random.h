@@ -1,0 +1,18 @@
+#pragma once
+// Chance for what only shows or sounds; the simulation has its own. Every run
+// draws other numbers unless a test sets the seed. Main thread only.
+
+#include "engine/Math.h"
+
+namespace Engine::Random {
+
+void Seed(uint32_t seed);
+
+float Value();                     // from 0 up to 1
+float Range(float from, float to); // either may be the greater
+int Range(int from, int below);    // `from` if the range is empty
+glm::vec2 InsideUnitCircle();
+glm::vec3 InsideUnitSphere();
+glm::vec3 OnUnitSphere();
+
+} // namespace Engine::Random
