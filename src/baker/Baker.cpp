@@ -1,0 +1,311 @@
+#include "baker/Baker.h"
+
+#include "baker/Face.h"
+#include "baker/Motions.h"
+#include "baker/Surface.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include <algorithm>
+#include <utility>
+
+namespace Baker {
+namespace {
+
+// Lengths are in units of the recipe's size.
+constexpr float portraitError = .001f;
+constexpr float finestBattleError = .002f;
+constexpr float coarsestError = .4f;
+constexpr float shadeStep = .055f;
+constexpr int shadeSamples = 4;
+constexpr int budgetSearchSteps = 7;
+constexpr float battleFineness = .6f;
+constexpr float edgeOnFacing = -.3f; // triangles turned further from the viewer than this cosine are never seen
+
+// A part with its surface, and what is needed to ask for distances in the model's space.
+struct Piece
+{
+    const Part* part;
+    Surface surface;
+    glm::mat4 toPart;
+    float scale;
+    float thickness;
+    Bounds bounds; // in the model's space
+    int bone;
+    int stage; // the hidden bone that it appears with, or -1: only pieces of one stage shade each other
+
+    glm::vec3 ToModel(glm::vec3 point) const { return part->frame * glm::vec4(point, 1); }
+    float Distance(glm::vec3 point) const { return part->solid.Distance(toPart * glm::vec4(point, 1)) * scale; }
+};
+
+glm::vec3 Gradient(const Finish& finish, const Bounds& bounds, float y)
+{
+    const float height = (y - bounds.low.y) / (bounds.high.y - bounds.low.y + 1e-6f);
+    return glm::mix(finish.bottom, finish.top, std::clamp(height * 1.3f - .15f, 0.f, 1.f));
+}
+
+void RemoveUnseen(Mesh& mesh, glm::vec3 viewer)
+{
+    Mesh seen;
+    std::vector<int> renumbered(mesh.vertices.size(), -1);
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const auto corner = [&](int c) { return mesh.vertices[mesh.indices[i + c]].position; };
+        const glm::vec3 normal = glm::cross(corner(1) - corner(0), corner(2) - corner(0));
+        if (glm::dot(normal, viewer) < edgeOnFacing * glm::length(normal))
+            continue;
+        for (const unsigned index : std::span(&mesh.indices[i], 3)) {
+            if (renumbered[index] < 0) {
+                renumbered[index] = int(seen.vertices.size());
+                seen.vertices.push_back(mesh.vertices[index]);
+            }
+            seen.indices.push_back(renumbered[index]);
+        }
+    }
+    mesh = std::move(seen);
+}
+
+// Holds the surfaces of one recipe while its levels are made from them.
+class Oven
+{
+public:
+    Oven(const Recipe& recipe, bool forPortrait) : recipe(recipe), bones(MakeSkeleton(recipe)), forPortrait(forPortrait)
+    {
+        float top = 0;
+        for (const Part& part : recipe.parts) {
+            pieces.push_back(MakePiece(part));
+            top = std::max(top, pieces.back().bounds.high.y);
+        }
+        for (Bone& bone : bones)
+            if (const std::optional<float> height = recipe.FindJoint(bone.name)->height)
+                bone.position.y = *height * top;
+    }
+
+    Model Bake(Level level, glm::ivec2 budget)
+    {
+        Mesh mesh;
+        for (const Piece& piece : pieces)
+            if (IsShown(piece, level))
+                AddMarks(mesh, piece, level);
+        const int allowed = (level == Level::LOW ? budget.y : budget.x) - int(mesh.Triangles());
+        const float error = level == Level::PORTRAIT ? 0 : ErrorWithin(allowed, level);
+        for (const Piece& piece : pieces)
+            if (IsShown(piece, level))
+                AddPiece(mesh, piece, error);
+        for (const Placement& placement : recipe.placements)
+            AddPlacement(mesh, placement, level);
+        if (recipe.seenFrom)
+            RemoveUnseen(mesh, *recipe.seenFrom);
+
+        Model model{.bones = bones};
+        model.mesh.Append(mesh, glm::scale(glm::mat4(1), glm::vec3(recipe.scale)));
+        for (Bone& bone : model.bones)
+            bone.position *= recipe.scale;
+        return model;
+    }
+
+private:
+    static bool IsShown(const Piece& piece, Level level) { return level != Level::LOW || !piece.part->fine; }
+
+    Piece MakePiece(const Part& part) const
+    {
+        Piece piece{&part, {}, glm::inverse(part.frame), glm::length(part.frame[0]), part.solid.Thickness()};
+        if (part.twin) {
+            piece.surface = pieces.back().surface;
+        } else {
+            piece.surface = FindSurface(part, forPortrait ? 1 : battleFineness);
+            const float error = (forPortrait ? portraitError : finestBattleError) * recipe.size / piece.scale;
+            Thin(piece.surface, std::min(error, piece.thickness * (forPortrait ? .03f : .08f)));
+        }
+        for (const glm::vec3 point : piece.surface.points)
+            piece.bounds.Add(piece.ToModel(point));
+        piece.bone = std::max(BoneIndex(bones, part.bone), 0);
+        piece.stage = bones.empty() ? -1 : piece.bone;
+        while (piece.stage >= 0 && !bones[piece.stage].hidden)
+            piece.stage = bones[piece.stage].parent;
+        return piece;
+    }
+
+    // Thin things are allowed less of the error, or they would vanish long before a belly loses its roundness.
+    float ErrorOf(const Piece& piece, float error) const
+    {
+        const float share = std::clamp(std::sqrt(piece.thickness * piece.scale / (.1f * recipe.size)), .5f, 1.f);
+        return error * (piece.part->marks.empty() ? share : .6f);
+    }
+
+    bool IsBuried(const Piece& piece, const unsigned* triangle, float margin) const
+    {
+        glm::vec3 points[4];
+        for (int i = 0; i < 3; ++i)
+            points[i] = piece.ToModel(piece.surface.points[triangle[i]]);
+        points[3] = (points[0] + points[1] + points[2]) / 3.f;
+        return std::ranges::any_of(pieces, [&](const Piece& other) {
+            const bool covers = &other != &piece && other.bone == piece.bone && !other.part->fine &&
+                                other.part->soft == piece.part->soft;
+            return covers && std::ranges::all_of(points, [&](glm::vec3 p) { return other.bounds.Distance(p) == 0; }) &&
+                   std::ranges::all_of(points, [&](glm::vec3 p) { return other.Distance(p) < -margin; });
+        });
+    }
+
+    // The piece's triangles at an error, without those that lie inside other pieces of its bone.
+    std::vector<unsigned> Triangles(const Piece& piece, float error) const
+    {
+        const std::vector<unsigned> all =
+            error > 0 ? Simplified(piece.surface, ErrorOf(piece, error) / piece.scale) : piece.surface.indices;
+        std::vector<unsigned> open;
+        for (size_t i = 0; i < all.size(); i += 3)
+            if (!IsBuried(piece, &all[i], error * 1.5f + .004f * recipe.size))
+                open.insert(open.end(), &all[i], &all[i] + 3);
+        return open;
+    }
+
+    // The smallest error at which the pieces have no more triangles than allowed.
+    float ErrorWithin(int allowed, Level level) const
+    {
+        float tooFine = finestBattleError * recipe.size;
+        float enough = coarsestError * recipe.size;
+        for (int step = 0; step < budgetSearchSteps; ++step) {
+            const float error = std::sqrt(tooFine * enough);
+            int count = 0;
+            for (const Piece& piece : pieces)
+                count += IsShown(piece, level) && count <= allowed ? int(Triangles(piece, error).size() / 3) : 0;
+            (count > allowed ? tooFine : enough) = error;
+        }
+        return enough;
+    }
+
+    // How far the space above a point is free of the model and the ground.
+    float Openness(const Piece& piece, const Vertex& vertex) const
+    {
+        float shade = 0;
+        for (int sample = 1; sample <= shadeSamples; ++sample) {
+            const float reach = sample * shadeStep * recipe.size;
+            const glm::vec3 point = vertex.position + vertex.normal * reach;
+            float free = recipe.floats ? reach : std::min(reach, point.y + .03f);
+            for (const Piece& other : pieces)
+                if (free > 0 && !other.part->bare && other.stage == piece.stage && other.bounds.Distance(point) < free)
+                    free = std::min(free, other.Distance(point));
+            shade += std::clamp(1 - free / reach, 0.f, 1.f) / shadeSamples;
+        }
+        return glm::mix(std::max(1 - shade * 1.05f, 0.f), 1.f, vertex.glow);
+    }
+
+    // Adds a mesh in the piece's space to the model's, shaded and bound to a bone.
+    void Bind(Mesh& mesh, const Mesh& local, const Piece& piece, int bone) const
+    {
+        const size_t first = mesh.vertices.size();
+        mesh.Append(local, piece.part->frame);
+        const bool bends = piece.part->soft > 0 && !bones.empty() && bone == piece.bone && bones[bone].parent >= 0;
+        for (Vertex& vertex : std::span(mesh.vertices).subspan(first)) {
+            vertex.openness = Openness(piece, vertex);
+            vertex.bones = {bone, bends ? bones[bone].parent : bone};
+            if (!bends)
+                continue;
+            const glm::vec3 joint = bones[bone].position;
+            const glm::vec3 along = glm::normalize(piece.bounds.Centre() - joint + glm::vec3(0, 1e-4f, 0));
+            vertex.weight = glm::smoothstep(0.f, piece.part->soft, glm::dot(vertex.position - joint, along));
+        }
+    }
+
+    Vertex SurfaceVertex(const Piece& piece, unsigned index, float error) const
+    {
+        const Part& part = *piece.part;
+        const glm::vec3 point = piece.surface.points[index];
+        const int paint = piece.surface.paints[index];
+        const Finish& finish = paint < 0 ? part.finish : part.paints[paint].finish;
+        const float slack = ErrorOf(piece, error) / piece.scale;
+        Vertex vertex{.position = point,
+                      .normal = part.solid.Normal(point, std::max(piece.surface.cell * .6f, slack)),
+                      .colour = Gradient(finish, piece.surface.bounds, point.y),
+                      .team = float(finish.team),
+                      .glow = finish.glow,
+                      .gloss = finish.gloss,
+                      .outline = part.bare ? 0.f : 1.f};
+        for (const Paint& soft : part.paints) {
+            const float share =
+                soft.fade > 0 ? 1 - glm::smoothstep(-soft.fade, soft.fade, soft.area.Distance(point)) : 0;
+            vertex.colour = glm::mix(vertex.colour, Gradient(soft.finish, piece.surface.bounds, point.y), share);
+            vertex.glow = glm::mix(vertex.glow, soft.finish.glow, share);
+        }
+        // Flat triangles cut the corners of what is round; this gives the volume back. Faces must stay uncovered.
+        if (part.marks.empty())
+            vertex.position += vertex.normal * std::min(slack * .5f, piece.thickness * .4f);
+        return vertex;
+    }
+
+    void AddPiece(Mesh& mesh, const Piece& piece, float error) const
+    {
+        Mesh local{.indices = Triangles(piece, error)};
+        std::vector<int> renumbered(piece.surface.points.size(), -1);
+        for (unsigned& index : local.indices) {
+            if (renumbered[index] < 0) {
+                renumbered[index] = int(local.vertices.size());
+                local.vertices.push_back(SurfaceVertex(piece, index, error));
+            }
+            index = renumbered[index];
+        }
+        Bind(mesh, local, piece, piece.bone);
+    }
+
+    void AddMarks(Mesh& mesh, const Piece& piece, Level level) const
+    {
+        const Part& part = *piece.part;
+        for (size_t i = 0; i < part.marks.size(); ++i) {
+            const Mark& mark = part.marks[i];
+            const glm::vec3 skin = Gradient(part.finish, piece.surface.bounds, mark.points[0].y);
+            const int bone = BoneIndex(bones, mark.bone);
+            Bind(mesh, MakeMark(part, i, level, skin), piece, bone < 0 ? piece.bone : bone);
+        }
+    }
+
+    void AddPlacement(Mesh& mesh, const Placement& placement, Level level)
+    {
+        const Recipe& other = *placement.recipe;
+        const glm::ivec2 budget = placement.budget.value_or(other.budget);
+        const auto [entry, added] = placed.try_emplace({other.digest, level, budget.x, budget.y});
+        if (added)
+            entry->second = ovens.try_emplace(other.digest, other, forPortrait).first->second.Bake(level, budget);
+        const Model& model = entry->second;
+
+        const Motion* motion = other.FindMotion(placement.pose);
+        Mesh copy = Posed(model, motion ? PoseAt(*motion, placement.poseTime, model.bones, other.size * other.scale)
+                                        : RestPose(model.bones));
+        for (Vertex& vertex : copy.vertices) {
+            if (placement.team)
+                vertex.colour *= glm::mix(glm::vec3(1), *placement.team, std::exchange(vertex.team, 0));
+            vertex.colour *= glm::mix(placement.tint, glm::vec3(1), vertex.glow);
+            vertex.bones = glm::ivec2(std::max(BoneIndex(bones, placement.bone), 0));
+            vertex.weight = 1;
+        }
+        for (const glm::mat4& frame : placement.frames)
+            mesh.Append(copy, frame);
+    }
+
+    const Recipe& recipe;
+    std::vector<Bone> bones;
+    const bool forPortrait;
+    std::vector<Piece> pieces;
+    std::map<uint64_t, Oven> ovens; // of placed models, by digest
+    std::map<std::tuple<uint64_t, Level, int, int>, Model> placed;
+};
+
+} // namespace
+
+Model Bake(const Recipe& recipe, Level level)
+{
+    return std::move(Bake(recipe, std::vector{level})[0]);
+}
+
+std::vector<Model> Bake(const Recipe& recipe, const std::vector<Level>& levels)
+{
+    Oven oven(recipe, std::ranges::count(levels, Level::PORTRAIT) > 0);
+    std::vector<Model> models;
+    for (const Level level : levels) {
+        Model model = oven.Bake(level, recipe.budget);
+        for (const Motion& motion : recipe.motions)
+            model.clips.push_back(SampleClip(motion, model.bones, recipe.size * recipe.scale));
+        models.push_back(std::move(model));
+    }
+    return models;
+}
+
+} // namespace Baker

@@ -1,0 +1,25 @@
+#pragma once
+// Turns the text of a model into meshes with a skeleton and clips; content/README.md has the grammar.
+//
+//     const Sources sources = Sources::FromFolder("content/models");
+//     const Recipe recipe = ReadRecipe("mossback", sources);
+//     const std::string file = WriteGlb(Bake(recipe, Level::BATTLE));
+//
+// Nothing is shared between calls, so models may be baked on several threads. The same text gives the same bytes.
+// Everything throws Baker::Error, whose text names the file and the line.
+
+#include "baker/Model.h"
+#include "baker/Recipe.h"
+
+namespace Baker {
+
+Model Bake(const Recipe& recipe, Level level);
+
+// One model for each level, in their order. Quicker than baking them one by one.
+std::vector<Model> Bake(const Recipe& recipe, const std::vector<Level>& levels);
+
+// A binary glTF 2 file with one mesh. COLOR_0 holds the colour and the openness; _SURFACE the team mask, glow, gloss
+// and the width of the outline. A clip's extras say whether it loops ("loop") and when its blow lands ("hit", seconds).
+std::string WriteGlb(const Model& model);
+
+} // namespace Baker

@@ -1,0 +1,14 @@
+#pragma once
+// Eyes, brows, mouths and spots: small meshes that lie on a part's front. They are built to measure for each level
+// and never simplified, so a face stays whole however coarse the head under it is.
+
+#include "baker/Model.h"
+#include "baker/Recipe.h"
+
+namespace Baker {
+
+// The mesh of one of the part's marks, in the part's space. Later marks lie on top of earlier ones. Eyelids take the
+// colour `skin`. Throws Error if the mark lies beside the part.
+Mesh MakeMark(const Part& part, size_t index, Level level, glm::vec3 skin);
+
+} // namespace Baker

@@ -1,0 +1,492 @@
+#include "baker/Shapes.h"
+
+#include <fmt/format.h>
+#include <glm/gtc/constants.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+#include <algorithm>
+
+namespace Baker {
+namespace {
+
+using glm::vec2;
+using glm::vec3;
+using glm::vec4;
+using Numbers = std::vector<float>;
+using Shapes = std::vector<Shape>;
+
+constexpr float goldenAngle = 2.39996f; // spreads points evenly over a sphere
+constexpr float fullTurn = glm::two_pi<float>();
+constexpr float cutRounding = .03f;
+constexpr float farAway = 1e3f;
+
+float SmoothMin(float a, float b, float width)
+{
+    const float overlap = std::max(width - std::abs(a - b), 0.f) / width;
+    return std::min(a, b) - overlap * overlap * width / 4;
+}
+
+float SmoothMax(float a, float b, float width)
+{
+    return -SmoothMin(-a, -b, width);
+}
+
+float Bumps(vec3 p)
+{
+    using std::sin;
+    return (sin(p.x + 1.7f * sin(p.y * .9f + p.z * .6f)) + sin(p.y * 1.1f + 1.7f * sin(p.z + p.x * .7f)) +
+            sin(p.z * .9f + 1.7f * sin(p.x * .8f + p.y))) /
+           3;
+}
+
+float Ellipsoid(vec3 p, vec3 radii)
+{
+    const float k = glm::length(p / radii);
+    const float slope = glm::length(p / (radii * radii));
+    return slope > 0 ? k * (k - 1) / slope : -std::min({radii.x, radii.y, radii.z});
+}
+
+// The distance to the corner that two distances at right angles make.
+float Corner(vec2 distances, float rounding)
+{
+    const vec2 d = distances + rounding;
+    return glm::length(glm::max(d, 0.f)) + std::min(std::max(d.x, d.y), 0.f) - rounding;
+}
+
+float BallDistance(const Shape& shape, vec3 p)
+{
+    return Ellipsoid(p, shape.size);
+}
+
+float LeafDistance(const Shape& shape, vec3 p)
+{
+    const vec3 s = shape.size;
+    const float arc = (s.x * s.x + s.y * s.y) / (2 * s.x);
+    const float edge = glm::length(vec2(std::abs(p.x) + arc - s.x, p.y)) - arc;
+    return SmoothMax(edge, Ellipsoid(p, s * vec3(1.15f, 1.15f, 1)), s.z * .5f);
+}
+
+float BoxDistance(const Shape& shape, vec3 p)
+{
+    const vec3 d = glm::abs(p) - vec3(shape.size) + shape.size.w;
+    return glm::length(glm::max(d, 0.f)) + std::min(std::max({d.x, d.y, d.z}), 0.f) - shape.size.w;
+}
+
+// The size is the lower radius, half the height, the upper radius and the rounding.
+float ConeDistance(const Shape& shape, vec3 p)
+{
+    const vec4 s = shape.size;
+    const float slope = (s.z - s.x) / (2 * s.y);
+    const float side = (glm::length(vec2(p.x, p.z)) - s.x - slope * (p.y + s.y)) / std::sqrt(1 + slope * slope);
+    return Corner({side, std::abs(p.y) - s.y}, s.w);
+}
+
+float RingDistance(const Shape& shape, vec3 p)
+{
+    return glm::length(vec2(glm::length(vec2(p.x, p.z)) - shape.size.x, p.y)) - shape.size.y;
+}
+
+// The size is half the length along y, then the radii of both ends.
+float LimbDistance(const Shape& shape, vec3 p)
+{
+    const float y = std::clamp(p.y, -shape.size.x, shape.size.x);
+    return glm::length(vec3(p.x, p.y - y, p.z)) - glm::mix(shape.size.y, shape.size.z, y / shape.size.x * .5f + .5f);
+}
+
+// The size is half the thickness and the rounding.
+float PlateDistance(const Shape& shape, vec3 point)
+{
+    const vec2 p = point;
+    float nearest = farAway;
+    bool inside = false;
+    vec2 a = shape.outline.back();
+    for (const vec2 b : shape.outline) {
+        const vec2 edge = b - a;
+        const float along = std::clamp(glm::dot(p - a, edge) / std::max(glm::dot(edge, edge), 1e-12f), 0.f, 1.f);
+        const vec2 away = p - a - edge * along;
+        nearest = std::min(nearest, glm::dot(away, away));
+        if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (p.y - a.y) / edge.y * edge.x)
+            inside = !inside;
+        a = b;
+    }
+    return Corner({std::sqrt(nearest) * (inside ? -1 : 1), std::abs(point.z) - shape.size.x}, shape.size.y);
+}
+
+// The size is the radius, half the height of the shaft, the height of each point, and the number of sides.
+float CrystalDistance(const Shape& shape, vec3 p)
+{
+    const vec4 s = shape.size;
+    const float sector = fullTurn / s.w;
+    const float angle = std::atan2(p.x, p.z);
+    const float out = glm::length(vec2(p.x, p.z)) * std::cos(angle - sector * std::round(angle / sector)) - s.x;
+    const float point = glm::dot(vec2(out, std::abs(p.y) - s.y), glm::normalize(vec2(s.z, s.x)));
+    return SmoothMax(out, point, s.x * .05f);
+}
+
+vec3 At(const Numbers& n, size_t index)
+{
+    return index + 2 < n.size() ? vec3(n[index], n[index + 1], n[index + 2]) : vec3(0);
+}
+
+Shape Make(decltype(Shape::distance) distance, vec3 centre, vec3 turn, vec4 size, float reach, float thickness)
+{
+    return {distance, centre, glm::transpose(Rotation(turn)), size, {}, reach, thickness, centre};
+}
+
+// Turns a shape about the origin, or mirrors it, and then moves it.
+Shape Moved(Shape shape, const glm::mat3& turn, vec3 offset = vec3(0))
+{
+    shape.centre = turn * shape.centre + offset;
+    shape.root = turn * shape.root + offset;
+    shape.toLocal = shape.toLocal * glm::transpose(turn);
+    return shape;
+}
+
+Shapes Moved(Shapes shapes, vec3 turn, vec3 offset)
+{
+    for (Shape& shape : shapes)
+        shape = Moved(shape, Rotation(turn), offset);
+    return shapes;
+}
+
+Shape Leaf(vec3 centre, vec3 size, vec3 turn)
+{
+    return Make(LeafDistance, centre, turn, vec4(size, 0), std::max(size.x, size.y) * 1.05f, size.z * .8f);
+}
+
+Shape Limb(vec4 from, vec4 to)
+{
+    const vec3 way = vec3(to - from) + vec3(0, 1e-5f, 0);
+    const float half = glm::length(way) / 2;
+    const float widest = std::max(from.w, to.w);
+    Shape shape = Make(LimbDistance, (from + to) * .5f, {}, {half, from.w, to.w, 0}, half + widest,
+                       std::max(std::min(from.w, to.w), widest * .4f));
+    const vec3 y = glm::normalize(way);
+    const vec3 x = glm::normalize(glm::cross(y, std::abs(y.z) < .9f ? vec3(0, 0, 1) : vec3(1, 0, 0)));
+    shape.toLocal = glm::transpose(glm::mat3(x, y, glm::cross(x, y)));
+    shape.root = from;
+    return shape;
+}
+
+Shapes Chain(const std::vector<vec4>& points)
+{
+    Shapes shapes;
+    for (size_t i = 1; i < points.size(); ++i)
+        shapes.push_back(Limb(points[i - 1], points[i]));
+    return shapes;
+}
+
+std::vector<vec4> Points(const Numbers& n, size_t from, size_t width)
+{
+    std::vector<vec4> points((n.size() - from) / width, vec4(0));
+    for (size_t i = from; i < n.size(); ++i)
+        points[(i - from) / width][(i - from) % width] = n[i];
+    return points;
+}
+
+Shape Plate(vec3 centre, vec3 turn, float half, float rounding, const std::vector<vec4>& corners)
+{
+    Shape shape = Make(PlateDistance, centre, turn, {half, rounding, 0, 0}, 0, std::min(half, rounding + half * .3f));
+    for (const vec2 corner : corners) {
+        shape.outline.push_back(corner);
+        shape.reach = std::max(shape.reach, glm::length(vec3(corner, half)));
+    }
+    return shape;
+}
+
+Shapes MakeBall(const Numbers& n)
+{
+    const vec3 radii = n.size() == 4 ? vec3(n[3]) : At(n, 3);
+    return {Make(BallDistance, At(n, 0), At(n, 6), vec4(radii, 0), std::max({radii.x, radii.y, radii.z}),
+                 std::min({radii.x, radii.y, radii.z}))};
+}
+
+Shapes MakeLeaf(const Numbers& n)
+{
+    return {Leaf(At(n, 0), At(n, 3), At(n, 6))};
+}
+
+Shapes MakeBox(const Numbers& n)
+{
+    return {Make(BoxDistance, At(n, 0), At(n, 7), vec4(At(n, 3), n[6]), glm::length(At(n, 3)),
+                 std::min({n[3], n[4], n[5], n[6] + .04f}))};
+}
+
+Shapes MakeCone(const Numbers& n)
+{
+    const float widest = std::max(n[3], n[4]);
+    return {Make(ConeDistance, At(n, 0), At(n, 7), {n[3], n[5], n[4], n[6]}, std::hypot(widest, n[5]),
+                 std::min({widest, n[5], n[6] + .04f}))};
+}
+
+Shapes MakeDisc(const Numbers& n)
+{
+    Numbers cone = n;
+    cone.insert(cone.begin() + 3, n[3]);
+    return MakeCone(cone);
+}
+
+Shapes MakeRing(const Numbers& n)
+{
+    return {Make(RingDistance, At(n, 0), At(n, 5), {n[3], n[4], 0, 0}, n[3] + n[4], n[4])};
+}
+
+Shapes MakeCrystal(const Numbers& n)
+{
+    return {Make(CrystalDistance, At(n, 0), At(n, 7), {n[4], n[5], n[6], n[3]},
+                 std::max(std::hypot(n[4] * 1.5f, n[5]), n[5] + n[6]), n[4] * .15f)};
+}
+
+Shapes MakeLimb(const Numbers& n)
+{
+    return Chain(Points(n, 0, 4));
+}
+
+Shapes MakeCurve(const Numbers& n)
+{
+    return Chain(Smoothed(Points(n, 0, 4)));
+}
+
+Shapes MakePlate(const Numbers& n)
+{
+    return {Plate(At(n, 0), {}, n[3], n[4], Points(n, 5, 2))};
+}
+
+Shapes MakePad(const Numbers& n)
+{
+    return {Plate(At(n, 0), {}, n[3], n[4], Smoothed(Points(n, 5, 2), true))};
+}
+
+Shapes MakeStar(const Numbers& n)
+{
+    std::vector<vec4> corners;
+    for (int i = 0; i < n[3] * 2; ++i) {
+        const float angle = fullTurn * i / (n[3] * 2);
+        corners.push_back(vec4(std::sin(angle), std::cos(angle), 0, 0) * n[4 + i % 2]);
+    }
+    return {Plate(At(n, 0), At(n, 7), n[6], n[6] * .9f, corners)};
+}
+
+Shapes MakeSpiral(const Numbers& n)
+{
+    const int steps = std::max(4, int(std::abs(n[3]) * 16));
+    std::vector<vec4> points;
+    for (int i = 0; i <= steps; ++i) {
+        const float t = float(i) / steps;
+        const float angle = fullTurn * n[3] * t;
+        const float radius = glm::mix(n[4], n[5], t);
+        points.push_back({std::sin(angle) * radius, std::cos(angle) * radius, n[8] * t, glm::mix(n[6], n[7], t)});
+    }
+    return Moved(Chain(points), At(n, 9), At(n, 0));
+}
+
+Shapes MakePetals(const Numbers& n)
+{
+    Shapes shapes;
+    const vec3 size = At(n, 5);
+    const float rise = glm::radians(n[8]);
+    const Shape petal = Leaf(vec3(0, std::sin(rise) * size.y, n[4] + std::cos(rise) * size.y), size, {90 - n[8], 0, 0});
+    for (int i = 0; i < n[3]; ++i)
+        shapes.push_back(Moved(petal, Rotation({0, 360 * i / n[3], 0})));
+    return Moved(shapes, At(n, 9), At(n, 0));
+}
+
+// The direction of one among `count` points that cover a sphere from its top down to the height `lowest`.
+vec3 Spread(int index, float count, float lowest)
+{
+    const float y = std::max(1 - (index + .5f) / count * (1 - lowest), -1.f);
+    const float out = std::sqrt(std::max(1 - y * y, 0.f));
+    return {out * std::cos(index * goldenAngle), y, out * std::sin(index * goldenAngle)};
+}
+
+Shapes MakeTufts(const Numbers& n)
+{
+    Shapes shapes;
+    const vec3 sweep = n.size() > 11 ? vec3(0, n[11], n[12]) : vec3(0);
+    for (int i = 0; i < n[6]; ++i) {
+        const vec3 direction = Spread(i, n[6], n.size() > 10 ? n[10] : -1);
+        const vec3 foot = At(n, 0) + direction * At(n, 3);
+        const float vary = 1 + .18f * std::sin(i * 7.3f);
+        shapes.push_back(Limb(vec4(foot, n[8] * vary), vec4(foot + (direction + sweep) * n[7] * vary, n[9] * vary)));
+    }
+    return shapes;
+}
+
+Shapes MakeThatch(const Numbers& n)
+{
+    Shapes shapes;
+    for (int i = 0; i < n[6]; ++i) {
+        const vec3 spread = Spread(i, n[6], n[8]);
+        const float droop = std::clamp(glm::degrees(std::asin(spread.y)) + 24, 10.f, 92.f);
+        shapes.push_back(Leaf(At(n, 0) + vec3(spread.z, spread.y, spread.x) * At(n, 3), n[7] * vec3(.66f, 1, .24f),
+                              {-droop, glm::degrees(i * goldenAngle), 0}));
+    }
+    return shapes;
+}
+
+struct ShapeKind
+{
+    std::string_view name;
+    Shapes (*make)(const Numbers&);
+    std::vector<size_t> counts; // of numbers that it takes
+    size_t repeat = 0;          // numbers in each further point
+};
+
+const ShapeKind shapeKinds[] = {
+    {"ball", MakeBall, {4, 6, 9}},     {"leaf", MakeLeaf, {6, 9}},      {"box", MakeBox, {7, 10}},
+    {"disc", MakeDisc, {6, 9}},        {"cone", MakeCone, {7, 10}},     {"ring", MakeRing, {5, 8}},
+    {"crystal", MakeCrystal, {7, 10}}, {"limb", MakeLimb, {8}, 4},      {"curve", MakeCurve, {12}, 4},
+    {"plate", MakePlate, {11}, 2},     {"pad", MakePad, {11}, 2},       {"star", MakeStar, {7, 10}},
+    {"spiral", MakeSpiral, {9, 12}},   {"petals", MakePetals, {9, 12}}, {"tufts", MakeTufts, {10, 11, 13}},
+    {"thatch", MakeThatch, {9}},
+};
+
+Shapes MakeShapes(const Statement& statement)
+{
+    const auto kind = std::ranges::find(shapeKinds, statement.Word(0), &ShapeKind::name);
+    if (kind == std::end(shapeKinds))
+        statement.Fail(fmt::format("unknown word \"{}\"", statement.Word(0)));
+    const Numbers numbers = statement.Numbers(1);
+    const size_t least = kind->counts[0];
+    if (kind->repeat ? numbers.size() < least || (numbers.size() - least) % kind->repeat != 0
+                     : std::ranges::count(kind->counts, numbers.size()) == 0)
+        statement.Fail(fmt::format("{} takes {} numbers{}, not {}", kind->name, fmt::join(kind->counts, " or "),
+                                   kind->repeat ? fmt::format(" and {} for each further point", kind->repeat) : "",
+                                   numbers.size()));
+    Shapes shapes = kind->make(numbers);
+    if (shapes.empty() || std::ranges::any_of(shapes, [](const Shape& shape) { return !(shape.thickness > 0); }))
+        statement.Fail(fmt::format("this {} has no size", kind->name));
+    return shapes;
+}
+
+float Combine(const Solid& solid, float distance, const Shape& shape, vec3 point)
+{
+    if (shape.role == Shape::Role::KEEP)
+        return SmoothMax(distance, shape.Distance(point), cutRounding);
+    const bool cut = shape.role == Shape::Role::CUT;
+    const float matters = shape.reach + (cut ? cutRounding - distance : std::max(distance, 0.f) + solid.blend);
+    const vec3 away = point - shape.centre;
+    if (matters < 0 || glm::dot(away, away) > matters * matters)
+        return distance;
+    return cut ? SmoothMax(distance, -shape.Distance(point), cutRounding)
+               : SmoothMin(distance, shape.Distance(point), solid.blend);
+}
+
+float Relief(const Solid& solid, vec3 p)
+{
+    float relief = solid.lumps > 0 ? solid.lumps * Bumps(p * (.3f / solid.lumps)) : 0;
+    if (solid.ribs > 0) {
+        const float groove = std::abs(std::sin(std::atan2(p.x, p.z) * solid.ribs / 2 + solid.ribTwist * p.y));
+        relief += solid.ribDepth * (.6f - groove) * std::min(glm::length(vec2(p.x, p.z)) * 4, 1.f);
+    }
+    return relief;
+}
+
+float Swell(const Solid& solid)
+{
+    return solid.lumps + (solid.ribs > 0 ? solid.ribDepth : 0);
+}
+
+} // namespace
+
+float Solid::Distance(vec3 point) const
+{
+    float distance = farAway;
+    for (const Shape& shape : shapes)
+        distance = Combine(*this, distance, shape, point);
+    return distance + Relief(*this, point);
+}
+
+float Solid::Distance(vec3 point, std::span<const Shape* const> some) const
+{
+    float distance = farAway;
+    for (const Shape* shape : some)
+        distance = Combine(*this, distance, *shape, point);
+    return distance + Relief(*this, point);
+}
+
+std::vector<const Shape*> Solid::Near(vec3 point, float radius, std::span<const Shape* const> among) const
+{
+    std::vector<const Shape*> near;
+    const float margin = radius + std::max(blend * 2, cutRounding) + Swell(*this);
+    for (const Shape* shape : among)
+        if (shape->role == Shape::Role::KEEP || glm::distance(point, shape->centre) < shape->reach + margin)
+            near.push_back(shape);
+    return near;
+}
+
+vec3 Solid::Normal(vec3 point, float step) const
+{
+    vec3 slope(0);
+    for (int axis = 0; axis < 3; ++axis) {
+        vec3 offset(0);
+        offset[axis] = step;
+        slope[axis] = Distance(point + offset) - Distance(point - offset);
+    }
+    const float length = glm::length(slope);
+    return length > 0 ? slope / length : vec3(0, 1, 0);
+}
+
+Bounds Solid::Extent() const
+{
+    Bounds bounds;
+    for (const Shape& shape : shapes)
+        if (shape.role == Shape::Role::ADD)
+            bounds.Add(shape.centre, shape.reach + blend * .6f + Swell(*this));
+    return bounds;
+}
+
+float Solid::Thickness() const
+{
+    float thickness = ribs > 0 ? ribDepth * 1.5f : farAway;
+    for (const Shape& shape : shapes)
+        thickness = std::min(thickness, shape.role == Shape::Role::ADD ? shape.thickness : cutRounding * 2);
+    return thickness;
+}
+
+std::vector<Shape> ReadShapes(Statement statement)
+{
+    const bool both = statement.TakeFlag("both");
+    const Shape::Role role = statement.TakeFlag("cut")    ? Shape::Role::CUT
+                             : statement.TakeFlag("keep") ? Shape::Role::KEEP
+                                                          : Shape::Role::ADD;
+    const int around = int(statement.TakeNumber("around", 1));
+    statement.ExpectEnd(statement.words.size());
+
+    Shapes shapes = MakeShapes(statement);
+    for (Shape& shape : shapes)
+        shape.role = role;
+    const size_t made = shapes.size();
+    for (int turn = 1; turn < around; ++turn)
+        for (size_t i = 0; i < made; ++i)
+            shapes.push_back(Moved(shapes[i], Rotation({0, 360.f * turn / around, 0})));
+    if (both)
+        for (size_t i = 0, count = shapes.size(); i < count; ++i)
+            shapes.push_back(Moved(shapes[i], glm::mat3(-1, 0, 0, 0, 1, 0, 0, 0, 1)));
+    return shapes;
+}
+
+glm::mat3 Rotation(vec3 degrees)
+{
+    const vec3 angle = glm::radians(degrees);
+    return glm::mat3_cast(glm::angleAxis(angle.y, vec3(0, 1, 0)) * glm::angleAxis(angle.z, vec3(0, 0, 1)) *
+                          glm::angleAxis(angle.x, vec3(1, 0, 0)));
+}
+
+std::vector<vec4> Smoothed(std::vector<vec4> points, bool closed)
+{
+    for (int pass = 0; pass < 2; ++pass) {
+        std::vector<vec4> finer;
+        const size_t edges = points.size() - (closed ? 0 : 1);
+        for (size_t i = 0; i < edges; ++i) {
+            const vec4 from = points[i];
+            const vec4 to = points[(i + 1) % points.size()];
+            finer.push_back(closed || i > 0 ? glm::mix(from, to, .25f) : from);
+            finer.push_back(closed || i + 1 < edges ? glm::mix(from, to, .75f) : to);
+        }
+        points = std::move(finer);
+    }
+    return points;
+}
+
+} // namespace Baker
