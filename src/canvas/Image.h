@@ -67,8 +67,6 @@ protected:
     void BuildMesh(QuadMesh& mesh) override;
 
 private:
-    void AddWhole(QuadMesh& mesh, const Rect& area) const;
-
     AssetRef<Sprite> sprite;
     ImageType type = ImageType::SLICED;
     bool preserveAspect = false; // the largest area of the sprite's shape, placed by the pivot

@@ -88,6 +88,8 @@ private:
     glm::vec2 LocalPoint(glm::vec2 pixel) const;
     void MoveBy(glm::vec2 shift, ScrollMovement limit);
     void OnLayout();
+    static float ScrollSeconds();
+    void FollowFinger(float seconds);
     void Glide(float seconds);
 
     bool dragging = false;

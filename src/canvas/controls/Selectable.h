@@ -40,7 +40,8 @@ protected:
 
 private:
     bool interactable = true;
-    Handle<Graphic> target; // darker while pressed, grey while switched off; may be none
+    Handle<Graphic> target;            // darker while pressed, grey while switched off; may be none
+    std::optional<Color> restingColor; // of the target, while it is darker
     bool down = false;
     bool inside = false;
 };

@@ -42,6 +42,15 @@ protected:
     virtual void Arrange(Axis axis) = 0;
 
     const std::vector<RectTransform*>& Members(); // the children that it places
+
+    // Calls work(child, index). Those who hear that a child was resized may change the group meanwhile.
+    template <class Work> void ForEachMember(const Work& work)
+    {
+        Members();
+        for (std::size_t i = 0; i < members.size(); i++)
+            work(*members[i], static_cast<int>(i));
+    }
+
     float PaddingOn(Axis axis) const { return padding[axis] + padding[axis + 2]; }
     float InnerLength(Axis axis) const;
     float AlignedInset(Axis axis, float length) const; // of something so long, from the left or top edge
@@ -79,14 +88,15 @@ protected:
 
 private:
     void Arrange(Axis axis) override;
+    void ArrangeAlong();
     LayoutSize MeasureMembers(Axis axis);
+    float Gaps();
 
     const Axis along;
     float spacing = 0;
     bool stretch = false; // every child fills the breadth
     bool equal = false;   // the children share the length equally
     bool reverse = false; // the last child comes first
-    std::vector<LayoutSize> sizes;
 };
 
 class RowLayout : public StackLayout

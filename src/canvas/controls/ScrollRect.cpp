@@ -1,0 +1,243 @@
+#include "canvas/controls/ScrollRect.h"
+
+#include "canvas/Canvas.h"
+#include "canvas/drawing/CanvasChanges.h"
+#include "canvas/layout/Layout.h"
+#include "engine/Clock.h"
+#include "engine/ComponentClass.h"
+#include "engine/World.h"
+
+namespace Engine {
+
+static const ComponentClasses<ScrollRect, ScrollOcclusion> scrollRectClasses;
+
+namespace {
+
+constexpr float ScrollSlack = 0.01f;  // canvas units that are a rounding error
+constexpr float RestingSpeed = 1;     // slower content stands still
+constexpr float VelocityCatchUp = 20; // each second; how fast the velocity follows the finger
+
+// How far the content follows a pull beyond its edge: less and less, and never by a whole view.
+float RubberBand(float pull, float viewLength)
+{
+    constexpr float Give = 0.55f;
+    return viewLength > 0 ? std::copysign(viewLength * (1 - 1 / (std::abs(pull) * Give / viewLength + 1)), pull) : 0;
+}
+
+} // namespace
+
+glm::vec2 ScrollRect::Extents::Overshoot(glm::vec2 shift) const
+{
+    const glm::vec2 beyond =
+        glm::max(content.Min() + shift - view.Min(), 0.f) + glm::min(content.Max() + shift - view.Max(), 0.f);
+    return {std::abs(beyond.x) > ScrollSlack ? beyond.x : 0, std::abs(beyond.y) > ScrollSlack ? beyond.y : 0};
+}
+
+RectTransform& ScrollRect::Viewport() const
+{
+    return viewport ? *viewport.Get() : RectTransform::Of(Object());
+}
+
+ScrollRect::Extents ScrollRect::Measure() const
+{
+    const RectTransform* moving = content.Get();
+    const SceneObject* space = moving ? moving->Object().Parent() : nullptr;
+    if (!space)
+        return {};
+    const Rect view = Viewport().RectIn(*space);
+    const glm::vec2 size = glm::max(moving->Size() * glm::vec2(moving->Object().Scale()), view.Size());
+    const glm::vec2 min = glm::vec2(moving->Object().Position()) - size * moving->Pivot();
+    return {view, {min.x, min.y, size.x, size.y}};
+}
+
+glm::vec2 ScrollRect::NormalizedPosition() const
+{
+    const Extents extents = Measure();
+    const glm::vec2 hidden = extents.content.Size() - extents.view.Size();
+    glm::vec2 position(0, 1);
+    for (const Axis axis : {HORIZONTAL, VERTICAL}) {
+        const float passed = extents.view.Min()[axis] - extents.content.Min()[axis];
+        if (hidden[axis] <= ScrollSlack)
+            continue;
+        // The ends read exactly, since callers compare with them.
+        const bool atStart = std::abs(passed) < ScrollSlack, atEnd = std::abs(hidden[axis] - passed) < ScrollSlack;
+        position[axis] = atStart ? 0 : atEnd ? 1 : passed / hidden[axis];
+    }
+    return position;
+}
+
+void ScrollRect::SetNormalizedPosition(Axis axis, float value)
+{
+    Layout::Flush();
+    RectTransform* moving = content.Get();
+    if (!moving)
+        return;
+    const Extents extents = Measure();
+    const glm::vec2 hidden = extents.content.Size() - extents.view.Size();
+    glm::vec2 position = moving->AnchoredPosition();
+    position[axis] += extents.view.Min()[axis] - value * hidden[axis] - extents.content.Min()[axis];
+    moving->SetAnchoredPosition(position);
+    velocity[axis] = 0;
+}
+
+void ScrollRect::StopMovement()
+{
+    velocity = {0, 0};
+}
+
+glm::vec2 ScrollRect::LocalPoint(glm::vec2 pixel) const
+{
+    const Canvas* canvas = Canvas::RootOf(Object());
+    return canvas ? canvas->ScreenToLocal(pixel, Viewport().Object()) : pixel;
+}
+
+// On the axes that scroll.
+void ScrollRect::MoveBy(glm::vec2 shift, ScrollMovement limit)
+{
+    const Extents extents = Measure();
+    const glm::vec2 beyond = limit == ScrollMovement::UNRESTRICTED ? glm::vec2(0) : extents.Overshoot(shift);
+    glm::vec2 position = content.Get()->AnchoredPosition();
+    for (const Axis axis : {HORIZONTAL, VERTICAL}) {
+        const float given = limit == ScrollMovement::ELASTIC ? RubberBand(beyond[axis], extents.view.Size()[axis]) : 0;
+        if (Scrolls(axis))
+            position[axis] += shift[axis] - beyond[axis] + given;
+    }
+    content.Get()->SetAnchoredPosition(position);
+}
+
+bool ScrollRect::WantsDrag(glm::vec2 travel) const
+{
+    return Scrolls(std::abs(travel.x) > std::abs(travel.y) ? HORIZONTAL : VERTICAL);
+}
+
+void ScrollRect::OnPotentialDrag(PointerEvent& event)
+{
+    // A finger that catches a flying list doesn't mean the row under it.
+    constexpr float FlyingSpeed = 200;
+    if (glm::length(velocity) > FlyingSpeed)
+        event.eligibleForClick = false;
+    StopMovement();
+}
+
+void ScrollRect::OnBeginDrag(PointerEvent& event)
+{
+    if (!content || !IsActive())
+        return;
+    dragging = true;
+    dragStart = LocalPoint(event.position);
+    lastPosition = contentAtDragStart = content.Get()->AnchoredPosition();
+}
+
+void ScrollRect::OnDrag(PointerEvent& event)
+{
+    // It was disabled when the drag began, as during a snap that the drag has ended.
+    if (!dragging)
+        OnBeginDrag(event);
+    if (dragging && content)
+        MoveBy(contentAtDragStart + LocalPoint(event.position) - dragStart - content.Get()->AnchoredPosition(),
+               movement);
+}
+
+void ScrollRect::OnEndDrag(PointerEvent&)
+{
+    if (std::exchange(dragging, false) && content && content.Get()->AnchoredPosition() != lastPosition)
+        FollowFinger(ScrollSeconds());
+}
+
+void ScrollRect::OnWheel(PointerEvent& event)
+{
+    if (!content || dragging || wheelStep == 0)
+        return;
+    StopMovement();
+    const glm::vec2 notches = vertical ? -event.scroll : glm::vec2(event.scroll.y - event.scroll.x, 0);
+    MoveBy(notches * wheelStep, movement == ScrollMovement::ELASTIC ? ScrollMovement::CLAMPED : movement);
+}
+
+void ScrollRect::OnEnable()
+{
+    World::Instance().At(FramePhase::LAYOUT).Add({this, &ScrollRect::OnLayout});
+}
+
+void ScrollRect::OnDisable()
+{
+    dragging = false;
+    StopMovement();
+}
+
+// Lists move in real time, also while the game is paused.
+float ScrollRect::ScrollSeconds()
+{
+    return static_cast<float>(std::min(Clock::Instance().RealFrameTime(), Clock::MaxFrameTime));
+}
+
+void ScrollRect::OnLayout()
+{
+    if (!IsActive() || !content)
+        return;
+    Layout::Flush();
+    const uint64_t frame = Clock::Instance().FrameCount();
+    if (std::exchange(lastFrame, frame) != frame && content)
+        dragging ? FollowFinger(ScrollSeconds()) : Glide(ScrollSeconds());
+    if (const Extents extents = Measure(); std::exchange(reported, extents) != extents)
+        onValueChanged.Call(NormalizedPosition());
+}
+
+void ScrollRect::FollowFinger(float seconds)
+{
+    const glm::vec2 position = content.Get()->AnchoredPosition();
+    if (seconds > 0)
+        velocity =
+            Lerp(velocity, (position - std::exchange(lastPosition, position)) / seconds, seconds * VelocityCatchUp);
+}
+
+void ScrollRect::Glide(float seconds)
+{
+    const glm::vec2 beyond = movement == ScrollMovement::UNRESTRICTED ? glm::vec2(0) : Measure().Overshoot({0, 0});
+    if (seconds <= 0 || (velocity == glm::vec2(0) && beyond == glm::vec2(0)))
+        return;
+    glm::vec2 shift(0);
+    for (const Axis axis : {HORIZONTAL, VERTICAL}) {
+        float& speed = velocity[axis];
+        if (Scrolls(axis) && beyond[axis] != 0 && movement == ScrollMovement::ELASTIC) {
+            const float left = SmoothDamp(beyond[axis], 0, speed, elasticity, seconds);
+            const bool hasArrived = std::abs(left) < 10 * ScrollSlack;
+            shift[axis] = (hasArrived ? 0 : left) - beyond[axis];
+            speed = hasArrived ? 0 : speed;
+        } else {
+            speed *= inertia && Scrolls(axis) ? std::pow(deceleration, seconds) : 0;
+            speed = std::abs(speed) < RestingSpeed ? 0 : speed;
+            shift[axis] = speed * seconds;
+        }
+        if (movement == ScrollMovement::CLAMPED && Measure().Overshoot(shift)[axis] != 0)
+            speed = 0;
+    }
+    MoveBy(shift, movement == ScrollMovement::CLAMPED ? movement : ScrollMovement::UNRESTRICTED);
+}
+
+void ScrollOcclusion::Init()
+{
+    Leave();
+    if (const auto* scroll = Object().Get<ScrollRect>(); scroll && scroll->content && IsActive()) {
+        content = scroll->content;
+        content.Get()->parts.occlusion = this;
+    }
+}
+
+void ScrollOcclusion::Leave()
+{
+    if (RectTransform* rect = std::exchange(content, nullptr).Get())
+        rect->parts.occlusion = nullptr;
+    CanvasChanges::Note();
+}
+
+void ScrollOcclusion::OnEnable()
+{
+    Init();
+}
+
+void ScrollOcclusion::OnDisable()
+{
+    Leave();
+}
+
+} // namespace Engine

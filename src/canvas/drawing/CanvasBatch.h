@@ -1,0 +1,89 @@
+#pragma once
+// The one mesh of a root canvas and the draw calls into which it falls. Lives as
+// long as its canvas, and allocates nothing once its lists have grown.
+//
+// A draw call has one texture, since every further one would cost each pixel on
+// a software driver. Calls are few all the same: quads join an earlier call with
+// their texture whenever nothing that is drawn in between lies under them. So a
+// grid of cards takes as many calls as one card.
+//
+// A graphic that changes within the place it had is rewritten where it stands.
+// Anything else puts the mesh together anew from the quads that the graphics keep.
+
+#include "canvas/Graphic.h"
+#include "canvas/drawing/CanvasWalk.h"
+
+namespace Engine {
+
+class CanvasBatch
+{
+public:
+    void Update(const Canvas& root);
+    void AddDraws(DrawList& list, const glm::mat4& toWorld) const;
+
+private:
+    // A graphic that can be seen.
+    struct Item
+    {
+        Graphic* graphic; // of an earlier frame: only compared
+        uint64_t version;
+        CanvasState state;
+        Rect box; // around its quads, before masks
+        int sequence;
+    };
+
+    struct Call
+    {
+        int order;
+        const Material* material;
+        const Texture* texture;
+        int quadCount = 0;
+        int firstQuad = 0; // among the indices
+    };
+
+    // Consecutive quads of one item with one texture.
+    struct Run
+    {
+        int call;
+        int firstQuad; // among the vertices
+        int quadCount; // with the spare ones
+    };
+
+    // Where an item stands in the mesh.
+    struct Slot
+    {
+        int firstRun;
+        int runCount;
+        Rect claimed; // what it may cover without getting in the way of a later call
+    };
+
+    void Gather(const Canvas& root);
+    void Consider(Graphic& graphic, const Rect& area, CanvasState state);
+    void Build(Graphic& graphic, const Rect& area) const;
+    void DropCovered();
+    bool Patch();
+    bool PatchItem(const Item& item, const Slot& slot);
+    void Assemble();
+    void Append(const Item& item);
+    int ChooseCall(const Call& wanted, const Rect& claimed);
+    void WriteIndices();
+
+    static constexpr int GridSide = 96;
+
+    uint64_t changesSeen = 0;
+    bool mustLook = true; // although no change was counted
+    Rect screen;
+    float scale = 1;
+
+    std::vector<Item> items;
+    std::vector<Item> previous;
+    std::vector<Slot> slots; // one for each item
+    std::vector<Run> runs;
+    std::vector<Call> calls;
+    std::vector<Vertex> scratch;
+    std::array<std::array<int16_t, GridSide>, GridSide> topCall; // over the screen: the last call that draws there
+    int quadCount = 0;
+    Mesh mesh;
+};
+
+} // namespace Engine

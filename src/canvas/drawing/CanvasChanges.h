@@ -1,0 +1,22 @@
+#pragma once
+// Counts every change that may alter the picture of any canvas. While the count
+// stands still, canvases draw what they built before. Main thread only.
+
+#include <cstdint>
+
+namespace Engine {
+
+class CanvasChanges
+{
+public:
+    static void Note() { count++; }
+    static uint64_t Count() { return count; }
+
+    static uint64_t NewVersion() { return ++lastVersion; } // for the look of a graphic
+
+private:
+    static inline uint64_t count = 1;
+    static inline uint64_t lastVersion = 0;
+};
+
+} // namespace Engine
