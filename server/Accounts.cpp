@@ -4,6 +4,7 @@
 #include "engine/File.h"
 #include "engine/Log.h"
 #include "foundation/storage/Digest.h"
+#include "foundation/text/Text.h"
 
 namespace Tzor::Server {
 
@@ -47,7 +48,11 @@ void Accounts::Save()
     if (path.empty())
         return;
     std::string text = Json::WriteText(stored);
-    if (text != written && Engine::ReplaceFile(path, text))
+    if (text == written)
+        return;
+    if (!Trevane::IsValidUtf8(text))
+        Engine::LogError("{} isn't written: it couldn't be read again", path.string());
+    else if (Engine::ReplaceFile(path, text))
         written = std::move(text);
 }
 

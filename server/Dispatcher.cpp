@@ -2,6 +2,7 @@
 
 #include "engine/Clock.h"
 #include "engine/Log.h"
+#include "foundation/text/Text.h"
 
 namespace Tzor::Server {
 
@@ -12,6 +13,11 @@ namespace {
 constexpr size_t MAX_OUTCOMES = 5000;
 
 } // namespace
+
+std::string Shorten(std::string_view text, size_t maxUnits)
+{
+    return std::string(Trevane::TruncateToUtf16(text, maxUnits));
+}
 
 const Json::Value* Call::Member(std::string_view name) const
 {
@@ -91,9 +97,9 @@ Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts:
 Reply Dispatcher::CallHandler(Call& call, bool tokenExpired)
 {
     const std::string& path = call.request.path;
-    if (Failure& failure = failures[path]; failure.times > 0) {
-        --failure.times;
-        return failure.error;
+    if (const auto failure = failures.find(path); failure != failures.end() && failure->second.times > 0) {
+        --failure->second.times;
+        return failure->second.error;
     }
     const Endpoint* endpoint = FindEndpoint(path);
     if (!endpoint)

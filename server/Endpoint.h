@@ -91,4 +91,7 @@ struct Endpoint
 // Null for an unknown path.
 const Endpoint* FindEndpoint(std::string_view path);
 
+// What is kept of a text that a client sent: at most so many UTF-16 units, and whole characters.
+std::string Shorten(std::string_view text, size_t maxUnits);
+
 } // namespace Tzor::Server

@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include "foundation/text/Text.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/Dispatcher.h"
 #include "server/Query.h"
@@ -87,6 +88,8 @@ struct GameServer::Running
 
     HttpResponse Answer(Request& request, const HttpRequest& http)
     {
+        if (!std::ranges::all_of(request.headers, [](const auto& entry) { return Trevane::IsValidUtf8(entry.second); }))
+            return ToHttp({boost::json::object(), Refuse()});
         try {
             if (http.method == "GET")
                 request.body = ParseQuery(http.target);

@@ -56,9 +56,14 @@ int main(int count, char** arguments)
          }},
         {"--garbage", [&](auto& value) { hostility.garbage = std::stod(value); }},
     };
+    if (count == 2 && arguments[1] == std::string("--help")) {
+        std::fputs(USAGE, stdout);
+        return 0;
+    }
     try {
-        for (int i = 1; i < count; i += 2)
-            options.at(arguments[i])(i + 1 < count ? arguments[i + 1] : "");
+        const std::vector<std::string> words(arguments + 1, arguments + count);
+        for (size_t i = 0; i < words.size(); i += 2)
+            options.at(words[i])(words.at(i + 1));
     } catch (const std::exception&) {
         std::fputs(USAGE, stderr);
         return 2;

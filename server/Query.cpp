@@ -1,5 +1,8 @@
 #include "server/Query.h"
 
+#include "foundation/text/Text.h"
+#include "json/Json.h"
+
 #include <charconv>
 
 namespace Tzor::Server {
@@ -19,6 +22,8 @@ std::string Decode(std::string_view text)
             decoded += text[i] == '+' ? ' ' : text[i];
         }
     }
+    if (!Trevane::IsValidUtf8(decoded))
+        throw Json::Error("the query isn't UTF-8");
     return decoded;
 }
 

@@ -11,7 +11,7 @@
 
 namespace Tzor::Server {
 
-// Who adds cards and recipes to what the client shows.
+// Whether the reply brings the new cards and recipes, or the client adds them by itself.
 enum class Told
 {
     BY_CLIENT, // it finds them among the drops of the reply

@@ -184,7 +184,7 @@ Reply AskToJoinGuild(Call& call)
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
     if (!hasAsked)
-        Post(call.world, *record, player, GuildMessageTypes::ASK_TO_JOIN, call.Text("msg").substr(0, MAX_GUILD_TEXT),
+        Post(call.world, *record, player, GuildMessageTypes::ASK_TO_JOIN, Shorten(call.Text("msg"), MAX_GUILD_TEXT),
              Model::ChatMessagePayload{.userLevel = player.stat->level, .userTrophies = player.stat->trophies});
     return Inform(call, *record);
 }

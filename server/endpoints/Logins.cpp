@@ -31,10 +31,10 @@ double Now()
 void TakeDevice(Model::User& user, const Model::User& sent)
 {
     user.timeZone = std::clamp(sent.timeZone, -14, 14);
-    user.platform = sent.platform.substr(0, MAX_TEXT);
-    user.pushToken = sent.pushToken.substr(0, 4096);
-    user.language = sent.language.substr(0, MAX_TEXT);
-    user.country = sent.country.substr(0, MAX_TEXT);
+    user.platform = Shorten(sent.platform, MAX_TEXT);
+    user.pushToken = Shorten(sent.pushToken, 4096);
+    user.language = Shorten(sent.language, MAX_TEXT);
+    user.country = Shorten(sent.country, MAX_TEXT);
 }
 
 Account& CreateAccount(Call& call, const Model::User& sent)
@@ -164,7 +164,7 @@ Reply LoginPassword(Call& call)
 {
     const auto sent = call.Body<Model::User>();
     Account* account = call.world.accounts.FindByIdentity("email", sent.email.value_or(""));
-    const std::string password = sent.password.value_or("").substr(0, MAX_TEXT);
+    const std::string password = Shorten(sent.password.value_or(""), MAX_TEXT);
     if (!account || account->identities["password"] != HashPassword(password, account->passwordSalt))
         return Refuse(401, "ID_ERROR_INVALID_SESSION");
     return LogIn(call, *account, sent);

@@ -356,8 +356,13 @@ Reply SimulateMatch(Call& call)
 
 Reply SimulateSnapshots(Call& call)
 {
-    return Simulate(call, {.first = static_cast<int>(call.Number("start_at_tick")),
-                           .last = static_cast<int>(call.Number("end_at_tick"))});
+    constexpr int64_t MOST_SNAPSHOTS = 150; // everybody waits meanwhile
+    constexpr int64_t LAST_TICK = 1'000'000;
+    const int64_t first = call.Number("start_at_tick");
+    const int64_t last = call.Number("end_at_tick");
+    if (first < 0 || first > LAST_TICK || last < first || last - first >= MOST_SNAPSHOTS)
+        return Refuse();
+    return Simulate(call, {.first = static_cast<int>(first), .last = static_cast<int>(last)});
 }
 
 } // namespace Tzor::Server

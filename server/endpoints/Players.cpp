@@ -44,7 +44,7 @@ Reply SetNickname(Call& call)
 
 Reply SetPushToken(Call& call)
 {
-    call.Player().user.Change().pushToken = call.Text("push_token").substr(0, 4096);
+    call.Player().user.Change().pushToken = Shorten(call.Text("push_token"), 4096);
     return {};
 }
 

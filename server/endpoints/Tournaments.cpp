@@ -136,7 +136,7 @@ Reply ClaimTournamentPrize(Call& call)
     return Model::TournamentClaimRewardResponse{std::make_shared<Model::Tournament>(Show(call)), drops};
 }
 
-// For the first time that a player wins so often.
+// A one-time reward is paid when the player first reaches its number of wins.
 Reply ClaimOneTimeReward(Call& call)
 {
     Account& player = call.Player();

@@ -1,6 +1,7 @@
 #include "server/matches/Matches.h"
 
 #include "data/gamedata/Tables.h"
+#include "data/simulation/MatchSetUp.h"
 #include "engine/Clock.h"
 #include "server/Guilds.h"
 #include "server/Rewards.h"
@@ -41,6 +42,19 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     for (const std::string& id : ids)
         cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
     return cards;
+}
+
+// The level of the player's own card under the rules of the match's mode; 1 stands in for a card that he didn't bring.
+int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match, const MatchSide& side,
+                 const std::string& cardId)
+{
+    int owned = 1;
+    for (const Model::UserCards* cards : {&side.info.cards, &side.info.specials})
+        for (const auto& card : *cards)
+            if (card && card->id == cardId)
+                owned = card->level;
+    const auto* card = FindByPK(gamedata.cards, cardId);
+    return card ? GetOverrideLevelForRarity(FindByPK(gamedata.battleModes, match.mode), owned, card->rarity) : owned;
 }
 
 } // namespace
@@ -230,6 +244,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
 {
     auto command = std::make_shared<Simulation::UseCardAISystemCommand>(*action.command);
     command->slot = side.info.slot;
+    command->level = std::min(command->level, HighestLevel(world.content.Gamedata(), match, side, command->cardId));
     command->spawnTick = std::max(command->spawnTick, CurrentTick(match) + TICKS_TO_PASS_ON - command->spawnDelay);
     command->tick = command->spawnTick + command->spawnDelay;
     command->actionID = std::to_string(match.plays.size() + 1);
@@ -261,7 +276,7 @@ void Matches::Leave(Match& match, const std::string& account)
     const MatchSide* side = match.SideOf(account);
     if (!side || !match.IsPlaying(*side) || !match.IsPlaying(match.OpponentOf(*side)))
         return;
-    // Who hears that he is alone begins at once, and his clock must be right by then.
+    // A client begins as soon as it hears that its opponent has left, so it must have the start time before that.
     const MatchSide& opponent = match.OpponentOf(*side);
     if (opponent.ready)
         StartGame(match, NowMs());

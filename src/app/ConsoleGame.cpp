@@ -144,26 +144,28 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
 
     Tell(fmt::format("{}, {} : {}", Outcome(battle.GameResult()), battle.Player().Score(), battle.Opponent().Score()));
     Tell(fmt::format("tick {}, digest {:016x}", battle.Simulation().TotalTicks(), battle.Simulation().Digest()));
-    SaveReplay(battle);
+    const bool isSaved = SaveReplay(battle);
     MatchService().LeaveMatchRoom();
     battle.CleanUp();
-    End(0);
+    End(isSaved && isReported ? 0 : 1);
 }
 
 void ConsoleGame::OnBattleEnd(const KrelGame::MatchResponse& response)
 {
     hasEnded = true;
+    isReported = static_cast<bool>(response);
     Tell(response ? "the server has the result" : "the server didn't take the result");
 }
 
-void ConsoleGame::SaveReplay(const KrelGame& battle) const
+bool ConsoleGame::SaveReplay(const KrelGame& battle) const
 {
     if (replayFile.empty())
-        return;
+        return true;
     std::ofstream file(replayFile);
     file << battle.SerializedGameData();
     if (!file.flush())
         Tell(fmt::format("the replay can't be written to {}", replayFile.string()));
+    return file.good();
 }
 
 } // namespace Krel

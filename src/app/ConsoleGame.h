@@ -32,7 +32,7 @@ private:
     Engine::Routine Run();
     Engine::Routine PlayMatch(KrelData record);
     void OnBattleEnd(const KrelGame::MatchResponse& response);
-    void SaveReplay(const KrelGame& battle) const;
+    bool SaveReplay(const KrelGame& battle) const; // false if it was asked for and failed
     void End(int code) { exitCode = code; }
 
     // What the connection would show
@@ -45,6 +45,7 @@ private:
     bool MayReconnectMatch() const override;
 
     bool isSignedIn = false;
+    bool isReported = false; // the server has taken the result
     bool hasEnded = false;
     std::optional<int> exitCode;
 };

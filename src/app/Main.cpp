@@ -2,7 +2,9 @@
 
 #include "app/ConsoleGame.h"
 #include "app/Core.h"
+#include "engine/FolderLock.h"
 #include "engine/SceneObject.h"
+#include "net/transport/Url.h"
 
 #include <chrono>
 #include <cstdio>
@@ -18,7 +20,7 @@ namespace {
 constexpr const char* USAGE = R"(usage: vortiglade [options]
   --server URL    http://127.0.0.1:3000/; where it learns of the game server
   --data FOLDER   ~/.vortiglade; what this installation remembers
-  --texts FOLDER  offline texts
+  --texts FOLDER  the offline texts; beside the program
   --replay FILE   where the match is saved
   --fast          a faster clock for battles against the bot
 )";
@@ -36,6 +38,7 @@ std::filesystem::path HomeFolder()
 int main(int count, char** arguments)
 {
     Tzor::Trevane::Core::Settings settings{.dataFolder = HomeFolder()};
+    settings.offlineTexts = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "offline";
     settings.addresses.contentNetwork = "http://127.0.0.1:3000/";
     double battleSpeed = 1;
     std::string replayFile;
@@ -52,12 +55,25 @@ int main(int count, char** arguments)
         const auto option = options.find(arguments[i]);
         if (arguments[i] == std::string("--fast")) {
             battleSpeed = Krel::ConsoleGame::FAST;
+        } else if (arguments[i] == std::string("--help")) {
+            std::fputs(USAGE, stdout);
+            return 0;
         } else if (option != options.end() && i + 1 < count) {
             option->second(arguments[++i]);
         } else {
             std::fputs(USAGE, stderr);
             return 2;
         }
+    }
+
+    if (!Tzor::Client::ParseUrl(settings.addresses.contentNetwork)) {
+        std::fputs("vortiglade: the server's address must begin with http:// or https://\n", stderr);
+        return 2;
+    }
+    const Engine::FolderLock lock(settings.dataFolder);
+    if (lock.IsHeldByAnother()) {
+        std::fprintf(stderr, "vortiglade: another client is using %s\n", settings.dataFolder.c_str());
+        return 1;
     }
 
     Tzor::Trevane::Core core(settings);

@@ -125,7 +125,7 @@ bool ActorManager::Advance(int target)
     return !isBehind();
 }
 
-// Who skipped what happened meanwhile hears of the states that last.
+// Listeners missed the events of the fast update, so the states that still hold are announced again.
 void ActorManager::CompleteFastUpdate()
 {
     isFastUpdating = false;

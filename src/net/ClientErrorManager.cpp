@@ -1,5 +1,6 @@
 #include "net/ClientErrorManager.h"
 
+#include "engine/World.h"
 #include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/LoadingScope.h"

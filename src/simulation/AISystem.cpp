@@ -22,6 +22,15 @@ int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
     return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
 }
 
+// Takes the unit, and each kind of unit that enters with it, out of the room. A unit that brings itself never fits.
+bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
+{
+    return --room > 0 && std::ranges::all_of(unit.spawnOnSpawnUnitID, [&](const std::string& unitID) {
+        const AgentDataPtr escort = match.CreateAgentData(unit.cardID, 1, unitID);
+        return !escort || FitsWithItsEscort(match, *escort, room);
+    });
+}
+
 } // namespace
 
 AISystem::AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, bool addDelayedCommands,
@@ -84,15 +93,39 @@ void AISystem::AddBotForSlot(int slot)
     match->GetAIPlayerForSlot(slot).bot = AIBot(*match, slot);
 }
 
+bool AISystem::CheckCard(const std::string& cardID)
+{
+    const auto model = match->GameData().GetCardModel(cardID);
+    if (!model) {
+        Refuse("unknown card " + cardID);
+        return false;
+    }
+    const std::vector<AgentDataPtr> units = AICardData(match->Cache(), match->GameData(), model, 1).agentDatas;
+    int room = MOST_AGENTS;
+    if (std::ranges::all_of(units, [&](const AgentDataPtr& unit) { return FitsWithItsEscort(*match, *unit, room); }))
+        return true;
+    Refuse("too many units come with the card " + cardID);
+    return false;
+}
+
+void AISystem::CheckTower(const CreateTowerAISystemCommand& tower)
+{
+    constexpr size_t TOWERS = 6;
+    const auto model = match->GameData().GetCardModel(tower.cardId);
+    if (!model || model->cardType != GameplayCommon::CardTypes::TOWER)
+        Refuse("unknown tower " + tower.cardId);
+    else if (match->input.towers.size() >= TOWERS)
+        Refuse("too many towers");
+    else
+        CheckCard(tower.cardId);
+}
+
 bool AISystem::MakeCards(const std::vector<AICardLevel>& cards, std::vector<AICardData>& made)
 {
     for (const AICardLevel& card : cards) {
-        const auto model = match->GameData().GetCardModel(card.cardID);
-        if (!model) {
-            Refuse("unknown card " + card.cardID);
+        if (!CheckCard(card.cardID))
             return false;
-        }
-        made.emplace_back(match->Cache(), match->GameData(), model, card.level);
+        made.emplace_back(match->Cache(), match->GameData(), match->GameData().GetCardModel(card.cardID), card.level);
     }
     return true;
 }
@@ -203,9 +236,8 @@ void AISystem::AddAISystemDelayedCommand(const AISystemCommand& command)
 
 void AISystem::AddInput(const AISystemCommand& command, bool delayed)
 {
-    const auto* tower = std::get_if<std::shared_ptr<CreateTowerAISystemCommand>>(&command);
-    if (tower && !match->GameData().GetCardModel((*tower)->cardId))
-        Refuse("unknown tower " + (*tower)->cardId);
+    if (const auto* tower = std::get_if<std::shared_ptr<CreateTowerAISystemCommand>>(&command))
+        CheckTower(**tower);
 
     const auto* play = std::get_if<std::shared_ptr<UseCardAISystemCommand>>(&command);
     if (match->AddInput(command, delayed) && play && (*play)->slot == LocalPriority())

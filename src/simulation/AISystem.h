@@ -5,8 +5,8 @@
 // questions are taken so; only commands hold positions of whoever acts.
 //
 // Set up in this order: constructor, LocalPriority, bots, cards, towers, recorded commands. Game data that can't carry
-// a match (a card without a row, a mana interval of 0) stops the set-up: SetUpError then says why, and Tick does
-// nothing.
+// a match (a card without a row or with endless units, a mana interval of 0) stops the set-up: SetUpError then says
+// why, and Tick does nothing.
 //
 // A match belongs to the thread that made it; several may run on different threads. Between ticks it may be copied and
 // set back (snapshots). Called from within an event, CleanUp and a restore take effect when the tick has ended.
@@ -17,6 +17,7 @@
 #include "simulation/match/AISystemCommands.h"
 #include "simulation/match/AISystemSnapshotDescription.h"
 #include "simulation/match/AISystemState.h"
+#include "simulation/match/AITraces.h"
 #include "simulation/match/MatchState.h"
 #include "simulation/maths/AIMath.h"
 
@@ -87,6 +88,8 @@ public:
     bool ShouldTick() const;
     bool MatchOver() const;
     int TotalTicks() const;
+    int TimeTicksSince(int timeTick) const { return TotalTicks() - timeTick; }
+    static int GetTotalFixedUpdateCount() { return Instance() ? Instance()->TotalTicks() : 0; }
     static int SecondsToTicks(int seconds);
     static int TicksToSeconds(int ticks);
 
@@ -176,6 +179,7 @@ public:
     void SnapshotAISystemProfile(); // publishes to whoever wants this tick
 
     const IGameDataProvider& GameDataProvider() const;
+    AITraces& Traces() { return traces; }
 
 private:
     struct Deck
@@ -189,6 +193,8 @@ private:
     LocalFrame Frame() const;
     AIWorld WorldWithReservedCells() const;
     bool MakeCards(const std::vector<AICardLevel>& cards, std::vector<AICardData>& made);
+    bool CheckCard(const std::string& cardID);
+    void CheckTower(const CreateTowerAISystemCommand& tower);
     void Refuse(const std::string& reason);
     void Forward(const AIEvent& event);
     int ReservedEnergy(int slot) const;
@@ -196,6 +202,7 @@ private:
 
     std::unique_ptr<Match> match;
     AIEventManager events;
+    AITraces traces;
     std::vector<IAISystemProfiler*> profilers;
     std::string setUpError;
     std::array<std::optional<Deck>, 2> decks;

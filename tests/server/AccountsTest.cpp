@@ -60,6 +60,24 @@ TEST_F(AccountsTest, FirstLoginBringsEverythingAPlayerHas)
     EXPECT_EQ(consent.envelope.at("user").at("require_consent"), false);
 }
 
+TEST_F(AccountsTest, NoTextOfAClientSpoilsThePlayersFile)
+{
+    const Trevane::TemporaryFolder folder;
+    const GameServer::Settings settings{.storeFile = folder.path / "players.json", .contentFolder = CONTENT};
+    {
+        GameServer first(settings);
+        ASSERT_EQ(first.Start(), "");
+        PlainClient client(first);
+        EXPECT_TRUE(client.Get("/user/guest?country=%ff").error);
+        std::string longText = "x";
+        while (longText.size() < 9000)
+            longText += "🙂";
+        EXPECT_FALSE(client.Post("/user/guest", {{"country", longText}}).error);
+    }
+    EXPECT_NE(Trevane::ReadFile(settings.storeFile).find("🙂"), std::string::npos);
+    EXPECT_EQ(GameServer(settings).Start(), "");
+}
+
 TEST_F(AccountsTest, TellsWhyATokenIsRefused)
 {
     PlainClient client(server);

@@ -62,7 +62,7 @@ struct MatchesTest : testing::Test
                  {{"type_name", "Tzor.Simulation.UseCardAISystemCommand"},
                   {"slot", 1}, // not for the client to say
                   {"card_id", card},
-                  {"card_level", 1},
+                  {"card_level", 1000}, // nor this
                   {"spawn_tick", spawnTick},
                   {"spawn_delay", 30}}}};
     }
@@ -123,6 +123,7 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     const auto early = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, card, 400)).result);
     EXPECT_GT(late.command->spawnTick + late.command->spawnDelay, 300);
     EXPECT_EQ(early.command->spawnTick, 400);
+    EXPECT_EQ(early.command->level, 1);
     EXPECT_EQ(late.command->slot, 0);
     EXPECT_EQ(early.lastActionId, late.actionId);
     const auto answer = Json::Read<KrelMatchAction>(second.Emit("/match/act", Play(match, card, 500)).result);
@@ -264,6 +265,8 @@ TEST_F(MatchesTest, ComputesAMatchAgain)
     EXPECT_NE(result.hashes.at(10), "");
     const Json::Value range{{"match_id", found.matchId}, {"start_at_tick", 5}, {"end_at_tick", 9}};
     EXPECT_EQ(Json::Read<MatchSimResult>(client.Post("/match/sim-snapshots", range).result).snapshots.size(), 5u);
+    const Json::Value all{{"match_id", found.matchId}, {"start_at_tick", 0}, {"end_at_tick", 9000}};
+    EXPECT_TRUE(client.Post("/match/sim-snapshots", all).error);
 }
 
 TEST_F(MatchesTest, LetsOthersWatchAndCheer)

@@ -54,7 +54,8 @@ inline std::unique_ptr<AISystem> MakeBrawl(int agents)
     data->manaInterval = 1;
     const auto addUnit = [&](const std::string& id, const std::string& stats) {
         data->AddUnit(id, R"({"hhp":100000000,"hsi":12,)" + stats);
-        data->AddCard({.id = id, .unit = {id}});
+        if (!data->GetCardModel(id)) // the towers keep their cards
+            data->AddCard({.id = id, .unit = {id}});
     };
     addUnit("sword", R"("bmv":1,"btg":1,"dbd":80,"hhs":1000,"hrn":2,"ssz":2,"swt":4,"sms":1})");
     addUnit("bow", R"("bmv":1,"btg":2,"dbd":50,"hhs":800,"hrn":10,"ssz":1,"swt":2,"sms":2,"hps":400,"hsd":2})");

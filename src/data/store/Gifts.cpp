@@ -1,9 +1,7 @@
 #include "data/store/Gifts.h"
 
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
-#include "net/ServerClock.h"
-
-#include <fmt/chrono.h>
 
 namespace Tzor::Client::Model {
 
@@ -43,7 +41,7 @@ std::string GetMessage(const Gift& gift)
 
 std::string GetFormattedTimestamp(const Gift& gift)
 {
-    return fmt::format("{:%A, %d %B %Y %H:%M:%S}", ServerClock::GetLocalTimeByUTCTimestamp(gift.timeStamp));
+    return Trevane::Culture::Current().FormatFullDateAndTime(gift.timeStamp);
 }
 
 bool IsGuildGift(const Gift& gift)

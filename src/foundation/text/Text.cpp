@@ -2,6 +2,8 @@
 
 #include "foundation/ServiceLocator.h"
 
+#include <unicode/utf8.h>
+
 #include <charconv>
 
 namespace Tzor::Trevane {
@@ -43,6 +45,16 @@ std::string_view TruncateToUtf16(std::string_view text, size_t maxUnits)
         end += size;
     }
     return text.substr(0, end);
+}
+
+bool IsValidUtf8(std::string_view text)
+{
+    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
+    const auto size = static_cast<int64_t>(text.size());
+    UChar32 character = 0;
+    for (int64_t i = 0; i < size && character >= 0;)
+        U8_NEXT(bytes, i, size, character);
+    return character >= 0;
 }
 
 size_t Utf16Length(std::string_view text)

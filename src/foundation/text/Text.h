@@ -17,6 +17,9 @@ size_t Utf16Length(std::string_view text);
 // The longest start of the text that has at most this many UTF-16 units. Never cuts a character in two.
 std::string_view TruncateToUtf16(std::string_view text, size_t maxUnits);
 
+// Whether the text is well-formed UTF-8, without overlong forms and surrogates, as JSON demands.
+bool IsValidUtf8(std::string_view text);
+
 // Fills "{0}", "{1}" ... of a text that came from the server or a translator;
 // "{{" and "}}" stand for braces. Empty if the format is broken or asks for an
 // argument that isn't there.

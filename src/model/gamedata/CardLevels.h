@@ -2,6 +2,7 @@
 // What it takes to bring a card from the level below to this one, by its
 // rarity; -1 where cards of a rarity can't reach the level.
 
+#include "model/gamedata/BaseGameData.h"
 #include "json/Fields.h"
 
 namespace Tzor::Client::Gamedata {
@@ -60,5 +61,30 @@ struct CardUpgradeXpData
         f("xp_leg", &CardUpgradeXpData::xpLegendary);
     }
 };
+
+// How the power and the cost of an ability grow, by rarity. The game data has no table of it at present.
+struct AbilityGrowthData
+{
+    int rarity = 0;
+    float powerWeightLV = 0;
+    float powerWeightEV = 0;
+    float maxPower = 0;
+    float minCost = 0;
+    float maxCost = 0;
+    float costExponent = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("rarity", &AbilityGrowthData::rarity);
+        f("pow_lv_wt", &AbilityGrowthData::powerWeightLV);
+        f("pow_ev_wt", &AbilityGrowthData::powerWeightEV);
+        f("mx_pow", &AbilityGrowthData::maxPower);
+        f("cost_min", &AbilityGrowthData::minCost);
+        f("cost_max", &AbilityGrowthData::maxCost);
+        f("cost_exp", &AbilityGrowthData::costExponent);
+    }
+};
+
+using AbilityGrowthWrapper = BaseGameData<AbilityGrowthData, int>;
 
 } // namespace Tzor::Client::Gamedata

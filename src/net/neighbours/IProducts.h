@@ -22,7 +22,7 @@ public:
     virtual std::shared_ptr<Model::Product> GetOriginalProductById(const std::string& /*id*/) const { return nullptr; }
 
     virtual void ResetIAPCallback() {}
-    virtual void GetProductsAndPrismShop(Done callback) { callback({}); }
+    virtual void GetProductsAndPrismShop(Done callback) { callback(ResponseError::Aborted()); }
     virtual void ValidateOldReceipts() {}                                                    // of earlier purchases
     virtual void UpdateProductsWithRecipes(const std::map<std::string, int>& /*amounts*/) {} // won, by recipe id
 };

@@ -63,6 +63,8 @@ std::vector<int> CreateAgents(Match& match, int slot, std::span<const AgentDataP
 void CreateAgentsAndCommand(Match& match, AgentSpawnRequest request, const std::shared_ptr<const std::string>& actionID,
                             int parent)
 {
+    const size_t room = std::max(0, MOST_AGENTS - match.state.agents.Count());
+    request.agentDatas.resize(std::min(request.agentDatas.size(), room));
     if (request.agentDatas.empty())
         return;
     request.deployTime = request.agentDatas.front()->deployTime;

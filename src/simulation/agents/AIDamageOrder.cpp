@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+#include <cmath>
+
 namespace Tzor::Simulation {
 
 AIDamageOrder::AIRegConfig::AIRegConfig(const AIRegisters& registers)
@@ -262,6 +264,22 @@ void AIDamageOrder::AdjustTickOnBoost(const Match& match, bool start)
         tick += start ? -AIMath::IntPercent(ticksToLaunch, match.boost)
                       : AIMath::IntDivide(ticksToLaunch, match.boost) - ticksToLaunch;
     isBoosted = start;
+}
+
+bool AIDamageOrder::WillKillTarget(const AIRegisters& target)
+{
+    return target.health - GetEffectiveDamageForTarget(target) < 1;
+}
+
+float AIDamageOrder::RoundTimeToNearestIntervalInSeconds(float seconds)
+{
+    constexpr float tickSeconds = 0.033333335f;
+    return seconds < 0 ? 0 : std::ceil(seconds / tickSeconds) * tickSeconds;
+}
+
+int AIDamageOrder::FrameFromTime(float seconds)
+{
+    return static_cast<int>(RoundTimeToNearestIntervalInSeconds(seconds) * AIMath::TICKS_PER_SECOND);
 }
 
 void AIDamageOrder::AdjustTickOnSlow(const Match& match, bool start)

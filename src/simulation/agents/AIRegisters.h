@@ -112,6 +112,10 @@ struct AIRegisters
     // True if it killed; the death program has then run its first tick.
     bool ApplyDamage(Match& match, int sourceID, int damage, bool immune);
     void RegisterKill(Match& match, int killerID, int tick);
+    void CancelKill()
+    {
+        killFrame = killAgentID = 0;
+    }
     void CancelAttack(Match& match);
     void ApplyKill(Match& match, bool force);
 

@@ -49,6 +49,7 @@ public:
     // Registers agents that have been created with their AgentIndex, in that order, around the free positions. False if
     // these numbers can't be.
     bool RestoreRegister(const std::vector<AIAgent*>& agents, const std::vector<int>& freePositions);
+    int Count() const { return static_cast<int>(order.size() - free.size() + unregistered.size()); } // all of them
     bool Empty() const { return order.size() == free.size(); }
 
     template <class Parent, class Agent> class Iterator

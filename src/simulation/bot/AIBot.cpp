@@ -1,5 +1,6 @@
 #include "simulation/bot/AIBot.h"
 
+#include "simulation/SandboxAISystemHelper.h"
 #include "simulation/agents/AgentUtility.h"
 #include "simulation/data/ParseNumber.h"
 #include "simulation/match/AIWorld.h"
@@ -86,7 +87,7 @@ private:
 
     bool CanUpdate()
     {
-        if (!match.ShouldTick())
+        if (!match.ShouldTick() || SandboxAISystemHelper::BotInactive)
             return false;
         bool ready = info.opponentCardsPlayed >= botData.initialCardWait;
         if (botData.actionFrequency > 0 &&

@@ -16,7 +16,7 @@ AICardData::AICardData(GameDataCache& cache, const IGameDataProvider& provider,
         const int unitLevel = i < model->levelOffset.size() ? level + model->levelOffset[i] : level;
         if (const AgentDataPtr data = cache.CreateAgent(provider, model->id, unitLevel, model->unit[i]);
             data && count > 0)
-            agentDatas.insert(agentDatas.end(), count, data);
+            agentDatas.insert(agentDatas.end(), std::min(count, MOST_AGENTS), data);
     }
 }
 

@@ -73,7 +73,7 @@ std::vector<AgentDataPtr> GameDataCache::CreateMultiplesOfAgents(const IGameData
         const int count = known < counts.size() ? counts[known] : 1;
         ++known;
         if (const AgentDataPtr data = CreateAgent(provider, cardID, level, unitID); data && count > 0)
-            agents.insert(agents.end(), count, data);
+            agents.insert(agents.end(), std::min(count, MOST_AGENTS), data);
     }
     return agents;
 }

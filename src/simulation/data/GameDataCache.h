@@ -16,6 +16,9 @@
 
 namespace Tzor::Simulation {
 
+// The most agents that a match holds at once; further ones aren't made. An honest match stays below a fifth of it.
+inline constexpr int MOST_AGENTS = 600;
+
 class GameDataCache
 {
 public:

@@ -118,7 +118,7 @@ Instruction AIProgramHelper::GetCommandByID(std::string_view mnemonic, int param
 {
     static const auto codes = [] {
         std::unordered_map<std::string_view, InstructionCode> table;
-        for (size_t i = 0; i < instructionTable.size(); ++i)
+        for (size_t i = 0; i < static_cast<size_t>(InstructionCode::JMP); ++i)
             table.emplace(instructionTable[i].mnemonic, static_cast<InstructionCode>(i));
         return table;
     }();

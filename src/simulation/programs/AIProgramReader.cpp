@@ -161,6 +161,19 @@ AIProgram AIProgramReader::GetAICommands(const AgentData& data, const std::strin
     return result;
 }
 
+AICommandList AIProgramReader::FindCommands()
+{
+    // These had a label, but no text could name them.
+    static constexpr std::string_view unreadable[] = {
+        "ATK_END",   "CHECK_TIMER", "CLEAR_TIMER", "COUNT_TIMER", "DESTROY", "ERR",        "GET_CHARGE", "GETPARAM",
+        "GETREGVAL", "HAS_TARG",    "JMP",         "JMPNZ",       "JMPZ",    "SET_CHARGE", "WAIT_UNIT"};
+    AICommandList commands = FindAllCommands();
+    std::erase_if(commands, [](const auto& command) {
+        return !legacyCommands.contains(command.first) && std::ranges::count(unreadable, command.first) == 0;
+    });
+    return commands;
+}
+
 int GetColorForCommand(std::string_view mnemonic)
 {
     struct Group

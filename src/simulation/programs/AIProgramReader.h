@@ -2,6 +2,7 @@
 // The older form of behaviour programs: one text, the constant "ai_json", that holds all programs with their modules.
 // Matches don't use it; tools can show and compare the programs that it still carries.
 
+#include "simulation/programs/AICommandsAttribute.h"
 #include "simulation/programs/AIProgram.h"
 
 #include <map>
@@ -21,6 +22,9 @@ public:
     // The module of the unit's program (AgentData::programID) in this form, empty if there is none.
     AIProgram GetAICommands(const AgentData& data, const std::string& module) const;
 
+    // The instructions that there were when this form was in use.
+    static AICommandList FindCommands();
+
 private:
     struct Command
     {
@@ -30,6 +34,15 @@ private:
     using Modules = std::map<std::string, std::vector<Command>>;
 
     std::map<std::string, Modules> programs;
+};
+
+// The reader for programs in local files. The client has no such files, so each of its modules is empty.
+class LocalAIProgramReader : public AIProgramReader
+{
+public:
+    LocalAIProgramReader() : AIProgramReader({}) {}
+
+    static AICommandList FindCommands() { return FindAllCommands(); }
 };
 
 // As 0xRRGGBB, for listings.

@@ -41,6 +41,27 @@ void AICommand_GotoNZ(Match&, AIRegisters& unit, int i)
     Jump(unit, unit.result != 0, i);
 }
 
+void AICommand_JMP(Match&, AIRegisters& unit, int i)
+{
+    Jump(unit, true, unit.pc + i);
+}
+
+void AICommand_JMPZ(Match&, AIRegisters& unit, int i)
+{
+    Jump(unit, unit.result == 0, unit.pc + i);
+}
+
+void AICommand_JMPNZ(Match&, AIRegisters& unit, int i)
+{
+    Jump(unit, unit.result != 0, unit.pc + i);
+}
+
+void AICommand_ResetProgram(Match&, AIRegisters& unit, int)
+{
+    unit.AddInterrupt(1);
+    unit.pc = 0;
+}
+
 void AICommand_Label(Match&, AIRegisters&, int) {}
 
 void AICommand_Error(Match&, AIRegisters&, int) {}

@@ -219,6 +219,10 @@ TEST(ContentTest, BattleRowsNameWhatExists)
         cards.Expect(deck.id, deck.cards);
         cards.Expect(deck.id, deck.tower);
         EXPECT_EQ(std::set(deck.cards.begin(), deck.cards.end()).size(), 8u) << deck.id;
+        const auto isTroop = [&](const std::string& id) {
+            return FindByPK(gamedata.cards, id)->cardType == ::GameplayCommon::CardTypes::TROOP;
+        };
+        EXPECT_GE(std::ranges::count_if(deck.cards, isTroop), 5) << deck.id << ": a bot without a troop stops playing";
         for (const std::string& id : deck.cards)
             EXPECT_LE(FindByPK(gamedata.cards, id)->arenaUnlock, deck.leagueRequired) << deck.id << " " << id;
     }
@@ -320,8 +324,9 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
                 instructions.insert(instruction.Info().mnemonic);
                 EXPECT_NE(instruction.code, Tzor::Simulation::InstructionCode::ERR) << id;
             }
-    for (const auto& info : Tzor::Simulation::instructionTable)
-        EXPECT_TRUE(info.mnemonic == "ERR" || instructions.contains(info.mnemonic)) << info.mnemonic;
+    constexpr auto NAMEABLE = static_cast<size_t>(Tzor::Simulation::InstructionCode::JMP); // those before it
+    for (const auto& info : std::span(Tzor::Simulation::instructionTable).first(NAMEABLE))
+        EXPECT_TRUE(instructions.contains(info.mnemonic)) << info.mnemonic;
 
     for (const auto& [name, effect] :
          std::vector<std::pair<const char*, int AgentData::*>>{{"stun", &AgentData::stunDuration},

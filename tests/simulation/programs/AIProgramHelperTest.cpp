@@ -37,6 +37,8 @@ TEST(AIProgramHelperTest, ReadsTheTextOfInstructions)
              {"GOTO: +3 ", {{GOTO, 3}}},
              {"GOTO : 3", {{ERR}}},
              {"goto:3", {{ERR}}},
+             {"JMP:3", {{ERR}}},
+             {"RESET_PROG:0", {{ERR}}},
              {"GO\nTO:3", {{GOTO, 3}}},
              {"SPAWN:1:2", nothing}, // takes no place
              {"SPAWN", nothing},

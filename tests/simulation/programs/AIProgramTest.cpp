@@ -1,6 +1,7 @@
 #include "simulation/programs/AIProgram.h"
 
 #include "../TestField.h"
+#include "simulation/agents/AIKillOrder.h"
 
 namespace Tzor::Simulation {
 
@@ -29,6 +30,26 @@ TEST_F(AIProgramTest, AWaitEndsInTheTickInWhichTheProgramGoesOn)
     EXPECT_EQ(unit.timer, 1);
     EXPECT_EQ(unit.interrupt, 100); // two ticks, one of which had been saved
     EXPECT_EQ(unit.interruptOverflow, 20);
+}
+
+TEST_F(AIProgramTest, RelativeJumpsCountFromTheNextInstruction)
+{
+    // The result is 0 throughout, so the counts after the first two jumps are skipped and the third is made.
+    AIRegisters& unit = Add(Acting(
+        {{JMP, 1}, {COUNT_TIMER}, {JMPZ, 1}, {COUNT_TIMER}, {JMPNZ, 1}, {COUNT_TIMER}, {RESET_PROG}, {DESTROY}}));
+    Run(unit, 3);
+    EXPECT_EQ(unit.timer, 3);
+    EXPECT_EQ(unit.pc, 0);
+    EXPECT_FALSE(unit.destroy);
+}
+
+TEST_F(AIProgramTest, AKillOrderRunsTheDeathOnce)
+{
+    AIRegisters& unit = Add(Acting({{INT, 9}}, {{COUNT_TIMER}, {INT, 9}}));
+    for (int i = 0; i < 2; ++i)
+        AIKillOrder{.agentId = unit.agentIndex}.ApplyKill(match);
+    EXPECT_EQ(unit.programIndex, AIAgent::DEATH);
+    EXPECT_EQ(unit.timer, 1);
 }
 
 TEST_F(AIProgramTest, AProgramWithoutAWaitIsCutOffAndGoesOn)

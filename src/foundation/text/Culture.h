@@ -1,0 +1,44 @@
+#pragma once
+// Dates and numbers as the player's language writes them. A small value; main thread only.
+//
+//     Culture::Current().FormatNumber(2480)               // "2,480", or "2.480" in German
+//     Culture::Current().FormatDate(timestamp, "MMMM d")  // "March 4"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace Tzor::Trevane {
+
+class Culture
+{
+public:
+    enum class Zone
+    {
+        LOCAL, // the device's
+        UTC,
+    };
+
+    // By a name such as "de-DE". None if no culture is called so.
+    static std::optional<Culture> Find(const std::string& name);
+
+    // The culture that the text "ID_TIME_CULTURE_INFO" of the player's language names. None if it names none.
+    static std::optional<Culture> GetCultureInfo();
+    static Culture Current(); // the same, but American English in place of none
+
+    const std::string& Name() const { return name; }
+
+    std::string FormatNumber(int64_t number) const;              // with separators of thousands
+    std::string FormatNumber(double number, int decimals) const; // the same, rounded
+
+    // Times are UTC seconds. The pattern's letters are those of Unicode's date patterns.
+    std::string FormatDate(int64_t time, const std::string& pattern, Zone zone = Zone::LOCAL) const;
+    std::string FormatFullDateAndTime(int64_t time) const; // weekday, date and time of day
+
+private:
+    explicit Culture(std::string name) : name(std::move(name)) {}
+
+    std::string name;
+};
+
+} // namespace Tzor::Trevane

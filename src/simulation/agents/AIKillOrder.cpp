@@ -1,0 +1,19 @@
+#include "simulation/agents/AIKillOrder.h"
+
+#include "simulation/agents/AIAgent.h"
+#include "simulation/match/Match.h"
+
+namespace Tzor::Simulation {
+
+void AIKillOrder::ApplyKill(Match& match)
+{
+    wasExecuted = true;
+    match.RemoveDamagerOrdersBy(agentId);
+    AIAgent* agent = match.GetAgentFromID(agentId);
+    if (!agent || agent->registers.programIndex == AIAgent::DEATH)
+        return;
+    agent->ChangeProgram(AIAgent::DEATH);
+    agent->Execute(match);
+}
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,21 @@
+#pragma once
+// A death that is due at a tick. No rule makes one, and a match doesn't store it; a tool that makes one applies it
+// between ticks.
+
+#include "simulation/agents/AIDamageOrder.h"
+
+namespace Tzor::Simulation {
+
+struct AIKillOrder
+{
+    int agentId = 0; // AgentIndex
+    int slot = 0;
+    int tick = 0;
+    AIDamageOrder damageOrder; // that caused it
+    bool wasExecuted = false;
+
+    // Calls off the agent's attacks and runs its death at once, unless it is dying already.
+    void ApplyKill(Match& match);
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,46 @@
+#pragma once
+// Lines that a developer writes while looking for a fault in a match. Each match has one set; it is no part of the
+// match's state, and outlasts a restore.
+
+#include "simulation/agents/AgentView.h"
+
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+class AITraces
+{
+public:
+    using Item = std::variant<int, std::string, AgentView>; // an agent is written as its id
+
+    bool AILoggerEnabled = false; // trace the agent that AILoggerAgentID names
+    std::string AILoggerAgentID;
+    bool IncludeAILogs = false; // keep the numbered lines
+
+    void LogMessage(std::string message) { currentTickLogs.push_back(std::move(message)); }
+    void LogOverallMessage(std::string message) { overallSimLogs.push_back(std::move(message)); }
+
+    // Both add a line to the trace if this is the traced agent. The trace keeps the last eleven lines.
+    void AddAILog(const AgentView& agent, const std::vector<Item>& items);
+    void AddAILog(const AgentView& agent, std::string_view text);
+
+    void AddLambdaLog(int tick, std::string_view message);
+
+    const std::vector<std::string>& CurrentTickLogs() const { return currentTickLogs; }
+    const std::vector<std::string>& OverallSimLogs() const { return overallSimLogs; }
+    const std::string& AILog() const { return trace; }
+    const std::vector<std::string>& LambdaLogs() const { return lambdaLogs; }
+
+private:
+    void TrimAILog();
+
+    std::vector<std::string> currentTickLogs;
+    std::vector<std::string> overallSimLogs;
+    std::vector<std::string> lambdaLogs;
+    std::string trace;
+};
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,34 @@
+#pragma once
+// What the parameter of each instruction means, for tools that show or edit programs.
+
+#include "simulation/agents/AgentUtility.h"
+
+#include <map>
+#include <string>
+
+namespace Tzor::Simulation {
+
+enum class AICommandCategory
+{
+    COMMAND, // it has none
+    PARAMETER,
+    STAT,
+    EVENT,
+    BOOL,
+    REGISTER,
+    PROGRAM,
+};
+
+struct AICommandsAttribute
+{
+    std::string label;
+    AICommandCategory category = AICommandCategory::COMMAND;
+    StatTypes parameter = StatTypes::NONE; // the usual stat, in the category STAT
+};
+
+using AICommandList = std::map<std::string, AICommandsAttribute>; // by label
+
+// Of all instructions that have a label.
+AICommandList FindAllCommands();
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,26 @@
+#include "engine/FolderLock.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/wait.h>
+
+TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    const Engine::FolderLock lock(folder.path);
+    const std::filesystem::path output = folder.path / "output";
+    for (const auto& [command, code, words] : std::vector<std::tuple<std::string, int, std::string>>{
+             {"vortiglade --help", 0, "usage"},
+             {"vortiglade --data", 2, "usage"},
+             {"vortiglade --server localhost:3000", 2, "http://"},
+             {"vortiglade --data " + folder.path.string(), 1, "another client"},
+             {"vortiglade-server --help", 0, "usage"},
+             {"vortiglade-server --store", 2, "usage"}}) {
+        const int status =
+            std::system(fmt::format("{}/{} >{} 2>&1", BuildPath("bin"), command, output.string()).c_str());
+        EXPECT_EQ(WEXITSTATUS(status), code) << command;
+        EXPECT_NE(Tzor::Trevane::ReadFile(output).find(words), std::string::npos) << command;
+    }
+}

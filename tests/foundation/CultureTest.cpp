@@ -1,0 +1,28 @@
+#include "foundation/text/Culture.h"
+
+#include <gtest/gtest.h>
+
+namespace Tzor::Trevane {
+
+TEST(CultureTest, NumbersAndDatesFollowTheLanguage)
+{
+    constexpr int64_t FOURTH_OF_MARCH = 1'709'553'600;
+    for (const auto& [name, number, fraction, date] :
+         {std::tuple("en-US", "1,234,567", "4.3", "March 4"), std::tuple("de-DE", "1.234.567", "4,3", "März 4"),
+          std::tuple("ru-RU", "1\u00A0234\u00A0567", "4,3", "марта 4")}) {
+        const Culture culture = Culture::Find(name).value();
+        EXPECT_EQ(culture.FormatNumber(1'234'567), number);
+        EXPECT_EQ(culture.FormatNumber(4.25, 1), fraction);
+        EXPECT_EQ(culture.FormatDate(FOURTH_OF_MARCH, "MMMM d", Culture::Zone::UTC), date);
+    }
+    EXPECT_TRUE(Culture::Find("de-DE")->FormatFullDateAndTime(FOURTH_OF_MARCH).find("März 2024") != std::string::npos);
+}
+
+TEST(CultureTest, WithoutALanguageThereIsNoneAndEnglishServes)
+{
+    EXPECT_FALSE(Culture::Find("zz-ZZ"));
+    EXPECT_FALSE(Culture::GetCultureInfo());
+    EXPECT_EQ(Culture::Current().Name(), "en-US");
+}
+
+} // namespace Tzor::Trevane

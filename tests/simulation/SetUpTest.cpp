@@ -1,0 +1,88 @@
+// Input that would never let a match end, or a tick, is refused or bounded.
+
+#include "TestMatch.h"
+#include "simulation/SandboxAISystemHelper.h"
+#include "simulation/data/GameDataCache.h"
+
+#include <gtest/gtest.h>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+std::shared_ptr<TestGameData> EndlessCards()
+{
+    auto data = std::make_shared<TestGameData>();
+    data->AddUnit("echo", R"({"id":"echo","bmv":1,"hhp":10,"ssz":1,"upn":["echo"]})");
+    data->AddCard({.id = "echo", .unit = {"echo"}});
+    data->AddCard({.id = "legion", .unit = {"guard"}, .summonCount = {2147483647}});
+    return data;
+}
+
+} // namespace
+
+TEST(SetUpTest, ADeckWithEndlessUnitsIsRefused)
+{
+    for (const char* card : {"echo", "legion"}) {
+        const auto system = MakeMatch(EndlessCards());
+        EXPECT_FALSE(system->AddCardsForSlot(0, {{card}}, {}, false)) << card;
+        EXPECT_FALSE(system->ShouldTick()) << card;
+    }
+}
+
+TEST(SetUpTest, OnlyTowersAreTowersAndThereAreSix)
+{
+    const auto troop = MakeMatch(std::make_shared<TestGameData>());
+    troop->AddAISystemCommand(troop->NewTowerCommand(0, "guard", 1, 4));
+    EXPECT_EQ(troop->SetUpError(), "unknown tower guard");
+
+    const auto crowded = MakeMatch(std::make_shared<TestGameData>());
+    AddTowers(*crowded);
+    EXPECT_EQ(crowded->SetUpError(), "");
+    AddTowers(*crowded);
+    EXPECT_EQ(crowded->SetUpError(), "too many towers");
+}
+
+TEST(SetUpTest, APlayOfACardThatNoDeckHoldsStillEndsItsTick)
+{
+    for (const char* card : {"echo", "legion"}) {
+        const auto system = MakeMatch(EndlessCards());
+        AddTowers(*system);
+        system->AddAISystemCommand(MakePlay(*system, {.tick = 1, .card = card, .x = 9000, .y = 9000}, 1));
+        TickTo(*system, 40);
+        EXPECT_EQ(system->TotalTicks(), 40) << card;
+        EXPECT_GT(system->Agents().size(), 7U) << card;
+        EXPECT_LE(system->Agents().size(), size_t{MOST_AGENTS}) << card;
+    }
+}
+
+TEST(SetUpTest, ABotCanBeSwitchedOff)
+{
+    for (const bool isInactive : {true, false}) {
+        SandboxAISystemHelper::BotInactive = isInactive;
+        const auto system = MakeMatch(std::make_shared<TestGameData>());
+        system->AddBotForSlot(1);
+        for (int slot : {0, 1})
+            system->AddCardsForSlot(slot, {{"guard"}, {"archers"}, {"wasps"}, {"barracks"}, {"meteor"}}, {}, false);
+        AddTowers(*system);
+        TickTo(*system, 1500);
+        EXPECT_EQ(system->CurrentState().executeUseCardCommands == 0, isInactive);
+    }
+}
+
+TEST(SetUpTest, TheTraceKeepsTheLastLinesOfOneAgent)
+{
+    const auto system = MakeBrawl(8);
+    const std::vector<AgentView> agents = system->Agents();
+    AITraces& traces = system->Traces();
+    traces.AILoggerEnabled = true;
+    traces.AILoggerAgentID = agents[0].AgentID();
+    for (int line = 0; line < 20; ++line) {
+        traces.AddAILog(agents[0], {line, agents[1]});
+        traces.AddAILog(agents[1], "another");
+    }
+    EXPECT_EQ(std::ranges::count(traces.AILog(), '\n'), 11);
+    EXPECT_TRUE(traces.AILog().ends_with(",19," + agents[1].AgentID() + ",\n")) << traces.AILog();
+}
+
+} // namespace Tzor::Simulation
