@@ -1,0 +1,92 @@
+#include "animation/AnimatedProperty.h"
+
+#include "engine/ComponentClass.h"
+
+#include <list>
+
+namespace Engine {
+
+namespace {
+
+// The highest priority first.
+std::list<AnimatedProperty>& RegisteredProperties()
+{
+    static std::list<AnimatedProperty> properties;
+    return properties;
+}
+
+// Remembers where its object belongs while clips move it away from there.
+class AnimatedOffset : public Component
+{
+public:
+    glm::vec3 Offset() const { return offset; }
+
+    void SetOffset(const glm::vec3& value)
+    {
+        SceneObject& owner = Object();
+        // Along an axis on which somebody else has moved the object, that is its new place.
+        home = glm::mix(owner.Position(), home, glm::equal(owner.Position(), written));
+        offset = value;
+        owner.SetPosition(home + offset);
+        written = owner.Position();
+    }
+
+    template <class F> static void Fields(F& f)
+    {
+        f.Unserialised(&AnimatedOffset::home);
+        f.Unserialised(&AnimatedOffset::offset);
+        f.Unserialised(&AnimatedOffset::written);
+    }
+
+private:
+    glm::vec3 home{0};
+    glm::vec3 offset{0};
+    glm::vec3 written{0};
+};
+
+const ComponentClasses<AnimatedOffset> offsetClass;
+
+const AnimatedProperties<AnimatedOffset> offsetProperty = {
+    {"offset", &AnimatedOffset::Offset, &AnimatedOffset::SetOffset, {.addsOwner = true}},
+};
+
+const AnimatedProperties<SceneObject> objectProperties = {
+    {"active", &SceneObject::IsActiveSelf, &SceneObject::SetActive},
+    {"position", &SceneObject::Position, &SceneObject::SetPosition},
+    {"rotation", &SceneObject::EulerAngles, &SceneObject::SetEulerAngles, {.isAngles = true}},
+    {"orientation", &SceneObject::Rotation, &SceneObject::SetRotation},
+    {"scale", &SceneObject::Scale, &SceneObject::SetScale},
+};
+
+} // namespace
+
+void AnimatedProperty::Register(AnimatedProperty property)
+{
+    auto& all = RegisteredProperties();
+    const auto place = std::ranges::find_if(all, [&](const auto& other) { return other.priority < property.priority; });
+    all.insert(place, std::move(property));
+}
+
+const AnimatedProperty* AnimatedProperty::Named(std::string_view name)
+{
+    const auto found = std::ranges::find(RegisteredProperties(), name, &AnimatedProperty::name);
+    return found == RegisteredProperties().end() ? nullptr : &*found;
+}
+
+std::vector<std::string_view> AnimatedProperty::Names()
+{
+    std::set<std::string_view> names;
+    for (const AnimatedProperty& property : RegisteredProperties())
+        names.insert(property.name);
+    return {names.begin(), names.end()};
+}
+
+std::pair<const AnimatedProperty*, Tracked*> AnimatedProperty::Of(SceneObject& object, std::string_view name)
+{
+    for (const AnimatedProperty& property : RegisteredProperties())
+        if (Tracked* target = property.name == name ? property.find(object) : nullptr)
+            return {&property, target};
+    return {};
+}
+
+} // namespace Engine

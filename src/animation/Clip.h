@@ -1,0 +1,86 @@
+#pragma once
+// A motion of an object and those below it: tracks of keys, and events. Played by a
+// ClipPlayer or an Animator; shared by all who play it. In JSON (NAME.clip.yaml):
+//
+//     {"wrap": "loop", "length": 1.5, "name": "Intro",                  all three may be left out
+//      "alpha": {"0": 0, "0.12": 1},                                    a property of the clip's own object
+//      "Panel.scale": {"0": 0.7, "0.25": "1 out-back"},                 of one below it, by its path or name
+//      "Panel/Icon.offset": {"0": [0, 40], "0.3": "0 0 out"},
+//      "Shine.position.x": [[0, -80], [1, 80, "in-out"]],               one part alone: x, y, z, w or r, g, b, a
+//      "Glow.active": true,                                             constant
+//      "events": {"0.25": "TriggerEvent", "0.4": ["PlayParticle 2", "TriggerEventWithId open"]}}
+//
+// Times are seconds. A word after a value is the ease on the way to it. One number
+// stands for all parts of a vector; parts that are left out stay as they are.
+// animation/AnimatedProperty.h lists the properties. A track whose object isn't there is skipped.
+//
+// An event calls the method of that name on the components of the clip's own object,
+// with what follows the first blank as its argument.
+
+#include "animation/Ease.h"
+#include "engine/Asset.h"
+#include "engine/Math.h"
+#include "json/Json.h"
+
+#include <vector>
+
+namespace Engine {
+
+class SceneObject;
+
+enum class WrapMode
+{
+    DEFAULT, // as whoever plays it says, else once
+    ONCE,    // ends, and leaves its last pose
+    LOOP,
+    PING_PONG,
+    CLAMP, // holds its last pose, and never ends
+};
+JSON_ENUM(WrapMode, DEFAULT, ONCE, LOOP, PING_PONG, CLAMP)
+
+// A skeleton's tracks drive "position", "scale" and "orientation", the last with values x, y, z, w.
+struct ClipTrack
+{
+    std::string path; // empty for the clip's own object
+    std::string property;
+    std::vector<float> times;          // ascending; at least one
+    std::vector<glm::vec4> values;     // one for each time
+    std::vector<Ease> eases;           // on the way to each key; empty: all straight
+    std::vector<std::string> assetIds; // in place of the values, for a property that is an asset
+    glm::bvec4 parts{true};            // which numbers of the property it drives
+};
+
+struct ClipEvent
+{
+    float time = 0;
+    std::string method;
+    Json::Value argument; // null: none
+};
+
+class Clip : public Asset
+{
+public:
+    static constexpr std::string_view Kind = "clip";
+
+    float length = 0; // seconds
+    WrapMode wrap = WrapMode::DEFAULT;
+    std::vector<ClipTrack> tracks; // not to be changed once the clip has been played
+    std::vector<ClipEvent> events; // in the order of their times
+
+    static std::shared_ptr<Clip> FromJson(const Json::Value& json, const Json::ReadOptions& options = {});
+
+    void AddTrack(ClipTrack track); // lengthens the clip to its last key
+
+    // Poses the objects at once, and sends no events. It looks them up at every
+    // call; whoever samples in every frame keeps a Poser.
+    void Sample(SceneObject& root, float time) const;
+
+    // The moment within the clip that is shown after playing for so long.
+    float LocalTime(float time, WrapMode mode) const;
+
+    // Sends the events that are passed on the way from one time of playing to another, either way.
+    // Those at the time from which it sets out count only if playing has just begun.
+    void SendEvents(SceneObject& root, float from, float to, WrapMode mode, bool hasJustBegun) const;
+};
+
+} // namespace Engine

@@ -1,0 +1,113 @@
+#pragma once
+// Plays clips on its object and those below it, one at a time:
+//
+//     player.Play("Intro");
+//     player.Queue("Idle");
+//
+// Its entries keep the order in which they are listed, empty ones included, since
+// windows and buttons give their places a meaning. Switching the component off
+// pauses it; switching the object off stops it. animation/AnimatorExtension.h waits for the end of a clip.
+
+#include "animation/Clip.h"
+#include "engine/Codecs.h"
+#include "engine/Component.h"
+
+#include <deque>
+
+namespace Engine {
+
+class Poser;
+
+// How one entry is being played. Stays in its place for as long as the player lives.
+struct ClipState
+{
+    std::string name;
+    std::shared_ptr<Clip> clip; // null for an empty entry
+    float time = 0;             // seconds since it began; back to 0 when it stops
+    float speed = 1;            // below 0 it plays backward
+    float weight = 1;           // at 0 it runs without showing
+    bool enabled = false;       // whether it is playing; set by hand, it only counts for Sample
+    WrapMode wrap = WrapMode::DEFAULT;
+
+    float Length() const { return clip ? clip->length : 0; }
+    float NormalizedTime() const { return Length() > 0 ? time / Length() : 0; }
+    bool PlaysOnce() const { return wrap == WrapMode::DEFAULT || wrap == WrapMode::ONCE; }
+
+private:
+    friend class ClipPlayer;
+    bool hasAdvanced = false;
+};
+
+class ClipPlayer : public Component
+{
+public:
+    // The entries are made of these at their first use: `clips`, then `named`, then `clip` unless it is among them.
+    std::vector<AssetRef<Clip>> clips;                   // each called as its clip is
+    Json::OrderedMap<std::string, AssetRef<Clip>> named; // for shared clips under the names that code uses
+    AssetRef<Clip> clip;                                 // the default one
+    bool autoPlay = true;                                // the default clip, whenever the object is switched on
+    WrapMode wrap = WrapMode::DEFAULT;                   // for clips that don't say
+    bool realTime = false;                               // goes on while the game is paused
+
+    ClipPlayer();
+    ~ClipPlayer() override;
+
+    // Stops all others, forgets the queue and shows the first pose at once. One that is playing
+    // already goes on where it is. False if there is no such clip. An empty name means the default clip.
+    bool Play(std::string_view name = {});
+    bool PlayAt(int index);
+    bool Replay(std::string_view name = {}); // from its beginning in any case
+    void Queue(std::string_view name);       // after all before it have ended; at once if none plays
+    void Stop();                             // leaves the pose as it is
+    void Stop(std::string_view name);
+
+    bool IsPlaying() const;
+    bool IsPlaying(std::string_view name) const;
+
+    void Sample(); // shows the enabled entries at their times, now
+
+    int Count() const { return static_cast<int>(Entries().size()); }
+    ClipState* StateAt(int index) const;           // null beyond the entries
+    ClipState* State(std::string_view name) const; // null if no entry of this name has a clip
+    std::deque<ClipState>& Entries() const;
+    ClipState& AddClip(std::shared_ptr<Clip> added,
+                       std::string name = {}); // replaces the clip of an entry of that name
+    void SetWrap(WrapMode mode);               // of all entries
+
+    template <class F> static void Fields(F& f)
+    {
+        f("clips", &ClipPlayer::clips);
+        f("named", &ClipPlayer::named);
+        f("clip", &ClipPlayer::clip);
+        f("autoPlay", &ClipPlayer::autoPlay);
+        f("wrap", &ClipPlayer::wrap);
+        f("realTime", &ClipPlayer::realTime);
+        f.Method("Play", &ClipPlayer::ReplayDefault);
+        f.Method("Play", &ClipPlayer::ReplayNamed);
+        f.Method("Stop", static_cast<void (ClipPlayer::*)()>(&ClipPlayer::Stop));
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void ReplayDefault() { Replay(); }
+    void ReplayNamed(const std::string& name) { Replay(name); }
+
+    ClipState MakeEntry(std::shared_ptr<Clip> entryClip, std::string name) const;
+    bool Start(ClipState* state);
+    void Begin(ClipState& state);
+    static void Halt(ClipState& state);
+    void Show(const ClipState& state);
+    void Listen();
+    void OnAnimationPhase();
+    void Advance(ClipState& state, float seconds);
+    Poser& Posing();
+
+    mutable std::optional<std::deque<ClipState>> entries;
+    std::vector<ClipState*> queue;
+    std::unique_ptr<Poser> poser;
+    bool isListening = false;
+    bool isPaused = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,61 @@
+#pragma once
+// Poses one tree of objects by clips. It finds what a clip drives the first time
+// that it meets the clip; after that, posing allocates nothing. Objects that are
+// destroyed meanwhile are skipped. Must not outlive its root.
+
+#include "animation/AnimatedProperty.h"
+#include "animation/Clip.h"
+
+#include <memory>
+#include <vector>
+
+namespace Engine {
+
+class Poser
+{
+public:
+    explicit Poser(SceneObject& root) : root(root) {}
+
+    // The time is one within the clip.
+    void Apply(const std::shared_ptr<const Clip>& clip, float time);
+
+    // Looks again for the objects that the clip has missed or lost.
+    void Rebind(const std::shared_ptr<const Clip>& clip);
+
+    // For a change from one clip to another, or to none. Blend leads from the pose that
+    // there was at BeginBlend, at weight 0, to the clip's at 1. What earlier clips drove
+    // and this one doesn't goes back to the value that it had before the first of them.
+    void BeginBlend();
+    void Blend(const std::shared_ptr<const Clip>& clip, float time, float weight);
+
+private:
+    // One property of one object.
+    struct Channel
+    {
+        Handle<Tracked> target;
+        const AnimatedProperty* property;
+        glm::vec4 rest{0};
+        glm::vec4 start{0}; // of the blend
+        glm::vec4 goal{0};
+        bool isDriven = false; // by the clip that was posed last
+        bool isBlending = false;
+    };
+
+    struct BoundClip
+    {
+        std::shared_ptr<const Clip> clip;
+        std::vector<int> channels;                               // by track; -1 if there is none
+        std::vector<std::vector<std::shared_ptr<Asset>>> assets; // by track and key
+    };
+
+    BoundClip& Bound(const std::shared_ptr<const Clip>& clip);
+    void FindChannels(BoundClip& bound);
+    int ChannelFor(const ClipTrack& track);
+    void ApplyTrack(const BoundClip& bound, std::size_t track, float time, bool onlyAsGoal);
+
+    SceneObject& root;
+    std::vector<Channel> channels;
+    std::vector<std::unique_ptr<BoundClip>> clips;
+};
+
+} // namespace Engine

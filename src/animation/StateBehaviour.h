@@ -1,0 +1,83 @@
+#pragma once
+// Code that a state of an animator carries. Every animator has objects of its own,
+// which live until it ends or gets other states. A class lists its Fields and is
+// registered beside its code; controllers name it without its namespaces:
+//
+//     static const Engine::StateBehaviourClass<Footsteps> footstepsClass;
+
+#include "engine/Handle.h"
+#include "json/Json.h"
+
+#include <memory>
+#include <string_view>
+
+namespace Engine {
+
+class Animator;
+
+// The same number for the same name, on every machine.
+constexpr int NameHash(std::string_view name)
+{
+    uint32_t hash = 2166136261u;
+    for (const char letter : name)
+        hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
+    return static_cast<int>(hash);
+}
+
+struct AnimatorStateInfo
+{
+    std::string_view name;    // lasts as long as the controller
+    float length = 0;         // seconds of its clip
+    float normalizedTime = 0; // how often the clip has played; goes on beyond 1
+    bool loops = false;
+
+    bool IsName(std::string_view other) const { return name == other; }
+};
+
+// Animators have one layer, so the last argument is always 0.
+class StateBehaviour : public Tracked
+{
+public:
+    ~StateBehaviour() override = default;
+
+    virtual void OnStateEnter(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
+    virtual void OnStateUpdate(Animator&, const AnimatorStateInfo&, int /*layer*/) {} // every frame, before posing
+    virtual void OnStateIK(Animator&, const AnimatorStateInfo&, int /*layer*/) {}     // after it, to correct the pose
+    virtual void OnStateExit(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
+
+    template <class F> static void Fields(F&) {}
+};
+
+// {"type_name": CLASS, FIELD: VALUE, ...}
+struct StateBehaviourDescription
+{
+    using Factory = std::unique_ptr<StateBehaviour> (*)(const Json::Value& fields, const Json::ReadOptions&);
+
+    Json::Value json;
+
+    static void Register(const std::type_info& type, Factory factory);
+    std::unique_ptr<StateBehaviour> Create(const Json::ReadOptions& options = {}) const; // throws Json::Error
+
+    bool operator==(const StateBehaviourDescription&) const = default;
+};
+
+template <class T> struct StateBehaviourClass
+{
+    StateBehaviourClass() { StateBehaviourDescription::Register(typeid(T), &Create); }
+
+private:
+    static std::unique_ptr<StateBehaviour> Create(const Json::Value& fields, const Json::ReadOptions& options)
+    {
+        auto behaviour = std::make_unique<T>();
+        Json::Read(fields, *behaviour, options);
+        return behaviour;
+    }
+};
+
+} // namespace Engine
+
+template <> struct Json::Codec<Engine::StateBehaviourDescription>
+{
+    static void Read(const Value& json, Engine::StateBehaviourDescription& into, const ReadOptions& options);
+    static Value Write(const Engine::StateBehaviourDescription& description, const WriteOptions& options);
+};

@@ -1,0 +1,68 @@
+#pragma once
+// A motion that code starts, from where a thing is to where it shall be:
+//
+//     Tween::Scale(card, glm::vec3(1), 0.5f).With(Ease::OUT_BACK).After(0.1f).Then([this] { OnLanded(); });
+//     Tween::To(panel, "alpha", 0.f, 0.3f);
+//     co_await Tween::Move(icon, target, 1);
+//
+// A tween belongs to its object. It goes on while that is inactive, and when that is
+// destroyed it ends in silence, as it does when it is cancelled. So its functions may
+// capture the object's components, but anything else only through a Handle.
+//
+// It runs in the animation step of the frame, by game time, and reads where it starts
+// from when its delay is over. A Tween itself only refers to the motion: dropping it
+// changes nothing. Main thread only.
+
+#include "animation/AnimatedProperty.h"
+#include "animation/Curve.h"
+#include "engine/Routine.h"
+
+namespace Engine {
+
+struct TweenRun;
+
+class Tween
+{
+public:
+    Tween() = default;
+
+    static Tween Move(SceneObject& object, const glm::vec3& worldPosition, float seconds);
+    static Tween MoveLocal(SceneObject& object, const glm::vec3& position, float seconds);
+    static Tween Scale(SceneObject& object, const glm::vec3& scale, float seconds);
+    static Tween Rotate(SceneObject& object, const glm::quat& rotation, float seconds); // local, the shorter way
+
+    // Along the cubic Bezier curve with these four points in the world.
+    static Tween MoveAlong(SceneObject& object, const std::array<glm::vec3, 4>& points, float seconds);
+
+    // Any property that clips can drive, except assets. If the object hasn't got it, only the time passes.
+    static Tween To(SceneObject& object, std::string_view property, AnimatedValue value, float seconds);
+
+    // Hands every value on the way to the function.
+    static Tween Value(SceneObject& owner, float from, float to, float seconds, std::function<void(float)> apply);
+
+    // To be chained right after one of the above. A tween is straight unless told otherwise.
+    Tween With(Ease ease) const;
+    Tween With(Curve progress) const; // over the times 0 to 1; an empty one changes nothing
+    Tween After(float delaySeconds) const;
+    Tween InRealTime() const;                     // goes on while the game is paused
+    Tween Then(std::function<void()> done) const; // after the last value
+
+    bool IsRunning() const; // its delay included
+    void Cancel() const;    // leaves things where they are
+
+    static void CancelAll(const SceneObject& object);
+    static bool IsAnyRunning(const SceneObject& object);
+
+private:
+    using Step = std::function<void(float progress)>;
+
+    // The function is called when the delay is over.
+    static Tween Start(SceneObject& object, float seconds, std::function<Step()> begin);
+
+    std::weak_ptr<TweenRun> run;
+};
+
+// Over when the tween has ended, in whichever way.
+Wait operator co_await(Tween tween);
+
+} // namespace Engine
