@@ -6,6 +6,8 @@
 
 #include <glm/vec2.hpp>
 
+#include <string>
+
 namespace Engine {
 
 class Screen
@@ -28,6 +30,8 @@ public:
     static inline bool fullScreen = false; // the window follows it
     static inline float dpi = 160;
     static inline int targetFrameRate = 60; // 0 or less: the display's
+
+    static inline std::string graphicsDevice; // as the driver names it; empty until there is one
 
     static void Reset(); // as the program starts; for tests
 };

@@ -2,6 +2,7 @@
 
 #include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/RoutineRun.h"
 
@@ -88,6 +89,7 @@ void World::Step()
     Clock& clock = Clock::Instance();
     clock.BeginFrame();
     At(FramePhase::PLATFORM_EVENTS).Call();
+    Input::BeginFrame();
     At(FramePhase::POINTER_EVENTS).Call();
     At(FramePhase::QUEUED_WORK).Call();
     scenes.LoadRequested();

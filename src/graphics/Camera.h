@@ -113,6 +113,8 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
+
+    bool isListed = false;
 };
 
 } // namespace Engine

@@ -3,12 +3,13 @@
 // templates are shared by all copies: change one renderer through its property
 // block, or give it a copy of the material.
 //
-// In a ".mat" file or a template, where colours and vectors may be any of the engine's forms and
-// any other text names a texture:
+// In a NAME.mat.yaml, or on the spot in a template:
 //
 //     shader: Tzor/Particles/Additive
-//     values: {_MainTex: fx_bundle/textures/glow.png, _Color: "#ffd968", _Intensity: 2}
-//     keywords: [TINT_ON]
+//     texture: glow                    # "_MainTex"
+//     color: amber                     # "_Color"
+//     values: {_Intensity: 2, _Flow: [1, 0], _Tint: "#ffd968"}   # any other text is a texture's full id
+//     keywords: [TEAM_COLOR, -TINT_ON] # a minus switches one of the shader's own off
 //     queue: 3010
 
 #include "engine/Asset.h"

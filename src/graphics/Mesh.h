@@ -9,6 +9,7 @@
 #include "engine/Asset.h"
 #include "graphics/DriverObject.h"
 #include "graphics/Picture.h"
+#include "json/Json.h"
 
 #include <glm/mat4x4.hpp>
 
@@ -72,8 +73,14 @@ public:
     bool hasColors = true;            // false if the vertices' colours are only the default
     bool hasUv2 = false;
 
-    // One unit wide and high around the origin, facing -z. In templates: `mesh: quad`.
+    // One unit wide and high around the origin, facing -z.
     static const std::shared_ptr<Mesh>& Quad();
+
+    // A level grid around the origin, facing up, with texture coordinates from 0 to 1.
+    static std::shared_ptr<Mesh> Ground(glm::vec2 size, glm::ivec2 cells);
+
+    // On the spot in a template: `mesh: {quad: [2, 1]}` or `mesh: {ground: [32, 18], cells: [32, 18]}`.
+    static std::shared_ptr<Mesh> FromJson(const Json::Value& json, const Json::ReadOptions& options);
 
     void Clear();
     void Changed();

@@ -48,6 +48,9 @@ public:
 private:
     void Collect(DrawList& list) override;
 
+    glm::mat4 BoneMatrix(const Mesh& shown, std::size_t index) const;
+    void MoveVertices(const Mesh& shown, Mesh& into) const;
+
     Mesh posed;
     const Mesh* posedFrom = nullptr;
 };

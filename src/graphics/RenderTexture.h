@@ -18,7 +18,7 @@ struct RenderTextureFormat
     glm::ivec2 size{1, 1};
     bool hasDepth = false; // 24 bits, and a stencil
     ColorFormat color = ColorFormat::RGBA8;
-    int samples = 1; // with more than one it can only be copied by a plain Blit
+    int samples = 1; // more than one only for the cameras themselves: shaders can't read it
 
     bool operator==(const RenderTextureFormat&) const = default;
 };

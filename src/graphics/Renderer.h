@@ -118,6 +118,8 @@ private:
     friend class CameraPass;
 
     static std::vector<Renderer*>& Enabled(); // in the order in which they became so
+
+    bool isListed = false;
 };
 
 } // namespace Engine

@@ -50,7 +50,7 @@ struct ShaderPass
     bool writesColor = true;
     bool oncePerPixel = false; // of all such passes that a camera draws, as shadows need
     std::optional<int> queue;  // in place of the material's
-    std::string condition;     // the keyword without which a renderer leaves it out
+    Keywords needs;            // without all of which a camera leaves it out
 };
 
 struct ShaderVariants;
@@ -75,7 +75,7 @@ public:
     int Queue() const { return queue; }
     const ShaderValues& Defaults() const { return defaults; }
     const std::vector<ShaderPass>& Passes() const { return passes; }
-    const Keywords& KnownKeywords() const { return known; }
+    const Keywords& DefaultKeywords() const { return defaultKeywords; }
 
     // Those of the material, the globals and the level of detail to which it listens.
     Keywords ActiveKeywords(const Keywords& ofMaterial) const;
@@ -83,13 +83,16 @@ public:
 private:
     friend class Driver;
 
-    void ReadLine(std::string_view line);
+    void ReadSource(std::string_view source, int depth);
+    void ReadLine(std::string_view line, int depth);
 
     std::string name;
     int queue = RenderQueue::Opaque;
     ShaderValues defaults;
     std::vector<ShaderPass> passes;
+    ShaderValues globalDefaults; // for globals that nobody has set
     Keywords known;
+    Keywords defaultKeywords;
     std::string code;
     std::unique_ptr<ShaderVariants> variants;
 };

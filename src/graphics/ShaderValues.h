@@ -1,9 +1,9 @@
 #pragma once
 // Values for shaders, by name. A draw takes each value from the first of these
-// that has it: the renderer's property block, the material, the shader's
-// defaults, the globals. None of it needs a graphics context.
+// that has it: the renderer's property block, the material,
+// the globals. None of it needs a graphics context.
 
-#include "engine/Math.h"
+#include "graphics/Texture.h"
 
 #include <bitset>
 #include <cstdint>
@@ -14,8 +14,6 @@
 #include <vector>
 
 namespace Engine {
-
-class Texture;
 
 // The name of a value, as a number. Making one looks the name up, so what runs
 // every frame keeps it: `static const ShaderProperty Tint("_Tint");`
@@ -38,8 +36,12 @@ private:
 class Keywords
 {
 public:
+    Keywords() = default;
+    Keywords(std::initializer_list<std::string_view> keywords);
+
     void Set(std::string_view keyword, bool on);
     bool Has(std::string_view keyword) const;
+    bool HasAll(const Keywords& other) const { return (*this & other) == other; }
     std::vector<std::string> Names() const;
 
     friend Keywords operator|(Keywords a, const Keywords& b) { return a.bits |= b.bits, a; }
@@ -51,7 +53,7 @@ private:
 };
 
 // Floats, vectors and colours are all kept as four floats.
-using ShaderValue = std::variant<glm::vec4, glm::mat4, std::shared_ptr<const Texture>>;
+using ShaderValue = std::variant<glm::vec4, glm::mat4, AssetRef<Texture>>;
 
 class ShaderValues
 {
@@ -61,7 +63,7 @@ public:
     void SetVector(ShaderProperty property, const glm::vec4& value) { Set(property, value); }
     void SetColor(ShaderProperty property, const Color& value) { Set(property, value.Rgba()); }
     void SetMatrix(ShaderProperty property, const glm::mat4& value) { Set(property, value); }
-    void SetTexture(ShaderProperty property, std::shared_ptr<const Texture> value) { Set(property, std::move(value)); }
+    void SetTexture(ShaderProperty property, const std::shared_ptr<const Texture>& value);
 
     // Zero or null for a value that isn't set, or is of another kind.
     float GetFloat(ShaderProperty property) const { return GetVector(property).x; }

@@ -64,6 +64,7 @@ protected:
 
 private:
     friend class Driver;
+    friend class RenderTexture;
 
     glm::ivec2 size;
     Picture picture;

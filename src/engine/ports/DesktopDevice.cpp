@@ -1,4 +1,5 @@
 #include "engine/Preferences.h"
+#include "engine/Screen.h"
 #include "engine/ports/Device.h"
 
 #include <fmt/format.h>
@@ -31,7 +32,7 @@ public:
     std::string Bundle() override { return "com.corrimak.vortiglade"; }
     std::string Model() override { return "desktop"; }
     std::string Processor() override { return System().machine; }
-    std::string GraphicsDevice() override { return "none"; }
+    std::string GraphicsDevice() override { return Screen::graphicsDevice.empty() ? "none" : Screen::graphicsDevice; }
     std::string OperatingSystem() override { return fmt::format("{} {}", System().sysname, System().release); }
 
     int MemoryMb() override

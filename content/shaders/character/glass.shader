@@ -1,0 +1,9 @@
+// Clear in the middle and dense at the edge: ice, bubbles, shields.
+@name Tzor/Character/Character Glass
+@queue 3000
+@pass DEPTH depth=only
+@pass BODY blend=alpha depth=read
+@on REFLECTION_ON
+#define TRANSPARENT
+#define GLASS
+@include character.glsl

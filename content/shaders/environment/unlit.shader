@@ -1,0 +1,3 @@
+@name Tzor/Environment/UnlitMobile
+@pass BODY
+@include unlit.glsl

@@ -1,0 +1,4 @@
+@name Tzor/Environment/Environment Water
+@queue 2090
+@pass BODY
+@include water.glsl

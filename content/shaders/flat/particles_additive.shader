@@ -1,0 +1,3 @@
+@name Tzor/Particles/Additive
+@pass PLAIN blend=add depth=read cull=off
+@include particles.glsl

@@ -1,0 +1,3 @@
+@name Tzor/Particles/Additive Overlay
+@pass PLAIN blend=add depth=off cull=off
+@include particles.glsl

@@ -1,0 +1,3 @@
+@name Tzor/Particles/Alpha Blended
+@pass PLAIN blend=alpha depth=read cull=off
+@include particles.glsl

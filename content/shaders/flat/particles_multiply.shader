@@ -1,0 +1,3 @@
+@name Tzor/Particles/Multiply
+@pass PLAIN blend=multiply depth=read cull=off
+@include particles.glsl

@@ -1,0 +1,3 @@
+@name Tzor/Particles/Alpha Blended Overlay
+@pass PLAIN blend=alpha depth=off cull=off
+@include particles.glsl

@@ -1,0 +1,3 @@
+@name Tzor/UI/Additive
+@pass REGULAR blend=add cull=off depth=off
+@include ui.glsl

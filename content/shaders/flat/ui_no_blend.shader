@@ -1,0 +1,3 @@
+@name Tzor/UI/NoBlend
+@pass OPAQUE cull=off depth=off
+@include ui.glsl

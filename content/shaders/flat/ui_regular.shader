@@ -1,0 +1,3 @@
+@name Tzor/UI/Regular
+@pass REGULAR blend=alpha cull=off depth=off
+@include ui.glsl

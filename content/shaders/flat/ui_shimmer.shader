@@ -1,0 +1,3 @@
+@name Tzor/UI/Shimmer
+@pass SHIMMER blend=alpha cull=off depth=off
+@include ui.glsl

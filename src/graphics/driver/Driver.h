@@ -1,0 +1,81 @@
+#pragma once
+// The only class that speaks OpenGL ES 3.0. It exists while a context does: for
+// src/graphics, and for the window, which makes a context of its own. It sends
+// textures, meshes and shaders when they are first needed, and repeats no state
+// that the driver has already.
+//
+// Areas are (x, y, width, height) in pixels from the bottom left.
+
+#include "graphics/Mesh.h"
+#include "graphics/RenderTexture.h"
+#include "graphics/Shader.h"
+#include "graphics/driver/Program.h"
+
+namespace Engine {
+
+struct DriverCall
+{
+    const Mesh& mesh;
+    SubMesh range;
+    const Shader& shader;
+    int pass;
+    Keywords keywords;
+    std::array<const ShaderValues*, 3> values; // the first that has a value gives it, else the globals; may be null
+    const Texture* mainTexture = nullptr;
+    std::optional<glm::ivec4> scissor;
+    bool mirrored = false;
+};
+
+class Driver
+{
+public:
+    static constexpr const char* TooOld = "the graphics driver is too old: the game needs OpenGL ES 3.0";
+
+    static void Open();  // once the context is current
+    static void Close(); // before the context ends
+    static Driver* Current();
+    static int ContextNumber(); // another one for each context, 0 without
+
+    std::string DeviceName() const;
+    bool SupportsHalfFloat() const;
+
+    void Bind(RenderTexture& target, std::optional<glm::ivec4> viewport = {});
+    void Clear(std::optional<Color> color); // depth and stencil too; within the viewport
+    void Draw(const DriverCall& call);
+    void Resolve(RenderTexture& multisampled, RenderTexture& target, const glm::ivec4& area);
+    Picture Read(RenderTexture& source);
+
+    // Fills the window's own framebuffer: the source in the area, and the colour around it.
+    void Present(RenderTexture& source, const glm::ivec4& area, const Color& surround);
+
+private:
+    struct PassState
+    {
+        Blend blend;
+        Cull cull;
+        bool testsDepth, writesDepth, writesColor, oncePerPixel, mirrored;
+
+        bool operator==(const PassState&) const = default;
+    };
+
+    const Program* UseProgram(const DriverCall& call);
+    void SendValue(Program::Uniform& uniform, const DriverCall& call);
+    void SetState(const PassState& wanted);
+    void SetScissor(const std::optional<glm::ivec4>& area);
+
+    void BindMesh(const Mesh& mesh);
+    void BindTexture(const Texture& texture, int unit);
+    void SendRows(const Texture& texture, int first, int end);
+    void SendCube(const Texture& texture);
+    unsigned FramebufferOf(RenderTexture& target);
+
+    std::optional<PassState> state;
+    std::optional<glm::ivec4> scissor;
+    glm::ivec4 viewport{0};
+    bool viewportIsWhole = true;
+    std::shared_ptr<Texture> whiteCube;
+    std::shared_ptr<Texture> blank = std::make_shared<Texture>(Picture(1, 1));
+    std::vector<Pixel> rows; // on their way to the driver
+};
+
+} // namespace Engine

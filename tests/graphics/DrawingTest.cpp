@@ -1,0 +1,236 @@
+#include "Stage.h"
+
+#include "graphics/HeadlessContext.h"
+#include "support/Allocations.h"
+
+namespace Engine {
+namespace {
+
+class Drawing : public Stage
+{
+protected:
+    std::optional<HeadlessContext> context{std::in_place};
+};
+
+struct Strokes : Renderer
+{
+    std::vector<Draw> draws;
+
+    void Collect(DrawList& list) override
+    {
+        for (const Draw& draw : draws)
+            list.Add(draw);
+    }
+};
+
+TEST_F(Drawing, ShowsATextureUprightAndFollowsItsChangesIntoAnotherContext)
+{
+    Picture corners(2, 2, Black);
+    corners.At(0, 0) = Red;
+    corners.At(1, 1) = Green;
+    const auto texture = std::make_shared<Texture>(corners);
+    texture->filter = TextureFilter::POINT;
+    AddQuad(Color::White()).properties.SetTexture("_MainTex", texture);
+    EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2), corners);
+
+    texture->Write(Picture(1, 1, Blue), 1, 0);
+    corners.At(1, 0) = Blue;
+    EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2), corners);
+
+    context.reset();
+    context.emplace();
+    EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2), corners);
+}
+
+TEST_F(Drawing, SortsByOrderThenQueueThenDistance)
+{
+    MeshRenderer& red = AddQuad({1, 0, 0, 1});
+    MeshRenderer& green = AddQuad({0, 1, 0, 1});
+    EXPECT_EQ(Middle(), Green);
+    red.Object().SetPosition({0, 0, -1});
+    EXPECT_EQ(Middle(), Red);
+    green.FirstMaterial()->queue = 3001;
+    EXPECT_EQ(Middle(), Green);
+    red.sortingOrder = 1;
+    EXPECT_EQ(Middle(), Red);
+    red.Object().layer = 5;
+    camera.cullingMask = 1;
+    EXPECT_EQ(Middle(), Green);
+}
+
+TEST_F(Drawing, HidesBacksAndWhatIsBehindButNotWhatIsMirrored)
+{
+    MeshRenderer& near = AddQuad({1, 0, 0, 1}, "Tzor/Environment/UnlitMobile");
+    AddQuad({0, 1, 0, 1}, "Tzor/Environment/UnlitMobile").Object().SetPosition({0, 0, 1});
+    EXPECT_EQ(Middle(), Red);
+    near.Object().SetScale({-2, 2, 2});
+    EXPECT_EQ(Middle(), Red);
+    near.Object().SetEulerAngles({0, 180, 0});
+    EXPECT_EQ(Middle(), Green);
+}
+
+TEST_F(Drawing, TakesAValueFromTheBlockThenTheMaterialThenTheGlobals)
+{
+    const Shader& shader =
+        Shader::Add("@name Test/Paint\n@pass PAINT\n@include blit.glsl\n@global vec4 _Paint #000000\n"
+                    "#ifdef FRAGMENT\nvoid main() { fragment = _Paint; }\n#endif\n");
+    camera.backgroundColor = Color::White();
+    MeshRenderer& quad = AddQuad({}, shader.Name());
+    EXPECT_EQ(Middle(), Black);
+    ShaderGlobals::Instance().SetColor("_Paint", {1, 0, 0, 1});
+    EXPECT_EQ(Middle(), Red);
+    quad.FirstMaterial()->SetColor("_Paint", {0, 1, 0, 1});
+    EXPECT_EQ(Middle(), Green);
+    quad.properties.SetColor("_Paint", {0, 0, 1, 1});
+    EXPECT_EQ(Middle(), Blue);
+}
+
+TEST_F(Drawing, KeepsToTheViewportAndTheScissorWithAndWithoutMultisampling)
+{
+    camera.rect = {0, 0.5f, 1, 0.5f};
+    camera.backgroundColor = {0, 0, 1, 1};
+    const auto material = Material::Create("Tzor/UI/Regular");
+    material->SetColor("_Color", {1, 0, 0, 1});
+    const Mesh& quad = *Mesh::Quad();
+    world.Create("Strokes").Add<Strokes>().draws = {{.mesh = &quad,
+                                                     .range = quad.All(),
+                                                     .material = material.get(),
+                                                     .toWorld = Compose({}, NoRotation, glm::vec3(9)),
+                                                     .scissor = Rect{0.5f, 0, 0.5f, 1}}};
+    for (const int samples : {1, 4}) {
+        Quality::samples = samples;
+        const Picture picture = Graphics::TakePicture();
+        EXPECT_EQ((std::vector{picture.At(14, 8), picture.At(17, 8), picture.At(17, 17)}),
+                  (std::vector{Blue, Red, Black}))
+            << samples;
+    }
+}
+
+TEST_F(Drawing, JoinsNeighboursOfOneMaterial)
+{
+    Mesh left = *Mesh::Quad(), right = left;
+    for (int corner = 0; corner < 4; ++corner) {
+        left.vertices[corner] = {.position = left.vertices[corner].position - glm::vec3(0.5f, 0, 0), .color = Red};
+        right.vertices[corner] = {.position = right.vertices[corner].position + glm::vec3(0.5f, 0, 0), .color = Green};
+    }
+    const Material* material = Material::Shared("Tzor/Particles/Alpha Blended").get();
+    for (const Mesh* mesh : {&left, &right})
+        world.Create("Strokes").Add<Strokes>().draws = {
+            {.mesh = mesh, .range = mesh->All(), .material = material, .joinable = true}};
+
+    const Picture picture = Graphics::TakePicture();
+    EXPECT_EQ(picture.At(8, 16), Red);
+    EXPECT_EQ(picture.At(24, 16), Green);
+    EXPECT_EQ(Graphics::Counts().drawCalls, 1);
+    EXPECT_EQ(Graphics::Counts().triangles, 4);
+}
+
+TEST_F(Drawing, RunsEffectsAndLetsAHookChooseTheTarget)
+{
+    struct Capture : Component, CameraHooks, ImageEffect
+    {
+        std::shared_ptr<RenderTexture> texture = RenderTexture::Temporary({.size = {8, 8}});
+
+        void OnPreRender() override { Object().Get<Camera>()->target = texture; }
+        void OnPostRender() override { Object().Get<Camera>()->target = nullptr; }
+        void OnRenderImage(RenderTexture& source, RenderTexture& destination) override
+        {
+            Graphics::Blit(source, destination);
+        }
+    };
+    const auto texture = camera.Object().Add<Capture>().texture;
+    camera.clear = CameraClear::DEPTH;
+    Graphics::Clear(*texture, {0, 0, 1, 1});
+    AddQuad({1, 0, 0, 1}).Object().SetPosition({1, 1, 0});
+
+    EXPECT_EQ(Middle(), Black);
+    EXPECT_EQ(texture->Read().Shrunk(2, 2).pixels, (std::vector{Blue, Red, Blue, Blue}));
+}
+
+TEST_F(Drawing, SkipsFramesUnlessOneIsKept)
+{
+    AddQuad({1, 0, 0, 1});
+    Graphics::skipsFrames = true;
+    world.Step();
+    EXPECT_EQ(Graphics::Counts().drawCalls, 1);
+    EXPECT_NE(Graphics::ScreenTarget().Read().At(16, 16), Red);
+    Graphics::KeepNextFrame();
+    world.Step();
+    EXPECT_EQ(Graphics::ScreenTarget().Read().At(16, 16), Red);
+}
+
+TEST_F(Drawing, BendsASkinnedMeshWithItsBones)
+{
+    auto mesh = std::make_shared<Mesh>(*Mesh::Quad());
+    mesh->skin.resize(4);
+    mesh->bindPoses = {glm::mat4(1)};
+    SceneObject& bone = world.Create("Bone");
+    auto& skinned = world.Create("Skinned").Add<SkinnedMeshRenderer>();
+    skinned.mesh = mesh;
+    skinned.bones = {&bone};
+    skinned.SetMaterial(Material::Shared("Tzor/UI/Regular"));
+    skinned.properties.SetColor("_Color", {1, 0, 0, 1});
+    EXPECT_EQ(Middle(), Red);
+
+    bone.SetPosition({-0.5f, 0.5f, 0});
+    EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2).pixels, (std::vector{Red, Black, Black, Black}));
+    bone.SetPosition({5, 0, 0});
+    Graphics::RenderCameras();
+    EXPECT_EQ(Graphics::Counts().drawCalls, 0);
+}
+
+TEST_F(Drawing, CompilesEveryShaderWithNoneAndWithAllOfItsFeatures)
+{
+    std::string errors;
+    const LogSink previous = SetLogSink([&](LogLevel, std::string_view text) { errors += text; });
+    const Keywords features{"TEXTURED", "NORMALMAP_ON", "REFLECTION_ON", "LIGHTMAP_ON", "SHOW_GRID", "TEAM_COLOR"};
+    const Keywords savings{"CHR_FRESNEL_OFF", "ENV_FRESNEL_OFF", "ENV_FOG_OFF", "ENV_SPECULAR_OFF", "UI_LIGHT"};
+    for (const Shader* shader : Shader::All()) {
+        for (const Keywords& keywords : {shader->DefaultKeywords() | features, savings}) {
+            Material material(*shader);
+            material.keywords = keywords;
+            for (int pass = 0; pass < static_cast<int>(shader->Passes().size()); ++pass)
+                Graphics::Blit(*Texture::White(), Graphics::ScreenTarget(), material, pass);
+        }
+    }
+    SetLogSink(previous);
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(Stage, CountsPassesByLevelOfDetailWithoutAContextOrAllocations)
+{
+    AddQuad({}, "Tzor/Character/Character Ultimate");
+    AddQuad({}, "Tzor/Character/Character Ultimate").Object().SetPosition({9, 0, 0});
+    ShaderGlobals& globals = ShaderGlobals::Instance();
+    globals.keywords.Set("SHADOWS_ON", true);
+    for (const auto& [level, passes] : {std::pair{101, 1}, {201, 1}, {601, 2}, {1001, 2}, {1401, 3}}) {
+        globals.maximumLod = level;
+        world.Step();
+        EXPECT_EQ(Graphics::Counts().drawCalls, passes) << level;
+    }
+    const int64_t before = AllocationCount();
+    Graphics::RenderCameras();
+    EXPECT_EQ(AllocationCount(), before);
+}
+
+TEST_F(Stage, ConvertsBetweenTheWorldAndTheScreen)
+{
+    Screen::SetNativeSize({200, 400});
+    camera.orthographic = false;
+    camera.fieldOfView = 90;
+    EXPECT_LT(glm::distance(camera.WorldToScreenPoint({5, 10, 0}), glm::vec3(200, 400, 10)), 0.01f);
+
+    camera.rect = {0, 0.2f, 1, 0.8f};
+    camera.Object().SetPosition({3, 20, -12});
+    camera.Object().LookAt({0, 0, 0});
+    for (const bool orthographic : {false, true}) {
+        camera.orthographic = orthographic;
+        const glm::vec3 point(0.4f, 0, -0.3f);
+        const glm::vec3 onScreen = camera.WorldToScreenPoint(point);
+        EXPECT_LT(glm::distance(camera.ScreenToWorldPoint(onScreen), point), 0.001f);
+        EXPECT_LT(glm::distance(*camera.ScreenPointToRay(onScreen).HitPlane({}, {0, 1, 0}), point), 0.001f);
+    }
+}
+
+} // namespace
+} // namespace Engine
