@@ -1,0 +1,38 @@
+#include "assets/AssetId.h"
+
+namespace Engine {
+
+std::string NormalId(std::string_view id)
+{
+    std::string lower(id);
+    for (char& letter : lower)
+        if (letter >= 'A' && letter <= 'Z')
+            letter += 'a' - 'A';
+    return lower;
+}
+
+std::string BundleOfId(std::string_view id)
+{
+    const std::string lower = NormalId(id);
+    const std::size_t mark = lower.find("_bundle");
+    if (mark == lower.npos)
+        return {};
+    const std::size_t first = lower.rfind('/', mark) + 1;
+    return lower.substr(first, lower.find('/', mark) - first);
+}
+
+std::string_view WithoutEndings(std::string_view path)
+{
+    // Names such as "4.2_Checkout" have dots too, but no letter follows those.
+    for (std::size_t i = path.rfind('/') + 1; i + 1 < path.size(); ++i)
+        if (path[i] == '.' && std::isalpha(static_cast<unsigned char>(path[i + 1])))
+            return path.substr(0, i);
+    return path;
+}
+
+std::string_view NameOfId(std::string_view id)
+{
+    return WithoutEndings(id.substr(id.rfind('/') + 1));
+}
+
+} // namespace Engine

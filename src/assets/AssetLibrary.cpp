@@ -1,0 +1,152 @@
+#include "assets/AssetLibrary.h"
+
+#include "assets/AssetId.h"
+#include "assets/AssetKind.h"
+#include "engine/Log.h"
+#include "engine/Scenes.h"
+
+namespace Engine {
+
+namespace {
+
+std::string EntryOf(std::string_view id)
+{
+    return std::string(BundleEntryPrefix).append(id);
+}
+
+bool IsOfKind(std::string_view id, std::string_view kind)
+{
+    const AssetKind* found = AssetKind::Of(id);
+    return found && (kind.empty() || found->name == kind);
+}
+
+} // namespace
+
+AssetLibrary::AssetLibrary(std::filesystem::path folder)
+    : folder(std::move(folder)), previousResolver(SetAssetResolver(std::bind_front(&AssetLibrary::Resolve, this)))
+{
+}
+
+AssetLibrary::~AssetLibrary()
+{
+    SetAssetResolver(std::move(previousResolver));
+}
+
+std::filesystem::path AssetLibrary::InstalledFolder()
+{
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets";
+}
+
+std::shared_ptr<AssetBundle> AssetLibrary::OpenBundle(const std::string& name)
+{
+    if (const auto found = bundles.find(name); found != bundles.end())
+        return found->second;
+    // Ids come from the server's game data too.
+    if (name.find('/') != name.npos)
+        return nullptr;
+    auto bundle = AssetBundle::Open(name.empty() ? folder / ResourcesFile : folder / BundleFolder / name);
+    if (bundle)
+        bundles.emplace(name, bundle);
+    return bundle;
+}
+
+void AssetLibrary::CloseBundle(const std::string& name, bool withAssets)
+{
+    bundles.erase(name);
+    if (withAssets)
+        std::erase_if(loaded, [&](const auto& entry) { return BundleOfId(entry.first) == name; });
+}
+
+std::vector<std::string> AssetLibrary::List(std::string_view beginning)
+{
+    std::vector<std::string> ids;
+    if (const auto bundle = OpenBundle(BundleOfId(beginning))) {
+        const std::string first = EntryOf(NormalId(beginning));
+        const auto& names = bundle->Names();
+        for (auto name = std::ranges::lower_bound(names, first); name != names.end() && name->starts_with(first);
+             ++name)
+            ids.push_back(name->substr(BundleEntryPrefix.size()));
+    }
+    return ids;
+}
+
+std::string AssetLibrary::CompleteId(std::string_view id, std::string_view kind)
+{
+    const auto bundle = OpenBundle(BundleOfId(id));
+    std::string complete = NormalId(id);
+    if (bundle && bundle->Contains(EntryOf(complete)))
+        return complete;
+    for (std::string& candidate : List(complete + '.'))
+        if (IsOfKind(candidate, kind) && WithoutEndings(candidate) == complete)
+            return std::move(candidate);
+    return {};
+}
+
+std::shared_ptr<Asset> AssetLibrary::Load(std::string_view id, std::string_view kind)
+{
+    if (const auto found = loaded.find(NormalId(id)); found != loaded.end())
+        return found->second;
+    const std::string complete = CompleteId(id, kind);
+    if (complete.empty())
+        return nullptr;
+    if (const auto found = loaded.find(complete); found != loaded.end())
+        return found->second;
+
+    std::shared_ptr<Asset> asset = Decode(complete);
+    if (asset)
+        loaded.emplace(complete, asset);
+    return asset;
+}
+
+std::shared_ptr<Asset> AssetLibrary::Decode(const std::string& id)
+{
+    const auto bundle = OpenBundle(BundleOfId(id));
+    std::optional<std::string> bytes = bundle->Read(EntryOf(id));
+    if (!bytes)
+        return nullptr;
+    const auto readBeside = [&](std::string_view ending) {
+        return bundle->Read(EntryOf(WithoutEndings(id)).append(ending));
+    };
+
+    try {
+        const AssetKind* kind = AssetKind::Of(id);
+        if (!kind)
+            throw std::runtime_error("this program has no loader for its ending");
+        std::shared_ptr<Asset> asset = kind->load({id, std::move(*bytes), readBeside});
+        if (!asset)
+            throw std::runtime_error("it is damaged");
+        asset->id = id;
+        if (asset->name.empty())
+            asset->name = NameOfId(id);
+        return asset;
+    } catch (const std::exception& error) {
+        LogError("can't load {}: {}", id, error.what());
+        return nullptr;
+    }
+}
+
+std::string AssetLibrary::FindScene(std::string_view name) const
+{
+    for (const auto& [bundleName, bundle] : bundles)
+        if (std::string id = fmt::format("{}/{}.scene", bundleName, NormalId(name)); bundle->Contains(EntryOf(id)))
+            return id;
+    return std::string(name);
+}
+
+std::shared_ptr<Asset> AssetLibrary::Resolve(std::string_view id, std::string_view kind)
+{
+    const std::string wanted = kind == Scenes::Kind ? FindScene(id) : std::string(id);
+    std::shared_ptr<Asset> asset = Load(wanted, kind);
+    if (!asset && !Exists(wanted, kind))
+        LogError("the {} \"{}\" is missing", kind, id);
+    return asset;
+}
+
+void AssetLibrary::ReleaseUnused()
+{
+    // An asset that goes may have been the last to hold others.
+    while (std::erase_if(loaded, [](const auto& entry) { return entry.second.use_count() == 1; }) > 0) {
+    }
+}
+
+} // namespace Engine

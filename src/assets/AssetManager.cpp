@@ -1,0 +1,251 @@
+#include "assets/AssetManager.h"
+
+#include "assets/AssetId.h"
+#include "assets/AssetKind.h"
+#include "engine/ComponentClass.h"
+#include "engine/File.h"
+#include "engine/World.h"
+
+namespace Tzor {
+
+using namespace Engine;
+
+namespace {
+
+const ComponentClasses<AssetManager> managerClass;
+
+std::string ReplaceAll(std::string text, std::string_view old, std::string_view replacement)
+{
+    for (std::size_t at = text.find(old); at != text.npos; at = text.find(old, at + replacement.size()))
+        text.replace(at, old.size(), replacement);
+    return text;
+}
+
+std::string ToAdditive(std::string name)
+{
+    return ReplaceAll(std::move(name), "_merged", "_additive");
+}
+
+} // namespace
+
+std::string AssetManager::GetBundlePath()
+{
+    return (AssetLibrary::Instance().Folder() / AssetLibrary::BundleFolder / "").string();
+}
+
+std::string AssetManager::GetBundleFromId(std::string_view id)
+{
+    return BundleOfId(id);
+}
+
+std::string AssetManager::GetSceneFromId(std::string_view id)
+{
+    return std::string(std::ranges::count(id, '/') == 1 ? id.substr(id.find('/') + 1) : "");
+}
+
+std::string AssetManager::GetAdditiveSceneFromId(std::string_view id)
+{
+    return ToAdditive(GetSceneFromId(id));
+}
+
+std::string AssetManager::GetAssetIdFromBundlePath(std::string_view id)
+{
+    return ReplaceAll(NormalId(id.substr(0, id.find('/'))), "_bundle", "");
+}
+
+bool AssetManager::LoadBundleNow(std::string_view name)
+{
+    const std::string key = NormalId(name);
+    if (!useBundles || assetBundles.contains(key))
+        return true;
+    auto bundle = key.empty() ? nullptr : AssetLibrary::Instance().OpenBundle(key);
+    if (!bundle)
+        return false;
+    assetBundles.emplace(key, std::move(bundle));
+    RetryMissingAssets();
+    return true;
+}
+
+Routine AssetManager::LoadBundleAsync(std::string name, BundleCallback callback)
+{
+    if (useBundles && !GetBundle(name))
+        co_await NextFrame();
+    const bool isLoaded = LoadBundleNow(name);
+    if (callback)
+        callback(isLoaded ? "" : "error");
+}
+
+void AssetManager::LoadBundle(std::string name, BundleCallback callback)
+{
+    StartRoutine(LoadBundleAsync(std::move(name), std::move(callback)));
+}
+
+void AssetManager::UnloadBundle(const std::string& name, bool unloadAll)
+{
+    if (useBundles && assetBundles.erase(name) > 0) {
+        AssetLibrary::Instance().CloseBundle(name, unloadAll);
+        if (unloadAll)
+            std::erase_if(loadedAssetList, [&](const auto& entry) { return BundleOfId(entry.second.obj->id) == name; });
+    }
+    if (DownloadResource* downloads = DownloadResourceManager.Get())
+        downloads->ReleaseRequest(name);
+}
+
+const AssetBundle* AssetManager::GetBundle(std::string_view name) const
+{
+    const auto found = assetBundles.find(NormalId(name));
+    return useBundles && found != assetBundles.end() ? found->second.get() : nullptr;
+}
+
+std::vector<std::string> AssetManager::GetAssetNamesFromBundle(std::string_view bundle, std::string_view filter) const
+{
+    std::vector<std::string> names;
+    if (const AssetBundle* found = GetBundle(bundle))
+        std::ranges::copy_if(found->Names(), std::back_inserter(names),
+                             [&](const std::string& name) { return name.find(filter) != name.npos; });
+    return names;
+}
+
+std::shared_ptr<Asset> AssetManager::LoadAsset(std::string_view id, AssetStorage storage)
+{
+    if (const std::string bundle = BundleOfId(id); !bundle.empty() && !GetBundle(bundle))
+        return nullptr;
+    if (const AssetInfo* registered = GetLoadedAsset(id))
+        return registered->obj;
+    std::shared_ptr<Asset> asset = AssetLibrary::Instance().Load(id);
+    RegisterAsset(storage, asset, id);
+    return asset;
+}
+
+void AssetManager::LoadAsset(std::string id, AssetCallback callback, AssetStorage storage, bool unloadBundle)
+{
+    const AssetInfo* registered = GetLoadedAsset(id);
+    if (!registered)
+        StartRoutine(LoadAssetAsync(std::move(id), std::move(callback), storage, unloadBundle));
+    else if (callback)
+        callback(registered->obj);
+}
+
+Routine AssetManager::LoadAssetAsync(std::string id, AssetCallback callback, AssetStorage storage, bool unloadBundle)
+{
+    const bool wasRegistered = GetLoadedAsset(id);
+    if (!wasRegistered)
+        co_await NextFrame();
+    const std::string bundle = BundleOfId(id);
+    LoadBundleNow(bundle);
+    const std::shared_ptr<Asset> asset = LoadAsset(id, storage);
+    if (callback)
+        callback(asset);
+    if (unloadBundle && !wasRegistered)
+        UnloadBundle(bundle, false);
+}
+
+void AssetManager::LoadStreamingAsset(std::string id, AssetCallback callback)
+{
+    StartRoutine(LoadAssetAsync(std::move(id), std::move(callback), AssetStorage::PERMANENT));
+}
+
+Routine AssetManager::LoadStreamingFileAsync(std::string name, AssetCallback callback)
+{
+    co_await NextFrame();
+    const AssetKind* kind = AssetKind::Of(NormalId(name));
+    std::optional<std::string> bytes = ReadFile(AssetLibrary::Instance().Folder() / name);
+    std::shared_ptr<Asset> asset;
+    try {
+        if (kind && bytes && !bytes->empty())
+            asset = kind->load({NormalId(name), std::move(*bytes), [](std::string_view) { return std::nullopt; }});
+    } catch (const std::exception& error) {
+        LogError("can't load {}: {}", name, error.what());
+    }
+    if (asset)
+        asset->name = name;
+    callback(asset);
+}
+
+void AssetManager::LoadAllAssetsFromBundle(std::string bundle, AssetStorage storage)
+{
+    LoadBundle(bundle, [this, bundle, storage](const std::string&) {
+        for (const std::string& entry : GetAssetNamesFromBundle(bundle, ""))
+            if (const auto asset = AssetLibrary::Instance().Load(entry.substr(BundleEntryPrefix.size())))
+                RegisterAsset(storage, asset, asset->name);
+    });
+}
+
+void AssetManager::RegisterAsset(AssetStorage storage, std::shared_ptr<Asset> asset, std::string_view id)
+{
+    if (asset && storage != AssetStorage::CUSTOM)
+        loadedAssetList.emplace(NormalId(id), AssetInfo{std::move(asset), storage == AssetStorage::TEMPORARY});
+}
+
+const AssetManager::AssetInfo* AssetManager::GetLoadedAsset(std::string_view id) const
+{
+    const auto found = loadedAssetList.find(NormalId(id));
+    return found != loadedAssetList.end() ? &found->second : nullptr;
+}
+
+void AssetManager::UnloadAsset(std::string_view id)
+{
+    loadedAssetList.erase(NormalId(id));
+}
+
+void AssetManager::PurgeAssets()
+{
+    std::erase_if(loadedAssetList, [](const auto& entry) { return entry.second.temporary; });
+}
+
+void AssetManager::LoadScene(std::string id, SceneCallback callback)
+{
+    PurgeAssets();
+    StartRoutine(LoadSceneAsync(std::move(id), std::move(callback)));
+}
+
+Routine AssetManager::LoadSceneAsync(std::string id, SceneCallback callback)
+{
+    const std::string bundle = BundleOfId(id);
+    bool isLoaded = false;
+    co_await OpenScene(bundle, GetSceneFromId(id), false, &isLoaded);
+    if (!isLoaded)
+        LogError("can't load the scene \"{}\"", id);
+
+    // Without its extra detail a level is still a level, so that failure isn't passed on.
+    const bool hasAdditiveName = GetAdditiveSceneFromId(id) != GetSceneFromId(id);
+    if (isLoaded && hasAdditiveName && wantsAdditiveScene && wantsAdditiveScene(GetAssetIdFromBundlePath(id))) {
+        bool hasDetail = false;
+        co_await OpenScene(ToAdditive(bundle), GetAdditiveSceneFromId(id), true, &hasDetail);
+    }
+    if (callback)
+        callback(isLoaded);
+}
+
+Routine AssetManager::OpenScene(std::string bundle, std::string scene, bool isAdditive, bool* loaded)
+{
+    co_await LoadBundleAsync(bundle);
+    if (!scene.empty() && GetBundle(bundle) && AssetLibrary::Instance().Exists(bundle + '/' + scene, Scenes::Kind)) {
+        const auto outcome = std::make_shared<std::optional<bool>>();
+        World::Instance().scenes.Load(scene, isAdditive ? SceneMode::ADDITIVE : SceneMode::REPLACE,
+                                      [outcome](bool isThere) { *outcome = isThere; });
+        while (!*outcome)
+            co_await NextFrame();
+        *loaded = **outcome;
+    }
+    UnloadBundle(bundle, false);
+}
+
+Routine AssetManager::DownloadPreloadAssetBundles()
+{
+    for (const std::string& name : std::vector(PreloadList))
+        co_await DownloadAssetBundle(name);
+}
+
+Routine AssetManager::DownloadAssetBundle(std::string name)
+{
+    if (!DownloadResourceManager) {
+        co_await NextFrame();
+        co_return;
+    }
+    DownloadResourceManager.Get()->RequestResource(name);
+    while (DownloadResourceManager && !DownloadResourceManager.Get()->IsRequestComplete(name))
+        co_await NextFrame();
+}
+
+} // namespace Tzor

@@ -1,0 +1,37 @@
+#include "assets/AssetId.h"
+#include "engine/File.h"
+#include "pack/Step.h"
+
+namespace Pack {
+
+Job::Job(std::filesystem::path contentFolder, std::string file, std::string id, std::string bytes)
+    : contentFolder(std::move(contentFolder)), file(std::move(file)), id(std::move(id)), bytes(std::move(bytes))
+{
+}
+
+std::string Job::Name() const
+{
+    return id.substr(id.rfind('/') + 1);
+}
+
+std::string Job::Read(const std::string& otherFile)
+{
+    std::optional<std::string> other = Engine::ReadFile(contentFolder / otherFile);
+    if (!other)
+        throw Mistake(0, fmt::format("there is no file {}", otherFile));
+    if (std::ranges::count(filesRead, otherFile) == 0)
+        filesRead.push_back(otherFile);
+    return std::move(*other);
+}
+
+void Job::Add(std::string_view assetId, std::string assetBytes)
+{
+    results.push_back({Engine::NormalId(assetId), std::move(assetBytes)});
+}
+
+void Job::AddSprite(std::string_view idWithoutEnding, std::string png, SpriteOptions options)
+{
+    results.push_back({Engine::NormalId(idWithoutEnding) + ".sprite", std::move(png), true, std::move(options)});
+}
+
+} // namespace Pack

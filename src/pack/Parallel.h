@@ -1,0 +1,21 @@
+#pragma once
+
+#include <atomic>
+#include <thread>
+#include <vector>
+
+namespace Pack {
+
+// Calls work(index) for each index below the count, on all processors. The work must not throw.
+template <class Work> void InParallel(std::size_t count, const Work& work)
+{
+    std::atomic<std::size_t> next = 0;
+    std::vector<std::jthread> threads;
+    while (threads.size() < std::min<std::size_t>(count, std::max(1u, std::thread::hardware_concurrency())))
+        threads.emplace_back([&] {
+            for (std::size_t index = next++; index < count; index = next++)
+                work(index);
+        });
+}
+
+} // namespace Pack

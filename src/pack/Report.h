@@ -1,0 +1,46 @@
+#pragma once
+// The mistakes that one run of the packer has found. Any thread may add to it.
+
+#include "pack/Step.h"
+#include "pack/language/Yaml.h"
+
+#include <mutex>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace Pack {
+
+class Report
+{
+public:
+    // Runs the work. What it throws is noted, for this file and line unless it names its own, and the answer is false.
+    template <class Work> bool Try(const std::string& file, int line, const Work& work)
+    {
+        try {
+            work();
+            return true;
+        } catch (const Mistake& mistake) {
+            Add(mistake.file.empty() ? file : mistake.file, mistake.line, mistake.what());
+        } catch (const std::exception& error) {
+            Add(file, line, error.what());
+        }
+        return false;
+    }
+
+    template <class Work> bool Try(const Node& place, const Work& work)
+    {
+        return Try(place.file ? *place.file : "", place.line, work);
+    }
+
+    void Add(const std::string& file, int line, const std::string& text);
+
+    // "FILE:LINE: what is wrong", by file and line. A mistake in a shared piece is named once.
+    std::vector<std::string> Lines() const;
+
+private:
+    mutable std::mutex mutex;
+    std::set<std::tuple<std::string, int, std::string>> mistakes;
+};
+
+} // namespace Pack

@@ -1,0 +1,23 @@
+#include "pack/Step.h"
+#include "pack/steps/CopySteps.h"
+#include "pack/steps/SvgSteps.h"
+
+namespace Pack {
+
+std::span<const Step> Steps()
+{
+    static const std::vector<Step> steps = {
+        {".svg", BakeSvgSprite, SvgCode()},
+        {".texture.svg", BakeSvgTexture, SvgCode()},
+        {".copy.yaml", CopyFromPackages},
+        {".png", CopyFile},
+        {".glb", CopyFile},
+        {".ogg", CopyFile},
+        {".ttf", CopyFile},
+        {".json", CopyFile},
+        {".txt", CopyFile},
+    };
+    return steps;
+}
+
+} // namespace Pack

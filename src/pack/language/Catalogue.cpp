@@ -1,0 +1,81 @@
+#include "pack/language/Catalogue.h"
+
+#include "assets/AssetId.h"
+#include "assets/AssetKind.h"
+
+namespace Pack {
+
+namespace {
+
+bool HasKind(std::string_view id, std::string_view kind)
+{
+    const Engine::AssetKind* found = Engine::AssetKind::Of(id);
+    return kind.empty() || !found || found->name == kind;
+}
+
+} // namespace
+
+bool EndsWithSegments(std::string_view path, std::string_view end)
+{
+    const std::size_t star = end.find('*');
+    if (star == end.npos)
+        return path.ends_with(end) && (path.size() == end.size() || path[path.size() - end.size() - 1] == '/');
+
+    if (!path.ends_with(end.substr(star + 1)))
+        return false;
+    path.remove_suffix(end.size() - star - 1);
+    for (; !EndsWithSegments(path, end.substr(0, star)); path.remove_suffix(1))
+        if (path.empty() || path.ends_with('/'))
+            return false;
+    return true;
+}
+
+void Catalogue::Add(const std::string& id)
+{
+    if (ids.insert(id).second)
+        idsByName.emplace(Engine::NameOfId(id), id);
+}
+
+std::vector<std::string> Catalogue::Matching(std::string_view name, std::string_view kind) const
+{
+    const std::string end = Engine::NormalId(name);
+    if (ids.contains(end))
+        return {end};
+
+    const auto [first, last] = end.find('*') == end.npos ? idsByName.equal_range(Engine::NameOfId(end))
+                                                         : std::pair(idsByName.begin(), idsByName.end());
+    std::vector<std::string> found;
+    for (auto entry = first; entry != last; ++entry) {
+        // A file with two endings, such as a model's coarser level, is only found by both.
+        const std::string_view id = entry->second;
+        if ((EndsWithSegments(id.substr(0, id.rfind('.')), end) || EndsWithSegments(id, end)) && HasKind(id, kind))
+            found.emplace_back(id);
+    }
+    return found;
+}
+
+std::string Catalogue::Resolve(const Node& name, std::string_view kind)
+{
+    if (name.Text().starts_with(SymbolPrefix)) {
+        const std::string symbol = name.text.substr(SymbolPrefix.size());
+        symbols.emplace(symbol, name);
+        return fmt::format("{}{}.sprite", SymbolFolder, symbol);
+    }
+
+    std::vector<std::string> found = Matching(name.text, kind);
+    // Symbols have a prefix of their own, so that they can't get in the way of other sprites.
+    if (found.size() > 1)
+        std::erase_if(found, [](const std::string& id) { return id.starts_with(SymbolFolder); });
+    if (found.size() == 1)
+        return found.front();
+    if (!found.empty())
+        name.Fail(fmt::format("\"{}\" could be {}; write more of its id", name.text, fmt::join(found, " or ")));
+
+    std::vector<std::string_view> known;
+    for (const auto& [other, id] : idsByName)
+        if (HasKind(id, kind))
+            known.push_back(other);
+    name.FailUnknown(kind.empty() ? "asset" : kind, name.text, known);
+}
+
+} // namespace Pack

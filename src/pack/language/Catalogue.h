@@ -1,0 +1,40 @@
+#pragma once
+// The ids of all assets that are being packed, and the short names by which
+// content refers to them.
+
+#include "pack/language/Yaml.h"
+
+#include <map>
+#include <set>
+
+namespace Pack {
+
+class Catalogue
+{
+public:
+    static constexpr std::string_view SymbolPrefix = "ph:";
+    static constexpr std::string_view SymbolFolder = "ui_bundle/symbols/";
+
+    void Add(const std::string& id);
+    bool Contains(const std::string& id) const { return ids.contains(id); }
+
+    // Those of a kind (Asset::Kind; empty for any) whose id ends like the name, with or without their endings.
+    // One * in it stands for any letters.
+    std::vector<std::string> Matching(std::string_view name, std::string_view kind) const;
+
+    // The id of the only one that matches. Throws Mistake.
+    std::string Resolve(const Node& name, std::string_view kind);
+
+    // The symbols that Resolve was asked for, each with a place that names it. They are drawn afterwards.
+    const std::map<std::string, Node>& Symbols() const { return symbols; }
+
+private:
+    std::set<std::string> ids;
+    std::multimap<std::string, std::string, std::less<>> idsByName;
+    std::map<std::string, Node> symbols;
+};
+
+// Whether a path ends with these whole segments. One * among them stands for any letters but a slash.
+bool EndsWithSegments(std::string_view path, std::string_view end);
+
+} // namespace Pack

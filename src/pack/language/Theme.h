@@ -1,0 +1,34 @@
+#pragma once
+// The colours and text styles of content/theme.yaml, by name.
+
+#include "pack/language/Yaml.h"
+
+namespace Pack {
+
+class Theme
+{
+public:
+    static constexpr std::string_view File = "theme.yaml";
+
+    Theme() = default;
+    explicit Theme(const Node& document);
+
+    // "#rrggbb" or "#rrggbbaa" for a name or such a text, which an opacity may follow: "amber 50%". None for all else.
+    std::optional<std::string> FindColor(std::string_view text) const { return FindColor(text, 0); }
+    std::string Color(const Node& value) const; // throws Mistake
+
+    // The style's fields, with those of the style that it builds on. Throws Mistake.
+    Node Style(const Node& name) const { return Style(name, 0); }
+
+    const Node& Colors() const { return colors; }
+    const Node& Styles() const { return styles; }
+
+private:
+    std::optional<std::string> FindColor(std::string_view text, int depth) const;
+    Node Style(const Node& name, int depth) const;
+
+    Node colors;
+    Node styles;
+};
+
+} // namespace Pack

@@ -1,0 +1,105 @@
+#include "pack/output/Atlas.h"
+
+#include "assets/AssetId.h"
+#include "graphics/Picture.h"
+#include "json/Json.h"
+
+#include <stb_rect_pack.h>
+
+namespace Pack {
+
+namespace {
+
+using Engine::Picture;
+
+constexpr int PageSide = 2048;
+
+// Each sprite's edge is repeated around it, and places are multiples of the grid, so that neither filtering nor the
+// first two mipmaps mix neighbours.
+constexpr int Margin = 2;
+constexpr int Grid = 4;
+
+int CellsFor(int pixels)
+{
+    return (pixels + 2 * Margin + Grid - 1) / Grid;
+}
+
+void PasteWithMargin(Picture& page, const Picture& sprite, const stbrp_rect& place)
+{
+    for (int y = 0; y < place.h * Grid; ++y)
+        for (int x = 0; x < place.w * Grid; ++x)
+            page.At(place.x * Grid + x, place.y * Grid + y) =
+                sprite.At(std::clamp(x - Margin, 0, sprite.width - 1), std::clamp(y - Margin, 0, sprite.height - 1));
+}
+
+Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::string& page, const stbrp_rect& place)
+{
+    const float scale = sprite.sprite.pixelsPerUnit;
+    const auto [left, top, right, bottom] = sprite.sprite.border;
+    const Json::Value description = {
+        {"texture", page},
+        {"area", {place.x * Grid + Margin, place.y * Grid + Margin, picture.width, picture.height}},
+        {"border", {left * scale, bottom * scale, right * scale, top * scale}},
+        {"pixelsPerUnit", scale},
+    };
+    return {sprite.id, Json::ToText(description)};
+}
+
+// Takes those off the list that have found a place on one page.
+std::vector<stbrp_rect> FillPage(std::vector<stbrp_rect>& waiting)
+{
+    // A sprite that is larger than a page makes its own.
+    const int columns = std::max(PageSide / Grid, waiting.front().w);
+    const int rows = std::max(PageSide / Grid, waiting.front().h);
+    std::vector<stbrp_node> skyline(columns);
+    stbrp_context context;
+    stbrp_init_target(&context, columns, rows, skyline.data(), columns);
+    stbrp_pack_rects(&context, waiting.data(), static_cast<int>(waiting.size()));
+
+    std::vector<stbrp_rect> placed;
+    std::ranges::copy_if(waiting, std::back_inserter(placed), &stbrp_rect::was_packed);
+    std::erase_if(waiting, [](const stbrp_rect& place) { return place.was_packed; });
+    return placed;
+}
+
+} // namespace
+
+std::string AtlasOf(const Baked& sprite)
+{
+    const std::string bundle = Engine::BundleOfId(sprite.id);
+    return fmt::format("{}{}atlases/{}", bundle, bundle.empty() ? "" : "/",
+                       sprite.sprite.atlas.empty() ? "main" : Engine::NormalId(sprite.sprite.atlas));
+}
+
+std::vector<Baked> PackAtlas(const std::string& atlas, std::span<const Baked> sprites)
+{
+    std::vector<Picture> pictures;
+    std::vector<stbrp_rect> waiting;
+    for (const Baked& sprite : sprites) {
+        std::optional<Picture> picture = Picture::Decode(sprite.bytes);
+        if (!picture)
+            throw Mistake(0, "its picture is damaged or too large", sprite.id);
+        waiting.push_back(
+            {.id = static_cast<int>(pictures.size()), .w = CellsFor(picture->width), .h = CellsFor(picture->height)});
+        pictures.push_back(std::move(*picture));
+    }
+
+    std::vector<Baked> assets;
+    for (int number = 1; !waiting.empty(); ++number) {
+        const std::vector<stbrp_rect> placed = FillPage(waiting);
+        glm::ivec2 cells(0);
+        for (const stbrp_rect& place : placed)
+            cells = glm::max(cells, glm::ivec2(place.x + place.w, place.y + place.h));
+
+        const std::string pageId = fmt::format("{}_{}.png", atlas, number);
+        Picture page(cells.x * Grid, cells.y * Grid);
+        for (const stbrp_rect& place : placed) {
+            PasteWithMargin(page, pictures[place.id], place);
+            assets.push_back(DescribeSprite(sprites[place.id], pictures[place.id], pageId, place));
+        }
+        assets.push_back({pageId, page.EncodePng()});
+    }
+    return assets;
+}
+
+} // namespace Pack

@@ -1,0 +1,40 @@
+#pragma once
+// What has been baked before, by the hash of all that went into it. Every
+// checkout and build of a user shares one folder, and any number of packers and
+// threads may use it at once. It can be deleted at any time.
+
+#include "pack/Step.h"
+
+#include <atomic>
+#include <functional>
+#include <optional>
+
+namespace Pack {
+
+class BakeCache
+{
+public:
+    explicit BakeCache(std::filesystem::path folder);
+
+    static std::filesystem::path UsersFolder(); // vortiglade/pack in the XDG cache folder
+
+    // The job's results, for which the step is run only if they aren't known.
+    std::vector<Baked> Bake(const Step& step, Job& job);
+
+    // The same for any work, whose key is a Digest.
+    std::vector<Baked> Remember(const std::string& key, const std::function<std::vector<Baked>()>& work);
+
+    int BakedCount() const { return bakedCount; } // how often work had to be done
+
+    // Removes what no packer has used for a month.
+    void Trim() const;
+
+private:
+    std::optional<std::vector<Baked>> Find(const std::string& key) const;
+    void Store(const std::string& key, const std::vector<Baked>& assets) const;
+
+    std::filesystem::path folder;
+    std::atomic<int> bakedCount = 0;
+};
+
+} // namespace Pack

@@ -1,0 +1,28 @@
+#pragma once
+// A SHA-256 of several texts, which tells them apart however they are divided.
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+struct evp_md_ctx_st;
+
+namespace Pack {
+
+class Digest
+{
+public:
+    Digest();
+
+    Digest& Add(std::string_view bytes);
+
+    // The version of the packer's code whose paths below src/ begin like this. Throws if there is none.
+    Digest& AddCode(std::string_view beginning);
+
+    std::string Finish(); // in hexadecimal; once
+
+private:
+    std::shared_ptr<evp_md_ctx_st> state;
+};
+
+} // namespace Pack

@@ -1,0 +1,172 @@
+#include "assets/AssetManager.h"
+
+#include "assets/AssetId.h"
+#include "assets/AssetKind.h"
+#include "assets/PrefabPointer.h"
+#include "engine/Clock.h"
+#include "engine/Template.h"
+#include "engine/World.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <zip.h>
+
+namespace Tzor {
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Assets : testing::Test
+{
+    Trevane::TemporaryFolder folder;
+    ManualClock clock;
+    AssetLibrary library{folder.path};
+    World world;
+    AssetManager& manager = world.Create("Core").Add<AssetManager>();
+    std::vector<std::string> errors;
+    LogSink previousSink = SetLogSink([this](LogLevel, std::string_view text) { errors.emplace_back(text); });
+
+    Assets() { manager.Object().keptAcrossScenes = true; }
+    ~Assets() override { SetLogSink(previousSink); }
+
+    void WriteBundle(const std::string& file, const std::map<std::string, std::string>& assets) const
+    {
+        std::filesystem::create_directories(folder.path / "Bundles");
+        zip_t* archive = zip_open((folder.path / file).c_str(), ZIP_CREATE, nullptr);
+        for (const auto& [id, bytes] : assets) {
+            const zip_int64_t index = zip_file_add(archive, (std::string(BundleEntryPrefix) + id).c_str(),
+                                                   zip_source_buffer(archive, bytes.data(), bytes.size(), 0), 0);
+            zip_set_file_compression(archive, index, ZIP_CM_STORE, 0);
+        }
+        zip_close(archive);
+    }
+
+    void WriteScene(const std::string& name) const
+    {
+        WriteBundle("Bundles/" + name + "_bundle",
+                    {{name + "_bundle/" + name + ".scene", R"({"children": [{"name": ")" + name + "\"}]}"}});
+    }
+
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i) {
+            clock.Advance(0.02);
+            world.Step();
+        }
+    }
+
+    // What the callback got, and the roots of the scene.
+    std::string LoadScene(const std::string& id)
+    {
+        std::string outcome;
+        manager.LoadScene(id, [&](bool loaded) { outcome += loaded ? "loaded:" : "failed:"; });
+        Frames(12);
+        for (const SceneObject* root : world.Roots())
+            outcome += root == &manager.Object() ? "" : ' ' + root->name;
+        return outcome;
+    }
+};
+
+} // namespace
+
+TEST(AssetIds, NameTheirBundleSceneAndLevel)
+{
+    EXPECT_EQ(AssetManager::GetBundleFromId("Art/UI_BUNDLE/x_bundle/a.prefab"), "ui_bundle");
+    EXPECT_EQ(AssetManager::GetBundleFromId("GameMode/Menu"), "");
+    EXPECT_EQ(AssetManager::GetSceneFromId("Transition_Bundle/Transition"), "Transition");
+    EXPECT_EQ(AssetManager::GetSceneFromId("a/b/c"), "");
+    EXPECT_EQ(AssetManager::GetAdditiveSceneFromId("a/Ford_merged"), "Ford_additive");
+    EXPECT_EQ(AssetManager::GetAssetIdFromBundlePath("Ford_Merged_Bundle/x"), "ford_merged");
+    EXPECT_EQ(NameOfId("ui_bundle/4.0_Store/4.2.4_Checkout.low.glb"), "4.2.4_Checkout");
+}
+
+TEST_F(Assets, AreRegisteredByTheirFirstStorage)
+{
+    WriteBundle("Bundles/ui_bundle", {{"ui_bundle/a.txt", "A"}, {"ui_bundle/b.txt", "B"}, {"ui_bundle/c.txt", "C"}});
+    WriteBundle("Resources", {{"gamemode/menu.prefab", "{}"}, {"gamemode/menu.txt", "text"}});
+    EXPECT_FALSE(manager.LoadAsset("ui_bundle/a.txt", AssetStorage::TEMPORARY)) << "the bundle isn't available yet";
+    EXPECT_TRUE(Resources::Load<Template>("GameMode/Menu"));
+    EXPECT_EQ(Resources::Load<TextAsset>("GameMode/Menu")->bytes, "text");
+
+    ASSERT_TRUE(manager.LoadBundleNow("UI_Bundle"));
+    const auto first = manager.LoadAsset<TextAsset>("UI_Bundle/A.txt", AssetStorage::TEMPORARY);
+    EXPECT_EQ(manager.LoadAsset("ui_bundle/a.txt", AssetStorage::PERMANENT), first);
+    manager.LoadAsset("ui_bundle/b.txt", AssetStorage::PERMANENT);
+    EXPECT_TRUE(manager.LoadAsset("ui_bundle/c.txt", AssetStorage::CUSTOM));
+    EXPECT_FALSE(manager.LoadAsset("ui_bundle/d.txt", AssetStorage::PERMANENT));
+    manager.PurgeAssets();
+    EXPECT_THAT(manager.GetAssets(), ElementsAre(testing::Key("ui_bundle/b.txt")));
+    EXPECT_THAT(manager.GetAssetNamesFromBundle("ui_bundle", "/c."), ElementsAre("assets/bundles/ui_bundle/c.txt"));
+
+    const auto old = manager.GetLoadedAsset("ui_bundle/b.txt")->obj;
+    manager.UnloadBundle("ui_bundle", true);
+    std::shared_ptr<Asset> again;
+    manager.LoadAsset(
+        "ui_bundle/b.txt", [&](auto asset) { again = asset; }, AssetStorage::TEMPORARY, true);
+    Frames(2);
+    EXPECT_TRUE(again && again != old);
+    EXPECT_FALSE(manager.GetBundle("ui_bundle"));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(Assets, EveryCallerOfABundleHearsHowItWent)
+{
+    WriteBundle("Bundles/fine_bundle", {{"fine_bundle/a.txt", "A"}});
+    Trevane::WriteFile(folder.path / "Bundles/torn_bundle", "no archive at all");
+    std::vector<std::string> results;
+    for (const char* name : {"fine_bundle", "fine_bundle", "absent_bundle", "torn_bundle"})
+        manager.LoadBundle(name, [&](const std::string& result) { results.push_back(result); });
+    Frames(2);
+    EXPECT_THAT(results, ElementsAre("", "", "error", "error"));
+    EXPECT_EQ(manager.GetBundles().size(), 1u);
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("torn_bundle is damaged")));
+}
+
+TEST_F(Assets, WhatIsDamagedOrMissingGivesOneLine)
+{
+    WriteBundle("Bundles/ui_bundle", {{"ui_bundle/a.txt", "precious"}, {"ui_bundle/b.prefab", R"({"nmae": 1})"}});
+    std::string bytes = Trevane::ReadFile(folder.path / "Bundles/ui_bundle");
+    bytes[bytes.find("precious")] = 'P';
+    Trevane::WriteFile(folder.path / "Bundles/ui_bundle", bytes);
+
+    EXPECT_FALSE(AssetRef<TextAsset>("ui_bundle/a.txt"));
+    EXPECT_FALSE(AssetRef<Template>("ui_bundle/b.prefab"));
+    EXPECT_FALSE(AssetRef<Template>("ui_bundle/c.prefab"));
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("damaged at"), HasSubstr("nmae"), HasSubstr("c.prefab\" is missing")));
+}
+
+TEST_F(Assets, ScenesReplaceEachOtherAndSayWhenTheyCant)
+{
+    for (const char* name : {"menu", "ford_merged", "ford_additive", "nook_merged"})
+        WriteScene(name);
+    EXPECT_EQ(LoadScene("ford_merged_bundle/ford_merged"), "loaded: ford_merged");
+
+    manager.wantsAdditiveScene = [](const std::string&) { return true; };
+    EXPECT_EQ(LoadScene("ford_merged_bundle/ford_merged"), "loaded: ford_merged ford_additive");
+    EXPECT_EQ(LoadScene("nook_merged_bundle/nook_merged"), "loaded: nook_merged");
+    EXPECT_EQ(LoadScene("Menu_Bundle/Menu"), "loaded: menu");
+    EXPECT_THAT(errors, testing::IsEmpty());
+    EXPECT_TRUE(manager.GetBundles().empty());
+
+    for (const char* id : {"", "menu_bundle/other", "absent_bundle/absent"})
+        EXPECT_EQ(LoadScene(id), "failed: menu") << id;
+    EXPECT_EQ(errors.size(), 3u);
+}
+
+TEST_F(Assets, APointerLeadsToItsTemplate)
+{
+    WriteBundle("Resources", {{"oak.prefab", R"({"components": [{"type_name": "PrefabPointer", "guid": "AB"}]})"}});
+    const auto oak = Resources::Load<Template>("oak");
+    EXPECT_EQ(oak->Instantiate().Get<PrefabPointer>()->GetPrefab(), &oak->Root());
+
+    auto& stranger = world.Create("Stranger").Add<PrefabPointer>();
+    EXPECT_TRUE(stranger.IsGUIDEmpty());
+    stranger.GenerateGUID();
+    EXPECT_FALSE(stranger.IsGUIDEmpty() || stranger.GetPrefab());
+}
+
+} // namespace Tzor
