@@ -164,9 +164,12 @@ void LocalizationManager::SetLanguage(std::string language, Callback callback)
     callback(std::nullopt);
 }
 
-void LocalizationManager::LoadLocAssets(std::string_view, std::function<void()> callback)
+void LocalizationManager::LoadLocAssets(std::string_view fontId, std::function<void()> callback)
 {
-    callback();
+    if (loadAssets)
+        loadAssets(fontId, std::move(callback));
+    else
+        callback();
 }
 
 void LocalizationManager::AddEntry(std::string_view id, std::string_view text)

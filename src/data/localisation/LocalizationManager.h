@@ -6,9 +6,9 @@
 // and a few offline texts serve the time before the login. After LoadLanguage or
 // SetLanguage, labels that are on screen show the new language once refreshed.
 
-#include "engine/SingleInstance.h"
 #include "data/localisation/LanguageFile.h"
 #include "engine/Handle.h"
+#include "engine/SingleInstance.h"
 #include "foundation/Providers.h"
 #include "net/neighbours/ILanguage.h"
 
@@ -32,7 +32,8 @@ struct DeviceLocale
     static DeviceLocale Current();
 };
 
-class LocalizationManager : public Engine::SingleInstance<LocalizationManager>, public Engine::Tracked,
+class LocalizationManager : public Engine::SingleInstance<LocalizationManager>,
+                            public Engine::Tracked,
                             public Tzor::Trevane::Services::ILocalizationProvider,
                             public Tzor::Client::ILanguage
 {
@@ -46,7 +47,6 @@ public:
     // The folder holds the offline texts.
     LocalizationManager(DeviceLocale device, std::filesystem::path offlineFolder, Download download);
     ~LocalizationManager() override;
-
 
     void Initialize(); // the device's language, and its offline texts
 
@@ -68,7 +68,8 @@ public:
     // Changes the language. "debug" or nothing shows the ids themselves.
     void SetLanguage(std::string language, Callback callback);
 
-    // Fonts for the language. There are none yet, so it calls back at once.
+    // Loads the language's own font, if one is installed, and calls back. The screens say how.
+    static inline void (*loadAssets)(std::string_view fontId, std::function<void()> callback) = nullptr;
     void LoadLocAssets(std::string_view fontId, std::function<void()> callback);
 
     // A text for an id that has none.

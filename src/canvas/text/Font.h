@@ -1,0 +1,62 @@
+#pragma once
+// One font file: which characters it has, how they join into glyphs, and what
+// these look like. Made on any thread, used on the main thread.
+
+#include "engine/Asset.h"
+#include "graphics/Picture.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+// Lengths are in ems, y up.
+struct ShapedGlyph
+{
+    uint32_t id = 0;   // 0: the font has none for the character
+    int character = 0; // index of the first one that it stands for
+    glm::vec2 offset{0};
+    float advance = 0;
+};
+
+struct GlyphBitmap
+{
+    Picture picture;     // white unless the font is coloured
+    glm::vec2 corner{0}; // top left, from the pen on the baseline, in pixels, y up
+    float pixelsPerEm = 1;
+};
+
+class Font : public Asset
+{
+public:
+    static constexpr std::string_view Kind = "font";
+
+    // Null if it is no font.
+    static std::shared_ptr<Font> FromBytes(std::string_view bytes);
+    static std::shared_ptr<Font> FromFile(const std::string& path, int index = 0);
+    ~Font() override;
+
+    int Serial() const { return serial; } // never used again in this run
+    bool Has(char32_t character) const;
+    bool IsColored() const;
+
+    // The glyphs of text[begin, end) from left to right. The rest of the text is context.
+    void Shape(std::u16string_view text, int begin, int end, bool rightToLeft, std::vector<ShapedGlyph>& glyphs) const;
+
+    // With an outline above 0, the glyph grown by that many pixels on every side.
+    GlyphBitmap Draw(uint32_t glyph, float pixelsPerEm, float outline) const;
+
+private:
+    struct Libraries;
+
+    explicit Font(std::unique_ptr<Libraries> libraries);
+    GlyphBitmap DrawColored(uint32_t glyph, float pixelsPerEm) const;
+
+    std::unique_ptr<Libraries> libraries;
+    int serial;
+};
+
+} // namespace Engine

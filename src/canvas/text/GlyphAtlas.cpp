@@ -1,0 +1,63 @@
+#include "canvas/text/GlyphAtlas.h"
+
+#include "canvas/text/Font.h"
+#include "graphics/Texture.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int GlyphPageSide = 1024;
+constexpr int MaxGlyphPages = 4;
+constexpr int GlyphMargin = 1; // empty pixels around a glyph, into which its edge is filtered
+
+// Glyphs don't stand on whole pixels. Small ones stay sharp all the same when they are drawn at twice their size.
+constexpr float LargestOversampled = 48;
+constexpr float LargestGlyphPixels = 250;
+
+} // namespace
+
+const GlyphAtlas::Entry& GlyphAtlas::Get(const Font& font, uint32_t glyph, float screenPixelsPerEm, float outline)
+{
+    const float wanted = std::max(screenPixelsPerEm, std::min(screenPixelsPerEm * 2, LargestOversampled));
+    const float pixelsPerEm = std::clamp(std::round(wanted / 2) * 2, 4.f, LargestGlyphPixels);
+    const float outlineQuarters = std::clamp(std::round(outline * pixelsPerEm * 4), 0.f, 255.f);
+    const uint64_t key =
+        uint64_t(font.Serial()) << 40 | uint64_t(glyph) << 16 | uint64_t(pixelsPerEm) << 8 | uint64_t(outlineQuarters);
+
+    if (const auto found = entries.find(key); found != entries.end())
+        return found->second;
+    Entry entry = Store(font, glyph, pixelsPerEm, outlineQuarters / 4);
+    return entries[key] = std::move(entry);
+}
+
+GlyphAtlas::Entry GlyphAtlas::Store(const Font& font, uint32_t glyph, float pixelsPerEm, float outlinePixels)
+{
+    const GlyphBitmap bitmap = font.Draw(glyph, pixelsPerEm, outlinePixels);
+    const glm::ivec2 size = glm::ivec2(bitmap.picture.width, bitmap.picture.height) + 2 * GlyphMargin;
+    if (bitmap.picture.pixels.empty() || std::max(size.x, size.y) > GlyphPageSide)
+        return {};
+
+    const glm::ivec2 place = Reserve(size);
+    page->Write(bitmap.picture, place.x + GlyphMargin, place.y + GlyphMargin);
+    const glm::vec2 bottomLeft = bitmap.corner + glm::vec2(-GlyphMargin, GlyphMargin - size.y);
+    return {page, page->UvOf({place.x, place.y, size.x, size.y}),
+            Rect::Between(bottomLeft / bitmap.pixelsPerEm, (bottomLeft + glm::vec2(size)) / bitmap.pixelsPerEm)};
+}
+
+glm::ivec2 GlyphAtlas::Reserve(glm::ivec2 size)
+{
+    if (cursor.x + size.x > GlyphPageSide)
+        cursor = {0, cursor.y + std::exchange(shelfHeight, 0)};
+    if (!page || cursor.y + size.y > GlyphPageSide) {
+        if (pageCount++ % MaxGlyphPages == 0)
+            entries.clear();
+        page = std::make_shared<Texture>(Picture(GlyphPageSide, GlyphPageSide), "glyphs");
+        cursor = {0, 0};
+        shelfHeight = 0;
+    }
+    shelfHeight = std::max(shelfHeight, size.y);
+    return std::exchange(cursor, cursor + glm::ivec2(size.x, 0));
+}
+
+} // namespace Engine

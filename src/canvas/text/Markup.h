@@ -1,0 +1,53 @@
+#pragma once
+// The tags of rich text. What isn't one of these is shown as it stands:
+//
+//     <color=#FFD968>, <color=#FFD96880>, <color=green>   until </color>
+//     <size=8>, <size=150%>                               until </size>
+//     <mspace=0.6em>                                      equal steps until </mspace>
+//     <link="https://example.org">                        until </link>
+//     <sprite="currency" index=0>                         a picture in the line (see TextSprites)
+//     <br>
+//
+// Any thread.
+
+#include "engine/Math.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+// The text as any label shows it letter by letter, tags included. For whatever a
+// player wrote, before it is put into a rich text. Applying it twice does no harm.
+std::string EscapeMarkup(std::string_view text);
+
+// What a reader sees of a rich text: no tags, and nothing for its sprites.
+std::string StripMarkup(std::string_view text);
+
+struct TextSpan
+{
+    int begin = 0; // index into StyledText::characters; the span reaches to the next one's
+    std::optional<Color> color;
+    float size = 0;      // canvas units
+    float monospace = 0; // the step in canvas units, or 0
+    int link = -1;       // index into StyledText::links
+
+    // If there is a sheet, the span is one character that stands for the sprite.
+    std::string spriteSheet;
+    int spriteIndex = 0;
+};
+
+struct StyledText
+{
+    std::u16string characters;
+    std::vector<TextSpan> spans; // never empty
+    std::vector<std::string> links;
+
+    // Both take UTF-8, in which broken bytes become the replacement character, and the size outside of any tag.
+    static StyledText Rich(std::string_view text, float size);
+    static StyledText Plain(std::string_view text, float size);
+};
+
+} // namespace Engine

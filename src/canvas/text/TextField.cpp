@@ -1,0 +1,169 @@
+#include "canvas/text/TextField.h"
+
+#include "canvas/pointer/EventSystem.h"
+#include "canvas/text/Unicode.h"
+#include "engine/Clock.h"
+#include "engine/Codecs.h"
+#include "engine/ComponentClass.h"
+
+namespace Engine {
+
+static const ComponentClasses<TextField> textFieldClasses;
+
+namespace {
+
+constexpr double CaretBlinkSeconds = 1;
+constexpr float CaretWidth = 1.5f;
+
+} // namespace
+
+void TextField::SetText(std::string_view value)
+{
+    const std::u16string units = ToUtf16(value);
+    std::string accepted = ToUtf8(limit > 0 ? WholeCharacters(units, limit) : units);
+    if (keyboard && accepted != keyboard->Text())
+        keyboard->SetText(accepted);
+    Store(std::move(accepted));
+}
+
+void TextField::Store(std::string value)
+{
+    if (value == text)
+        return;
+    text = std::move(value);
+    Show();
+    onValueChanged.Call(text);
+}
+
+void TextField::SetCharacterLimit(int units)
+{
+    limit = std::max(units, 0);
+    if (keyboard)
+        keyboard = Keyboard::Open(text, {limit, multiline});
+    SetText(text);
+}
+
+void TextField::Focus()
+{
+    if (!IsActive() || !IsInteractable())
+        return;
+    EventSystem::Instance().SetSelected(&Object());
+    BeginEdit();
+}
+
+void TextField::Unfocus()
+{
+    EndEdit();
+}
+
+void TextField::OnPointerDown(PointerEvent& event)
+{
+    Selectable::OnPointerDown(event);
+    BeginEdit();
+    if (Label* shown = label.Get(); shown && keyboard)
+        keyboard->SetCaret(shown->Arranged().CaretIndex(shown->ToTextSpace(event.position)));
+}
+
+void TextField::OnSelect()
+{
+    BeginEdit();
+}
+
+void TextField::OnDeselect()
+{
+    EndEdit();
+}
+
+void TextField::BeginEdit()
+{
+    if (keyboard || !IsInteractable())
+        return;
+    keyboard = Keyboard::Open(text, {limit, multiline});
+    textBeforeEdit = text;
+    cancelled = false;
+    Show();
+}
+
+void TextField::EndEdit()
+{
+    const std::shared_ptr<Keyboard> ended = std::exchange(keyboard, nullptr);
+    if (!ended)
+        return;
+    cancelled = ended->WasCancelled();
+    const bool isSubmitted = ended->IsDone() && !cancelled;
+    ended->Hide();
+
+    Store(cancelled ? textBeforeEdit : ended->Text());
+    Show();
+    onEndEdit.Call(text);
+    if (isSubmitted)
+        onSubmit.Call(text);
+}
+
+void TextField::OnEnable()
+{
+    Selectable::OnEnable();
+    Show();
+}
+
+void TextField::OnUpdate()
+{
+    if (keyboard)
+        Store(keyboard->Text());
+    if (keyboard && keyboard->IsDone())
+        EndEdit();
+    if (keyboard)
+        ShowCaret();
+}
+
+// A field that goes with its window has confirmed nothing, so nobody is told.
+void TextField::OnDisable()
+{
+    Selectable::OnDisable();
+    keyboard = nullptr;
+}
+
+void TextField::Show()
+{
+    if (Label* shown = label.Get()) {
+        shown->SetRich(false);
+        shown->SetText(text);
+        if (!keyboard)
+            shown->GetRect().SetAnchoredPosition({0, 0});
+    }
+    if (Label* hint = placeholder.Get())
+        hint->SetEnabled(text.empty());
+    if (Graphic* bar = caret.Get())
+        bar->SetEnabled(false);
+    if (SceneObject* frame = whenFocused.Get())
+        frame->SetActive(IsFocused());
+    shownCaret = -1;
+}
+
+void TextField::ShowCaret()
+{
+    Label* shown = label.Get();
+    Graphic* bar = caret.Get();
+    if (!shown || !bar)
+        return;
+
+    const double now = Clock::Instance().RealTime();
+    if (std::exchange(shownCaret, keyboard->Caret()) != keyboard->Caret()) {
+        caretMovedAt = now;
+        const glm::vec2 size(CaretWidth, shown->FontSize() * 1.2f);
+        const glm::vec2 topLeft = shown->Arranged().CaretPosition(shownCaret) -
+                                  glm::vec2(0, (size.y + shown->FontSize() * TextLayout::CapHeight) / 2);
+        bar->GetRect().PinTo({0, 1});
+        bar->GetRect().SetSize(size);
+        bar->GetRect().SetAnchoredPosition({topLeft.x, -topLeft.y});
+
+        // The label moves no further than the caret needs.
+        RectTransform& rect = shown->GetRect();
+        const glm::vec2 scrolled = rect.AnchoredPosition() * glm::vec2(-1, 1);
+        const glm::vec2 wanted = glm::max(glm::min(glm::max(scrolled, topLeft + size - rect.Size()), topLeft), 0.f);
+        rect.SetAnchoredPosition(wanted * glm::vec2(-1, 1));
+    }
+    bar->SetEnabled(std::fmod(now - caretMovedAt, CaretBlinkSeconds) < CaretBlinkSeconds * 0.6);
+}
+
+} // namespace Engine

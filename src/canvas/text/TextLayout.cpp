@@ -1,0 +1,320 @@
+#include "canvas/text/TextLayout.h"
+
+#include "canvas/text/Font.h"
+#include "canvas/text/Unicode.h"
+
+#include <unicode/ubidi.h>
+#include <unicode/uchar.h>
+
+#include <limits>
+
+namespace Engine {
+
+namespace {
+
+// A box that was made to a text's measure must hold it despite rounding.
+constexpr float FitTolerance = 0.05f;
+constexpr float ShrinkStep = 0.04f;
+
+float ShareBefore(auto alignment)
+{
+    return static_cast<int>(alignment) * 0.5f;
+}
+
+} // namespace
+
+void TextLayout::Shape(StyledText styled, const FontChoice& fonts)
+{
+    text = std::move(styled);
+    glyphs.clear();
+    missing.clear();
+    lines.clear();
+    FindCharacters();
+    FindDirections();
+
+    // A run is as long as font, direction and span stay the same.
+    const std::u16string_view all = text.characters;
+    const Font* main = fonts.MainFor(all);
+    const Font* runFont = nullptr;
+    int runStart = 0;
+    for (int i = 0; i <= std::ssize(characters); ++i) {
+        const Font* font = nullptr;
+        if (i < std::ssize(characters)) {
+            Character& character = characters[i];
+            const TextSpan& span = text.spans[character.span];
+            if (!span.spriteSheet.empty())
+                character.advance = span.size * SpriteSize;
+            else if (main && !u_iscntrl(all[character.begin]))
+                font = &fonts.For(all.substr(character.begin, EndOf(i) - character.begin), *main);
+            else if (all[character.begin] == u'\t')
+                character.advance = span.size;
+
+            if (font == runFont && character.span == characters[runStart].span &&
+                character.level == characters[runStart].level)
+                continue;
+        }
+        if (runFont)
+            ShapeRun(runStart, i, *runFont);
+        runFont = font;
+        runStart = i;
+    }
+
+    ellipsis = {};
+    if (main)
+        ShapeEllipsis(*main);
+}
+
+void TextLayout::FindCharacters()
+{
+    const std::u16string_view all = text.characters;
+    const std::vector<int> breaks = LineBreaks(all);
+    characters.clear();
+    int span = 0;
+    for (const int begin : CharacterStarts(all)) {
+        while (span + 1 < std::ssize(text.spans) && text.spans[span + 1].begin <= begin)
+            ++span;
+        const char16_t first = all[begin];
+        // A coin stays with its amount.
+        const bool followsSprite = !characters.empty() && !text.spans[characters.back().span].spriteSheet.empty();
+        characters.push_back(
+            {.begin = begin,
+             .span = span,
+             .mayBreakBefore = std::ranges::binary_search(breaks, begin) && !followsSprite,
+             .isSpace = u_isWhitespace(first) != 0,
+             .endsLine = first == u'\n' || first == u'\r' || first == u'\u2028' || first == u'\u2029'});
+    }
+}
+
+void TextLayout::FindDirections()
+{
+    constexpr char16_t FirstRightToLeft = 0x590;
+    if (std::ranges::all_of(text.characters, [](char16_t unit) { return unit < FirstRightToLeft; }))
+        return;
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::LocalUBiDiPointer bidi(ubidi_open());
+    ubidi_setPara(bidi.getAlias(), text.characters.data(), static_cast<int32_t>(text.characters.size()), 0, nullptr,
+                  &status);
+    for (Character& character : characters)
+        character.level = ubidi_getLevelAt(bidi.getAlias(), character.begin);
+}
+
+int TextLayout::EndOf(int character) const
+{
+    return character + 1 < std::ssize(characters) ? characters[character + 1].begin
+                                                  : static_cast<int>(text.characters.size());
+}
+
+void TextLayout::ShapeRun(int first, int last, const Font& font)
+{
+    static std::vector<ShapedGlyph> shaped;
+    font.Shape(text.characters, characters[first].begin, EndOf(last - 1), characters[first].level % 2, shaped);
+
+    const TextSpan& span = text.spans[characters[first].span];
+    const auto run = std::span(characters).subspan(first, last - first);
+    for (const ShapedGlyph& glyph : shaped) {
+        Character& owner = *std::prev(std::ranges::upper_bound(run, glyph.character, {}, &Character::begin));
+        if (owner.glyphCount++ == 0)
+            owner.firstGlyph = static_cast<int>(glyphs.size());
+        glyphs.push_back({&font, glyph.id, {owner.advance + glyph.offset.x * span.size, -glyph.offset.y * span.size}});
+        owner.advance += glyph.advance * span.size;
+        if (glyph.id == 0)
+            missing += CodePoints(std::u16string_view(text.characters).substr(glyph.character, 2))[0];
+    }
+
+    if (span.monospace > 0)
+        for (Character& character : run) {
+            for (Glyph& glyph : std::span(glyphs).subspan(character.firstGlyph, character.glyphCount))
+                glyph.offset.x += (span.monospace - character.advance) / 2;
+            character.advance = span.monospace;
+        }
+}
+
+void TextLayout::ShapeEllipsis(const Font& font)
+{
+    static std::vector<ShapedGlyph> shaped;
+    font.Shape(u"…", 0, 1, false, shaped);
+    ellipsis.firstGlyph = static_cast<int>(glyphs.size());
+    for (const ShapedGlyph& glyph : shaped) {
+        glyphs.push_back({&font, glyph.id, {ellipsis.advance, 0}});
+        ellipsis.advance += glyph.advance * text.spans[0].size;
+        ++ellipsis.glyphCount;
+    }
+}
+
+TextLayout::Line TextLayout::MakeLine(int begin, int end, float atScale) const
+{
+    Line line{.begin = begin, .end = end, .em = begin == end ? text.spans.back().size * atScale : 0};
+    float pen = 0;
+    for (const Character& character : std::span(characters).subspan(begin, end - begin)) {
+        pen += character.advance * atScale;
+        if (!character.isSpace)
+            line.width = pen;
+        line.em = std::max(line.em, text.spans[character.span].size * atScale);
+    }
+    return line;
+}
+
+// False if a word had to be broken.
+bool TextLayout::Break(const TextBox& box, float atScale)
+{
+    const float room = box.wrap ? (box.size.x + FitTolerance) / atScale : std::numeric_limits<float>::infinity();
+    bool wordsAreWhole = true;
+    lines.clear();
+    int begin = 0;
+    int lastBreak = 0;
+    float pen = 0;
+    for (int i = 0; i < std::ssize(characters); ++i) {
+        const Character& character = characters[i];
+        if (character.mayBreakBefore)
+            lastBreak = i;
+        pen += character.advance;
+
+        const bool isBeyond = pen > room && !character.isSpace && i > begin;
+        if (!isBeyond && !character.endsLine)
+            continue;
+        const int end = !isBeyond ? i + 1 : lastBreak > begin ? lastBreak : i;
+        wordsAreWhole &= !isBeyond || lastBreak > begin;
+        lines.push_back(MakeLine(begin, end, atScale));
+        begin = lastBreak = end;
+        i = end - 1;
+        pen = 0;
+    }
+    lines.push_back(MakeLine(begin, static_cast<int>(characters.size()), atScale));
+    return wordsAreWhole;
+}
+
+glm::vec2 TextLayout::Extent(float lineHeight) const
+{
+    glm::vec2 extent(0);
+    for (const Line& line : lines)
+        extent = {std::max(extent.x, line.width), extent.y + line.em * lineHeight};
+    return extent;
+}
+
+// The air above the first line and below the last may stick out.
+bool TextLayout::IsWithin(const TextBox& box) const
+{
+    const glm::vec2 extent = Extent(box.lineHeight);
+    const float air = (lines.front().em + lines.back().em) / 2 * (box.lineHeight - 1);
+    return extent.x <= box.size.x + FitTolerance && extent.y - air <= box.size.y + FitTolerance;
+}
+
+glm::vec2 TextLayout::Measure(const TextBox& box)
+{
+    if (characters.empty())
+        return {0, 0};
+    lines.swap(measured);
+    Break(box, 1);
+    const glm::vec2 extent = Extent(box.lineHeight);
+    lines.swap(measured);
+    return extent;
+}
+
+void TextLayout::Arrange(const TextBox& box)
+{
+    const float smallest = std::clamp(box.shrinkTo, 0.1f, 1.f);
+    for (scale = 1;; scale = std::max(scale - ShrinkStep, smallest)) {
+        const bool wordsAreWhole = Break(box, scale);
+        fits = characters.empty() || IsWithin(box);
+        if ((fits && wordsAreWhole) || scale == smallest)
+            break;
+    }
+
+    ellipsis.isPlaced = false;
+    for (Character& character : characters)
+        character.isPlaced = false;
+    if (!fits && box.ellipsis)
+        CutShort(box);
+
+    float top = (box.size.y - Extent(box.lineHeight).y) * ShareBefore(box.verticalAlign);
+    for (Line& line : lines) {
+        line.baseline = top + line.em * (box.lineHeight + CapHeight) / 2;
+        top += line.em * box.lineHeight;
+        Place(line, box);
+    }
+    ellipsis.pen = {lines.back().left + lines.back().width - ellipsis.advance * scale, lines.back().baseline};
+}
+
+// Keeps the lines that fit, and ends the last of them with the ellipsis.
+void TextLayout::CutShort(const TextBox& box)
+{
+    const auto tooWide =
+        std::ranges::find_if(lines, [&](const Line& l) { return l.width > box.size.x + FitTolerance; });
+    if (tooWide != lines.end())
+        lines.erase(tooWide + 1, lines.end());
+    TextBox heightOnly = box;
+    heightOnly.size.x = std::numeric_limits<float>::infinity();
+    while (lines.size() > 1 && !IsWithin(heightOnly))
+        lines.pop_back();
+
+    Line& last = lines.back();
+    float pen = ellipsis.advance * scale;
+    int end = last.begin;
+    while (end < last.end && (pen += characters[end].advance * scale) <= box.size.x)
+        ++end;
+    last = MakeLine(last.begin, end, scale);
+    last.width += ellipsis.advance * scale;
+    ellipsis.isPlaced = true;
+    fits = IsWithin(box);
+}
+
+void TextLayout::Place(Line& line, const TextBox& box)
+{
+    const auto own = std::span(characters).subspan(line.begin, line.end - line.begin);
+    static std::vector<UBiDiLevel> levels;
+    static std::vector<int32_t> order;
+    levels.clear();
+    for (const Character& character : own)
+        levels.push_back(character.level);
+    order.resize(own.size());
+    ubidi_reorderVisual(levels.data(), static_cast<int32_t>(own.size()), order.data());
+
+    line.left = (box.size.x - line.width) * ShareBefore(box.align);
+    float pen = line.left;
+    for (const int32_t index : order) {
+        own[index].isPlaced = true;
+        own[index].pen = {pen, line.baseline};
+        pen += own[index].advance * scale;
+    }
+}
+
+const TextLayout::Character* TextLayout::CharacterAt(glm::vec2 point) const
+{
+    for (const Character& character : characters) {
+        const float em = text.spans[character.span].size * scale;
+        const glm::vec2 offset = point - character.pen;
+        if (character.isPlaced && offset.x >= 0 && offset.x <= character.advance * scale &&
+            std::abs(offset.y + em * CapHeight / 2) <= em * CapHeight)
+            return &character;
+    }
+    return nullptr;
+}
+
+glm::vec2 TextLayout::CaretPosition(int index) const
+{
+    const auto next = std::ranges::lower_bound(characters, index, {}, &Character::begin);
+    if (next != characters.end())
+        return next->pen;
+    if (lines.empty())
+        return {0, 0};
+    if (lines.back().begin == lines.back().end)
+        return {lines.back().left, lines.back().baseline};
+    return characters.back().pen + glm::vec2(characters.back().advance * scale, 0);
+}
+
+int TextLayout::CaretIndex(glm::vec2 point) const
+{
+    // The line counts before the place within it.
+    const auto distance = [&](int index) {
+        const glm::vec2 caret = CaretPosition(index);
+        const float middle = caret.y - text.spans[0].size * scale * CapHeight / 2;
+        return std::pair(std::abs(middle - point.y), std::abs(caret.x - point.x));
+    };
+    int nearest = static_cast<int>(text.characters.size());
+    for (const Character& character : characters)
+        if (distance(character.begin) < distance(nearest))
+            nearest = character.begin;
+    return nearest;
+}
+
+} // namespace Engine

@@ -1,0 +1,22 @@
+#pragma once
+// The base of nearly every component of a screen.
+
+#include "engine/Component.h"
+#include "foundation/Providers.h"
+
+#include <functional>
+
+namespace Tzor::Trevane::UI {
+
+class UIComponentBase : public Engine::Component
+{
+public:
+    // Null until start-up has registered them.
+    static Services::IGamedataProvider* GamedataProvider();
+    static Services::ILocalizationProvider* LocalizationProvider();
+
+    // Calls back as soon as there is game data, at once if there is some already. The callback may be empty.
+    static Engine::Routine WaitForSetup(std::function<void()> callback = {});
+};
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,115 @@
+#include "ui/framework/controls/ButtonBaseController.h"
+
+#include "animation/ClipPlayer.h"
+#include "audio/AudioManager.h"
+#include "canvas/CanvasGroup.h"
+#include "engine/ComponentClass.h"
+
+namespace Tzor::Trevane::UI {
+
+static const Engine::ComponentClasses<ButtonBaseController> buttonClasses;
+
+void ButtonBaseController::SetState(ButtonState newState, bool setMaterial)
+{
+    if (std::exchange(state, newState) == newState)
+        return;
+    if (setMaterial)
+        SetTextMaterial(MaterialPresetAnimation::StateToStyle(state));
+    if (state == ButtonState::NONE)
+        return;
+    interactable = state != ButtonState::DISABLED;
+    PlayAnim(!interactable ? AnimIndex::DISABLED : state == ButtonState::SELECTED ? AnimIndex::GLOW : AnimIndex::IDLE);
+}
+
+bool ButtonBaseController::IsLocked() const
+{
+    return !Engine::CanvasGroup::AllowsInteraction(Object());
+}
+
+void ButtonBaseController::SetText(std::string text)
+{
+    if (Engine::Label* label = buttonText.Get())
+        label->SetText(std::move(text));
+}
+
+void ButtonBaseController::SetColor(const Engine::Color& color)
+{
+    if (Engine::Label* label = buttonText.Get())
+        label->SetColor(color);
+}
+
+void ButtonBaseController::SetTextMaterial(MaterialPresetAnimation::MaterialStyles style)
+{
+    for (const auto& handle : presetAnimators)
+        if (MaterialPresetAnimation* preset = handle.Get())
+            preset->SetTextMaterial(style);
+}
+
+void ButtonBaseController::PlayAnim(AnimIndex index)
+{
+    auto* player = Object().Get<Engine::ClipPlayer>();
+    const Engine::ClipState* entry = player ? player->StateAt(static_cast<int>(index)) : nullptr;
+    if (!entry || !entry->clip)
+        return;
+    if (transitions && player->IsPlaying() && index != AnimIndex::IDLE && index != AnimIndex::GLOW)
+        return player->Queue(entry->name);
+    if (!transitions)
+        player->Stop();
+    player->PlayAt(static_cast<int>(index));
+}
+
+void ButtonBaseController::PlayAudio()
+{
+    if (!sound.empty())
+        AudioManager::PlayIdFromAudioBank(sound);
+}
+
+void ButtonBaseController::OnPointerDown(Engine::PointerEvent&)
+{
+    if (!interactable || IsLocked())
+        return;
+    pointerIn = wasPressed = true;
+    PlayAnim(AnimIndex::DOWN);
+}
+
+// A mouse whose drag a list has taken over stays on the button, so no exit follows.
+void ButtonBaseController::OnPointerUp(Engine::PointerEvent& event)
+{
+    if (!event.eligibleForClick)
+        Release();
+}
+
+void ButtonBaseController::OnPointerExit(Engine::PointerEvent&)
+{
+    Release();
+}
+
+void ButtonBaseController::OnPointerClick(Engine::PointerEvent&)
+{
+    if (!Release() || !interactable || IsLocked())
+        return;
+    PlayAudio();
+    onClick.Call();
+}
+
+// Whether it was pressed.
+bool ButtonBaseController::Release()
+{
+    if (!std::exchange(pointerIn, false))
+        return false;
+    PlayAnim(AnimIndex::UP);
+    return true;
+}
+
+// A click that hides its own button mustn't leave that half sunk for its next showing.
+void ButtonBaseController::OnDisable()
+{
+    const auto* player = Object().Get<Engine::ClipPlayer>();
+    const Engine::ClipState* up = player ? player->StateAt(static_cast<int>(AnimIndex::UP)) : nullptr;
+    if (std::exchange(wasPressed, false) && up && up->clip)
+        up->clip->Sample(Object(), up->Length());
+    pointerIn = false;
+    state = ButtonState::NONE;
+}
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,82 @@
+#pragma once
+// The button of nearly every screen. A template binds its click to a method by
+// name, or code listens:
+//
+//     buy.Get()->onClick.Add({this, &Shop::OnBuy});
+//     buy.Get()->SetState(canPay ? ButtonState::ACTIVE : ButtonState::DISABLED);
+//
+// Its look lies in the clips of its object's clip player, in the order of
+// AnimIndex; those at the end may be left out.
+
+#include "canvas/pointer/PointerEvent.h"
+#include "canvas/text/Label.h"
+#include "engine/Event.h"
+#include "ui/framework/UIComponentBase.h"
+#include "ui/framework/controls/ButtonState.h"
+#include "ui/framework/text/MaterialPresetAnimation.h"
+
+namespace Tzor::Trevane::UI {
+
+class ButtonBaseController : public UIComponentBase,
+                             public Engine::IPointerDownHandler,
+                             public Engine::IPointerUpHandler,
+                             public Engine::IPointerClickHandler,
+                             public Engine::IPointerExitHandler
+{
+public:
+    enum class AnimIndex
+    {
+        IDLE,
+        DOWN,
+        UP,
+        DISABLED,
+        GLOW, // selected
+    };
+
+    Engine::Event<> onClick;
+    bool interactable = true;       // follows the state, and may be set afterwards
+    bool transitions = false;       // a clip waits for the one that plays
+    std::string sound = "ui_click"; // of a bank; empty for none
+    Engine::Handle<Engine::Label> buttonText;
+
+    // NONE until it is first set, and again after the button was hidden. With setMaterial the label follows.
+    ButtonState State() const { return state; }
+    void SetState(ButtonState newState, bool setMaterial = true);
+
+    bool IsLocked() const; // by a group above it, as in a window that closes
+
+    void SetText(std::string text);
+    void SetColor(const Engine::Color& color); // of the label
+    void SetTextMaterial(MaterialPresetAnimation::MaterialStyles style);
+    void PlayAnim(AnimIndex index);
+    void PlayAudio();
+
+    // A press that leaves the button springs back, and is no click even if it returns.
+    void OnPointerDown(Engine::PointerEvent& event) override;
+    void OnPointerUp(Engine::PointerEvent& event) override;
+    void OnPointerClick(Engine::PointerEvent& event) override;
+    void OnPointerExit(Engine::PointerEvent& event) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("onClick", &ButtonBaseController::onClick);
+        f("interactable", &ButtonBaseController::interactable);
+        f("transitions", &ButtonBaseController::transitions);
+        f("sound", &ButtonBaseController::sound);
+        f("label", &ButtonBaseController::buttonText);
+        f("presets", &ButtonBaseController::presetAnimators);
+    }
+
+protected:
+    void OnDisable() override; // subclasses that override it call it
+
+private:
+    bool Release();
+
+    std::vector<Engine::Handle<MaterialPresetAnimation>> presetAnimators;
+    ButtonState state = ButtonState::NONE;
+    bool pointerIn = false;  // a press began on it and is still there
+    bool wasPressed = false; // since it was last shown
+};
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,54 @@
+#pragma once
+// Makes buttons into a choice of exactly one, as in a row of tabs.
+
+#include "ui/framework/controls/ButtonBaseController.h"
+
+namespace Tzor::Trevane::UI {
+
+// A component; the group holds it weakly.
+class IButtonBaseToggleGroupDelegate
+{
+public:
+    virtual ~IButtonBaseToggleGroupDelegate() = default;
+
+    virtual bool ValidateSelection(int /*index*/, ButtonBaseController& /*button*/) { return true; }
+
+    // Hears every click, also one that was refused or changed nothing.
+    virtual void OnButtonSelected(int index, ButtonBaseController& button) = 0;
+};
+
+class ButtonBaseToggleGroup : public Engine::Component
+{
+public:
+    using ButtonList = std::vector<Engine::Handle<ButtonBaseController>>;
+
+    // Both end by clicking the default button; the second takes the template's buttons. The delegate may be null.
+    void Init(ButtonList list, IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
+    void Init(IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
+
+    void ClickButton(int index);
+    void SelectButton(int index); // may be refused, but isn't reported
+    void ResetStates();           // shows the selection anew, as after the buttons were hidden
+
+    int SelectedButton() const { return selected; }
+    int ButtonCount() const { return static_cast<int>(buttons.size()); } // in use
+    const ButtonList& Buttons() const { return authoredButtons; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("buttons", &ButtonBaseToggleGroup::authoredButtons);
+        f("setupOnStart", &ButtonBaseToggleGroup::setupOnStart);
+    }
+
+private:
+    void OnStart() override;
+    ButtonBaseController* ButtonAt(int index) const;
+
+    ButtonList authoredButtons;
+    bool setupOnStart = false; // without a delegate
+    ButtonList buttons;
+    Engine::Handle<IButtonBaseToggleGroupDelegate> delegate;
+    int selected = 0;
+};
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace Tzor::Trevane::UI {
+
+enum class ButtonState
+{
+    NONE,
+    ACTIVE,
+    DISABLED,
+    SELECTED,
+};
+
+} // namespace Tzor::Trevane::UI

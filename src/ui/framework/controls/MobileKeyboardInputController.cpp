@@ -1,0 +1,53 @@
+#include "ui/framework/controls/MobileKeyboardInputController.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+
+static const Engine::ComponentClasses<MobileKeyboardInputController> mobileKeyboardClasses;
+
+void MobileKeyboardInputController::OpenKeyboard()
+{
+    keyboard = Engine::Keyboard::Open(keyboardText);
+}
+
+void MobileKeyboardInputController::CloseKeyboard()
+{
+    if (keyboard)
+        keyboard->Hide();
+}
+
+void MobileKeyboardInputController::SubmitText()
+{
+    if (const OnSubmit submit = onSubmit)
+        submit(myText ? myText.Get()->ShownText() : keyboardText);
+}
+
+void MobileKeyboardInputController::Show(std::string text)
+{
+    keyboardText = std::move(text);
+    if (Engine::Label* label = myText.Get())
+        label->SetPlainText(keyboardText);
+}
+
+void MobileKeyboardInputController::OnUpdate()
+{
+    if (!keyboard)
+        return;
+
+    // Before the submit, so that what was typed in the frame of the Enter isn't lost.
+    std::string typed = keyboard->Text();
+    if (static_cast<int>(Tzor::Trevane::Utf16Length(typed)) >= maxLength)
+        keyboard->SetText(keyboardText);
+    else if (typed != keyboardText)
+        Show(std::move(typed));
+
+    if (!keyboard->IsDone() || keyboard->WasCancelled())
+        return;
+    keyboard = nullptr;
+    std::string line = keyboardText;
+    std::ranges::replace_if(
+        line, [](char c) { return c == '\n' || c == '\r'; }, ' ');
+    Show(std::move(line));
+    SubmitText();
+    Show({});
+}

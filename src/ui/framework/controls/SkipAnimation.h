@@ -1,0 +1,42 @@
+#pragma once
+// Lets the player hurry a sequence: a tap anywhere makes the clips below a
+// SkipAnimationController play on at five times their speed.
+
+#include "engine/Component.h"
+
+class ISkippable
+{
+public:
+    virtual ~ISkippable() = default;
+
+    virtual std::string SkipId() const = 0;
+    virtual bool IsPlaying() const = 0;
+    virtual void Skip() = 0;
+};
+
+// Beside a clip player. The clip that plays is hurried until it ends.
+class SkippableAnimation : public Engine::Component, public ISkippable
+{
+public:
+    std::string SkipId() const override;
+    bool IsPlaying() const override;
+    void Skip() override;
+
+private:
+    void OnUpdate() override;
+    void OnDisable() override;
+    void EndHurry();
+
+    int hurried = -1; // the entry of the clip player
+};
+
+class SkipAnimationController : public Engine::Component
+{
+public:
+    bool skipEnabled = true;
+
+    template <class F> static void Fields(F& f) { f("skipEnabled", &SkipAnimationController::skipEnabled); }
+
+private:
+    void OnUpdate() override;
+};

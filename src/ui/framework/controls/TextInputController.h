@@ -1,0 +1,29 @@
+#pragma once
+// What a screen needs of the text field on the same object. Each callback replaces the one before.
+
+#include "canvas/text/TextField.h"
+
+class TextInputController : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    std::string GetCurrentText() const;
+    void SetCurrentText(std::string_view text); // counts as a change
+    void ClearText() { SetCurrentText({}); }
+    void SetMaxText(int units); // UTF-16 units; 0: no limit
+    void FocusOnInputField();
+
+    void RegisterOnValueChanged(Callback callback) { onValueChanged = std::move(callback); }
+    void RegisterOnEndEdit(Callback callback) { onEndEdit = std::move(callback); } // not for a cancelled edit
+
+    Engine::TextField* Field() const;
+
+private:
+    void OnAttach() override;
+    void ValueHasChanged(std::string text);
+    void OnEndEditText(std::string text);
+
+    Callback onValueChanged;
+    Callback onEndEdit;
+};

@@ -1,0 +1,17 @@
+#pragma once
+// Beside a label that takes hits: a click on one of its links opens that. Only
+// addresses of the web and of the game itself are opened.
+
+#include "canvas/pointer/PointerEvent.h"
+
+namespace UI {
+
+class RichTextLink : public Engine::Component, public Engine::IPointerClickHandler
+{
+public:
+    static bool IsAllowed(std::string_view url);
+
+    void OnPointerClick(Engine::PointerEvent& event) override;
+};
+
+} // namespace UI

@@ -1,0 +1,110 @@
+#include "ui/framework/text/TextAnimController.h"
+
+#include "audio/AudioManager.h"
+#include "canvas/text/Label.h"
+#include "engine/Clock.h"
+#include "engine/ComponentClass.h"
+
+#include <boost/algorithm/string/trim.hpp>
+
+#include <charconv>
+
+namespace UI {
+
+static const Engine::ComponentClasses<TextAnimController> textAnimClasses;
+
+namespace {
+
+// The whole numbers between the slashes; none if any part is something else.
+std::vector<int> CountedNumbers(const std::string& text)
+{
+    std::vector<int> numbers;
+    for (size_t begin = 0; begin <= text.size();) {
+        const size_t end = std::min(text.find('/', begin), text.size());
+        const std::string part = boost::trim_copy(text.substr(begin, end - begin));
+        const char* last = part.data() + part.size();
+        const auto [stop, error] = std::from_chars(part.data() + part.starts_with('+'), last, numbers.emplace_back());
+        if (error != std::errc() || stop != last)
+            return {};
+        begin = end + 1;
+    }
+    return numbers;
+}
+
+} // namespace
+
+std::string TextAnimController::CountUp::TextAt(double progress) const
+{
+    std::string text;
+    for (size_t i = 0; i < from.size(); ++i)
+        text += fmt::format("{}{}", i ? "/" : "",
+                            static_cast<int>(Engine::LerpUnclamped<double>(from[i], to[i], progress)));
+    return text;
+}
+
+void TextAnimController::Animate(std::string target, float seconds, bool delay)
+{
+    StopRoutines();
+    const auto* label = Object().Get<Engine::Label>();
+    if (!label || !Object().IsActive()) {
+        Show(std::move(target));
+        return;
+    }
+
+    CountUp count{CountedNumbers(label->Text()), CountedNumbers(target), target, seconds, delay ? 1.f : 0.f, true, {}};
+    if (count.from.size() == count.to.size() && (count.to.size() == 1 || count.to.size() == 2)) {
+        StartRoutine(Run(std::move(count)));
+        return;
+    }
+    const bool arePairs = std::ranges::count(label->Text(), '/') == 1 && std::ranges::count(target, '/') == 1;
+    if (count.from.size() != 1 && !arePairs)
+        Engine::LogError("Unhandled text formats for TextAnimController: {} (Label), {}", Object().name, target);
+    Show(std::move(target));
+}
+
+void TextAnimController::AnimateNumbers(int start, int target, std::function<void()> callback, float seconds,
+                                        float startDelay)
+{
+    StopRoutines();
+    if (start != target && Object().IsActive()) {
+        StartRoutine(Run({{start}, {target}, std::to_string(target), seconds, startDelay, false, std::move(callback)}));
+        return;
+    }
+    Show(std::to_string(target));
+    if (callback)
+        callback();
+}
+
+void TextAnimController::StopAnimation(std::string text)
+{
+    StopRoutines();
+    if (!text.empty())
+        Show(std::move(text));
+}
+
+Engine::Routine TextAnimController::Run(CountUp count)
+{
+    if (count.delay > 0)
+        co_await Engine::Seconds(count.delay);
+    for (double elapsed = 0; elapsed < count.seconds;) {
+        elapsed += Engine::Clock::Instance().FrameTime();
+        if (Show(count.TextAt(std::min(elapsed / count.seconds, 1.0))) && count.ticks)
+            AudioManager::PlayIdFromAudioBank("ui_progress");
+        co_await Engine::NextFrame();
+    }
+    if (Show(count.lastText) && count.callback) // the callback follows the target by a frame
+        co_await Engine::NextFrame();
+    if (count.callback)
+        count.callback();
+}
+
+bool TextAnimController::Show(std::string text)
+{
+    auto* label = Object().Get<Engine::Label>();
+    if (!label || label->Text() == text)
+        return false;
+    label->SetText(std::move(text));
+    return true;
+}
+
+} // namespace UI

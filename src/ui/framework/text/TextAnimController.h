@@ -1,0 +1,36 @@
+#pragma once
+// Runs the count-ups of the label on its object. RichTextExtension adds it and says what they do.
+
+#include "engine/Component.h"
+
+#include <functional>
+#include <vector>
+
+namespace UI {
+
+class TextAnimController : public Engine::Component
+{
+public:
+    void Animate(std::string target, float seconds, bool delay);
+    void AnimateNumbers(int start, int target, std::function<void()> callback, float seconds, float startDelay);
+    void StopAnimation(std::string text); // and shows this, unless it is empty
+
+private:
+    struct CountUp
+    {
+        std::vector<int> from; // one number, or the two of "3/10"
+        std::vector<int> to;
+        std::string lastText;
+        float seconds = 0;
+        float delay = 0;
+        bool ticks = false;
+        std::function<void()> callback;
+
+        std::string TextAt(double progress) const;
+    };
+
+    Engine::Routine Run(CountUp count);
+    bool Show(std::string text); // whether it is a new one
+};
+
+} // namespace UI

@@ -1,0 +1,59 @@
+#pragma once
+// The back key clicks the button that was enabled last among those that have a
+// BackButtonEventController. With none, it asks whether to quit the game.
+
+#include "engine/Singleton.h"
+
+#include <vector>
+
+namespace Tzor::Events {
+
+// The tutorial registers this with the ServiceLocator: while it runs, the back key does nothing.
+class ITutorialState
+{
+public:
+    virtual ~ITutorialState() = default;
+    virtual bool InTutorial() const { return false; }
+};
+
+// Beside a window's close or back button.
+class BackButtonEventController : public Engine::Component
+{
+public:
+    void OnBackButtonEvent(); // clicks the button, if that is enabled
+
+    // With false, a hidden screen keeps the back key.
+    void SetUnregisterOnDisable(bool unregister);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("unregisterOnDisable", &BackButtonEventController::unregisterOnDisable);
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+    bool unregisterOnDisable = true;
+};
+
+// On the UI root.
+class BackButtonEventManager : public Engine::Singleton<BackButtonEventManager>
+{
+public:
+    // Both do nothing while there is no manager.
+    static void RegisterBackButton(BackButtonEventController& controller);
+    static void UnregisterBackButton(BackButtonEventController& controller);
+
+    void OnBackButtonPressed();
+    static void OnConfirmQuit();
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+
+    std::vector<Engine::Handle<BackButtonEventController>> backButtons; // the last is on top
+};
+
+} // namespace Tzor::Events

@@ -1,0 +1,51 @@
+#pragma once
+// On the UI root: covers the screen while the game changes its scene. Fading out
+// covers, fading in uncovers. Callbacks may be empty.
+
+#include "engine/Component.h"
+
+#include <functional>
+#include <vector>
+
+namespace Engine {
+class ClipPlayer;
+}
+
+namespace Krel::UI {
+
+class FaderController : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    enum class FaderState
+    {
+        IDLE, // uncovered
+        FADING_OUT,
+        FADE_IDLE, // covered
+        FADING_IN,
+    };
+
+    static constexpr char FADER_IN[] = "FaderIn"; // the clip that covers
+    static constexpr char FADER_OUT[] = "FaderOut";
+
+    FaderState CurrentState() const { return state; }
+
+    // While the screen is being uncovered, this calls back at once and covers nothing.
+    void FadeOut(Callback callback);
+
+    // While the screen is being covered, this uncovers nothing: the callback waits for a later call.
+    void FadeIn(Callback callback);
+
+    template <class F> static void Fields(F& f) { f("fadeAnim", &FaderController::fadeAnim); }
+
+private:
+    Engine::Routine Fade(const char* clip, std::vector<Callback>* waiting, FaderState after);
+
+    Engine::Handle<Engine::ClipPlayer> fadeAnim;
+    FaderState state = FaderState::IDLE;
+    std::vector<Callback> onFadeOutActions;
+    std::vector<Callback> onFadeInActions;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,107 @@
+#include "ui/framework/windows/LoadingLayerController.h"
+
+#include "engine/ComponentClass.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<LoadingViewController, LoadingLayerController> loadingClasses;
+
+namespace {
+
+// In the order of LoadingViewType.
+constexpr const char* LOADING_VIEW_PATHS[] = {
+    "Krel/Loading/GenericLoadingView",
+    "Krel/Loading/ServerLoadingView",
+    "Krel/Loading/UILoadingView",
+    "Krel/Loading/GameplayDesyncThrobber",
+    "Krel/Loading/InvisibleBlocker",
+    "Krel/Loading/DimmerBlocker",
+    "Krel/Loading/FteBlocker",
+    "Krel/Loading/IAPLoadingView",
+    "Krel/Loading/GameplayBlockingThrobber",
+    "Krel/Loading/HudSlowConnectionThrobber_0",
+    "Krel/Loading/HudSlowConnectionThrobber_1",
+    "Krel/Loading/HudSlowConnectionThrobber_2",
+};
+
+} // namespace
+
+void LoadingViewController::ToggleInputBlock(bool on)
+{
+    if (Engine::Graphic* blocker = inputBlocker.Get())
+        blocker->hitTarget = on;
+}
+
+LoadingViewController* LoadingLayerController::View(LoadingViewType type) const
+{
+    const auto found = views.find(type);
+    return found == views.end() ? nullptr : found->second.Get();
+}
+
+bool LoadingLayerController::HasAnyView() const
+{
+    return std::ranges::any_of(views, [](const auto& entry) { return entry.second.Get() != nullptr; });
+}
+
+void LoadingLayerController::ShowLoading(LoadingViewType type, bool blockInput, bool alwaysShow)
+{
+    showing = true;
+    if (LoadingViewController* held = View(type))
+        return held->ToggleInputBlock(blockInput);
+
+    LoadingViewController* opened = OpenLoadingWindow(type, alwaysShow);
+    if (!opened)
+        return;
+    opened->ToggleInputBlock(blockInput);
+    for (const auto& [otherType, handle] : views)
+        if (LoadingViewController* other = handle.Get(); other && other != opened && !other->AlwaysShow())
+            other->Object().SetActive(false);
+}
+
+LoadingViewController* LoadingLayerController::OpenLoadingWindow(LoadingViewType type, bool alwaysShow)
+{
+    auto* view =
+        WindowsManager::Open<LoadingViewController>(LOADING_VIEW_PATHS[static_cast<int>(type)], UILayer::LOADING);
+    if (view)
+        view->SetAlwaysShow(alwaysShow);
+    views[type] = view;
+    return view;
+}
+
+void LoadingLayerController::HideLoading(LoadingViewType type)
+{
+    showing = false;
+    LoadingViewController* view = View(type);
+    if (!view)
+        return;
+    views.erase(type);
+    view->Close();
+    for (const auto& [otherType, handle] : views)
+        if (LoadingViewController* other = handle.Get())
+            return other->Object().SetActive(true);
+}
+
+std::shared_ptr<void> LoadingLayerController::Hold(LoadingViewType type)
+{
+    std::shared_ptr<void> hold = holds[type].lock();
+    if (!hold)
+        holds[type] = hold = std::make_shared<bool>();
+    ShowLoading(type, true, false);
+    return hold;
+}
+
+void LoadingLayerController::HideReleased()
+{
+    const auto isReleased = [](const auto& entry) { return entry.second.expired(); };
+    for (auto found = std::ranges::find_if(holds, isReleased); found != holds.end();
+         found = std::ranges::find_if(holds, isReleased))
+        HideLoading(holds.extract(found).key());
+}
+
+void LoadingLayerController::OnUpdate()
+{
+    HideReleased();
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,57 @@
+#pragma once
+// On the UI root: at most one loading view of each type. The newest is shown and
+// hides the others, unless they were told to stay. Screens go through
+// WindowsManager, or through a ServerRequest.
+
+#include "canvas/Graphic.h"
+#include "ui/framework/windows/LoadingViewType.h"
+#include "ui/framework/windows/WindowController.h"
+
+#include <map>
+
+namespace Krel::UI {
+
+// The root of a loading view's template.
+class LoadingViewController : public WindowController
+{
+public:
+    bool AlwaysShow() const { return alwaysShow; }
+    void SetAlwaysShow(bool show) { alwaysShow = show; }
+    void ToggleInputBlock(bool on);
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("inputBlocker", &LoadingViewController::inputBlocker);
+    }
+
+private:
+    Engine::Handle<Engine::Graphic> inputBlocker;
+    bool alwaysShow = false;
+};
+
+class LoadingLayerController : public Engine::Component
+{
+public:
+    // Of a view that is held already, only blockInput changes.
+    void ShowLoading(LoadingViewType type, bool blockInput, bool alwaysShow);
+    void HideLoading(LoadingViewType type);
+
+    // Shows the view, blocking input, until all who hold it have let go of what this returns.
+    std::shared_ptr<void> Hold(LoadingViewType type);
+    void HideReleased(); // at once; else it happens in the next update
+
+    bool Showing() const { return showing; } // set by every ShowLoading, cleared by every HideLoading
+    bool HasAnyView() const;
+    LoadingViewController* View(LoadingViewType type) const; // null unless it is held
+
+private:
+    void OnUpdate() override;
+    LoadingViewController* OpenLoadingWindow(LoadingViewType type, bool alwaysShow);
+
+    std::map<LoadingViewType, Engine::Handle<LoadingViewController>> views;
+    std::map<LoadingViewType, std::weak_ptr<void>> holds;
+    bool showing = false;
+};
+
+} // namespace Krel::UI

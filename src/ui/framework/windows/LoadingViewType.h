@@ -1,0 +1,17 @@
+#pragma once
+
+enum class LoadingViewType
+{
+    GENERIC,
+    SERVER, // waiting for a reply
+    UI,     // a screen loads
+    DESYNC, // the battle makes up for lost time
+    INVISIBLE,
+    DIMMER,
+    FTE, // between steps of the tutorial
+    IAP, // a purchase with real money
+    BLOCKING_THROBBER,
+    NO_CONNECTION,
+    SLOW_CONNECTION_1,
+    SLOW_CONNECTION_2,
+};

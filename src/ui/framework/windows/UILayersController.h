@@ -1,0 +1,70 @@
+#pragma once
+// On the UI root: the seven layers, and the dimmer under the newest popup or
+// alert. Screens go through WindowsManager.
+
+#include "canvas/Image.h"
+#include "ui/framework/windows/UILayer.h"
+
+#include <array>
+
+namespace Krel::UI {
+
+class WindowController;
+
+using LayerObjects = std::array<Engine::Handle<Engine::SceneObject>, static_cast<size_t>(UILayer::NUM_UILayer)>;
+
+// A component beside the UI camera that shows a blurred picture of the background in a dimmer. It then switches
+// the dimmers on and off itself; without one they are plain shades.
+class IBackgroundBlur
+{
+public:
+    virtual ~IBackgroundBlur() = default;
+
+    virtual void PrepareToBlur(const LayerObjects& layers, int currentLayer, Engine::Image* dimmer, bool inGame) = 0;
+    virtual void BlurBackground() = 0;
+    virtual void UnBlurBackground() = 0;
+};
+
+class UILayersController : public Engine::Component
+{
+public:
+    Engine::SceneObject* GetLayer(UILayer layer) const; // null for a value that is no layer
+
+    // Keeps the object's local placement. Only windows count for the dimmers and the top-most mark.
+    void AddToLayer(Engine::SceneObject& object, UILayer layer);
+    void RemoveFromLayers(Engine::SceneObject& object); // destroys it
+
+    void CloseAllOnLayer(UILayer layer);             // what is no window is destroyed
+    int GetWindowCountForLayer(UILayer layer) const; // with those that play their outro
+    void RefreshDimmer();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("layers", &UILayersController::layers);
+        f("popupDimmer", &UILayersController::popupDimmer);
+        f("criticalDimmer", &UILayersController::criticalDimmer);
+        f("blur", &UILayersController::blur);
+    }
+
+private:
+    struct Config
+    {
+        Engine::Handle<WindowController> window;
+        UILayer layer;
+    };
+
+    void OnLateUpdate() override;
+    const Config* NewestOn(UILayer layer) const;
+    void ShowDimmer(const Config* front);
+    bool IsValidObject(const Engine::SceneObject& object) const;
+
+    std::vector<Engine::Handle<Engine::SceneObject>> layers; // in the order of UILayer
+    Engine::Handle<Engine::Image> popupDimmer;               // each a child of its layer
+    Engine::Handle<Engine::Image> criticalDimmer;
+    Engine::Handle<IBackgroundBlur> blur;
+
+    std::vector<Config> orderedConfigs; // oldest first
+    bool sendEvent = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,48 @@
+#pragma once
+// Beside a window: plays the clips of the object's clip player, which lists them
+// in the order idle, intro, outro. Any of them may be empty or left out. A
+// callback may be empty; it isn't called if the object is deactivated first.
+
+#include "engine/Component.h"
+
+#include <glm/vec3.hpp>
+
+#include <functional>
+#include <optional>
+
+namespace Krel::UI {
+
+class WindowAnimationController : public Engine::Component
+{
+public:
+    enum class WindowAnims
+    {
+        IDLE,
+        INTRO,
+        OUTRO,
+    };
+
+    bool autoPlay = true; // the window plays its intro and outro by itself
+
+    // Waits one frame out of sight, in which the window is laid out, then plays the intro and the idle clip.
+    void StartIntroSequence(std::function<void()> callback);
+
+    // Calls back at once if the clip is missing or loops, or if the object is inactive. The outro ends an intro.
+    void Play(WindowAnims clip, std::function<void()> callback = {});
+
+    std::string GetAnimationId(WindowAnims clip) const; // empty if there is none
+
+    template <class F> static void Fields(F& f) { f("autoPlay", &WindowAnimationController::autoPlay); }
+
+private:
+    void OnDisable() override;
+    Engine::Routine RunIntro(std::function<void()> callback);
+    Engine::Routine RunClip(WindowAnims clip, std::function<void()> callback);
+    void SetOffScreen();
+    void SetOriginalPos();
+
+    Engine::RoutineHandle intro;
+    std::optional<glm::vec3> originalPosition; // while it is out of sight
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,105 @@
+#pragma once
+// The owner of the UI root "Krel/MainUI", through which every window is opened:
+//
+//     if (auto* popup = WindowsManager::Open<GuildInfoPopup>("Krel/Guild/GuildInfo", UILayer::POPUP))
+//         popup->Init(guild);
+//
+// The root is made at the first use and lives for the whole run. While it can't
+// be made, because "ui_bundle" isn't loaded, the static functions do nothing and
+// give null, 0 or their input. Main thread only.
+
+#include "engine/SceneObject.h"
+#include "engine/Singleton.h"
+#include "ui/framework/windows/LoadingViewType.h"
+#include "ui/framework/windows/UILayer.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Engine {
+class Camera;
+class Canvas;
+} // namespace Engine
+
+namespace Krel::UI {
+
+class FaderController;
+class LoadingLayerController;
+class UILayersController;
+
+class WindowsManager : public Engine::Singleton<WindowsManager>
+{
+public:
+    using Callback = std::function<void()>;
+
+    // Makes the root if there is none; null if that fails. Whoever polls uses Existing.
+    static WindowsManager* Instance();
+
+    // Each call opens a further window, named like its path. Null, with an error in the log, if the template is
+    // missing or its root is no window. With resourceLoad the path is that of a built-in resource.
+    static Engine::SceneObject* Open(std::string_view path, UILayer layer, bool resourceLoad = false);
+    template <class T> static T* Open(std::string_view path, UILayer layer, bool resourceLoad = false)
+    {
+        Engine::SceneObject* window = Open(path, layer, resourceLoad);
+        return window ? window->Get<T>() : nullptr;
+    }
+
+    // For what isn't opened and closed as a window. Removing destroys it.
+    static void AddToCanvas(Engine::SceneObject& object, UILayer layer);
+    static void RemoveFromCanvas(Engine::SceneObject& object);
+
+    static void CloseAllOnLayer(UILayer layer);
+    static int GetWindowCountForLayer(UILayer layer);
+    static Engine::SceneObject* GetLayer(UILayer layer);
+
+    // On the lowest of the layer's own children that has one.
+    template <class T> static T* GetLayerComponent(UILayer layer)
+    {
+        if (const Engine::SceneObject* container = GetLayer(layer))
+            for (int i = 0; i < container->ChildCount(); ++i)
+                if (T* found = container->Child(i).Get<T>())
+                    return found;
+        return nullptr;
+    }
+
+    // Calls aren't counted: one HideLoading ends the view. A view that shows always stays under later ones.
+    static void ShowLoading(LoadingViewType type, bool blockInput = true, bool alwaysShow = false);
+    static void HideLoading(LoadingViewType type);
+
+    // Out covers the screen; see FaderController. Without a root they call back at once.
+    static void FadeOut(Callback callback = {});
+    static void FadeIn(Callback callback = {});
+    static bool IsFading(); // also while the screen is covered
+
+    static bool MultiTouchEnabled();
+    static void SetMultiTouchEnabled(bool enabled);
+    static void UpdateDragThreshold(); // to the density of the screen
+
+    static glm::vec2 ViewSize(); // of the canvas, in its units
+
+    // Screen points are pixels; a "UIRect" is in canvas units from the middle of the canvas; "SuperCam" takes a point
+    // of the world as the battle's camera sees it.
+    static glm::vec3 WorldToUIScreen(const glm::vec3& point);
+    static glm::vec3 UIScreenToWorldPoint(const glm::vec3& screenPoint); // a z of 0 means the plane of the canvas
+    static glm::vec2 ScreenPointToUIRect(const glm::vec3& screenPoint);
+    static glm::vec2 SuperCamToUIRect(const glm::vec3& point);
+    static glm::vec3 SuperCamToUICam(const glm::vec3& point);
+
+    static Engine::Camera* BattleCamera(); // null while there is none
+
+    // The parts of the root.
+    Engine::Camera* UICamera() const;
+    Engine::Canvas* UICanvas() const;
+    LoadingLayerController* LoadingLayer() const;
+    FaderController* Fader() const;
+
+    template <class F> static void Fields(F& f) { f("canvas", &WindowsManager::canvas); }
+
+private:
+    static UILayersController* Layers();
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+    Engine::Handle<Engine::Canvas> canvas;
+};
+
+} // namespace Krel::UI
