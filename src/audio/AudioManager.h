@@ -1,14 +1,14 @@
 #pragma once
 // The owner of all sound: the player's volumes, the banks, short sounds, the sounds of a battle's units, music and
-// ambience. Start-up adds it to the persistent object once the audio bundles are there; until then Instance() is
+// ambience. Start-up adds it to the persistent object once the audio bundles are there; until then Existing() is
 // null. Main thread only. Most callers need only this, which checks by itself:
 //
 //     AudioManager::PlayIdFromAudioBank("ui_click");
 //
 // A played sound is known by a handle, which is -1 if it was refused. What is missing stays silent.
 
-#include "audio/AudioType.h"
-#include "engine/Component.h"
+#include "audio/AudioEvent.h"
+#include "engine/Singleton.h"
 
 #include <array>
 #include <functional>
@@ -23,27 +23,25 @@ struct Options;
 
 class AudioCategory;
 class AudioEmitter;
-class AudioEvent;
 class AudioJukebox;
 
-class AudioManager : public Engine::Component
+class AudioManager : public Engine::Singleton<AudioManager>
 {
 public:
     using AudioType = ::AudioType;
     template <class T> using ByName = std::map<std::string, T, std::less<>>;
-    using Events = ByName<Engine::Handle<AudioEvent>>;
+    using Events = ByName<AudioEventRef>;
 
     static constexpr int Refused = -1;
 
     // Emitters pan against this object, if there is one.
     Engine::Handle<Engine::SceneObject> battleListener;
 
-    static AudioManager* Instance();
-
     // With checkTime, a sound is refused within 0.2 s of the last request for it. With pooling, the event's limit on
     // sounds at once takes the place of that.
     int PlayUI(AudioEvent* ev, bool checkTime = false, Engine::SceneObject* panObject = nullptr,
                bool usePoolingIfAvailable = false);
+    static int PlayIfPresent(const AudioEventRef& sound); // as PlayUI, and refused without a manager
     static void PlayEmitter(AudioEmitter* ae);
     void ClearAudioLastPlayedTime() { lastPlayedAudio.clear(); }
 
@@ -119,6 +117,7 @@ private:
     bool IsThrottled(const std::string& name);
     void PlayCached(const Events& cache, std::string_view id);
     void StartMusic(const AudioEvent& stream, float volumeoverride);
+    void StartAmbience(const std::string& asset, std::shared_ptr<Engine::AudioClip> clip, float volume);
 
     std::vector<Engine::Handle<AudioCategory>> audioCategories;
     std::array<float, AudioTypeCount> userVolume{1, 1, 1, 1, 1, 1};

@@ -1,0 +1,31 @@
+#pragma once
+// A group of sounds with one volume, which the player and the mixes set, and one multiplier for ducking it. A
+// component of the mix; emitters read both values every frame, and the mixer moves them on. Times are in seconds.
+
+#include "audio/AudioLerper.h"
+#include "engine/Component.h"
+
+class AudioCategory : public Engine::Component
+{
+public:
+    static constexpr float Silence = 0.0001f; // no volume is ever lower
+
+    float m_VolumeDB = 0; // the base, which every volume is multiplied by
+    int index = -1;       // its AudioType, once the manager has numbered it
+
+    void SetUp(); // once until ShutDown: the base volume, not ducked
+    void ShutDown() { m_IsSetUp = false; }
+    void UpdateLerpers(float dt);
+
+    float GetVolumeScalar();
+    void SetVolumeScalar(float scalar, float time = 0);
+    float GetDuckMultiplier() const { return m_DuckScalarLerper.GetValue(); }
+    void SetDuckMultiplier(float multiplier, float time);
+
+    template <class F> static void Fields(F& f) { f("volume", &AudioCategory::m_VolumeDB); }
+
+private:
+    bool m_IsSetUp = false;
+    AudioLerper m_VolumeScalarLerper;
+    AudioLerper m_DuckScalarLerper{1};
+};

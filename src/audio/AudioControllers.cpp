@@ -1,0 +1,28 @@
+#include "audio/AudioControllers.h"
+
+#include "audio/AudioEmitter.h"
+#include "audio/KrelAudioManager.h"
+#include "engine/ComponentClass.h"
+#include "engine/World.h"
+
+static const Engine::ComponentClasses<ActorAudioController, ChestAudioController, UIAudioController, KrelAudioManager>
+    controllerClasses;
+
+void ActorAudioController::OnCreate()
+{
+    if (const AudioEvent* ev = audioEvent.Get())
+        emitter =
+            &Engine::World::Instance().Create(ev->Object().name, &AudioManager::InstanceRoot()).Add<AudioEmitter>();
+}
+
+void ActorAudioController::OnDestroy()
+{
+    if (emitter)
+        emitter.Get()->Object().Destroy();
+}
+
+void ActorAudioController::PlayAudioEvent()
+{
+    if (emitter)
+        emitter.Get()->Play(audioEvent.Get());
+}

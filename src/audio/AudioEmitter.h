@@ -1,0 +1,110 @@
+#pragma once
+// Plays audio events: on a source of its own or, so that plays overlap, on further ones that it frees when they have
+// finished. Every frame it works each source's volume out of the fades, its own volume, the event's and the
+// category's. AudioManager makes one for each short sound; jukeboxes and actors keep theirs.
+
+#include "audio/AudioEvent.h"
+#include "engine/Component.h"
+#include "foundation/time/Timer.h"
+
+#include <vector>
+
+class AudioEmitter : public Engine::Component
+{
+public:
+    enum class PlayMode
+    {
+        Interrupt,  // starts the one source anew
+        Stack,      // a further source, which follows the emitter
+        Breadcrumb, // a further source, which stays where the emitter stood
+    };
+
+    bool usePooling = false; // belongs to the effects' pool
+    bool usePan = false;
+    Engine::Handle<Engine::SceneObject> panObject;
+    bool m_PlayAtStart = false;
+    AudioEventRef m_AudioEvent;
+    PlayMode m_PlayMode = PlayMode::Interrupt;
+    float m_InitialVolumeDB = 0;
+    float m_InitialPitchST = 0;
+
+    // False if the event can't be played, or if chance kept a further source silent.
+    bool SelectAndPlayAudioClip();
+    bool Play() { return SelectAndPlayAudioClip(); }
+    bool Play(AudioEvent* ev);
+
+    // With a fade-out allowed, each source takes the one of its event.
+    void Stop(bool OnlyLoops = false, bool AllowNativeFadeOut = true);
+
+    // Of all sources, in seconds. The end of a fade-out stops them and destroys the event's object, if that is in
+    // the scene: so a stream is dropped once it is no longer heard.
+    void FadeIn(float time);
+    void FadeOut(float time);
+
+    // Any event, or this one. True as long as the listener is paused.
+    bool GetIsPlaying(const AudioEvent* test = nullptr) const;
+
+    void Mute(bool mute);
+    void SetVolumeScalar(float volume);
+    void SetVolumeDB(float decibels);
+    void SetPitchScalar(float pitch); // counts from the next play on
+    void SetPitchST(float semitones);
+
+    void UpdateAudioSources(float dt);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("usePan", &AudioEmitter::usePan);
+        f("panObject", &AudioEmitter::panObject);
+        f("playAtStart", &AudioEmitter::m_PlayAtStart);
+        f("event", &AudioEmitter::m_AudioEvent);
+        f("mode", &AudioEmitter::m_PlayMode);
+        f("volume", &AudioEmitter::m_InitialVolumeDB);
+        f("pitch", &AudioEmitter::m_InitialPitchST);
+    }
+
+private:
+    enum class FadeState
+    {
+        None,
+        In,
+        Out,
+    };
+
+    struct Fade
+    {
+        Tzor::Trevane::Timer timer{0, true};
+        FadeState state = FadeState::None;
+
+        void Set(FadeState newState, float time = 0);
+        float VolumeScalar() const;
+        bool IsFadedOut() const { return state == FadeState::Out && timer.GetIsElapsed(); }
+    };
+
+    struct AudioSourceTracker
+    {
+        Engine::Handle<Engine::AudioSource> source;
+        Engine::Handle<AudioEvent> event;       // the last one played
+        Engine::Handle<AudioCategory> category; // kept apart, since music can outlast its event's scene
+        float nativeVolumeScalar = 1;           // as the event chose for this play
+        Fade fade;
+    };
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+    AudioSourceTracker* PrimeOwnSource(AudioEvent& ev);
+    AudioSourceTracker* PrimeExtraSource(AudioEvent& ev);
+    void FreeFinishedSources();
+    void ApplyVolume(const AudioSourceTracker& tracker, Engine::AudioSource& source) const;
+    void ApplyPan(Engine::AudioSource& source) const;
+
+    std::vector<AudioSourceTracker> m_AudioSourceTrackers; // the first is the emitter's own
+    Fade m_Fade;
+    float m_VolumeScalar = 1;
+    float m_PitchScalar = 1;
+    bool m_IsMuted = false;
+};
+JSON_ENUM(AudioEmitter::PlayMode, Interrupt, Stack, Breadcrumb)

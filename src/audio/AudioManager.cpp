@@ -1,0 +1,288 @@
+#include "audio/AudioManager.h"
+
+#include "assets/AssetId.h"
+#include "audio/AudioAssets.h"
+#include "audio/AudioBank.h"
+#include "audio/AudioEmitter.h"
+#include "audio/AudioJukebox.h"
+#include "audio/AudioMixer.h"
+#include "audio/IEmitterPool.h"
+#include "data/player/SettingsManager.h"
+#include "engine/Clock.h"
+#include "engine/ComponentClass.h"
+#include "engine/World.h"
+#include "foundation/ServiceLocator.h"
+
+#include <boost/algorithm/string/erase.hpp>
+
+using Engine::NormalId;
+using Engine::SceneObject;
+using Engine::World;
+using Tzor::AssetStorage;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+const Engine::ComponentClasses<AudioManager, AudioBank> audioManagerClasses;
+
+constexpr double ThrottleSeconds = 0.2;
+constexpr int DefaultPoolLimit = 4;
+
+std::string BankAsset(std::string_view name)
+{
+    return fmt::format("audio_bundle/audiobanks/audiobank_{}.prefab", name);
+}
+
+bool IsSwitchedOff(const AudioEvent& ev)
+{
+    const Krel::SettingsManager* settings = Krel::SettingsManager::Existing();
+    const bool isEffect = ev.m_AudioCategory == AudioType::SFX || ev.m_AudioCategory == AudioType::SFX_IMPORTANT;
+    return isEffect && settings && settings->settings.options.sfxVol <= 0;
+}
+
+// Gives the event if it was newly cached.
+AudioEvent* CacheUnitSound(AudioManager::Events& cache, std::string_view spawnId, std::string_view occasion)
+{
+    std::string id = boost::erase_all_copy(std::string(spawnId), "pf_chr_");
+    if (id == "unit_grimreaper")
+        id = "unit_reaper";
+    if (cache.contains(id))
+        return nullptr;
+    if (id == "unit_spider")
+        id = "unit_giantspider";
+
+    const auto prefab =
+        LoadAudioTemplate(fmt::format("audio_bundle/Events/General/Characters/AudioEvent_{}_{}.prefab", id, occasion),
+                          AssetStorage::TEMPORARY);
+    return prefab ? (cache[id] = AudioEventRef(prefab)).Get() : nullptr;
+}
+
+} // namespace
+
+SceneObject& AudioManager::InstanceRoot()
+{
+    static Engine::Handle<SceneObject> root;
+    if (!root) {
+        root = &World::Instance().Create("AudioInstances");
+        root.Get()->keptAcrossScenes = true;
+    }
+    return *root.Get();
+}
+
+void AudioManager::OnCreate()
+{
+    InstanceRoot();
+    Initialize();
+}
+
+void AudioManager::Initialize()
+{
+    constexpr auto Permanent = AssetStorage::PERMANENT;
+    if (auto* mix = InstantiateAudioTemplate<AudioMix>("audio_bundle/audio_mix.prefab", Permanent, "Audio_Mix")) {
+        audioCategories = mix->AudioCategories;
+        for (int i = 0; i < std::ssize(audioCategories); ++i)
+            if (AudioCategory* category = audioCategories[i].Get())
+                category->index = i;
+
+        // Left to its start, the mix would undo the player's volumes when they are set within this frame.
+        if (std::exchange(mix->ActivateAtStart, false))
+            AudioMixer::Instance().ActivateAudioMix(mix, true);
+    }
+    ambiencePlayer = InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_ambientplayer.prefab", Permanent,
+                                                            "Audio_AmbientPlayer");
+    musicPlayer =
+        InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_musicplayer.prefab", Permanent, "Audio_MusicPlayer");
+}
+
+// One emitter a frame is freed, which spreads the work after a crowd has died.
+void AudioManager::OnUpdate()
+{
+    std::erase_if(activeEmitters, [](const ActiveEmitter& active) { return !active.emitter; });
+    const auto finished = std::ranges::find_if(
+        activeEmitters, [](const ActiveEmitter& active) { return !active.emitter.Get()->GetIsPlaying(); });
+    if (finished == activeEmitters.end())
+        return;
+
+    const AudioEmitter& emitter = *finished->emitter.Get();
+    activeEmitters.erase(finished);
+    if (auto* pool = ServiceLocator::Get<IEmitterPool>(); pool && emitter.usePooling)
+        pool->Release(emitter.Object());
+    else
+        emitter.Object().Destroy();
+}
+
+int AudioManager::PlayUI(AudioEvent* ev, bool checkTime, SceneObject* panObject, bool usePoolingIfAvailable)
+{
+    if (!ev || IsSwitchedOff(*ev))
+        return Refused;
+    AudioEmitter* emitter = TakeEmitter(*ev, checkTime, usePoolingIfAvailable);
+    if (!emitter)
+        return Refused;
+    if (panObject) {
+        emitter->usePan = true;
+        emitter->panObject = panObject;
+    }
+    emitter->Play(ev);
+    activeEmitters.push_back({emitter->Object().Id(), emitter});
+    return activeEmitters.back().handle;
+}
+
+AudioEmitter* AudioManager::TakeEmitter(const AudioEvent& ev, bool checkTime, bool usePoolingIfAvailable)
+{
+    const std::string& name = ev.Object().name;
+    if (auto* pool = ServiceLocator::Get<IEmitterPool>(); usePoolingIfAvailable && pool && pool->UsesPooling()) {
+        if (pool->GetActiveCount(name) >= (ev.m_PoolLimit == -1 ? DefaultPoolLimit : ev.m_PoolLimit))
+            return nullptr;
+        AudioEmitter& emitter = pool->GetEmitter(name);
+        emitter.usePooling = true;
+        return &emitter;
+    }
+    if (checkTime && IsThrottled(name))
+        return nullptr;
+    return &World::Instance().Create(name, &InstanceRoot()).Add<AudioEmitter>();
+}
+
+// A refused request counts too, so a steady stream of them is heard once.
+bool AudioManager::IsThrottled(const std::string& name)
+{
+    const double now = Engine::Clock::Instance().RealTime();
+    const auto [last, isFirst] = lastPlayedAudio.try_emplace(name, now);
+    return !isFirst && now - std::exchange(last->second, now) < ThrottleSeconds;
+}
+
+int AudioManager::PlayIfPresent(const AudioEventRef& sound)
+{
+    return Existing() ? Instance().PlayUI(sound.Get()) : Refused;
+}
+
+void AudioManager::PlayEmitter(AudioEmitter* ae)
+{
+    if (ae)
+        ae->SelectAndPlayAudioClip();
+}
+
+void AudioManager::StopFromId(int handle)
+{
+    const auto found = std::ranges::find(activeEmitters, handle, &ActiveEmitter::handle);
+    if (found != activeEmitters.end() && found->emitter)
+        found->emitter.Get()->Stop();
+}
+
+void AudioManager::StopFromName(std::string_view name)
+{
+    for (const ActiveEmitter& active : activeEmitters)
+        if (AudioEmitter* emitter = active.emitter.Get(); emitter && emitter->Object().name == name)
+            return emitter->Stop();
+}
+
+void AudioManager::StopAllActiveEmitters(bool loopOnly)
+{
+    for (const ActiveEmitter& active : activeEmitters)
+        if (AudioEmitter* emitter = active.emitter.Get())
+            emitter->Stop(loopOnly);
+}
+
+bool AudioManager::IsAudioEmitterPlaying(int handle) const
+{
+    return std::ranges::count(activeEmitters, handle, &ActiveEmitter::handle) > 0;
+}
+
+int AudioManager::PlayFromAudioBank(std::string_view key)
+{
+    const auto found = registeredAudioBanks.find(NormalId(key));
+    return found == registeredAudioBanks.end() ? Refused : PlayUI(found->second.Get());
+}
+
+int AudioManager::PlayIdFromAudioBank(std::string_view key)
+{
+    return Existing() ? Instance().PlayFromAudioBank(key) : Refused;
+}
+
+void AudioManager::LoadAudioBank(std::string_view name)
+{
+    const auto prefab = LoadAudioTemplate(BankAsset(name), AssetStorage::PERMANENT);
+    if (const AudioBank* bank = prefab ? prefab->Root().Get<AudioBank>() : nullptr)
+        for (const AudioBank::AudioBankInfo& entry : bank->audiobankList)
+            registeredAudioBanks.try_emplace(NormalId(fmt::format("{}_{}", name, entry.id)), entry.audioEvent);
+}
+
+void AudioManager::UnloadAudioBank(std::string_view name)
+{
+    const std::string mark = NormalId(name) + '_';
+    std::erase_if(registeredAudioBanks, [&](const auto& entry) { return entry.first.find(mark) != std::string::npos; });
+    if (Tzor::AssetManager* assets = Tzor::AssetManager::Existing())
+        assets->UnloadAsset(BankAsset(name));
+}
+
+AudioCategory* AudioManager::Category(AudioType type) const
+{
+    const auto index = static_cast<std::size_t>(type);
+    return index < audioCategories.size() ? audioCategories[index].Get() : nullptr;
+}
+
+float AudioManager::GetVolume(AudioType type) const
+{
+    return userVolume.at(static_cast<std::size_t>(type));
+}
+
+void AudioManager::SetVolume(AudioType type, float vol)
+{
+    userVolume.at(static_cast<std::size_t>(type)) = vol;
+    ToggleMute(false, type);
+}
+
+void AudioManager::SetVolumes(const Tzor::Client::Model::Options& options)
+{
+    SetVolume(AudioType::MUSIC, options.musicVol);
+    for (const AudioType type : {AudioType::UI, AudioType::SFX, AudioType::SFX_IMPORTANT})
+        SetVolume(type, options.sfxVol);
+    for (const AudioType type : {AudioType::AMBIENCE, AudioType::AMBIENCEFX})
+        SetVolume(type, options.ambienceVol);
+}
+
+void AudioManager::ToggleMute(bool mute)
+{
+    for (int type = 0; type < AudioTypeCount; ++type)
+        ToggleMute(mute, static_cast<AudioType>(type));
+}
+
+void AudioManager::ToggleMute(bool mute, AudioType cat)
+{
+    if (AudioCategory* category = Category(cat))
+        category->SetVolumeScalar(mute ? 0 : GetVolume(cat));
+}
+
+void AudioManager::SetDuckMultiplier(AudioType type, float vol, float seconds)
+{
+    if (AudioCategory* category = Category(type))
+        category->SetDuckMultiplier(vol, seconds);
+}
+
+void AudioManager::RegisterSpawnAudio(std::string_view spawnId)
+{
+    if (AudioEvent* ev = CacheUnitSound(cachedSpawnAudio, spawnId, "spawn"))
+        ev->m_AudioCategory = AudioType::SFX_IMPORTANT;
+}
+
+void AudioManager::RegisterDeathAudio(std::string_view spawnId)
+{
+    CacheUnitSound(cachedDeathAudio, spawnId, "death");
+}
+
+void AudioManager::RegisterMovementAudio(std::string_view spawnId)
+{
+    CacheUnitSound(cachedMovementAudio, spawnId, "movement");
+}
+
+void AudioManager::PlayCached(const Events& cache, std::string_view id)
+{
+    if (const auto found = cache.find(id); found != cache.end())
+        PlayUI(found->second.Get(), true, nullptr, true);
+}
+
+void AudioManager::ResetCache()
+{
+    cachedSpawnAudio.clear();
+    cachedDeathAudio.clear();
+    cachedMovementAudio.clear();
+}

@@ -1,0 +1,126 @@
+#include "audio/AudioMixer.h"
+
+#include "engine/Clock.h"
+#include "engine/World.h"
+#include "foundation/Utilities.h"
+#include "foundation/events/Messenger.h"
+
+using Engine::Handle;
+using Tzor::Trevane::Messenger;
+using Tzor::Trevane::Utilities;
+
+static Handle<AudioMixer> theMixer;
+
+AudioMixer& AudioMixer::Instance()
+{
+    if (!theMixer) {
+        Engine::SceneObject& object = Engine::World::Instance().Create("AudioMixer");
+        object.keptAcrossScenes = true;
+        theMixer = &object.Add<AudioMixer>();
+    }
+    return *theMixer.Get();
+}
+
+bool AudioMixer::Exists()
+{
+    return static_cast<bool>(theMixer);
+}
+
+void AudioMixer::OnCreate()
+{
+    Messenger<AudioMix*>::AddListener(Object(), "ActivateAudioMix", {this, &AudioMixer::OnActivateAudioMix});
+    Messenger<AudioMix*, bool>::AddListener(Object(), "DeactivateAudioMix", {this, &AudioMixer::OnDeactivateAudioMix});
+}
+
+void AudioMixer::OnUpdate()
+{
+    std::erase_if(m_AudioCategoryTrackers, [](const CategoryTracker& tracker) { return !tracker.category; });
+    for (const CategoryTracker& tracker : m_AudioCategoryTrackers)
+        tracker.category.Get()->UpdateLerpers(static_cast<float>(Engine::Clock::Instance().FrameTime()));
+}
+
+void AudioMixer::OnDestroy()
+{
+    for (const Handle<AudioMix>& mix : std::vector(m_AudioMixes))
+        DeactivateAudioMix(mix.Get(), true, false);
+}
+
+void AudioMixer::ActivateAudioMix(AudioMix* mix, bool UseTransitionTime)
+{
+    if (!mix)
+        return;
+    RegisterAudioMix(mix);
+    const bool wasActive = mix->GetIsActive();
+    mix->Activate();
+    if (wasActive)
+        return;
+
+    for (const Handle<AudioCategory>& listed : mix->AudioCategories)
+        if (AudioCategory* category = listed.Get()) {
+            const AudioMix* governor = TrackerOf(*category).governor.Get();
+            if (!governor || mix->Priority < governor->Priority)
+                HandOver(*category, mix, UseTransitionTime ? mix->FadeInTime : 0);
+        }
+}
+
+void AudioMixer::DeactivateAudioMix(AudioMix* mix, bool Force, bool UseTransitionTime)
+{
+    if (!mix || !mix->GetIsActive())
+        return;
+    mix->Deactivate(Force);
+    if (mix->GetIsActive())
+        return;
+
+    for (const CategoryTracker& tracker : m_AudioCategoryTrackers)
+        if (AudioCategory* category = tracker.category.Get(); category && tracker.governor == Handle(mix))
+            HandOver(*category, GetHighestPriorityActiveAudioMixForAudioCategory(*category),
+                     UseTransitionTime ? mix->FadeOutTime : 0);
+    UnregisterAudioMix(mix);
+}
+
+void AudioMixer::ReapplyAudioMix(AudioMix* mix)
+{
+    DeactivateAudioMix(mix, true, false);
+    ActivateAudioMix(mix, false);
+}
+
+void AudioMixer::RegisterAudioMix(AudioMix* mix)
+{
+    if (!mix || std::ranges::count(m_AudioMixes, Handle(mix)) > 0)
+        return;
+    m_AudioMixes.push_back(mix);
+    for (const Handle<AudioCategory>& listed : mix->AudioCategories)
+        if (AudioCategory* category = listed.Get())
+            RegisterAudioCategory(*category);
+}
+
+void AudioMixer::UnregisterAudioMix(AudioMix* mix)
+{
+    std::erase(m_AudioMixes, Handle(mix));
+}
+
+AudioMix* AudioMixer::GetHighestPriorityActiveAudioMixForAudioCategory(AudioCategory& category) const
+{
+    AudioMix* best = nullptr;
+    for (const Handle<AudioMix>& registered : m_AudioMixes) {
+        AudioMix* mix = registered.Get();
+        if (mix && mix->GetIsActive() && std::ranges::count(mix->AudioCategories, Handle(&category)) > 0 &&
+            (!best || mix->Priority < best->Priority))
+            best = mix;
+    }
+    return best;
+}
+
+AudioMixer::CategoryTracker& AudioMixer::TrackerOf(AudioCategory& category)
+{
+    const auto found = std::ranges::find(m_AudioCategoryTrackers, Handle(&category), &CategoryTracker::category);
+    return found != m_AudioCategoryTrackers.end() ? *found
+                                                  : m_AudioCategoryTrackers.emplace_back(CategoryTracker{&category});
+}
+
+// A category that no mix governs returns to its base volume.
+void AudioMixer::HandOver(AudioCategory& category, AudioMix* governor, float time)
+{
+    TrackerOf(category).governor = governor;
+    category.SetVolumeScalar(governor ? Utilities::VolumeDecibelsToScalar(governor->VolumeDB) : 1, time);
+}

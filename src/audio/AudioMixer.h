@@ -1,0 +1,47 @@
+#pragma once
+// Knows which mix governs each category, and moves the categories' volumes on every frame. There is one, made at first
+// use and kept across scenes. Its object answers "ActivateAudioMix" (AudioMix*) and "DeactivateAudioMix" (AudioMix*,
+// bool force) on the messenger. The player's volumes set the same values; whoever came last holds.
+
+#include "audio/AudioMix.h"
+#include "engine/Component.h"
+
+#include <vector>
+
+class AudioMixer : public Engine::Component
+{
+public:
+    static AudioMixer& Instance();
+    static bool Exists();
+
+    // Activations are counted, and take as many deactivations unless one is forced. Null is ignored.
+    void ActivateAudioMix(AudioMix* mix, bool UseTransitionTime);
+    void DeactivateAudioMix(AudioMix* mix, bool Force, bool UseTransitionTime);
+    void ReapplyAudioMix(AudioMix* mix);
+
+    void RegisterAudioMix(AudioMix* mix);
+    void UnregisterAudioMix(AudioMix* mix);
+    void RegisterAudioCategory(AudioCategory& category) { TrackerOf(category); }
+
+    // Among equals the earliest registered. Null if no active mix lists the category.
+    AudioMix* GetHighestPriorityActiveAudioMixForAudioCategory(AudioCategory& category) const;
+
+private:
+    struct CategoryTracker
+    {
+        Engine::Handle<AudioCategory> category;
+        Engine::Handle<AudioMix> governor;
+    };
+
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+    void OnActivateAudioMix(AudioMix* mix) { ActivateAudioMix(mix, true); }
+    void OnDeactivateAudioMix(AudioMix* mix, bool force) { DeactivateAudioMix(mix, force, true); }
+
+    CategoryTracker& TrackerOf(AudioCategory& category);
+    void HandOver(AudioCategory& category, AudioMix* governor, float time);
+
+    std::vector<Engine::Handle<AudioMix>> m_AudioMixes;
+    std::vector<CategoryTracker> m_AudioCategoryTrackers;
+};

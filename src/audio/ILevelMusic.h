@@ -1,0 +1,19 @@
+#pragma once
+// What AudioManager needs of the table of levels, which lies above it and registers itself with the service registry.
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+class ILevelMusic
+{
+public:
+    struct Music
+    {
+        std::string id;
+        float volume = 0; // decibels
+    };
+
+    virtual ~ILevelMusic() = default;
+    virtual std::optional<Music> MusicOf(std::string_view level) const = 0; // none without an entry
+};

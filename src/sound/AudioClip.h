@@ -1,0 +1,60 @@
+#pragma once
+// A recorded sound, mono or stereo, as the bytes of an Ogg Vorbis file. It never changes, and lives as long as
+// anybody holds it. Nothing is decoded before it is heard: a short clip then whole and once, a long one piece by
+// piece while it plays.
+
+#include "engine/Asset.h"
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+
+struct OggVorbis_File;
+
+namespace Engine {
+
+class AudioClip : public Asset
+{
+public:
+    static constexpr std::string_view Kind = "sound";
+
+    // Null if the bytes are no such file.
+    static std::shared_ptr<AudioClip> FromOgg(std::string bytes);
+
+    int Channels() const { return channels; }
+    int SampleRate() const { return sampleRate; }
+    int64_t Frames() const { return frames; } // samples of each channel
+    double Length() const { return static_cast<double>(frames) / sampleRate; }
+
+    // Decodes a clip from any place on. The clip must outlive it.
+    class Reader
+    {
+    public:
+        explicit Reader(const AudioClip& clip);
+        ~Reader();
+        Reader(const Reader&) = delete;
+        Reader& operator=(const Reader&) = delete;
+
+        void Seek(int64_t frame);
+
+        // Channels are interleaved. Returns the number of samples, which is smaller than asked for only at the end
+        // or where the file is damaged.
+        std::size_t Read(std::span<int16_t> samples);
+
+    private:
+        friend class AudioClip;
+
+        const std::string& bytes;
+        std::size_t offset = 0;
+        std::unique_ptr<OggVorbis_File> file; // null if it can't be opened
+    };
+
+private:
+    std::string bytes;
+    int channels = 1;
+    int sampleRate = 1;
+    int64_t frames = 0;
+};
+
+} // namespace Engine

@@ -1,0 +1,17 @@
+#pragma once
+// The player's ear: what holds for all sound at once. Main thread only.
+
+#include "engine/SceneObject.h"
+
+namespace Engine {
+
+struct AudioListener
+{
+    static inline float volume = 1;
+    static inline bool paused = false; // all sources stand still, and none counts as playing
+
+    // From where positional sources are heard. Without it they sound like all others.
+    static inline Handle<SceneObject> place;
+};
+
+} // namespace Engine

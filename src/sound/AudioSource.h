@@ -1,0 +1,70 @@
+#pragma once
+// Plays one clip at a time. Its members may be changed at any moment and are heard from the end of that frame on.
+// It stops when its object is deactivated.
+//
+// A source keeps its own time by the real clock, whatever the time scale. So it starts, loops and ends alike with a
+// device, without one, under a replaced clock, and while more urgent sounds hold all voices.
+
+#include "engine/Component.h"
+#include "sound/AudioClip.h"
+#include "json/Fields.h"
+
+#include <memory>
+#include <optional>
+
+namespace Engine {
+
+class Voice;
+
+enum class RolloffMode
+{
+    LOGARITHMIC, // half as loud at twice the distance; no softer beyond the maximum
+    LINEAR,      // silent at the maximum
+};
+JSON_ENUM(RolloffMode, LOGARITHMIC, LINEAR)
+
+class AudioSource : public Component
+{
+public:
+    std::shared_ptr<const AudioClip> clip; // counts from the next Play on
+    float volume = 1;                      // 0 to 1
+    float pitch = 1;                       // a factor of speed
+    float pan = 0;                         // of a mono clip: -1 left to 1 right
+    bool loop = false;
+    bool mute = false;
+    int priority = 128; // when voices are short, lower values are heard
+
+    // Distance and motion against AudioListener::place count only for a positional source.
+    bool positional = false;
+    float dopplerLevel = 0;
+    RolloffMode rolloffMode = RolloffMode::LOGARITHMIC;
+    float minDistance = 1;
+    float maxDistance = 10;
+
+    ~AudioSource() override { Stop(); }
+
+    void Play(double delay = 0); // from the start; does nothing without a clip or while inactive
+    void Stop();
+
+    // From Play on, through the delay, to the clip's end; but not while the listener is paused.
+    bool IsPlaying() const;
+
+private:
+    void OnLateUpdate() override;
+    void OnDisable() override { Stop(); }
+    void OnPause(bool paused) override;
+
+    void Sound(double elapsed);
+    void GiveUpVoice(bool cutOff);
+    float Attenuation(float distance) const;
+
+    std::shared_ptr<const AudioClip> playing;
+    Handle<Voice> voice;           // empty while it isn't heard
+    double time = 0;               // seconds into the clip; negative during the delay
+    std::optional<double> updated; // real time; none while time stands still
+    float shift = 1;               // of the pitch, by motion
+    std::optional<float> lastDistance;
+    bool inBackground = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,64 @@
+#pragma once
+// Where sound goes. A program that is to be heard makes one at its start and keeps it to its end:
+//
+//     SoundOutput speakers;
+//
+// Without one, or on a machine without a sound device, everything plays on in silence. A test makes a loopback and
+// takes the mix itself, as much of it as it moves the clock on. One at a time; main thread only.
+
+#include "sound/AudioClip.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace Engine {
+
+class SoundBuffer;
+class Voice;
+
+class SoundOutput
+{
+public:
+    enum class Kind
+    {
+        DEVICE,
+        LOOPBACK,
+    };
+
+    static constexpr int LoopbackRate = 44100;
+    static constexpr std::size_t MaxVoices = 32;
+
+    explicit SoundOutput(Kind kind = Kind::DEVICE);
+    ~SoundOutput();
+    SoundOutput(const SoundOutput&) = delete;
+    SoundOutput& operator=(const SoundOutput&) = delete;
+
+    // Null unless one is open.
+    static SoundOutput* Instance();
+
+    // The next frames of a loopback's mix, left and right in turn.
+    std::vector<float> Render(int frames);
+
+private:
+    friend class AudioSource;
+    struct Device;
+
+    struct RetiredVoice
+    {
+        std::unique_ptr<Voice> voice;
+        double since; // real time
+    };
+
+    // Null while all voices are at least as urgent. A more urgent sound may take it away at any time.
+    Voice* TakeVoice(const std::shared_ptr<const AudioClip>& clip, int priority, double from);
+    void Retire(Voice& voice); // it still plays what the device hasn't played yet
+    std::shared_ptr<const SoundBuffer> Decoded(const std::shared_ptr<const AudioClip>& clip);
+
+    std::unique_ptr<Device> device; // first, so that it goes last
+    std::map<std::weak_ptr<const AudioClip>, std::shared_ptr<SoundBuffer>, std::owner_less<>> decoded;
+    std::vector<std::unique_ptr<Voice>> voices;
+    std::vector<RetiredVoice> retired;
+};
+
+} // namespace Engine
