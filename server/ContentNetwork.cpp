@@ -1,9 +1,15 @@
 #include "server/ContentNetwork.h"
 
 #include "data/gamedata/Gamedata.h"
+#include "engine/File.h"
 #include "foundation/storage/CompressionHelper.h"
 #include "foundation/storage/Digest.h"
+#include "model/ManifestInfo.h"
+#include "net/BuildInfo.h"
+#include "net/transport/Url.h"
 #include "json/Json.h"
+
+#include <zlib.h>
 
 namespace Tzor::Server {
 
@@ -37,6 +43,33 @@ void ContentNetwork::Publish(const Client::Gamedata::Content& content, const std
     for (const char* platform : {"android", "ios"})
         Add(fmt::format("/servers/{}/{}.json", platform, CLIENT_VERSION), Json::ToText({{"server", address}}), JSON);
     Add("/production.json", Json::ToText({{"default", address}}), JSON);
+}
+
+void ContentNetwork::PublishDownloads(const std::filesystem::path& folder)
+{
+    const std::string build = fmt::format("/assets/android/{}/", Client::BuildInfo::CL);
+    Client::Model::ManifestInfo manifest;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!file.is_regular_file())
+            continue;
+        auto bytes = Engine::ReadFile(file.path());
+        if (!bytes)
+            throw std::filesystem::filesystem_error("can't be read", file.path(),
+                                                    std::make_error_code(std::errc::io_error));
+
+        const std::string name = file.path().lexically_relative(folder).generic_string();
+        const bool isPacked = name.starts_with("Bundles/");
+        auto& entry = manifest.assetList.emplace_back();
+        entry.assetName = isPacked ? name + ".gz" : name;
+        entry.uncompressed_assetName = name;
+        entry.assetSize = std::ssize(*bytes);
+        if (isPacked)
+            bytes = Trevane::CompressionHelper::CompressString(*bytes);
+        entry.assetCRC = crc32_z(0, reinterpret_cast<const Bytef*>(bytes->data()), bytes->size());
+        Add(build + Client::EscapePath(entry.assetName), std::move(*bytes),
+            isPacked ? GZIP : "application/octet-stream");
+    }
+    Add(build + "DLCManifest.json", Json::WriteText(manifest), JSON);
 }
 
 const Client::Model::Product* ContentNetwork::FindProduct(std::string_view id) const

@@ -23,6 +23,10 @@ public:
     // game data can't be read.
     void Publish(const Client::Gamedata::Content& content, const std::string& address);
 
+    // Offers all files of the folder as this build's downloadable content, with their manifest. Those in Bundles/
+    // travel packed. Throws std::filesystem::filesystem_error if the folder can't be read.
+    void PublishDownloads(const std::filesystem::path& folder);
+
     // Null if there is no such file.
     const HttpResponse* Find(const std::string& path) const;
 

@@ -201,7 +201,11 @@ std::string GameServer::Start()
     try {
         starting->world.content.Publish(
             settings.content ? *settings.content : Client::Gamedata::LoadContent(settings.contentFolder), address);
+        if (!settings.downloadsFolder.empty())
+            starting->world.content.PublishDownloads(settings.downloadsFolder);
     } catch (const Json::Error& error) {
+        return error.what();
+    } catch (const std::filesystem::filesystem_error& error) {
         return error.what();
     }
 

@@ -37,6 +37,7 @@ public:
         std::filesystem::path storeFile;                  // empty: the players are forgotten at the end
         std::filesystem::path contentFolder;              // the game data...
         std::optional<Client::Gamedata::Content> content; // ...or this instead
+        std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
         double secondsUntilBot = 5;                       // how long a search goes on without an opponent
         std::function<void(Account&)> onNewAccount;       // may change what a new player has
     };

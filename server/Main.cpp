@@ -21,6 +21,7 @@ constexpr const char* USAGE = R"(usage: vortiglade-server [options]
   --public-address URL  what clients are told, if it isn't the address
   --store FILE          where players are kept; without it they are forgotten
   --content FOLDER      the game data
+  --downloads FOLDER    files to offer as downloadable content, such as the built assets
   --bot-after SECONDS   5; how long a player waits for an opponent
 How badly it behaves, for tests:
   --delay MS  --jitter MS
@@ -42,6 +43,7 @@ int main(int count, char** arguments)
         {"--public-address", [&](auto& value) { settings.publicAddress = value; }},
         {"--store", [&](auto& value) { settings.storeFile = value; }},
         {"--content", [&](auto& value) { settings.contentFolder = value; }},
+        {"--downloads", [&](auto& value) { settings.downloadsFolder = value; }},
         {"--bot-after", [&](auto& value) { settings.secondsUntilBot = std::stod(value); }},
         {"--delay", [&](auto& value) { hostility.delayMs = std::stoi(value); }},
         {"--jitter", [&](auto& value) { hostility.jitterMs = std::stoi(value); }},

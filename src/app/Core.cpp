@@ -6,6 +6,8 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"
 #include "net/LoadingScope.h"
+#include "phone/AuthenticationManager.h"
+#include "phone/Phone.h"
 
 namespace Tzor::Trevane {
 
@@ -38,6 +40,8 @@ Core::Core(const Settings& settings)
                    })
 {
     ServiceLocator::Register<Client::IBadges>(Events::NotificationsManager::Instance());
+    Phone::persistentDataPath = settings.dataFolder;
+    client.Object().Add<AuthenticateAndroid>();
     localization.Initialize();
 }
 

@@ -40,6 +40,7 @@ void Screen::Reset()
     nativeScreenSize = DefaultScreenSize;
     screenWidthLimit = 0;
     fullScreen = false;
+    keepAwake = false;
     dpi = 160;
     targetFrameRate = 60;
 }

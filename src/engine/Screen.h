@@ -28,6 +28,7 @@ public:
     static void SetResolution(glm::ivec2 size);
 
     static inline bool fullScreen = false; // the window follows it
+    static inline bool keepAwake = false;  // no screen saver comes on meanwhile
     static inline float dpi = 160;
     static inline int targetFrameRate = 60; // 0 or less: the display's
 

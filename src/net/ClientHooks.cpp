@@ -14,6 +14,7 @@
 #include "net/ClientManager.h"
 #include "net/login/AccountTokens.h"
 #include "net/neighbours/ICards.h"
+#include "net/neighbours/IDeviceIdentity.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/IInventory.h"
 #include "net/neighbours/IProducts.h"
@@ -108,7 +109,7 @@ void ClientHooks::AddHeaders(RequestBuilder& request) const
         request.Header("tzor-token", token);
 
     auto& device = Engine::Port<Engine::Device>::Get();
-    request.Header("tzor-device-id", device.Id())
+    request.Header("tzor-device-id", Neighbour<IDeviceIdentity>().DeviceID())
         .Header("tzor-version", BuildInfo::APP_VERSION)
         .Header("tzor-platform", device.Platform())
         .Header("tzor-bundle", device.Bundle())

@@ -1,5 +1,6 @@
 #include "pack/Step.h"
 #include "pack/steps/CopySteps.h"
+#include "pack/steps/SoundStep.h"
 #include "pack/steps/SvgSteps.h"
 
 namespace Pack {
@@ -9,6 +10,8 @@ std::span<const Step> Steps()
     static const std::vector<Step> steps = {
         {".svg", BakeSvgSprite, SvgCode()},
         {".texture.svg", BakeSvgTexture, SvgCode()},
+        {".sounds", BakeSounds, {"synth/", "pack/steps/SoundStep"}},
+        {".abc", [](Job&) {}}, // played by the recipes that name it
         {".copy.yaml", CopyFromPackages},
         {".png", CopyFile},
         {".glb", CopyFile},

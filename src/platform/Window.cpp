@@ -204,6 +204,8 @@ void Window::FollowWishes()
 {
     if (Input::wantsText != static_cast<bool>(SDL_IsTextInputActive()))
         Input::wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (Screen::keepAwake == static_cast<bool>(SDL_IsScreenSaverEnabled()))
+        Screen::keepAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     if (std::exchange(fullScreen, Screen::fullScreen) != Screen::fullScreen)
         SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }

@@ -7,10 +7,32 @@
 
 namespace Engine {
 
+// What the platform knows of a player's habits.
+struct PlayerStats
+{
+    bool valid = false;
+    float averageSessionLength = 0; // minutes
+    float churnProbability = 0;
+    int daysSinceLastPlayed = 0;
+    int numberOfPurchases = 0;
+    int numberOfSessions = 0;
+    float sessionPercentile = 0;
+    float spendPercentile = 0;
+    float spendProbability = 0;
+};
+
 class GamePlatform
 {
 public:
     virtual ~GamePlatform() = default;
+
+    // A silent sign-in shows the player nothing, and fails where it would have to.
+    virtual void SignIn(bool /*silent*/, std::function<void(bool signedIn)> done) { done(false); }
+    virtual void SignOut() {}
+    virtual std::string PlayerId() { return {}; } // of whoever is signed in
+
+    // A status above 0 is a failure.
+    virtual void GetPlayerStats(std::function<void(int status, const PlayerStats&)> done) { done(1, {}); }
 
     // Signs in again if need be. With the code a server can ask the platform who
     // the player is; empty if there is none.

@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <curl/curl.h>
+#include <fmt/format.h>
 
 #include <memory>
 
@@ -41,6 +42,17 @@ std::optional<Url> ParseUrl(std::string_view text)
     if (const std::string query = part(CURLUPART_QUERY); !query.empty())
         url.target += "?" + query;
     return url;
+}
+
+std::string EscapePath(std::string_view path)
+{
+    std::string escaped;
+    for (const unsigned char byte : path)
+        if ((byte < 128 && std::isalnum(byte)) || std::string_view("/-._~").find(byte) != std::string_view::npos)
+            escaped += byte;
+        else
+            escaped += fmt::format("%{:02X}", byte);
+    return escaped;
 }
 
 } // namespace Tzor::Client

@@ -27,6 +27,9 @@ struct Url
 // Nothing for what isn't a complete http or https address.
 std::optional<Url> ParseUrl(std::string_view text);
 
+// A path as it stands in an address: "a b/c?" gives "a%20b/c%3F".
+std::string EscapePath(std::string_view path);
+
 inline bool IsTrustedAddress(std::string_view text)
 {
     const auto url = ParseUrl(text);

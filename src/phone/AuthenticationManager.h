@@ -1,0 +1,60 @@
+#pragma once
+// The sign-in to the phone's game platform, which comes before the login at the game server and which the settings
+// screen can force. Core adds AuthenticateAndroid to its object for the whole run. Main thread only.
+
+#include "engine/Singleton.h"
+#include "model/player/User.h"
+#include "net/Answer.h"
+#include "net/neighbours/IAuthentication.h"
+
+class AuthenticationManager : public Engine::Singleton<AuthenticationManager>, public Tzor::Client::IAuthentication
+{
+public:
+    enum class AuthenticationState
+    {
+        UNKNOWN,
+        AUTHENTICATING, // until the platform has answered
+        AUTHENTICATION_COMPLETE,
+    };
+
+    AuthenticationState AuthState() const { return authState; }
+    void SetAuthenticationState(AuthenticationState state) { authState = state; }
+
+    Engine::Routine KickOffAuthenticate(); // unforced, after a moment
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    AuthenticationState authState = AuthenticationState::UNKNOWN;
+};
+
+// Having signed in, it logs in with the platform's account, links that to the player's, or asks whether to switch.
+class AuthenticateAndroid : public AuthenticationManager
+{
+public:
+    // While set, a player who has declined before is signed in only silently. Start-up sets it before the login.
+    static inline bool checkSignInDeclined = false;
+
+    // Answers true once the player is signed in and the server has answered; false at once while another sign-in is
+    // under way. After a failure only a forced one is tried. A completed switch of accounts ends the run unanswered.
+    void Authenticate(std::function<void(bool signedIn)> done, bool force) override;
+    void OfferAgain() override { checkSignInDeclined = false; }
+
+    static bool WasSignInDeclined();
+    static bool DidUserSignOut();
+    void ShowSwitchAccount();
+
+private:
+    template <class... Args> auto WhileAlive(void (AuthenticateAndroid::*method)(Args...));
+
+    void OnSignInResult(bool signedIn);
+    void OnLoggedIn(const Tzor::Client::Error& error, const std::optional<Tzor::Client::Model::User>& user);
+    void LinkAccountCallback(const Tzor::Client::Error& error);
+    void SwitchAccountCallback();
+    void OnSwitched(const Tzor::Client::Error& error, const std::optional<Tzor::Client::Model::User>& user);
+    void OnCancelAccountSwitchCallback();
+    void Finish(bool signedIn);
+
+    std::function<void(bool)> callback; // empty once it has been answered
+};

@@ -1,0 +1,38 @@
+#pragma once
+// Plays a movie over the whole screen, with the cameras of the screens and of the battle switched off meanwhile.
+// Start-up adds it for the whole run.
+
+#include "engine/Singleton.h"
+
+#include <functional>
+#include <string>
+
+class VideoController;
+
+class MoviePlayer : public Engine::Singleton<MoviePlayer>
+{
+public:
+    // For whoever offers a way to skip: the control, destroyed at the movie's end, and the button within it.
+    Engine::Handle<Engine::SceneObject> skipObject;
+    Engine::Handle<Engine::SceneObject> skipButton;
+
+    // Ignored, without an answer, while another movie is on the screen.
+    void PlayMovie(const std::string& file, std::function<void(bool skipped)> done);
+
+    void MovieStart();
+    void MovieEnd() { End(false); }
+    void MovieSkipEnd() { End(true); }
+
+    // Shows the skip button for three seconds after each touch, for as long as it exists.
+    Engine::Routine SkipButtonRoutine();
+
+private:
+    Engine::Routine StartPlayback();
+    Engine::Routine ShowSkipButton();
+    void End(bool skipped);
+
+    Engine::Handle<VideoController> video;
+    std::function<void(bool)> callback;
+    std::vector<Engine::Handle<Engine::Component>> coveredCameras;
+    double timeSinceTouch = 0;
+};

@@ -1,0 +1,73 @@
+#pragma once
+// The bridge to the phone: to the app's own classes in com.corrimak.vortigladeinternal, under their methods' names,
+// and to the few services of its system that the game asks. Reached as Phone::Get(); main thread only.
+//
+// This class itself is the desktop. It grants every permission, takes the installed bundles for the expansion file,
+// and has nothing else. A phone, or a test, overrides what differs and provides itself (engine/Port.h).
+
+#include "engine/Port.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace Engine {
+class Texture;
+}
+
+// A file in the system's video player. Destroying it ends the playback.
+class Movie
+{
+public:
+    virtual ~Movie() = default;
+
+    virtual bool IsReady() = 0;
+    virtual void Play() = 0;
+    virtual bool HasEnded() = 0;                            // also by failing
+    virtual std::shared_ptr<Engine::Texture> Picture() = 0; // which the player draws into, once it is ready
+};
+
+class Phone
+{
+public:
+    using Path = std::filesystem::path;
+
+    static inline Path persistentDataPath; // this installation's own folder; Core sets it
+
+    virtual ~Phone() = default;
+    static Phone& Get() { return Engine::Port<Phone>::Get(); }
+    static std::unique_ptr<Phone> Desktop() { return std::make_unique<Phone>(); }
+
+    // How the phone's classes answer, from any thread: the method is called on the named object in the next frame.
+    static void SendMessage(std::string objectName, std::string method, std::string text);
+
+    // Of DummyActivity. Opening and closing it makes the engine see an expansion file that has just arrived.
+    virtual void Launch() {}
+
+    // Of PermissionGranter. They answer to the object "PermissionGranter": "permissionRequestCallbackInternal" with
+    // "PERMISSION_GRANTED" or "PERMISSION_DENIED", and "shouldCheckForPermissionCallbackInternal" with "1" for yes.
+    virtual void grantPermission(int permission);
+    virtual void shouldAskForPermission(int permission);
+
+    // Of the app's activity. A capture reports to ReplayManager: "OnCaptureStateChanged" and "PreviewDismissed".
+    virtual bool IsCaptureSupported() { return false; }
+    virtual bool IsCaptureOverlayOpen() { return false; }
+    virtual void StartCaptureIntent() {}
+    virtual bool IsSignInDeclined() { return false; }
+
+    // The store's expansion file.
+    virtual std::optional<Path> ExpansionFolder();   // none without external storage
+    virtual std::optional<Path> MainExpansionFile(); // none until it is there
+    virtual void FetchExpansionFile() {}             // opens the store's download screen
+    static std::string MainExpansionName();          // under which the store delivers it
+
+    // The system.
+    virtual int SdkLevel() { return 28; }
+    virtual uint64_t FreeBytes(const Path& folder); // throws if the system can't tell
+    virtual std::string SecureSetting(std::string_view /*name*/) { return {}; }
+    virtual std::optional<std::string> ReadSystemFile(const Path& /*path*/) { return std::nullopt; }
+    virtual void StartActivity(std::string_view /*action*/, std::string_view /*data*/) {}
+    virtual void SetRunInBackground(bool /*runs*/) {} // a desktop always does
+    virtual std::unique_ptr<Movie> OpenMovie(const std::string& /*file*/) { return nullptr; }
+};

@@ -1,0 +1,48 @@
+#pragma once
+// Free storage, the system's own alert, and the name by which requests call this device. Start-up calls Initialize
+// once, and the helper stays for the run. The base class knows no limits and shows nothing.
+
+#include "engine/Singleton.h"
+#include "net/neighbours/IDeviceIdentity.h"
+
+#include <cstdint>
+#include <string>
+
+class PlatformHelper : public Engine::Singleton<PlatformHelper>, public Tzor::Client::IDeviceIdentity
+{
+public:
+    static void Initialize();
+
+    std::string DeviceID() const override { return deviceID; } // a new one in every run
+
+    virtual uint64_t GetFreeDiskspace() { return UINT64_MAX; } // bytes; throws if the system can't tell
+
+    // For notices after which start-up can't go on. The texts are in the player's language already.
+    virtual void ShowMessagePopup(const std::string& /*header*/, const std::string& /*body*/) {}
+
+    virtual void UpdateDeviceUniqueId() {} // to one that is derived from the device
+
+    // With 20 MB to spare. If not, tells the player how much is missing.
+    bool DoWeHaveEnoughDiskSpace(uint64_t bytesRequired);
+
+protected:
+    std::string deviceID;
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+};
+
+class AndroidHelper : public PlatformHelper
+{
+public:
+    uint64_t GetFreeDiskspace() override;
+    void ShowMessagePopup(const std::string& header, const std::string& body) override;
+    void UpdateDeviceUniqueId() override { deviceID = generateDeviceUniqueIdentifier(true); }
+
+    static int getSDKInt();
+
+    // A digest of the system's id for the device or, in the old way and where there is none, of its network address.
+    static std::string generateDeviceUniqueIdentifier(bool oldBehavior);
+    static std::string getMd5Hash(std::string_view text); // empty for an empty text
+};

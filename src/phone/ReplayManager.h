@@ -1,0 +1,36 @@
+#pragma once
+// The phone's screen capture; nothing to do with the replays of matches. Start-up adds it for the whole run. Recording
+// is wholly the system's business, in an overlay of its own, so the game can only open that and hear of it.
+
+#include "engine/Component.h"
+
+#include <string>
+
+class ReplayManager : public Engine::Component
+{
+public:
+    enum class OVERLAY_STATE
+    {
+        SHOWN = 1,
+        STARTED,
+        STOPPED,
+        DISMISSED,
+    };
+
+    static bool IsReplaySystemAvailable();
+    static bool IsCaptureOverlayOpen();
+    static void StartCaptureIntent(); // or tells the player that the overlay is open already
+
+    // Messages of the phone. The state comes as a decimal number.
+    void OnCaptureStateChanged(const std::string& message);
+    void PreviewDismissed(const std::string& result);
+
+    template <class F> static void Fields(F& f)
+    {
+        f.Method("OnCaptureStateChanged", &ReplayManager::OnCaptureStateChanged);
+        f.Method("PreviewDismissed", &ReplayManager::PreviewDismissed);
+    }
+
+private:
+    static Engine::Routine RestartAudio();
+};

@@ -1,0 +1,38 @@
+#pragma once
+// The folder in which this device keeps the content network's files. Beside each finished file lies a sidecar with its
+// entry of the manifest, by which the next start knows that it is current. Nothing outside of the folder is ever
+// written or deleted. Any one thread at a time.
+
+#include "model/ManifestInfo.h"
+
+#include <filesystem>
+
+class ContentMirror
+{
+public:
+    using Entry = Tzor::Client::Model::ManifestInfo::ManifestAsset;
+
+    explicit ContentMirror(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+    // Deletes what the manifest doesn't list, and gives the entries that must be fetched. Those whose names lead out
+    // of the folder are logged and left out.
+    std::vector<Entry> Validate(const std::vector<Entry>& manifest) const;
+
+    std::filesystem::path Buffer() const { return folder / BufferName; } // where a transfer goes first
+
+    // Before a transfer: from now on the file doesn't count as current. False if its folder can't be made.
+    bool Prepare(const Entry& entry) const;
+
+    // Moves the buffer into its place, unpacked if need be, and writes the sidecar. False, and no sidecar, unless
+    // checksum and length are the entry's.
+    bool Store(const Entry& entry, uint32_t receivedCrc) const;
+
+private:
+    static constexpr char BufferName[] = "tempBuffer";
+
+    static bool IsSafe(const Entry& entry);
+    std::filesystem::path SidecarOf(const std::filesystem::path& name) const;
+    bool IsCurrent(const Entry& entry) const;
+
+    std::filesystem::path folder;
+};

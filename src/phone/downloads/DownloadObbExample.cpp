@@ -1,0 +1,177 @@
+#include "phone/downloads/DownloadObbExample.h"
+
+#include "data/localisation/LocalizationManager.h"
+#include "engine/ComponentClass.h"
+#include "engine/Preferences.h"
+#include "engine/Screen.h"
+#include "engine/World.h"
+#include "net/Awaited.h"
+#include "net/BuildInfo.h"
+#include "net/ClientManager.h"
+#include "net/transport/HttpClient.h"
+#include "phone/Phone.h"
+#include "phone/PlatformHelper.h"
+#include "phone/downloads/FileTransfer.h"
+
+namespace {
+
+using Tzor::Client::BuildInfo;
+using Tzor::Client::ClientManager;
+using Tzor::Client::HttpResult;
+using Tzor::Client::Model::ManifestInfo;
+
+const Engine::ComponentClasses<DownloadObbExample> contentDownloaderClass;
+
+constexpr int MaxFailures = 3;
+
+std::optional<ManifestInfo> ManifestOf(const HttpResult& result)
+{
+    if (result.state != Tzor::Client::HttpState::FINISHED || result.response.statusCode != 200)
+        return std::nullopt;
+    try {
+        return Json::Parse<ManifestInfo>(result.response.body);
+    } catch (const Json::Error&) {
+        return std::nullopt;
+    }
+}
+
+void AlertCannotConnect()
+{
+    PlatformHelper::Instance().ShowMessagePopup(
+        "", Krel::LocalizationManager::Instance().Localize("ID_BOOT_CANNOT_CONNECT"));
+}
+
+// On the worker thread. A connection that brings some bytes each time is worth trying for ever; a wrong file isn't.
+bool Fetch(const ContentMirror& mirror, const std::string& address, const ContentMirror::Entry& entry,
+           std::atomic<float>& progress, std::stop_token stop)
+{
+    const auto size = static_cast<uint64_t>(entry.assetSize);
+    const uint64_t maxBytes = size + size / 64 + 4096; // packing can make a file a little longer
+    for (int failures = 0; failures < MaxFailures && !stop.stop_requested() && mirror.Prepare(entry); ++failures) {
+        const auto [outcome, crc] =
+            FileTransfer::Run(address, entry.assetName, mirror.Buffer(), maxBytes, progress, stop);
+        if (outcome == FileTransfer::Outcome::RECEIVED && mirror.Store(entry, crc))
+            return true;
+        if (outcome == FileTransfer::Outcome::INTERRUPTED)
+            failures = 0;
+    }
+    return false;
+}
+
+} // namespace
+
+std::string DownloadObbExample::BaseAddress()
+{
+    return fmt::format("{}assets/android/{}", ClientManager::Instance().addresses.contentNetwork, BuildInfo::CL);
+}
+
+ContentMirror DownloadObbExample::Mirror()
+{
+    return ContentMirror(Phone::persistentDataPath / "GameData");
+}
+
+template <class... Arguments> void DownloadObbExample::TellBootScreen(std::string_view message, Arguments... arguments)
+{
+    if (Engine::SceneObject* screen = bootUI.Get())
+        screen->SendMessage(message, arguments...);
+}
+
+void DownloadObbExample::OnStart()
+{
+    Engine::Screen::keepAwake = true;
+    Phone::Get().SetRunInBackground(true);
+    bootUI = Engine::World::Instance().Find("BootUI");
+    if (bootUI)
+        bootUI.Get()->BroadcastMessage("OpenBootDownloader");
+}
+
+void DownloadObbExample::OnUpdate()
+{
+    TellBootScreen("UpdateFileDownloadStatus", progressPercent.load());
+}
+
+Engine::Routine DownloadObbExample::ValidateDLC(bool firstTime, std::function<void(bool)> callback)
+{
+    co_await run; // the folder is the worker's until then
+    std::error_code ignored;
+    if (const auto folder = Phone::Get().ExpansionFolder())
+        std::filesystem::remove(*folder / Phone::MainExpansionName(), ignored); // the downloads take its place
+
+    std::optional<ManifestInfo> manifest;
+    for (int tries = firstTime ? 1 : MaxFailures; !manifest && tries > 0; --tries) {
+        Tzor::Client::Awaited<HttpResult> answer;
+        ClientManager::Instance().Http().Send({.url = BaseAddress() + "/DLCManifest.json"}, answer);
+        const auto [result] = co_await answer;
+        manifest = ManifestOf(result);
+    }
+    if (manifest) {
+        requested = Mirror().Validate(manifest->assetList);
+        filesDone = 0;
+        callback(HasRoomFor(*requested) && requested->empty());
+    } else if (firstTime) {
+        AlertCannotConnect();
+    } else {
+        NoConnection();
+    }
+}
+
+void DownloadObbExample::NoConnection()
+{
+    if (bootUI)
+        TellBootScreen("ShowNoConnection");
+    else
+        AlertCannotConnect();
+}
+
+bool DownloadObbExample::HasRoomFor(const std::vector<Entry>& files)
+{
+    auto& preferences = Engine::Preferences::Instance();
+    if (preferences.GetInt("LastVersion") != BuildInfo::CL) {
+        preferences.SetInt("LastDownloadPosition", 0);
+        preferences.SetInt("LastVersion", BuildInfo::CL);
+    }
+    uint64_t bytes = 0;
+    for (const Entry& file : files)
+        bytes = std::min<uint64_t>(bytes + file.assetSize, INT64_MAX);
+    bytes -= std::min<uint64_t>(bytes, std::max(preferences.GetInt("LastDownloadPosition"), 0));
+    return PlatformHelper::Instance().DoWeHaveEnoughDiskSpace(bytes);
+}
+
+void DownloadObbExample::KickOffDownload()
+{
+    Engine::Preferences::Instance().SetInt("WifiOk", 1);
+    if (requested && !run.IsRunning())
+        run = StartRoutine(GetDLC());
+    else if (!requested)
+        StartRoutine(ValidateDLC(false, [this](bool) { KickOffDownload(); }));
+}
+
+Engine::Routine DownloadObbExample::GetDLC()
+{
+    const auto report = [this] {
+        TellBootScreen("UpdateOverallDownloadStatus", static_cast<int>(filesDone), static_cast<int>(requested->size()));
+    };
+    for (report(); filesDone < requested->size(); ++filesDone, report()) {
+        const Engine::Operation transfer;
+        const auto isStored = std::make_shared<std::atomic<bool>>(false);
+        worker = std::jthread([transfer, isStored, mirror = Mirror(), address = BaseAddress(),
+                               entry = (*requested)[filesDone], &progress = progressPercent](std::stop_token stop) {
+            *isStored = Fetch(mirror, address, entry, progress, stop);
+            transfer.Finish();
+        });
+        co_await transfer;
+        if (!*isStored) {
+            NoConnection();
+            co_return;
+        }
+    }
+    LaunchMain();
+}
+
+void DownloadObbExample::LaunchMain()
+{
+    CallAfter(0, [this] {
+        Phone::Get().SetRunInBackground(false);
+        Object().SendMessage("LetsGo");
+    });
+}

@@ -1,0 +1,52 @@
+#pragma once
+// Brings this device's copy of the build's downloadable files up to date before the game starts. It runs only where the
+// boot scene has it, on start-up's object, and needs ClientManager and PlatformHelper. It speaks by messages:
+//
+//     to "BootUI"        "OpenBootDownloader" as it starts, also to all below; "UpdateFileDownloadStatus" (float, 0 to
+//                        1) each frame; "UpdateOverallDownloadStatus" (int done, int total); "ShowNoConnection"
+//     to its own object  "LetsGo"
+//
+// Files are fetched on a worker thread, which ends with this component.
+
+#include "engine/Singleton.h"
+#include "phone/downloads/ContentMirror.h"
+
+#include <atomic>
+#include <functional>
+#include <optional>
+#include <thread>
+
+class DownloadObbExample : public Engine::Singleton<DownloadObbExample>
+{
+public:
+    // Answers whether nothing is left to download; false also when there is no room for it. Without a manifest it
+    // doesn't answer: the first time the system's alert says so, later the boot screen's notice.
+    Engine::Routine ValidateDLC(bool firstTime, std::function<void(bool complete)> callback);
+
+    // Fetches what is missing and then launches. Three failures of a file in a row end the run with the notice; another
+    // call goes on from that file. Ignored while a run is under way.
+    void KickOffDownload();
+
+    void LaunchMain(); // in the next frame
+
+private:
+    using Entry = ContentMirror::Entry;
+
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDestroy() override { worker = {}; }
+
+    static std::string BaseAddress();
+    static ContentMirror Mirror();
+    static bool HasRoomFor(const std::vector<Entry>& files);
+    Engine::Routine GetDLC();
+    void NoConnection();
+    template <class... Arguments> void TellBootScreen(std::string_view message, Arguments... arguments);
+
+    Engine::Handle<Engine::SceneObject> bootUI;
+    std::optional<std::vector<Entry>> requested; // none until a manifest has come
+    std::size_t filesDone = 0;
+    Engine::RoutineHandle run;
+    std::atomic<float> progressPercent = 0;
+    std::jthread worker; // last, so that it ends first
+};

@@ -1,0 +1,20 @@
+#pragma once
+// Sees to it that the store's expansion file is there before the splash. Start-up adds it to its own object. When it
+// starts, it sends "OpenBootDownloaderOBB" to the object "BootUI" and all below it; the boot screen then begins the
+// mount, which ends with "PlaySplashCoroutine" to this component's object.
+
+#include "engine/Singleton.h"
+
+class DownloadObbOriginal : public Engine::Singleton<DownloadObbOriginal>
+{
+public:
+    // Waits for the file without limit. Without external storage, start-up goes no further.
+    void BeginOBBMount();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    Engine::Routine AwaitMainFile();
+
+    Engine::RoutineHandle waiting;
+};

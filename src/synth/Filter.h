@@ -1,0 +1,48 @@
+#pragma once
+// Filters that take a sample at a time and may be tuned while they run.
+
+#include "synth/Samples.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace Synth {
+
+// Two poles, as a state variable filter.
+class Filter
+{
+public:
+    static constexpr float Flat = 0.707f; // the q at which nothing rings
+
+    Filter() = default;
+    explicit Filter(float hertz, float q = Flat) { Tune(hertz, q); }
+
+    void Tune(float hertz, float q = Flat)
+    {
+        g = std::tan(std::numbers::pi_v<float> * std::clamp(hertz / SampleRate, 0.f, 0.45f));
+        damping = 1 / q;
+        scale = 1 / (1 + g * (g + damping));
+    }
+
+    struct Output
+    {
+        float low, band, high;
+    };
+
+    Output Step(float input)
+    {
+        constexpr float Floor = 1e-18f; // keeps silence clear of the slow, subnormal numbers
+        const float high = (input + Floor - (g + damping) * first - second) * scale;
+        const float band = g * high + first;
+        const float low = g * band + second;
+        first = g * high + band;
+        second = g * band + low;
+        return {low, band * damping, high};
+    }
+
+private:
+    float g = 0, damping = 1, scale = 1;
+    float first = 0, second = 0;
+};
+
+} // namespace Synth
