@@ -35,4 +35,19 @@ std::string_view NameOfId(std::string_view id)
     return WithoutEndings(id.substr(id.rfind('/') + 1));
 }
 
+bool EndsWithSegments(std::string_view path, std::string_view end)
+{
+    const std::size_t star = end.find('*');
+    if (star == end.npos)
+        return path.ends_with(end) && (path.size() == end.size() || path[path.size() - end.size() - 1] == '/');
+
+    if (!path.ends_with(end.substr(star + 1)))
+        return false;
+    path.remove_suffix(end.size() - star - 1);
+    for (; !EndsWithSegments(path, end.substr(0, star)); path.remove_suffix(1))
+        if (path.empty() || path.ends_with('/'))
+            return false;
+    return true;
+}
+
 } // namespace Engine

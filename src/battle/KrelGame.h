@@ -16,6 +16,7 @@
 #include "battle/KrelPlayer.h"
 #include "engine/Listeners.h"
 #include "model/gamedata/Battles.h"
+#include "model/match/GameResults.h"
 #include "model/match/MatchComplete.h"
 #include "net/neighbours/IBattle.h"
 #include "simulation/AISystem.h"
@@ -38,12 +39,7 @@ public:
         RESULTS,
         ENDING,
     };
-    enum class GameResults // as the server knows them
-    {
-        OPPONENT_WIN,
-        PLAYER_WIN,
-        DRAW,
-    };
+    using GameResults = Tzor::Client::Model::GameResults;
     using MatchResponse = std::optional<Tzor::Client::Model::PVPMatchCompleteResponse>;
 
     Engine::Listeners<GameStates> onStateChanged;

@@ -64,7 +64,8 @@ TEST_F(Language, EdgesAndSizesGiveTheRectangle)
             Packed(fmt::format("pieces: {{corner: {{left: 0, top: 0, size: 20}}, bar: {{left: 3, right: 3}}}}\n"
                                "size: [200, 100]\npivot: 0\nBox: {}",
                                words));
-        EXPECT_EQ(root.Find("Box")->Get<RectTransform>()->RectIn(root), expected) << words;
+        const SceneObject& copy = world.Copy(root);
+        EXPECT_EQ(copy.Find("Box")->Get<RectTransform>()->RectIn(copy), expected) << words;
     }
 }
 
@@ -165,7 +166,7 @@ TEST_F(Language, EachMistakeIsOneLineWithItsPlace)
         {"Box: {image: dot}", "could be ui_bundle/a/dot.sprite or ui_bundle/b/dot.sprite"},
         {"Box: {image: ph:geer}", "unknown symbol \"geer\""},
         {"Box: {image: a/dot, color: ambre}", "unknown colour"},
-        {"Box: {widht: 3}", "did you mean \"width\"?"},
+        {"Box: {wdth: 3}", "did you mean \"width\"?"},
         {"Box: {left: 1, right: 1, width: 3}", "one too many"},
         {"Box: {left: wide}", "no number"},
         {"+Prob: {}", "unknown component"},

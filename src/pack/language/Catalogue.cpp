@@ -15,21 +15,6 @@ bool HasKind(std::string_view id, std::string_view kind)
 
 } // namespace
 
-bool EndsWithSegments(std::string_view path, std::string_view end)
-{
-    const std::size_t star = end.find('*');
-    if (star == end.npos)
-        return path.ends_with(end) && (path.size() == end.size() || path[path.size() - end.size() - 1] == '/');
-
-    if (!path.ends_with(end.substr(star + 1)))
-        return false;
-    path.remove_suffix(end.size() - star - 1);
-    for (; !EndsWithSegments(path, end.substr(0, star)); path.remove_suffix(1))
-        if (path.empty() || path.ends_with('/'))
-            return false;
-    return true;
-}
-
 void Catalogue::Add(const std::string& id)
 {
     if (ids.insert(id).second)
@@ -48,7 +33,8 @@ std::vector<std::string> Catalogue::Matching(std::string_view name, std::string_
     for (auto entry = first; entry != last; ++entry) {
         // A file with two endings, such as a model's coarser level, is only found by both.
         const std::string_view id = entry->second;
-        if ((EndsWithSegments(id.substr(0, id.rfind('.')), end) || EndsWithSegments(id, end)) && HasKind(id, kind))
+        if ((Engine::EndsWithSegments(id.substr(0, id.rfind('.')), end) || Engine::EndsWithSegments(id, end)) &&
+            HasKind(id, kind))
             found.emplace_back(id);
     }
     return found;

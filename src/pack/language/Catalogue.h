@@ -34,7 +34,4 @@ private:
     std::map<std::string, Node> symbols;
 };
 
-// Whether a path ends with these whole segments. One * among them stands for any letters but a slash.
-bool EndsWithSegments(std::string_view path, std::string_view end);
-
 } // namespace Pack

@@ -1,6 +1,6 @@
 #include "pack/language/Draft.h"
 
-#include "pack/language/Catalogue.h"
+#include "assets/AssetId.h"
 
 namespace Pack {
 
@@ -26,7 +26,7 @@ std::vector<Draft*> Draft::Matching(std::string_view pathEnd) const
     const bool isName = pathEnd.find('/') == pathEnd.npos;
     std::vector<Draft*> found;
     VisitBelow(*this, [&](Draft& other) {
-        if (isName ? EndsWithSegments(other.name, pathEnd) : EndsWithSegments(other.Path(), pathEnd))
+        if (isName ? Engine::EndsWithSegments(other.name, pathEnd) : Engine::EndsWithSegments(other.Path(), pathEnd))
             found.push_back(&other);
     });
     return found;

@@ -1,0 +1,44 @@
+#pragma once
+// The command line of vortiglade-look.
+
+#include "engine/Math.h"
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Look {
+
+extern const char* const Usage;
+
+struct Options
+{
+    std::vector<std::string> subjects;
+    std::filesystem::path output = "look.png";
+    std::filesystem::path content = "content";
+
+    // Each subject is drawn once for each combination of these.
+    std::vector<std::string> languages = {"en"};
+    std::vector<float> shapes = {0}; // width to height; 0: what suits the subject
+    std::vector<std::string> clips = {""};
+    std::vector<float> turns = {25}; // degrees
+    std::vector<float> times = {1};  // seconds
+
+    int width = 450; // of one picture, in pixels
+    int columns = 0; // 0: as many as make the sheet about as wide as high
+    bool bare = false;
+    std::vector<std::string> shown;
+    std::vector<std::string> hidden;
+
+    float pitch = 20;
+    float zoom = 1;
+    int team = 0;
+    std::optional<glm::vec3> eye;
+    std::optional<glm::vec3> focus;
+
+    // Throws std::invalid_argument.
+    static Options Parse(const std::vector<std::string>& words);
+};
+
+} // namespace Look

@@ -1,0 +1,53 @@
+#pragma once
+// A world of its own in which one asset is set up to be seen: a template with
+// rectangles or a sprite on a canvas, a model or an effect before a camera that
+// frames it, a scene as it is.
+
+#include "engine/Clock.h"
+#include "engine/World.h"
+#include "graphics/Picture.h"
+#include "look/Options.h"
+
+namespace Engine {
+class Camera;
+class Template;
+} // namespace Engine
+
+namespace Look {
+
+struct View
+{
+    float shape;
+    std::string clip;
+    float turn;
+};
+
+class Stage
+{
+public:
+    // Throws std::runtime_error if the asset can't be shown.
+    Stage(const std::string& id, const Options& options, const View& view);
+
+    // The seconds count from its appearance, and only go forward.
+    Engine::Picture PictureAt(float seconds);
+
+private:
+    void SetShape(float suitable) const;
+    Engine::SceneObject& AddCanvas(glm::vec2 units);
+    void ShowSprite(const std::string& id);
+    void ShowOnCanvas(const Engine::Template& original);
+    void ShowInSpace(const Engine::Template& original);
+    void ShowScene(const Engine::Template& original);
+    void AimCamera(std::span<Engine::SceneObject* const> subjects);
+    void Prepare(Engine::SceneObject& subject) const;
+    void Step(double seconds);
+
+    const Options& options;
+    View view;
+    Engine::ManualClock clock;
+    Engine::World world;
+    Engine::Handle<Engine::Camera> camera; // none: a scene's own
+    double elapsed = 0;
+};
+
+} // namespace Look

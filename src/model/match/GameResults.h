@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Tzor::Client::Model {
+
+enum class GameResults // as the server knows them
+{
+    OPPONENT_WIN,
+    PLAYER_WIN,
+    DRAW,
+};
+
+} // namespace Tzor::Client::Model

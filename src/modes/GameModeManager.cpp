@@ -1,0 +1,110 @@
+#include "modes/GameModeManager.h"
+
+#include "assets/AssetLibrary.h"
+#include "engine/ComponentClass.h"
+#include "engine/Screen.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+
+namespace Tzor::Trevane {
+
+namespace {
+
+const Engine::ComponentClasses<GameModeManager> managerClass;
+
+IModeSurroundings& Surroundings()
+{
+    return Client::Neighbour<IModeSurroundings>();
+}
+
+std::string_view NameOf(GameModeType type)
+{
+    const auto names = EnumNames(type);
+    const auto found = std::ranges::find(names, static_cast<long long>(type), &Json::EnumName::value);
+    return found != names.end() ? found->name : "";
+}
+
+} // namespace
+
+void GameModeManager::OnCreate()
+{
+    Object().keptAcrossScenes = true;
+}
+
+std::string_view GameModeManager::CurrentModeName() const
+{
+    return NameOf(CurrentModeType);
+}
+
+void GameModeManager::SetMode(GameModeType type, ModeData data, std::function<void()> onFadedOut, bool forceLoad)
+{
+    if (!forceLoad && type == CurrentModeType)
+        return;
+    Surroundings().CoverScreen([=, self = Engine::Handle(this)] {
+        if (onFadedOut)
+            onFadedOut();
+        if (GameModeManager* manager = self.Get())
+            manager->StartSetMode(type, data, forceLoad);
+    });
+}
+
+void GameModeManager::StartSetMode(GameModeType type, ModeData data, bool forceLoad)
+{
+    if (isBusy && !forceLoad)
+        return;
+    StopRoutines();
+    isBusy = true;
+
+    auto original = Engine::Resources::Load<Engine::Template>(fmt::format("GameMode/{}", NameOf(type)));
+    if (!original || !original->Root().Get<GameMode>())
+        return GiveUp(type, "it has no template");
+    CurrentModeData = data;
+    CurrentModeType = type;
+    StartRoutine(SwitchMode(type, std::move(original), std::move(data), forceLoad));
+}
+
+void GameModeManager::GiveUp(GameModeType type, std::string_view reason)
+{
+    Engine::LogError("can't switch to {}: {}", NameOf(type), reason);
+    isBusy = false;
+    Engine::Screen::keepAwake = false;
+    Surroundings().UncoverScreen();
+}
+
+// Each of a mode's routines runs on its own, so that one that throws doesn't leave the screen covered for good.
+Engine::Routine GameModeManager::SwitchMode(GameModeType type, std::shared_ptr<Engine::Template> original,
+                                            ModeData data, bool forceLoad)
+{
+    Engine::Screen::keepAwake = true;
+    if (GameMode* old = currentGameMode ? currentGameMode.Get()->Get<GameMode>() : nullptr) {
+        if (!forceLoad && old->Object().name == original->Root().name) {
+            GiveUp(type, "it is the current mode");
+            co_return;
+        }
+        co_await StartRoutine(old->FadeOut());
+        co_await StartRoutine(old->OnUnload());
+        old->Object().Destroy();
+    }
+
+    Engine::SceneObject& object = original->Instantiate();
+    object.name = original->Root().name;
+    object.keptAcrossScenes = true;
+    currentGameMode = &object;
+    GameMode& mode = *object.Get<GameMode>();
+    mode.Data = std::move(data);
+    co_await StartRoutine(mode.FadeOut());
+
+    Surroundings().DropCaches();
+    Engine::AssetLibrary::Instance().ReleaseUnused();
+    co_await StartRoutine(mode.OnLoad());
+    Surroundings().SetUpScene();
+    co_await StartRoutine(mode.FadeIn());
+
+    Engine::Screen::keepAwake = false;
+    isBusy = false;
+    mode.OnReady();
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_GAME_MODE_READY, type);
+}
+
+} // namespace Tzor::Trevane

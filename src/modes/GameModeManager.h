@@ -1,0 +1,73 @@
+#pragma once
+// Holds the one current game mode and switches between them, behind the fader:
+//
+//     GameModeManager::Instance().SetMode(GameModeType::KrelMode, std::make_shared<Model::KrelData>(record));
+//
+// When a switch is over, ON_GAME_MODE_READY carries its GameModeType. Lives on Core's object for the whole run.
+
+#include "engine/Singleton.h"
+#include "engine/Template.h"
+#include "modes/GameMode.h"
+
+namespace Tzor::Trevane {
+
+// The names are those of the templates. The numbers in between belong to modes that no longer exist.
+enum class GameModeType
+{
+    TitleScreenMode = 0,
+    GuildMode = 7, // has no template
+    ProtoMode = 9,
+    Undefined = 10,    // before the first switch
+    KrelMode = 12,     // a battle; its data is a Model::KrelData
+    KrelMenuMode = 13, // a Krel::MenuConfig (modes/MenuMode.h)
+    TransitionMode = 14,
+};
+JSON_ENUM(GameModeType, TitleScreenMode, GuildMode, ProtoMode, Undefined, KrelMode, KrelMenuMode, TransitionMode)
+
+// The data of the transition mode, an empty stop between two battles.
+struct TransitionConfig
+{
+    std::function<void()> OnReady; // once, when the old battle is gone
+};
+
+// What a switch needs from the folders above. Start-up registers it; without one nothing fades.
+class IModeSurroundings
+{
+public:
+    virtual ~IModeSurroundings() = default;
+
+    virtual void CoverScreen(std::function<void()> covered) { covered(); }
+    virtual void UncoverScreen() {}
+    virtual void DropCaches() {} // between two modes, before unused assets are released
+    virtual void SetUpScene() {} // once the new mode has loaded
+};
+
+class GameModeManager : public Engine::Singleton<GameModeManager>
+{
+public:
+    using GameModeType = Trevane::GameModeType;
+
+    // Already the new ones while a switch runs.
+    GameModeType CurrentModeType = GameModeType::Undefined;
+    ModeData CurrentModeData;
+
+    // Covers the screen, calls onFadedOut, and switches. Unless it is forced, a request for the current type does
+    // nothing, and one that finds another switch running is dropped. A forced one cuts that switch off.
+    void SetMode(GameModeType type, ModeData data = {}, std::function<void()> onFadedOut = {}, bool forceLoad = false);
+
+    Engine::SceneObject* GameModeObject() const { return currentGameMode.Get(); } // null before the first switch
+    std::string_view CurrentModeName() const;
+    bool IsBusy() const { return isBusy; }
+
+private:
+    void OnCreate() override;
+    void StartSetMode(GameModeType type, ModeData data, bool forceLoad);
+    Engine::Routine SwitchMode(GameModeType type, std::shared_ptr<Engine::Template> original, ModeData data,
+                               bool forceLoad);
+    void GiveUp(GameModeType type, std::string_view reason);
+
+    Engine::Handle<Engine::SceneObject> currentGameMode;
+    bool isBusy = false;
+};
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,21 @@
+#pragma once
+// The tutorial's engine, for the modes and the battle, which lie below it: Neighbour<ITutorial>().InTutorial().
+
+#include <string_view>
+
+namespace Krel {
+
+class ITutorial
+{
+public:
+    virtual ~ITutorial() = default;
+
+    virtual bool InTutorial() const { return false; }
+
+    // Starts the sequence with this id or, as a prefix, the first one that is due. False if none has started.
+    virtual bool CheckAndStartSequence(std::string_view /*id*/, bool /*isPrefix*/) { return false; }
+
+    virtual void EndTutorial() {} // the running sequence is given up, as when the connection ends
+};
+
+} // namespace Krel

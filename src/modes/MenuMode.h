@@ -1,0 +1,41 @@
+#pragma once
+// What the screens and the battle know of the menu's game mode, which is app/modes/KrelMenuMode.h.
+
+#include "data/gamedata/Consumables.h"
+#include "model/match/GameResults.h"
+#include "model/match/KrelData.h"
+#include "model/match/MatchComplete.h"
+#include "modes/GameMode.h"
+
+namespace Tzor::Client::Model {
+struct KrelMatchFoundResponse;
+}
+
+namespace Krel {
+
+// The data of a switch to the menu. It stays shared with whoever made it.
+struct MenuConfig
+{
+    bool LoggingIn = false; // right after the login; until the menu is left
+    Tzor::Client::Model::HubScreens HubScreen = Tzor::Client::Model::HubScreens::BATTLE;
+
+    // Of the last battle; the record is that of the next one once the menu has started it.
+    std::shared_ptr<Tzor::Client::Model::KrelData> KrelData;
+    std::shared_ptr<const Tzor::Client::Model::PVPMatchCompleteResponse> MatchResponse;
+    Tzor::Client::Model::GameResults GameResults{};
+    std::vector<Tzor::Client::Gamedata::Consumable> BattleDrops; // still to be shown
+};
+
+class MenuMode : public Tzor::Trevane::GameMode
+{
+public:
+    static MenuMode* Current();                         // null while another mode is
+    static std::shared_ptr<MenuConfig> CurrentConfig(); // the same; already there while the menu loads
+    static bool LoginFlow();                            // whether the menu was entered from the login
+
+    // Starts the battle behind the loading screen. Afterwards the hub opens at this tab.
+    virtual void LoadIntoKrelGameMode(const Tzor::Client::Model::KrelMatchFoundResponse& match,
+                                      Tzor::Client::Model::HubScreens hubScreen) = 0;
+};
+
+} // namespace Krel

@@ -1,0 +1,40 @@
+#pragma once
+// The switches of the whole process. Start-up (app/BootSequence.h) and the developers' start menu set them, and
+// everybody may read them. Main thread only.
+
+#include <string>
+
+struct Setup
+{
+    // The game runs after its normal start-up, not in a tool or a test: effects, camera, audio and the level table
+    // do their full work only then.
+    static inline bool fromMenu = false;
+
+    static inline bool FTEEnabled = false; // the tutorial, and the locks on features and tabs
+    static inline bool menuFlow = false;   // a battle is left for the menu, through the loading screen
+    static inline bool ReconnectMatch = true;
+    static inline bool AttributionReady = false;
+
+    // The ways in which developers start the game.
+    static inline bool OfflineMode = false; // without a login; never reaches the menu
+    static inline bool LoadPrototypeOnStart = true;
+    static inline bool LoadKrel = false;
+    static inline bool LoadQuickStart = false;
+    static inline bool LoadAutomation = false;
+    static inline bool LoadBattleSim = false;
+
+    static inline bool ForceHTTP = false;     // no socket
+    static inline bool ForceSocketIO = false; // logs in only once the socket is open
+    static inline std::string DebugLocale;    // in place of the device's language
+    static inline std::string DebugUser;
+    static inline bool ShowAllQuests = false; // whatever their prerequisites
+    static inline bool ServerDebugSlowAndErrorsEnabled = false;
+    static inline bool mainGame = false;
+
+    // Of the start menu's choice of a server.
+    static inline bool inactiveEnvironment = false;
+    static inline bool isPointingToGreenEnv = false;
+    static inline bool fromSelector = false;
+
+    static bool ShouldCallServer() { return !OfflineMode && !LoadQuickStart && !LoadAutomation && !LoadKrel; }
+};
