@@ -1,0 +1,135 @@
+#include "particles/ParticleRenderer.h"
+
+#include "engine/ComponentClass.h"
+#include "graphics/Camera.h"
+
+namespace Engine {
+
+namespace {
+
+const ComponentClasses<ParticleRenderer> particleRendererClass;
+
+constexpr int TurnSteps = 1024;
+constexpr float ThinnestFlutter = 0.15f; // of its width, so that a leaf never vanishes edge on
+
+const std::array<glm::vec2, TurnSteps> cosinesAndSines = [] {
+    std::array<glm::vec2, TurnSteps> table;
+    for (int i = 0; i < TurnSteps; i++)
+        table[i] = {std::cos(2 * Pi * static_cast<float>(i) / TurnSteps),
+                    std::sin(2 * Pi * static_cast<float>(i) / TurnSteps)};
+    return table;
+}();
+
+// To a third of a degree, and several times quicker than the functions.
+inline glm::vec2 CosineAndSine(float turns)
+{
+    return cosinesAndSines[static_cast<int64_t>(turns * TurnSteps) & (TurnSteps - 1)];
+}
+
+inline Pixel ToClampedPixel(const glm::vec4& color)
+{
+    return Pixel(glm::ivec4(glm::min(color * 255.f + 0.5f, 255.f)));
+}
+
+} // namespace
+
+bool ParticleRenderer::FindSystem()
+{
+    const ParticleSystem* found = (system = Object().GetExact<ParticleSystem>()).Get();
+    if (!found)
+        return false;
+    for (SceneObject* above = &Object(); above && above->GetExact<ParticleSystem>(); above = above->Parent())
+        topLayer = above;
+    for (int i = 0; i <= StageCount; i++) {
+        const float age = static_cast<float>(i) / StageCount;
+        glm::vec4 color = found->colorOverLife.Evaluate(age).Rgba();
+        color.a *= Clamp01(found->alphaOverLife.Evaluate(age));
+        stages[i] = {color, std::max(found->sizeOverLife.Evaluate(age), 0.f)};
+    }
+    return true;
+}
+
+void ParticleRenderer::Collect(DrawList& list)
+{
+    if ((!system && !FindSystem()) || system.Get()->Count() == 0)
+        return;
+    using enum ParticleFacing;
+    static constexpr std::array builders{&ParticleRenderer::Build<CAMERA>, &ParticleRenderer::Build<GROUND>,
+                                         &ParticleRenderer::Build<UPRIGHT>, &ParticleRenderer::Build<STRETCHED>,
+                                         &ParticleRenderer::Build<FREE>};
+    const ParticleSystem& shown = *system.Get();
+    (this->*builders.at(static_cast<std::size_t>(facing)))(shown, list.GetCamera());
+    AddQuads(list, 0, shown.Particles().size(), sprite.Get(), (topLayer ? *topLayer.Get() : Object()).WorldPosition());
+}
+
+template <ParticleFacing Facing> void ParticleRenderer::Build(const ParticleSystem& shown, const Camera& camera)
+{
+    using enum ParticleFacing;
+    const bool isLocal = shown.space == ParticleSpace::LOCAL;
+    const glm::mat4 toWorld = isLocal ? Object().WorldMatrix() : glm::mat4(1);
+    const glm::mat3 axes(toWorld);
+    const float unit = glm::length(axes[0]);
+    const glm::quat spaceRotation = isLocal ? Object().WorldRotation() : NoRotation;
+    const glm::vec3 toCamera = -camera.Object().Forward();
+    const glm::vec3 origin =
+        glm::vec3(toWorld[3]) + toCamera * (nearer * glm::length(glm::vec3(Object().WorldMatrix()[0])));
+
+    // The sprite's axes at an angle of 0.
+    const glm::vec3 right = Facing == GROUND ? spaceRotation * glm::vec3(1, 0, 0) : camera.Object().Right();
+    const glm::vec3 up = Facing == GROUND      ? spaceRotation * glm::vec3(0, 0, 1)
+                         : Facing == UPRIGHT   ? glm::vec3(0, 1, 0)
+                         : Facing == STRETCHED ? Object().Forward()
+                                               : camera.Object().Up();
+
+    const Sprite* picture = sprite.Get();
+    const Rect uv = UvOf(picture);
+    const glm::vec2 corners[] = {uv.Min(), {uv.x, uv.Max().y}, uv.Max(), {uv.Max().x, uv.y}};
+    const float halfWidth = aspect / 2 * (picture ? picture->Size().x / picture->Size().y : 1);
+    const float below = Facing == STRETCHED ? 1 : foot;
+    const Pixel surface = Surface();
+
+    Vertex* vertex = ResizeQuads(shown.Particles().size());
+    for (const Particle& particle : shown.Particles()) {
+        const float progress = std::clamp(particle.Age() * StageCount, 0.f, StageCount - 0.001f);
+        const auto stage = static_cast<int>(progress);
+        const float between = progress - static_cast<float>(stage);
+        const Stage &from = stages[stage], &to = stages[stage + 1];
+        const float height = particle.size * unit * LerpUnclamped(from.size, to.size, between);
+        const Pixel color = ToClampedPixel(LerpUnclamped(from.color, to.color, between) * particle.color.Rgba());
+
+        glm::vec3 across, along;
+        if constexpr (Facing == STRETCHED) {
+            const glm::vec3 motion = axes * particle.motion;
+            const float speed = glm::length(motion);
+            const glm::vec3 heading = speed > 1e-5f ? motion / speed : up;
+            across = Normalized(glm::cross(toCamera, heading)) * height;
+            along = heading * (height * lengthScale + speed * speedScale);
+        } else if constexpr (Facing == FREE) {
+            const glm::quat turned = spaceRotation * FromEuler(particle.rotation);
+            across = turned * glm::vec3(height, 0, 0);
+            along = turned * glm::vec3(0, 0, height);
+        } else {
+            const glm::vec2 turn = CosineAndSine(particle.rotation.z * (1.f / 360)) * height;
+            across = right * turn.x - up * turn.y;
+            along = right * turn.y + up * turn.x;
+        }
+        float width = halfWidth;
+        if (flutter != 0) {
+            const float facingUs = CosineAndSine(particle.remainingLifetime * flutter + particle.chance).x;
+            width *= std::copysign(std::max(std::abs(facingUs), ThinnestFlutter), facingUs);
+        }
+        across *= width;
+
+        const glm::vec3 bottom = origin + axes * particle.position - along * below, top = bottom + along;
+        const glm::vec3 places[] = {bottom - across, top - across, top + across, bottom + across};
+#pragma GCC unroll 4
+        for (int corner = 0; corner < 4; corner++, vertex++) {
+            vertex->position = places[corner];
+            vertex->uv = corners[corner];
+            vertex->color = color;
+            vertex->surface = surface;
+        }
+    }
+}
+
+} // namespace Engine

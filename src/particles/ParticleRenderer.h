@@ -1,0 +1,70 @@
+#pragma once
+// Draws the particles of the system on its object, each as one sprite that is as high as the particle's size. The
+// layers of one system are drawn in the order of their objects. Over a canvas, the layer of the object must be one
+// that the canvas's camera sees, and `sortingOrder` lies among those of the canvases.
+
+#include "particles/ParticleSystem.h"
+#include "particles/QuadRenderer.h"
+
+#include <array>
+
+namespace Engine {
+
+// Sprites are drawn pointing up.
+enum class ParticleFacing
+{
+    CAMERA,
+    GROUND,    // lies flat, pointing to +z
+    UPRIGHT,   // stands, turned to the camera
+    STRETCHED, // points the way that it moves, and trails behind its place
+    FREE,      // like GROUND, then turned by all three of its angles
+};
+JSON_ENUM(ParticleFacing, CAMERA, GROUND, UPRIGHT, STRETCHED, FREE)
+
+class ParticleRenderer final : public QuadRenderer
+{
+public:
+    AssetRef<Sprite> sprite;
+    ParticleFacing facing = ParticleFacing::CAMERA;
+    float aspect = 1;  // widens the sprite
+    float foot = 0.5f; // where on the sprite's height the particle is: 0 at the bottom. Not for stretched ones
+    float flutter = 0; // turns a second about its own length, as a falling leaf makes
+    float nearer = 0;  // moved so far towards the camera, to show in front of the figure that it is in
+
+    // A stretched particle is so many sizes long, and longer by the way of so many seconds. A negative length reaches
+    // ahead of its place.
+    float lengthScale = 1;
+    float speedScale = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("sprite", &ParticleRenderer::sprite);
+        QuadRenderer::Fields(f);
+        f("facing", &ParticleRenderer::facing);
+        f("aspect", &ParticleRenderer::aspect);
+        f("foot", &ParticleRenderer::foot);
+        f("flutter", &ParticleRenderer::flutter);
+        f("nearer", &ParticleRenderer::nearer);
+        f("lengthScale", &ParticleRenderer::lengthScale);
+        f("speedScale", &ParticleRenderer::speedScale);
+    }
+
+private:
+    // The system's curves over life, which are looked up for every particle in every frame. Read at the first draw.
+    struct Stage
+    {
+        glm::vec4 color;
+        float size;
+    };
+    static constexpr int StageCount = 64;
+
+    void Collect(DrawList& list) override;
+    bool FindSystem();
+    template <ParticleFacing> void Build(const ParticleSystem& system, const Camera& camera);
+
+    Handle<ParticleSystem> system;
+    Handle<SceneObject> topLayer; // all layers are sorted by its place
+    std::array<Stage, StageCount + 1> stages{};
+};
+
+} // namespace Engine

@@ -1,0 +1,109 @@
+#pragma once
+// Emits particles and moves them, once a frame after the late updates, by game time. A ParticleRenderer on the same
+// object draws them. Systems on the objects below are its layers: they play, stop and end with it, unless a call says
+// `withChildren = false`. A system that is switched off loses its particles.
+
+#include "engine/Component.h"
+#include "engine/SceneObject.h"
+#include "particles/ParticleSettings.h"
+
+#include <span>
+
+namespace Engine {
+
+// In the space of its system.
+struct Particle
+{
+    glm::vec3 position{0, 0, 0};
+    float remainingLifetime = 0;
+    glm::vec3 velocity{0, 0, 0};
+    float lifetime = 0;
+    glm::vec3 rotation{0, 0, 0}; // Euler angles; flat particles use z alone
+    float spin = 0;
+    glm::vec3 motion{0, 0, 0}; // the velocity with orbit, pull and sway
+    float size = 1;
+    Color color;
+    float chance = 0; // its own number from 0 to 1
+
+    // Its index for as long as it lives: below the system's maximum, and no other live particle's. After a Clear, they
+    // count from 0 in the order of birth.
+    int index = 0;
+
+    float Age() const { return 1 - remainingLifetime / lifetime; } // from 0 to 1
+};
+
+class ParticleSystem final : public Component, public ParticleSettings
+{
+public:
+    // From the beginning, unless it is playing or paused. Particles that are left from before live on.
+    void Play(bool withChildren = true);
+    void Stop(bool withChildren = true); // ends the emission; live particles finish
+    void Clear(bool withChildren = true);
+
+    // Advances at once and stays paused until Play. With `restart`, from the beginning and without particles.
+    void Simulate(float seconds, bool withChildren = true, bool restart = true);
+
+    void Emit(int count); // at once, as far as the maximum allows, whatever the state
+
+    bool IsPlaying() const { return state == State::PLAYING; } // until it is stopped, or it and its layers are over
+    bool IsAlive(bool withChildren = true) const;              // has particles, or will still emit some
+    int Count() const { return static_cast<int>(particles.size()); }
+    int FirstBurstMaximum() const;
+
+    // The live ones, oldest first; they may be changed. Not to be kept beyond the current call.
+    std::span<Particle> Particles() { return particles; }
+    std::span<const Particle> Particles() const { return particles; }
+
+    // This system, then those on the active objects below it.
+    template <class Work> void ForEachLayer(const Work& work, bool withChildren = true)
+    {
+        work(*this);
+        if (withChildren)
+            ForEachBelow(Object(), work);
+    }
+
+    template <class F> static void Fields(F& f) { ParticleSettings::Fields(f); }
+
+private:
+    enum class State
+    {
+        STOPPED,
+        PLAYING,
+        PAUSED,
+    };
+
+    template <class Work> static void ForEachBelow(const SceneObject& parent, const Work& work)
+    {
+        for (int i = 0; i < parent.ChildCount(); i++) {
+            const SceneObject& child = parent.Child(i);
+            if (!child.IsActiveSelf())
+                continue;
+            if (auto* layer = child.GetExact<ParticleSystem>())
+                work(*layer);
+            ForEachBelow(child, work);
+        }
+    }
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void Rewind();
+    void StepFrame();
+    void Advance(float seconds);
+    void Move(float seconds);
+    void RemoveDead();
+    void EmitDue(float seconds);
+    int BurstsWithin(float from, float to) const;
+    void Bear(float arcShare, const glm::vec3& worldShift);
+    bool HasFinishedEmitting() const;
+
+    std::vector<Particle> particles;
+    std::vector<int> freeIndices;
+    State state = State::STOPPED;
+    float time = 0; // since the beginning, the delay included; a loop takes whole rounds off it
+    float owed = 0; // the fraction of a particle that the rates have earned
+    std::optional<glm::vec3> lastPlace;
+};
+
+} // namespace Engine
