@@ -12,13 +12,13 @@
 namespace Engine {
 namespace {
 
-std::optional<Picture> DecodePng(std::string_view bytes)
+std::optional<Picture> DecodePng(std::string_view bytes, unsigned maxSide)
 {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
         return std::nullopt;
-    if (image.width > Picture::MaxSide || image.height > Picture::MaxSide) {
+    if (image.width > maxSide || image.height > maxSide) {
         png_image_free(&image);
         return std::nullopt;
     }
@@ -30,14 +30,14 @@ std::optional<Picture> DecodePng(std::string_view bytes)
 }
 
 // The library reports errors by a long jump, so nothing in here may have a destructor.
-bool ReadJpeg(std::string_view bytes, jpeg_decompress_struct& reader, Picture& into)
+bool ReadJpeg(std::string_view bytes, unsigned maxSide, jpeg_decompress_struct& reader, Picture& into)
 {
     if (setjmp(*static_cast<std::jmp_buf*>(reader.client_data)))
         return false;
     jpeg_create_decompress(&reader);
     jpeg_mem_src(&reader, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&reader, TRUE);
-    if (reader.image_width > Picture::MaxSide || reader.image_height > Picture::MaxSide)
+    if (reader.image_width > maxSide || reader.image_height > maxSide)
         return false;
     reader.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&reader);
@@ -52,7 +52,7 @@ bool ReadJpeg(std::string_view bytes, jpeg_decompress_struct& reader, Picture& i
     return reader.err->num_warnings == 0; // a file that is cut short only causes a warning
 }
 
-std::optional<Picture> DecodeJpeg(std::string_view bytes)
+std::optional<Picture> DecodeJpeg(std::string_view bytes, unsigned maxSide)
 {
     std::jmp_buf failure;
     jpeg_error_mgr errors{};
@@ -63,7 +63,7 @@ std::optional<Picture> DecodeJpeg(std::string_view bytes)
     errors.output_message = [](j_common_ptr) {};
 
     Picture picture;
-    const bool read = ReadJpeg(bytes, reader, picture);
+    const bool read = ReadJpeg(bytes, maxSide, reader, picture);
     jpeg_destroy_decompress(&reader);
     return read ? std::optional(std::move(picture)) : std::nullopt;
 }
@@ -121,9 +121,9 @@ Picture Picture::Shrunk(int newWidth, int newHeight) const
     return result;
 }
 
-std::optional<Picture> Picture::Decode(std::string_view bytes)
+std::optional<Picture> Picture::Decode(std::string_view bytes, int maxSide)
 {
-    return bytes.starts_with("\xff\xd8") ? DecodeJpeg(bytes) : DecodePng(bytes);
+    return bytes.starts_with("\xff\xd8") ? DecodeJpeg(bytes, maxSide) : DecodePng(bytes, maxSide);
 }
 
 std::string Picture::EncodePng() const

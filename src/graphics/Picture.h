@@ -61,9 +61,9 @@ struct Picture
     Picture Shrunk(int newWidth, int newHeight) const;
 
     // From the bytes of a PNG or JPEG file. None if they are damaged, or if a side
-    // is longer than MaxSide.
-    static std::optional<Picture> Decode(std::string_view bytes);
+    // is longer than allowed, which is checked first.
     static constexpr int MaxSide = 8192;
+    static std::optional<Picture> Decode(std::string_view bytes, int maxSide = MaxSide);
 
     std::string EncodePng() const;
     bool SavePng(const std::filesystem::path& path) const; // logs why it failed

@@ -29,14 +29,24 @@ PCRE2_SPTR Units(const std::string& text)
     return reinterpret_cast<PCRE2_SPTR>(text.c_str());
 }
 
-} // namespace
-
-bool MatchesPattern(const std::string& name, const std::string& pattern)
+std::unique_ptr<pcre2_code, Free> CompilePattern(const std::string& pattern)
 {
     int error = 0;
     size_t place = 0;
-    const std::unique_ptr<pcre2_code, Free> code(
+    return std::unique_ptr<pcre2_code, Free>(
         pcre2_compile(Units(pattern), pattern.size(), OPTIONS, &error, &place, nullptr));
+}
+
+} // namespace
+
+bool IsWellFormedPattern(const std::string& pattern)
+{
+    return CompilePattern(pattern) != nullptr;
+}
+
+bool MatchesPattern(const std::string& name, const std::string& pattern)
+{
+    const auto code = CompilePattern(pattern);
     if (!code) {
         Engine::LogError("no pattern for names: \"{}\"", pattern);
         return false;

@@ -10,4 +10,6 @@ namespace Tzor::Client::Gamedata {
 // holds for the whole. A pattern that is malformed, or takes too long, allows nothing.
 bool MatchesPattern(const std::string& name, const std::string& pattern);
 
+bool IsWellFormedPattern(const std::string& pattern);
+
 } // namespace Tzor::Client::Gamedata

@@ -2,7 +2,6 @@
 
 #include "audio/AudioManager.h"
 #include "canvas/text/Label.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 
 #include <boost/algorithm/string/trim.hpp>
@@ -33,12 +32,11 @@ std::vector<int> CountedNumbers(const std::string& text)
 
 } // namespace
 
-std::string TextAnimController::CountUp::TextAt(double progress) const
+std::string TextAnimController::Count::TextAt(const CountUp& clock) const
 {
     std::string text;
     for (size_t i = 0; i < from.size(); ++i)
-        text += fmt::format("{}{}", i ? "/" : "",
-                            static_cast<int>(Engine::LerpUnclamped<double>(from[i], to[i], progress)));
+        text += fmt::format("{}{}", i ? "/" : "", clock.Between(from[i], to[i]));
     return text;
 }
 
@@ -51,7 +49,7 @@ void TextAnimController::Animate(std::string target, float seconds, bool delay)
         return;
     }
 
-    CountUp count{CountedNumbers(label->Text()), CountedNumbers(target), target, seconds, delay ? 1.f : 0.f, true, {}};
+    Count count{CountedNumbers(label->Text()), CountedNumbers(target), target, seconds, delay ? 1.f : 0.f, true, {}};
     if (count.from.size() == count.to.size() && (count.to.size() == 1 || count.to.size() == 2)) {
         StartRoutine(Run(std::move(count)));
         return;
@@ -82,13 +80,12 @@ void TextAnimController::StopAnimation(std::string text)
         Show(std::move(text));
 }
 
-Engine::Routine TextAnimController::Run(CountUp count)
+Engine::Routine TextAnimController::Run(Count count)
 {
     if (count.delay > 0)
         co_await Engine::Seconds(count.delay);
-    for (double elapsed = 0; elapsed < count.seconds;) {
-        elapsed += Engine::Clock::Instance().FrameTime();
-        if (Show(count.TextAt(std::min(elapsed / count.seconds, 1.0))) && count.ticks)
+    for (CountUp clock(count.seconds); count.seconds > 0 && clock.Advance();) {
+        if (Show(count.TextAt(clock)) && count.ticks)
             AudioManager::PlayIdFromAudioBank("ui_progress");
         co_await Engine::NextFrame();
     }

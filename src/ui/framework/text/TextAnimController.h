@@ -2,6 +2,7 @@
 // Runs the count-ups of the label on its object. RichTextExtension adds it and says what they do.
 
 #include "engine/Component.h"
+#include "ui/framework/widgets/CountUp.h"
 
 #include <functional>
 #include <vector>
@@ -16,7 +17,7 @@ public:
     void StopAnimation(std::string text); // and shows this, unless it is empty
 
 private:
-    struct CountUp
+    struct Count
     {
         std::vector<int> from; // one number, or the two of "3/10"
         std::vector<int> to;
@@ -26,10 +27,10 @@ private:
         bool ticks = false;
         std::function<void()> callback;
 
-        std::string TextAt(double progress) const;
+        std::string TextAt(const CountUp& clock) const;
     };
 
-    Engine::Routine Run(CountUp count);
+    Engine::Routine Run(Count count);
     bool Show(std::string text); // whether it is a new one
 };
 

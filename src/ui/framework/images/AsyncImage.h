@@ -1,0 +1,99 @@
+#pragma once
+// Images whose sprite comes later and fades in:
+//
+//     picture.Get()->SetAsyncSprite(news.imageUrl);
+//
+// A path that begins with "http" is downloaded. Any other is the id, without its
+// ending, of a template whose root has an image.
+
+#include "canvas/Image.h"
+#include "engine/Singleton.h"
+
+#include <deque>
+#include <map>
+
+namespace Tzor::Trevane::UI {
+
+class AsyncImageController;
+
+// The queue of all such images. It starts one load in each frame, and answers any number from memory. Made at its
+// first use, it ends with the scene.
+class AsyncImageLoaderManager : public Engine::Singleton<AsyncImageLoaderManager>
+{
+public:
+    struct Response
+    {
+        std::string spriteLoadedId;
+        Engine::AssetRef<Engine::Sprite> sprite; // none after a failed download
+    };
+
+    // Dropped unanswered if the requester has gone or wants another path by its turn, or if a template has no image.
+    struct Request
+    {
+        Engine::Handle<AsyncImageController> requester;
+        std::string spritePath;
+        std::function<void(const Response&)> onLoad;
+    };
+
+    static AsyncImageLoaderManager& Instance();
+
+    void LoadSpriteAsync(Request request);
+    void ClearDLC() { dlcSprites.clear(); } // forgets the downloads, also those that failed
+
+private:
+    Engine::Routine Process();
+
+    // Both return whether it was in memory.
+    bool ServeDownload(const Request& request);
+    bool ServeTemplate(const Request& request);
+
+    std::map<std::string, std::shared_ptr<Engine::Sprite>> dlcSprites;
+    std::deque<Request> loadRequests;
+    Engine::RoutineHandle processing;
+};
+
+// Beside an image, which it keeps invisible until the first answer. After a failed download the image shows the
+// sprite that it had.
+class AsyncImageController : public Engine::Component
+{
+public:
+    const std::string& SpriteToLoad() const { return spriteToLoad; }
+    void SetSpriteToLoad(std::string path);
+
+    // Called for every answer, also one for a path that is no longer wanted.
+    void SetOnLoad(std::function<void()> callback) { onLoad = std::move(callback); }
+
+    Engine::Image& Image() const { return Object().GetOrAdd<Engine::Image>(); }
+    Engine::Color Color() const { return Image().GetColor(); }
+    void SetColor(const Engine::Color& color) { Image().SetColor(color); }
+
+    void SetSprite(const AsyncImageLoaderManager::Response& response);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("fadeTime", &AsyncImageController::fadeTime);
+        f.Unserialised(&AsyncImageController::originalAlpha);
+    }
+
+private:
+    void OnCreate() override;
+    void OnDisable() override;
+    Engine::Routine FadeIn();
+    void Show();
+
+    float fadeTime = 0.1f;
+    std::optional<float> originalAlpha;
+    std::string spriteToLoad;
+    bool fading = false; // or still hidden
+    std::function<void()> onLoad;
+};
+
+// An image that gets such a controller when it first needs one.
+class UIImage : public Engine::Image
+{
+public:
+    void SetAsyncSprite(std::string path);
+    void RegisterOnAsyncSpriteLoaded(std::function<void()> callback);
+};
+
+} // namespace Tzor::Trevane::UI

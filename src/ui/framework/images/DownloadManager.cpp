@@ -1,0 +1,63 @@
+#include "ui/framework/images/DownloadManager.h"
+
+#include "engine/World.h"
+#include "net/ClientManager.h"
+#include "net/transport/HttpClient.h"
+#include "ui/framework/images/CacheManager.h"
+
+namespace Krel {
+
+DownloadManager& DownloadManager::Instance()
+{
+    return Existing() ? *Existing() : Engine::World::Instance().Create("download_manager").Add<DownloadManager>();
+}
+
+void DownloadManager::FetchOverHttp(const std::string& url, std::function<void(std::optional<std::string>)> done)
+{
+    using namespace Tzor::Client;
+    HttpRequest request;
+    request.url = url;
+    request.maxBytes = 8 << 20;
+    request.followsRedirects = true;
+    ClientManager::Instance().Http().Send(std::move(request), [done = std::move(done)](HttpResult result) {
+        const bool isGood = result.state == HttpState::FINISHED && result.response.statusCode / 100 == 2;
+        done(isGood ? std::optional(std::move(result.response.body)) : std::nullopt);
+    });
+}
+
+void DownloadManager::Download(const std::string& url, SpriteCallback callback)
+{
+    fetch(url, [self = Engine::Handle(this), callback = std::move(callback)](std::optional<std::string> bytes) {
+        if (!self)
+            return;
+        const auto texture = bytes ? CacheManager::Decode(*bytes) : nullptr;
+        callback(texture ? Engine::Sprite::Whole(texture) : nullptr);
+    });
+}
+
+void DownloadManager::DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath)
+{
+    if (!callback)
+        callback = [](const auto&) {};
+    const std::string url = fullPath ? imageId : contentImageBase + imageId;
+    const std::string fileName = CacheManager::FileNameFor(url);
+    if (const auto kept = CacheManager::Existing() ? CacheManager::Instance().LoadTexture(fileName) : nullptr)
+        return callback(Engine::Sprite::Whole(kept));
+
+    Download(url, [fileName, callback = std::move(callback)](std::shared_ptr<Engine::Sprite> sprite) {
+        if (sprite && CacheManager::Existing())
+            CacheManager::Instance().SaveTextureToCache(*sprite->texture, fileName);
+        callback(std::move(sprite));
+    });
+}
+
+void DownloadManager::DownloadTextureToImage(const std::string& imageId, Engine::Handle<Engine::Image> image,
+                                             bool fullPath)
+{
+    Download(fullPath ? imageId : developmentImageBase + imageId, [image](std::shared_ptr<Engine::Sprite> sprite) {
+        if (sprite && image)
+            image.Get()->SetSprite(sprite);
+    });
+}
+
+} // namespace Krel

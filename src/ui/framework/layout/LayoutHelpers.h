@@ -1,0 +1,47 @@
+#pragma once
+// Two components for sizes that follow from other sizes.
+
+#include "canvas/layout/LayoutElement.h"
+
+namespace Tzor::Trevane::UI {
+
+// Asks its group for the length that the AspectFitter on its object works out. Its children appear in the frame
+// after its first, when they have their sizes.
+class LayoutElementFitter : public Engine::LayoutElement
+{
+private:
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+    Engine::Routine RevealLater();
+    void Reveal();
+
+    bool hidesChildren = false;
+};
+
+// Takes the width or height of another rectangle, at its start and whenever it is told to.
+class CopyRectComponent : public Engine::Component
+{
+public:
+    Engine::Handle<Engine::RectTransform> referenceRect;
+    bool copyWidth = false;
+    bool copyHeight = false;
+
+    // At the end of the frame, when the layout has settled; until then it is invisible.
+    void CopyRect();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("referenceRect", &CopyRectComponent::referenceRect);
+        f("copyWidth", &CopyRectComponent::copyWidth);
+        f("copyHeight", &CopyRectComponent::copyHeight);
+    }
+
+private:
+    void OnEnable() override;
+    Engine::Routine CopyLater();
+
+    bool isDue = true;
+};
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,38 @@
+#pragma once
+// Lets two things on a screen change places, as a card and the one whose slot it takes.
+
+#include "animation/Ease.h"
+#include "engine/SceneObject.h"
+
+namespace Krel::UI {
+
+class SwapUtility
+{
+public:
+    using Callback = std::function<void()>;
+
+    class ISwapable
+    {
+    public:
+        virtual ~ISwapable() = default;
+        virtual Engine::SceneObject& SwapTransform() const = 0; // what moves
+        virtual Engine::SceneObject* SwapContainer() const = 0; // where that belongs
+    };
+
+    // For an object that moves as a whole, out of its parent.
+    class Swapable : public Engine::Component, public ISwapable
+    {
+    public:
+        Engine::SceneObject& SwapTransform() const override { return Object(); }
+        Engine::SceneObject* SwapContainer() const override { return Object().Parent(); }
+    };
+
+    // On their way both are children of the area, which should lie over their containers. Callbacks may be empty,
+    // and aren't called if what moves is destroyed.
+    static void SwapAnimated(Engine::SceneObject& swapArea, const ISwapable& first, const ISwapable& second,
+                             float seconds, Callback onComplete = {}, Engine::Ease ease = Engine::Ease::LINEAR);
+    static void SwapAnimation(Engine::SceneObject& object, const glm::vec3& worldPosition, float seconds,
+                              Callback onComplete = {}, Engine::Ease ease = Engine::Ease::LINEAR);
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,29 @@
+#pragma once
+// Chores with the objects of a screen. All of them do nothing for what is missing.
+
+#include "canvas/RectTransform.h"
+
+namespace Tzor::Trevane::UI {
+
+struct UIUtility
+{
+    static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // moves it there too
+    static void ClearChildren(Engine::SceneObject* parent);                                // they are gone at once
+};
+
+namespace ExtensionMethods {
+
+void SafeSetActive(Engine::SceneObject* object, bool active);
+void SafeSetActive(const Engine::Component* component, bool active); // its object
+
+template <class T> void SafeSetActive(const Engine::Handle<T>& handle, bool active)
+{
+    SafeSetActive(handle.Get(), active);
+}
+
+} // namespace ExtensionMethods
+
+} // namespace Tzor::Trevane::UI
+
+// Nearly every screen calls it.
+using Tzor::Trevane::UI::ExtensionMethods::SafeSetActive;

@@ -1,0 +1,95 @@
+#pragma once
+// Shows a vector of items in a ScrollView or a SimpleScrollView. A screen has one
+// as a member for each of its lists:
+//
+//     ListAdapter<Mail> mails;
+//
+//     mails.Attach<MailCell>(list, "Krel/Mailbox/MailCell", [this](MailCell& cell, const Mail& mail, int index) {
+//         cell.Show(mail);
+//     });
+//     mails.SetItems(reply.mails);
+//
+// A list with several kinds of cells says for each item which one it takes:
+//
+//     rows.Attach<MemberCell>(list, MemberPath, ...);
+//     rows.AddKind<HeaderCell>(HeaderPath, [](const Row& row) { return row.isHeader; }, ...);
+//
+// Cells are used again for other items, so the function sets all that they show.
+
+#include "ui/framework/lists/ListView.h"
+
+namespace Tzor::Trevane::UI {
+
+template <class Item> class ListAdapter final : public Engine::Tracked, public IScrollViewDelegate
+{
+public:
+    template <class Cell> using Fill = std::function<void(Cell& cell, const Item& item, int index)>;
+
+    // For a SimpleScrollView whose cells differ from their templates. A breadth of 0 fills the list.
+    std::function<glm::vec2(const Item&)> sizeOf;
+
+    // Cell is a component on the root of the template.
+    template <class Cell> void Attach(const Engine::Handle<ListView>& list, std::string path, Fill<Cell> fill)
+    {
+        view = list;
+        kinds.clear();
+        AddKind<Cell>(
+            std::move(path), [](const Item&) { return true; }, std::move(fill));
+        if (view)
+            view.Get()->SetDelegate(this);
+    }
+
+    // Of the kinds that take an item, the one that was added last shows it.
+    template <class Cell> void AddKind(std::string path, std::function<bool(const Item&)> takes, Fill<Cell> fill)
+    {
+        const auto show = [fill = std::move(fill)](ScrollViewCell& cell, const Item& item, int index) {
+            if (Cell* typed = cell.Object().Get<Cell>())
+                fill(*typed, item, index);
+            else
+                Engine::LogError("the template {} lacks the component of its list", cell.reuseId);
+        };
+        kinds.insert(kinds.begin(), {std::move(path), std::move(takes), show});
+    }
+
+    const std::vector<Item>& Items() const { return items; }
+
+    // The list shows them from its start, in the next frame.
+    void SetItems(std::vector<Item> newItems)
+    {
+        items = std::move(newItems);
+        if (view)
+            view.Get()->SetDirty();
+    }
+
+    // Changes an item where it stands; it must keep its kind and size.
+    void Replace(int index, Item item)
+    {
+        items.at(index) = std::move(item);
+        if (ScrollViewCell* cell = view ? view.Get()->CellAt(index) : nullptr)
+            SetCell(index, *cell);
+    }
+
+    int CellCount() const override { return static_cast<int>(items.size()); }
+    std::string GetCellPath(int index) const override { return KindOf(index).path; }
+    glm::vec2 GetCellSize(int index) const override { return sizeOf ? sizeOf(items.at(index)) : glm::vec2(0); }
+    void SetCell(int index, ScrollViewCell& cell) override { KindOf(index).show(cell, items.at(index), index); }
+
+private:
+    struct Kind
+    {
+        std::string path;
+        std::function<bool(const Item&)> takes;
+        Fill<ScrollViewCell> show;
+    };
+
+    const Kind& KindOf(int index) const
+    {
+        return *std::ranges::find_if(kinds, [&](const Kind& kind) { return kind.takes(items.at(index)); });
+    }
+
+    Engine::Handle<ListView> view;
+    std::vector<Kind> kinds;
+    std::vector<Item> items;
+};
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,87 @@
+#pragma once
+// The base of the two lists, ScrollView and SimpleScrollView. Either stands beside
+// a ScrollRect and asks its delegate for cells: in its first frame, and in the one
+// after each SetDirty. Most screens use a ListAdapter as the delegate.
+
+#include "ui/framework/lists/ScrollAxis.h"
+#include "ui/framework/lists/ScrollViewCell.h"
+
+namespace Tzor::Trevane::UI {
+
+// Implemented by a component or another Tracked object; the list holds it weakly.
+class IScrollViewDelegate
+{
+public:
+    virtual ~IScrollViewDelegate() = default;
+
+    virtual int CellCount() const = 0;
+    virtual std::string GetCellPath(int index) const = 0; // as UIPrefabsManager takes it
+    virtual void SetCell(int index, ScrollViewCell& cell) = 0;
+
+    // Asked only by a SimpleScrollView. With 0, 0 it measures the template.
+    virtual glm::vec2 GetCellSize(int /*index*/) const { return {0, 0}; }
+};
+
+class ListView : public Engine::Component, public Engine::IDragHandler
+{
+public:
+    glm::vec4 padding{0}; // left, top, right, bottom
+    glm::vec2 cellMargins{0};
+    bool forceFitCells = true; // cells get the size that the list has worked out for them
+    Engine::Axis direction = Engine::HORIZONTAL;
+    float snapSpeed = 10; // the part of its way that a snap covers, each second
+
+    Engine::Listeners<bool> isDragging; // when a drag begins and ends
+
+    IScrollViewDelegate* Delegate() const { return delegate.Get(); }
+    void SetDelegate(IScrollViewDelegate* value) { delegate = value; }
+
+    // The data has changed. The next frame fills the cells anew, at the start of the list.
+    virtual void SetDirty();
+
+    Engine::ScrollRect* ScrollRect() const { return Object().Get<Engine::ScrollRect>(); }
+    void ToggleScrolling(bool on) { axis.SetLocked(!on); } // for the player; code can still scroll
+    ScrollViewCell* CellAt(int index) const;               // null unless one shows this item
+
+    bool WantsDrag(glm::vec2 travel) const override { return axis.WantsDrag(travel); }
+    void OnBeginDrag(Engine::PointerEvent&) override { isDragging.Call(true); }
+    void OnDrag(Engine::PointerEvent&) override {}
+    void OnEndDrag(Engine::PointerEvent&) override { isDragging.Call(false); }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("padding", &ListView::padding);
+        f("cellMargins", &ListView::cellMargins);
+        f("forceFitCells", &ListView::forceFitCells);
+        f("direction", &ListView::direction);
+        f("snapSpeed", &ListView::snapSpeed);
+    }
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    int CellCount() const { return delegate ? Delegate()->CellCount() : 0; }
+    glm::vec2 ViewSize() const { return Engine::RectTransform::Of(Object()).Size(); }
+    glm::vec2 Leading() const { return {padding.x, padding.y}; }
+    glm::vec2 Borders() const { return Leading() + glm::vec2(padding.z, padding.w); }
+    Engine::Routine UntilLaidOut() const;
+
+    void FinishLayout(float length); // of the content
+    bool WasResized() const { return !needsLayout && ViewSize() != laidOutFor; }
+
+    // Takes a cell from the pool or makes one, and has the delegate fill it. A missing template is logged.
+    void ShowCell(int index, glm::vec2 position, glm::vec2 size, bool onTop);
+    void ReleaseCell(int index);
+
+    ScrollAxis axis;
+    bool needsLayout = true;
+    std::map<int, Engine::Handle<ScrollViewCell>> visibleCells;
+
+private:
+    Engine::Handle<IScrollViewDelegate> delegate;
+    ScrollViewCellPool cellPool;
+    glm::vec2 laidOutFor{0};
+};
+
+} // namespace Tzor::Trevane::UI

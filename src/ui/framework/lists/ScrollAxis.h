@@ -1,0 +1,67 @@
+#pragma once
+// What lists and swiped pages have in common: one axis of a ScrollRect, along
+// which their content runs from the top or the left, and the snap that carries
+// it to a place. A "depth" is a distance from the content's start, and
+// "progress" runs from 0 there to 1 at its end, on either axis.
+//
+// The scroll rect is disabled while the content snaps and while the owner has
+// locked it; the end of one doesn't undo the other.
+
+#include "canvas/controls/ScrollRect.h"
+
+#include <span>
+
+namespace Tzor::Trevane::UI {
+
+class ScrollAxis
+{
+public:
+    // Takes the ScrollRect of the object, and switches it to this axis.
+    void Attach(Engine::SceneObject& object, Engine::Axis direction);
+
+    Engine::ScrollRect* Scroll() const { return scroll.Get(); }
+    Engine::RectTransform* Content() const; // null unless it is attached to a scroll rect that has one
+
+    Engine::Axis Direction() const { return along; }
+    Engine::Axis Crosswise() const { return along == Engine::HORIZONTAL ? Engine::VERTICAL : Engine::HORIZONTAL; }
+    float Along(glm::vec2 vector) const { return vector[along]; }
+    float Across(glm::vec2 vector) const { return vector[Crosswise()]; }
+    glm::vec2 Size(float length, float breadth) const;
+    glm::vec2 Position(float depth, float inset) const; // the anchored one, from the content's top left corner
+
+    // Pins the content to the top left corner, at its start, and makes it at least as large as the view.
+    void ResetContent(float length, glm::vec2 viewSize) const;
+
+    float Scrolled() const; // the depth at the view's leading edge; below 0 while it is pulled beyond the start
+    void SetScrolled(float depth) const;
+    float Progress() const;
+    void SetProgress(float progress) const;
+
+    // Pages are given by their progress.
+    int ClosestPage(std::span<const float> pages) const;
+    int FlickDirection(float cutoffSpeed) const; // 1 towards the end, -1 towards the start, 0 if it is slower
+    bool IsBetweenEnds() const { return Progress() > 0 && Progress() < 1; }
+
+    bool IsSnapping() const { return snapping; }
+    void StartSnap(float progress);
+    void StopSnap();
+    bool StepSnap(float speed); // once a frame; true in the one in which it arrives
+
+    bool IsLocked() const { return locked; }
+    void SetLocked(bool value);
+    bool WantsDrag(glm::vec2 travel) const { return !locked && std::abs(Along(travel)) >= std::abs(Across(travel)); }
+
+private:
+    void SwitchScroll() const;
+
+    Engine::Handle<Engine::ScrollRect> scroll;
+    Engine::Axis along = Engine::HORIZONTAL;
+    float snapTarget = 0;
+    bool snapping = false;
+    bool locked = false;
+};
+
+// The progress of each of so many pages of one size.
+std::vector<float> EvenPages(int count);
+
+} // namespace Tzor::Trevane::UI

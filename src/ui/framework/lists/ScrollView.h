@@ -1,0 +1,59 @@
+#pragma once
+// A long list or grid of cells of one size. Only the cells in view exist; those
+// that leave it are used again.
+//
+// The shape of a cell is the ratio of the AspectFitter on the template of item 0.
+// With `forceFitCells`, `lineCount` of them fill the breadth of the view.
+
+#include "ui/framework/lists/ListView.h"
+
+namespace Tzor::Trevane::UI {
+
+class ScrollView : public ListView
+{
+public:
+    int lineCount = 1;       // cells side by side
+    bool centerCells = true; // cells that all fit make one centred page; this overrides `paged`
+    bool paged = false;
+    int groupsPerPage = 1;     // lines
+    float inertiaCutoff = 800; // a faster release turns the page
+
+    void ScrollToIndex(int index, bool immediate = false);
+    void ScrollToPage(int page); // one that doesn't exist is ignored
+    int PageCount() const { return pageCount; }
+    int CurrentPage() const { return currentPage; }
+
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        ListView::Fields(f);
+        f("lineCount", &ScrollView::lineCount);
+        f("centerCells", &ScrollView::centerCells);
+        f("paged", &ScrollView::paged);
+        f("groupsPerPage", &ScrollView::groupsPerPage);
+        f("inertiaCutoff", &ScrollView::inertiaCutoff);
+    }
+
+private:
+    void OnUpdate() override;
+
+    void LayOut();
+    glm::vec2 MeasureCell() const;
+    float LayOutPages(int lines);
+    float LineStep() const { return axis.Along(cellSize + cellMargins); }
+    std::pair<int, int> LinesInView() const; // the first, and the one after the last
+    void UpdateCells();
+    Engine::Routine GoToIndex(int index, bool immediate);
+
+    glm::vec2 cellSize{0};
+    std::optional<float> updatedAt; // the depth for which the cells are right
+    std::vector<float> lineDepths;  // while paged
+    std::vector<float> pagePoints;
+    int pageCount = 0;
+    int currentPage = 0;
+    std::optional<int> dragStartPage;
+};
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,69 @@
+#pragma once
+// One column or row of cells that may differ in size. All of them exist, so it is
+// for lists of some dozens; a ScrollOcclusion beside it hides those out of view.
+//
+// A cell is as large as the delegate says. Else it has the size of its template,
+// or the shape of that one's AspectFitter at the breadth of the list; a template
+// that stretches across the list, or has no breadth, fills it.
+//
+// Positions along the list are distances from its start, in canvas units.
+// Callbacks may be empty, and are dropped if the list is deactivated meanwhile.
+
+#include "ui/framework/lists/ListView.h"
+
+namespace Tzor::Trevane::UI {
+
+class SimpleScrollView : public ListView
+{
+public:
+    using ISimpleScrollViewDelegate = IScrollViewDelegate;
+    using Callback = std::function<void()>;
+
+    bool Ready() const { return !needsLayout; } // the cells stand in their places
+    void SetDirty() override;
+
+    // Fills the cells anew, now or at the end of the frame, and puts the list at this position.
+    void Sort(float position = 0, bool wait = false);
+
+    // These wait for the layout. An index that doesn't exist does nothing and doesn't call back.
+    void ScrollToIndex(int index, bool immediate = false, bool center = true, Callback onComplete = {});
+    void ScrollToPosition(float position, bool immediate, Callback onComplete = {});
+    void ScrollToBottom(bool immediate = false, Callback onComplete = {});
+
+    // By the shortest way; a range that is in view stays where it is.
+    void ScrollToRange(glm::vec2 start, glm::vec2 end, bool immediate, Callback onComplete = {});
+
+    glm::vec2 GetCellPosition(int index) const; // the anchored one; -100, -100 for an index that has none
+    float GetMinVisibleBound() const { return std::abs(axis.Scrolled()); }
+    float GetMaxVisibleBound() const { return GetMinVisibleBound() + axis.Along(ViewSize()); }
+
+    // Wholly; false while a layout is pending.
+    bool IsRangeVisible(glm::vec2 start, glm::vec2 end) const;
+    bool IsCellInView(int index) const;
+
+    float GetCoordinate(glm::vec2 vector) const { return vector[direction]; }
+    void SetAnchoredPosition(float coordinate); // of the content, along the list
+
+private:
+    struct Place
+    {
+        glm::vec2 position;
+        glm::vec2 size;
+    };
+
+    void OnUpdate() override;
+
+    void Rebuild(float position);
+    glm::vec2 MeasureCell(int index) const;
+    float FurthestPosition() const;
+    void MoveTo(float position);
+    Engine::Routine RebuildLater(float position);
+    Engine::Routine GoToIndex(int index, bool immediate, bool center, Callback onComplete);
+    Engine::Routine GoToPosition(float position, bool immediate, Callback onComplete);
+
+    std::vector<Place> places;
+    float length = 0; // of the cells, with margins and padding
+    float breadth = 0;
+};
+
+} // namespace Tzor::Trevane::UI

@@ -1,0 +1,70 @@
+#pragma once
+// Pages side by side that the player swipes through; it stands beside a ScrollRect,
+// whose content holds them. A swipe ends on a page, at most one from where a flick
+// began. Pages stay active, and have an alpha of 0 while they are out of view.
+// CurrentTab is the page nearest to the view, and changes before listeners hear of it.
+
+#include "ui/framework/lists/ScrollAxis.h"
+#include "ui/framework/tabs/TabView.h"
+
+namespace Tzor::Trevane::UI {
+
+class ScrollTabView : public TabView, public Engine::IDragHandler
+{
+public:
+    // An immediate one changes the page in the next update, and the pages hear no "did become".
+    void SelectTab(int index) override { SelectTab(index, false); }
+    void SelectTab(int index, bool immediate);
+    void ScrollToIndex(int index, bool immediate = false); // also to the current page
+
+    void ToggleScrollView(bool on) { axis.SetLocked(!on); } // for the player; code can still scroll
+    void ForceStartPosition();
+    void OnTabChanged(int previousTab, int newTab); // makes it the current one, and tells the listeners
+
+    bool Dragging() const { return dragging; }
+    float NormalizedPosition() const; // as the ScrollRect counts it
+    void SetNormalizedPosition(float value);
+
+    bool WantsDrag(glm::vec2 travel) const override { return axis.WantsDrag(travel); }
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        TabView::Fields(f);
+        f("direction", &ScrollTabView::direction);
+        f("cellMargins", &ScrollTabView::cellMargins);
+        f("inertiaCutoff", &ScrollTabView::inertiaCutoff);
+        f("snapSpeed", &ScrollTabView::snapSpeed);
+    }
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnPause(bool paused) override;
+
+    void Resize() override;
+    bool IsShown(const TabViewCell& page) const override { return page.CanvasGroup().Alpha() > 0; }
+    void SetShown(TabViewCell& page, bool shown) override { page.CanvasGroup().SetAlpha(shown ? 1 : 0); }
+
+private:
+    void OnResized();
+    void ShowPagesInView();
+
+    Engine::Axis direction = Engine::HORIZONTAL;
+    glm::vec2 cellMargins{0};
+    float inertiaCutoff = 0; // a faster release turns the page
+    float snapSpeed = 10;
+
+    ScrollAxis axis;
+    glm::vec2 viewSize{0};
+    std::vector<float> pagePoints;
+    int focusedTab = -1; // the one before the current
+    int targetTab = -1;
+    int dragStartPage = 0;
+    bool dragging = false;
+    bool dirty = false;
+};
+
+} // namespace Tzor::Trevane::UI

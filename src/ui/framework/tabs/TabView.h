@@ -1,0 +1,84 @@
+#pragma once
+// Pages of which one is shown; the others are inactive. The owner sets the delegate
+// before the view starts, and selects the first page when it hears OnTabsSetup.
+// The delegate and the listeners are components, and are held weakly.
+
+#include "canvas/CanvasGroup.h"
+#include "canvas/RectTransform.h"
+#include "ui/framework/UIComponentBase.h"
+
+namespace Tzor::Trevane::UI {
+
+// The base of a page.
+class TabViewCell : public UIComponentBase
+{
+public:
+    // It is about to come into view, or to leave it.
+    virtual void OnTabWillBecomeActive() {}
+    virtual void OnTabWillBecomeInactive() {}
+
+    // Only in a ScrollTabView: a snap has ended on this page, or on another one after this.
+    virtual void OnTabDidBecomeActive() {}
+    virtual void OnTabDidBecomeInactive() {}
+
+    Engine::RectTransform& RectTransform() const { return Engine::RectTransform::Of(Object()); }
+    Engine::CanvasGroup& CanvasGroup() const { return Engine::CanvasGroup::Of(Object()); }
+};
+
+using TabList = std::vector<Engine::Handle<TabViewCell>>;
+
+class ITabViewDelegate
+{
+public:
+    virtual ~ITabViewDelegate() = default;
+    virtual TabList GetTabs() = 0;
+    virtual int GetDefaultTab() const { return 0; } // for the owner's own use
+};
+
+class ITabViewListener
+{
+public:
+    virtual ~ITabViewListener() = default;
+    virtual void OnTabsSetup() {}
+    virtual void OnTabChange(int /*previousTab*/, int /*currentTab*/) {}
+};
+
+class TabView : public Engine::Component
+{
+public:
+    void SetDelegate(ITabViewDelegate* value) { delegate = value; }
+    void AddListener(ITabViewListener* listener);
+    void RemoveListener(ITabViewListener* listener);
+
+    void CreateTabs(TabList pages); // in place of the delegate's
+
+    // The listeners hear of it before CurrentTab changes. The current page and one that doesn't exist are ignored.
+    virtual void SelectTab(int index);
+
+    int CurrentTab() const { return currentTab; } // -1 until one is selected
+    int TabCount() const { return static_cast<int>(tabs.size()); }
+    TabViewCell* GetTab(int index) const; // null if there is none
+
+    template <class F> static void Fields(F& f) { f("tabsContainer", &TabView::tabsContainer); }
+
+protected:
+    void OnStart() override;
+
+    virtual void Resize() {} // places the pages
+    void SetupTabs();
+    virtual bool IsShown(const TabViewCell& page) const { return page.Object().IsActiveSelf(); }
+    virtual void SetShown(TabViewCell& page, bool shown) { page.Object().SetActive(shown); }
+
+    void ShowTab(int index, bool shown); // and tells the page, if that changes anything
+    void NotifyChange(int previousTab, int newTab);
+
+    Engine::Handle<Engine::RectTransform> tabsContainer; // none: its own object
+    int currentTab = -1;
+
+private:
+    Engine::Handle<ITabViewDelegate> delegate;
+    std::vector<Engine::Handle<ITabViewListener>> listeners;
+    TabList tabs;
+};
+
+} // namespace Tzor::Trevane::UI

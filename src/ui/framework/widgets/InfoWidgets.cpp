@@ -1,0 +1,124 @@
+#include "ui/framework/widgets/InfoWidgets.h"
+
+#include "data/player/PlayerRecords.h"
+#include "engine/ComponentClass.h"
+#include "foundation/Providers.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "model/player/User.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+
+static const Engine::ComponentClasses<UI::ToggleImageWidgetController, UI::CurrencyBoxWidget,
+                                      Krel::UI::NameValueViewController, Krel::UI::GuildInfoWidgetController,
+                                      Krel::UI::UserInfoController>
+    infoWidgetClasses;
+
+static const Tzor::Client::Model::UserStat* LocalUserStat()
+{
+    const auto* provider = Tzor::Trevane::Services::ServiceLocator::Get<Tzor::Trevane::Services::IUserStatProvider>();
+    return provider ? provider->UserStat() : nullptr;
+}
+
+namespace UI {
+
+using Tzor::Client::Consumables::Types;
+
+void ToggleImageWidgetController::Toggle(bool active)
+{
+    if (image && activeSprite && inactiveSprite)
+        image.Get()->SetSprite(active ? activeSprite : inactiveSprite);
+}
+
+void CurrencyBoxWidget::ShowCurrency(Types type, std::string amount)
+{
+    const char* icon = type == Types::SOFT_CURRENCY ? "sc" : type == Types::PRISM_CURRENCY ? "pc" : "hc";
+    if (currencyIcon)
+        currencyIcon.Get()->SetSprite(
+            UIPrefabsManager::LoadSprite(fmt::format("UI/CommonIcons/Currency/icon_{}", icon)));
+    RichTextExtension::Text(currencyAmount, std::move(amount));
+}
+
+void CurrencyBoxWidget::ShowUserCurrency(Types type)
+{
+    int amount = 0;
+    if (const auto* stat = LocalUserStat())
+        amount = type == Types::SOFT_CURRENCY    ? stat->softCurrency
+                 : type == Types::PRISM_CURRENCY ? stat->prismCurrency
+                                                 : GetTotalPremiumCurrency(*stat);
+    ShowCurrency(type, std::to_string(amount));
+}
+
+} // namespace UI
+
+namespace Krel::UI {
+
+using ::UI::RichTextExtension;
+
+void NameValueViewController::Init(std::string nameText, std::string valueText)
+{
+    RichTextExtension::Text(name, std::move(nameText));
+    RichTextExtension::Text(value, std::move(valueText));
+}
+
+void GuildInfoWidgetController::Set(std::string_view name, std::string_view iconId)
+{
+    RichTextExtension::PlainText(guildName,
+                                 name.empty() ? Tzor::Trevane::Localize("ID_STAT_NO_GUILD") : std::string(name));
+    if (!guildIcon)
+        return;
+    const auto load = [](std::string_view id) {
+        return UIPrefabsManager::LoadSprite(fmt::format("Krel/CommonIcons/GuildIcons/{}", id));
+    };
+    const auto badge = load(name.empty() ? "guild_icon_none" : iconId);
+    guildIcon.Get()->SetSprite(badge ? badge : load("guild_icon_default"));
+}
+
+void UserInfoController::SetInfo(const Config& config)
+{
+    showsLocalUser = false;
+    RichTextExtension::PlainText(nickname, Tzor::Client::Model::GetDisplayName(config.nickname));
+    RichTextExtension::Text(trophies, std::to_string(config.trophies));
+    if (guildInfo)
+        guildInfo.Get()->Set(config.guildName, config.guildIcon);
+}
+
+void UserInfoController::SetInfoForLocalUser()
+{
+    Config config;
+    if (const auto* stat = LocalUserStat())
+        config = {{}, stat->guildName, stat->guildIcon, stat->trophies};
+    if (const auto* account = Tzor::Trevane::Services::ServiceLocator::Get<Tzor::Trevane::Services::IUserProvider>())
+        config.nickname = account->User() ? account->User()->nickname.value_or("") : "";
+    SetInfo(config);
+    showsLocalUser = true;
+}
+
+void UserInfoController::ToggleTrophies(bool shown)
+{
+    SafeSetActive(trophyIcon, shown);
+    SafeSetActive(trophies, shown);
+}
+
+void UserInfoController::OnEnable()
+{
+    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(Tzor::Trevane::GameEventsConstants::ACCOUNT_UPDATED,
+                                                                  {this, &UserInfoController::OnAccountUpdated});
+}
+
+void UserInfoController::OnDisable()
+{
+    Tzor::Trevane::GameEventsManager::Instance().UnregisterListener(Tzor::Trevane::GameEventsConstants::ACCOUNT_UPDATED,
+                                                                    {this, &UserInfoController::OnAccountUpdated});
+}
+
+void UserInfoController::OnAccountUpdated()
+{
+    if (showsLocalUser)
+        SetInfoForLocalUser();
+}
+
+} // namespace Krel::UI

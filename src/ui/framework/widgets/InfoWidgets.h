@@ -1,0 +1,123 @@
+#pragma once
+// Small widgets that show one value. Each skips the parts that its template lacks.
+
+#include "canvas/Image.h"
+#include "canvas/text/Label.h"
+#include "model/Consumables.h"
+
+namespace UI {
+
+// One of two sprites; it does nothing unless it has both.
+class ToggleImageWidgetController : public Engine::Component
+{
+public:
+    void Toggle(bool active);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("image", &ToggleImageWidgetController::image);
+        f("activeSprite", &ToggleImageWidgetController::activeSprite);
+        f("inactiveSprite", &ToggleImageWidgetController::inactiveSprite);
+    }
+
+private:
+    Engine::Handle<Engine::Image> image;
+    Engine::AssetRef<Engine::Sprite> activeSprite;
+    Engine::AssetRef<Engine::Sprite> inactiveSprite;
+};
+
+// An icon and an amount. Whatever is neither soft nor prism currency counts as premium.
+class CurrencyBoxWidget : public Engine::Component
+{
+public:
+    void ShowCurrency(Tzor::Client::Consumables::Types type, std::string amount);
+    void ShowUserCurrency(Tzor::Client::Consumables::Types type); // what the player has
+
+    template <class F> static void Fields(F& f)
+    {
+        f("currencyIcon", &CurrencyBoxWidget::currencyIcon);
+        f("currencyAmount", &CurrencyBoxWidget::currencyAmount);
+    }
+
+private:
+    Engine::Handle<Engine::Image> currencyIcon;
+    Engine::Handle<Engine::Label> currencyAmount;
+};
+
+} // namespace UI
+
+namespace Krel::UI {
+
+// A row of a table.
+class NameValueViewController : public Engine::Component
+{
+public:
+    void Init(std::string nameText, std::string valueText);
+    void Init(std::string nameText, int number) { Init(std::move(nameText), std::to_string(number)); }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("nameLabel", &NameValueViewController::name);
+        f("valueLabel", &NameValueViewController::value);
+    }
+
+private:
+    Engine::Handle<Engine::Label> name;
+    Engine::Handle<Engine::Label> value;
+};
+
+// A guild's badge and name.
+class GuildInfoWidgetController : public Engine::Component
+{
+public:
+    void Set(std::string_view name, std::string_view iconId); // an empty name is no guild
+
+    template <class F> static void Fields(F& f)
+    {
+        f("guildIcon", &GuildInfoWidgetController::guildIcon);
+        f("guildName", &GuildInfoWidgetController::guildName);
+    }
+
+private:
+    Engine::Handle<Engine::Image> guildIcon;
+    Engine::Handle<Engine::Label> guildName;
+};
+
+// A player's name, guild and trophies. While it shows the local player, it follows the changes of the account.
+class UserInfoController : public Engine::Component
+{
+public:
+    struct Config
+    {
+        std::string nickname;
+        std::string guildName;
+        std::string guildIcon;
+        int trophies = 0;
+    };
+
+    void Init(const Config& config) { SetInfo(config); }
+    void SetInfo(const Config& config);
+    void SetInfoForLocalUser();
+    void ToggleTrophies(bool shown);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("nickname", &UserInfoController::nickname);
+        f("trophies", &UserInfoController::trophies);
+        f("trophyIcon", &UserInfoController::trophyIcon);
+        f("guildInfo", &UserInfoController::guildInfo);
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnAccountUpdated();
+
+    Engine::Handle<Engine::Label> nickname;
+    Engine::Handle<Engine::Label> trophies;
+    Engine::Handle<Engine::SceneObject> trophyIcon;
+    Engine::Handle<GuildInfoWidgetController> guildInfo;
+    bool showsLocalUser = false;
+};
+
+} // namespace Krel::UI

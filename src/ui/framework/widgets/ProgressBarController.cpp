@@ -1,0 +1,105 @@
+#include "ui/framework/widgets/ProgressBarController.h"
+
+#include "audio/AudioManager.h"
+#include "engine/ComponentClass.h"
+#include "ui/framework/widgets/CountUp.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<ProgressBarController> progressBarClasses;
+
+static float ShareOf(int amount, int max)
+{
+    return max != 0 ? static_cast<float>(amount) / static_cast<float>(max) : amount > 0;
+}
+
+float ProgressBarController::Fill() const
+{
+    if (!bar)
+        return 0;
+    return keepEnds ? Engine::RectTransform::Of(*bar.Get()).AnchorMax().x : bar.Get()->Scale().x;
+}
+
+void ProgressBarController::Set(float progress, std::string text)
+{
+    progress = progress > 0 ? std::min(progress, 1.f) : 0; // also for 0 out of 0
+    if (Engine::SceneObject* object = bar.Get(); object && keepEnds) {
+        Engine::RectTransform& rect = Engine::RectTransform::Of(*object);
+        rect.SetAnchors(rect.AnchorMin(), {progress, rect.AnchorMax().y});
+    } else if (object) {
+        object->SetScale({progress, object->Scale().y, object->Scale().z});
+    }
+    if (!text.empty())
+        SetText(std::move(text));
+}
+
+void ProgressBarController::SetText(std::string text)
+{
+    if (!label)
+        return;
+    if (isPlaying && !audioBankId.empty() && text != label.Get()->Text())
+        AudioManager::PlayIdFromAudioBank(audioBankId);
+    label.Get()->SetText(std::move(text));
+}
+
+void ProgressBarController::Animate(float target, Callback onComplete, float seconds)
+{
+    StartRoutine(AnimateRoutine(target, std::move(onComplete), seconds));
+}
+
+void ProgressBarController::AnimateWithText(int current, int target, int max, Callback onComplete, float seconds)
+{
+    Set(ShareOf(current, max), fmt::format("{}/{}", current, max));
+    StartRoutine(AnimateWithTextRoutine(current, target, max, std::move(onComplete), seconds));
+}
+
+Engine::Routine ProgressBarController::AnimateRoutine(float target, Callback onComplete, float seconds)
+{
+    const Engine::Handle self = this; // the routine may be another component's
+    const float start = Fill();
+    isPlaying = true;
+    ::UI::CountUp count(seconds > 0 ? seconds : animationTime);
+    while (self && count.Advance(std::exchange(skip, false))) {
+        Set(Engine::Lerp(start, target, static_cast<float>(count.Progress())));
+        co_await Engine::NextFrame();
+    }
+    if (self)
+        Finish(onComplete);
+}
+
+Engine::Routine ProgressBarController::AnimateWithTextRoutine(int current, int target, int max, Callback onComplete,
+                                                              float seconds)
+{
+    const Engine::Handle self = this;
+    const float start = Fill();
+    seconds = seconds > 0 ? seconds : animationTime;
+
+    // A bar that overflows is full before its label has arrived.
+    const float barSeconds = target > max ? seconds - ShareOf(target - max, target - current) : seconds;
+    isPlaying = true;
+    ::UI::CountUp count(seconds);
+    while (self && count.Advance(std::exchange(skip, false))) {
+        const bool barHasArrived = count.Progress() >= 1 || barSeconds == 0;
+        const float barProgress = barHasArrived ? 1 : static_cast<float>(count.Elapsed()) / barSeconds;
+        Set(Engine::Lerp(start, ShareOf(target, max), barProgress),
+            fmt::format("{}/{}", count.Between(current, target), max));
+        co_await Engine::NextFrame();
+    }
+    if (self)
+        Finish(onComplete);
+}
+
+void ProgressBarController::Finish(const Callback& onComplete)
+{
+    isPlaying = skip = false;
+    if (onComplete)
+        onComplete();
+}
+
+void ProgressBarController::OnDisable()
+{
+    if (!Object().IsActive())
+        isPlaying = skip = false;
+}
+
+} // namespace Krel::UI

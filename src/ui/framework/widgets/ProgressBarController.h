@@ -1,0 +1,57 @@
+#pragma once
+// A bar that fills from the left, with a label over it. An animation that is running
+// goes on when another starts; all end, without calling back, when the object is
+// deactivated. Callbacks may be empty.
+
+#include "canvas/text/Label.h"
+#include "ui/framework/controls/SkipAnimation.h"
+
+namespace Krel::UI {
+
+class ProgressBarController : public Engine::Component, public ISkippable
+{
+public:
+    using Callback = std::function<void()>;
+
+    std::string audioBankId = "ui_progress"; // the tick of a counting label; empty for none
+    float animationTime = 1;                 // seconds, unless a call gives a time above 0
+    Engine::Handle<Engine::SceneObject> bar; // the fill is its scale in x
+    bool keepEnds = false; // it is the bar's right anchor instead, so that round ends keep their shape
+    Engine::Handle<Engine::Label> label;
+
+    float Fill() const;
+    void Set(float progress, std::string text = {}); // an empty text leaves the label as it is
+    void SetText(std::string text);
+
+    void Animate(float target, Callback onComplete = {}, float seconds = 0);
+
+    // The label counts from "current/max" to "target/max", also beyond the full bar.
+    void AnimateWithText(int current, int target, int max, Callback onComplete = {}, float seconds = 0);
+
+    // The same, for a routine to await. The second starts from the fill that the bar has.
+    Engine::Routine AnimateRoutine(float target, Callback onComplete = {}, float seconds = 0);
+    Engine::Routine AnimateWithTextRoutine(int current, int target, int max, Callback onComplete = {},
+                                           float seconds = 0);
+
+    std::string SkipId() const override { return Object().name; }
+    bool IsPlaying() const override { return isPlaying; }
+    void Skip() override { skip = true; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("audioBankId", &ProgressBarController::audioBankId);
+        f("animationTime", &ProgressBarController::animationTime);
+        f("bar", &ProgressBarController::bar);
+        f("keepEnds", &ProgressBarController::keepEnds);
+        f("label", &ProgressBarController::label);
+    }
+
+private:
+    void OnDisable() override;
+    void Finish(const Callback& onComplete);
+
+    bool isPlaying = false;
+    bool skip = false;
+};
+
+} // namespace Krel::UI

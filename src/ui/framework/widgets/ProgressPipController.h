@@ -1,0 +1,22 @@
+#pragma once
+// One pip of a row of progress, filled by its clip "ProgressPipFill".
+
+#include "animation/ClipPlayer.h"
+
+namespace Krel::UI {
+
+class ProgressPipController : public Engine::Component
+{
+public:
+    static constexpr std::string_view ANIM_FILL = "ProgressPipFill";
+
+    void ToggleBar(bool on);                            // at once
+    void PlayFill(std::function<void()> callback = {}); // a pip without a clip player doesn't call back
+
+    template <class F> static void Fields(F& f) { f("fillAnim", &ProgressPipController::fillAnim); }
+
+private:
+    Engine::Handle<Engine::ClipPlayer> fillAnim;
+};
+
+} // namespace Krel::UI

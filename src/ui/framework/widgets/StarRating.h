@@ -1,0 +1,75 @@
+#pragma once
+// Rows of stars that are set at once, or revealed one by one with a sound. Setting
+// more than the row has logs an error, changes nothing and doesn't call back.
+// Callbacks may be empty.
+
+#include "animation/Animator.h"
+#include "animation/ClipPlayer.h"
+
+namespace UI {
+
+// What the two rows below share.
+class StarRow : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    void SetStarRatingImmediate(int count);
+    void SetStarRating(int count, Callback callback = {});
+    void ToggleStars(bool on); // their objects
+
+protected:
+    virtual int StarCount() const = 0;
+    virtual Engine::Component* Star(int index) const = 0; // null if the template lacks it
+    virtual void Light(int index) = 0;
+    virtual void Reveal(int index) = 0;
+
+    bool Accepts(int count) const;
+    Engine::Routine RevealStars(int from, int count, Callback callback);
+
+    int shownCount = -1; // until it is first set
+};
+
+// Each star has an animator with the triggers "StarRatingGroupOn" and "StarRatingGroupOff".
+class StarRatingWidgetController : public StarRow
+{
+public:
+    template <class F> static void Fields(F& f) { f("stars", &StarRatingWidgetController::stars); }
+
+private:
+    void OnEnable() override;
+    void OnStart() override;
+    int StarCount() const override { return static_cast<int>(stars.size()); }
+    Engine::Component* Star(int index) const override { return stars[index].Get(); }
+    void Light(int index) override;
+    void Reveal(int index) override;
+
+    std::vector<Engine::Handle<Engine::Animator>> stars;
+};
+
+} // namespace UI
+
+namespace Krel::UI {
+
+// Each star has a clip player with the clips named below.
+class StarRatingController : public ::UI::StarRow
+{
+public:
+    static constexpr std::string_view ANIM_STAR_ON = "StarRating_On";
+    static constexpr std::string_view ANIM_STAR_GLOW = "StarRating_Glow";
+
+    // Reveals only those that are new; with none it calls back at once.
+    void AddStars(int finalCount, Callback callback = {});
+
+    template <class F> static void Fields(F& f) { f("stars", &StarRatingController::stars); }
+
+private:
+    int StarCount() const override { return static_cast<int>(stars.size()); }
+    Engine::Component* Star(int index) const override { return stars[index].Get(); }
+    void Light(int index) override;
+    void Reveal(int index) override;
+
+    std::vector<Engine::Handle<Engine::ClipPlayer>> stars;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,73 @@
+#include "ui/framework/widgets/TextValidationController.h"
+
+#include "data/gamedata/NamePattern.h"
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<TextValidationController> textValidationClasses;
+
+void TextValidationController::Init(Config rules)
+{
+    config = std::move(rules);
+    if (!IsValidRegex(config.regexPattern))
+        config.regexPattern = DEFAULT_REGEX_PATTERN;
+}
+
+bool TextValidationController::IsValidRegex(const std::string& pattern)
+{
+    return !pattern.empty() && Tzor::Client::Gamedata::IsWellFormedPattern(pattern);
+}
+
+std::optional<std::string> TextValidationController::WarningFor(const std::string& text) const
+{
+    using namespace Tzor::Trevane;
+    if (text.empty())
+        return Localize(config.emptyFieldMessageId);
+    if (const auto length = static_cast<int>(Utf16Length(text));
+        length < config.minCharacters || length > config.maxCharacters) {
+        const std::string format = Localize("ID_17_NAME_WARNING_LENGTH");
+        return FormatText(format, {std::to_string(config.minCharacters), std::to_string(config.maxCharacters)})
+            .value_or(format);
+    }
+    if (!Tzor::Client::Gamedata::MatchesPattern(text, config.regexPattern))
+        return Localize("ID_17_NAME_WARNING_INVALID_CHARACTERS");
+    return {};
+}
+
+void TextValidationController::OnValueChanged(std::string text)
+{
+    if (textToValidate)
+        Conclude(WarningFor(text));
+    else
+        isValid = false;
+}
+
+void TextValidationController::OverrideValid(bool valid)
+{
+    Conclude(valid ? std::nullopt : std::optional(Tzor::Trevane::Localize("ID_17_USERNAME_INVALID_TEXT")));
+}
+
+void TextValidationController::Conclude(const std::optional<std::string>& warning)
+{
+    isValid = !warning;
+    ShowWarning(!isValid, warning.value_or(""));
+    ColorFeedback(isValid);
+}
+
+void TextValidationController::ShowWarning(bool show, std::string text)
+{
+    if (Engine::Label* label = warningText.Get()) {
+        label->SetText(std::move(text));
+        label->Object().SetActive(show);
+    }
+}
+
+void TextValidationController::ColorFeedback(bool valid)
+{
+    if (textToValidate)
+        textToValidate.Get()->SetColor(valid ? defaultTextColor : invalidTextColor);
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,54 @@
+#pragma once
+// Checks a name while it is typed: colours the text and shows a warning under its
+// field. A template binds the field's change to "OnValueChanged".
+
+#include "ui/framework/text/PulseTextController.h"
+
+namespace Krel::UI {
+
+class TextValidationController : public Engine::Component
+{
+public:
+    static constexpr std::string_view DEFAULT_REGEX_PATTERN = "^[a-zA-Z0-9]+";
+
+    // Lengths count UTF-16 units. The pattern need only be found somewhere in the text.
+    struct Config
+    {
+        std::string regexPattern; // the default one if it is empty or malformed
+        int minCharacters = 0;
+        int maxCharacters = 500;
+        std::string emptyFieldMessageId = "ID_GLOBAL_WARNING_EMPTY_FIELD";
+    };
+
+    void Init(Config rules);
+    static bool IsValidRegex(const std::string& pattern);
+
+    void OnValueChanged(std::string text);
+    void OverrideValid(bool valid); // as for the name that the player has already, or one that the server refused
+    bool IsValid() const { return isValid; }
+
+    void ShowWarning(bool show, std::string text);
+    void ColorFeedback(bool valid);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("textToValidate", &TextValidationController::textToValidate);
+        f("warningText", &TextValidationController::warningText);
+        f("defaultTextColor", &TextValidationController::defaultTextColor);
+        f("invalidTextColor", &TextValidationController::invalidTextColor);
+        f.Method("OnValueChanged", &TextValidationController::OnValueChanged);
+    }
+
+private:
+    std::optional<std::string> WarningFor(const std::string& text) const;
+    void Conclude(const std::optional<std::string>& warning);
+
+    Engine::Handle<TextController> textToValidate; // without one, nothing is valid
+    Engine::Handle<Engine::Label> warningText;
+    Engine::Color defaultTextColor;
+    Engine::Color invalidTextColor;
+    Config config;
+    bool isValid = false;
+};
+
+} // namespace Krel::UI

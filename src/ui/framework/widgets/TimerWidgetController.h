@@ -1,0 +1,33 @@
+#pragma once
+// Counts down to a moment on the server's clock, once a second. It stops when its
+// object is deactivated, and then needs another Init.
+
+#include "canvas/text/Label.h"
+
+namespace UI {
+
+class TimerWidgetController : public Engine::Component
+{
+public:
+    Engine::Handle<Engine::Label> timeLabel;
+    int maxTimeUnits = 2;
+
+    // The expiry is in seconds since 1970; if it has passed, the callback comes before this returns and the label
+    // stays as it is. A format holds the time as "{0}". On an inactive object nothing is counted.
+    void Init(double expiryTime, std::function<void()> onExpire = {}, std::string format = {});
+
+    double TimeLeft() const { return timeLeft; } // seconds, as last shown
+
+    template <class F> static void Fields(F& f)
+    {
+        f("timeLabel", &TimerWidgetController::timeLabel);
+        f("maxTimeUnits", &TimerWidgetController::maxTimeUnits);
+    }
+
+private:
+    Engine::Routine CountDown(double expiryTime, std::function<void()> onExpire, std::string format);
+
+    double timeLeft = 0;
+};
+
+} // namespace UI
