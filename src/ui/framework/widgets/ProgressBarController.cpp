@@ -1,6 +1,7 @@
 #include "ui/framework/widgets/ProgressBarController.h"
 
 #include "audio/AudioManager.h"
+#include "canvas/Image.h"
 #include "engine/ComponentClass.h"
 #include "ui/framework/widgets/CountUp.h"
 
@@ -13,22 +14,26 @@ static float ShareOf(int amount, int max)
     return max != 0 ? static_cast<float>(amount) / static_cast<float>(max) : amount > 0;
 }
 
+static Engine::Image* FilledImageOf(const Engine::SceneObject* object)
+{
+    Engine::Image* image = object ? object->Get<Engine::Image>() : nullptr;
+    return image && image->Type() == Engine::ImageType::FILLED ? image : nullptr;
+}
+
 float ProgressBarController::Fill() const
 {
-    if (!bar)
-        return 0;
-    return keepEnds ? Engine::RectTransform::Of(*bar.Get()).AnchorMax().x : bar.Get()->Scale().x;
+    if (const Engine::Image* image = FilledImageOf(bar.Get()))
+        return image->FillAmount();
+    return bar ? bar.Get()->Scale().x : 0;
 }
 
 void ProgressBarController::Set(float progress, std::string text)
 {
     progress = progress > 0 ? std::min(progress, 1.f) : 0; // also for 0 out of 0
-    if (Engine::SceneObject* object = bar.Get(); object && keepEnds) {
-        Engine::RectTransform& rect = Engine::RectTransform::Of(*object);
-        rect.SetAnchors(rect.AnchorMin(), {progress, rect.AnchorMax().y});
-    } else if (object) {
+    if (Engine::Image* image = FilledImageOf(bar.Get()))
+        image->SetFillAmount(progress);
+    else if (Engine::SceneObject* object = bar.Get())
         object->SetScale({progress, object->Scale().y, object->Scale().z});
-    }
     if (!text.empty())
         SetText(std::move(text));
 }

@@ -15,8 +15,7 @@ public:
 
     std::string audioBankId = "ui_progress"; // the tick of a counting label; empty for none
     float animationTime = 1;                 // seconds, unless a call gives a time above 0
-    Engine::Handle<Engine::SceneObject> bar; // the fill is its scale in x
-    bool keepEnds = false; // it is the bar's right anchor instead, so that round ends keep their shape
+    Engine::Handle<Engine::SceneObject> bar; // the fill is its scale in x, or the amount of its image if that is filled
     Engine::Handle<Engine::Label> label;
 
     float Fill() const;
@@ -42,7 +41,6 @@ public:
         f("audioBankId", &ProgressBarController::audioBankId);
         f("animationTime", &ProgressBarController::animationTime);
         f("bar", &ProgressBarController::bar);
-        f("keepEnds", &ProgressBarController::keepEnds);
         f("label", &ProgressBarController::label);
     }
 
