@@ -13,6 +13,7 @@
 #include "model/player/UserStat.h"
 #include "model/store/Gift.h"
 #include "server/Tracked.h"
+#include "server/store/StoreRecord.h"
 
 #include <cstdint>
 #include <map>
@@ -72,6 +73,7 @@ struct Account
     Model::UserSettings settings;
     Model::UserPVP pvp;
     Model::Tournament tournament;
+    StoreRecord store;
     std::vector<Model::Gift> gifts;
     std::vector<std::string> claimedAchievements;
     std::vector<Model::MatchInfo> matches; // the newest first
@@ -93,6 +95,7 @@ struct Account
         f("settings", &Account::settings);
         f("pvp", &Account::pvp);
         f("tournament", &Account::tournament);
+        f("store", &Account::store);
         f("gifts", &Account::gifts);
         f("claimed_achievements", &Account::claimedAchievements);
         f("matches", &Account::matches);

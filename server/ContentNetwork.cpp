@@ -7,6 +7,7 @@
 #include "model/ManifestInfo.h"
 #include "net/BuildInfo.h"
 #include "net/transport/Url.h"
+#include "server/store/Chests.h"
 #include "json/Json.h"
 
 #include <zlib.h>
@@ -37,8 +38,10 @@ void ContentNetwork::Publish(const Client::Gamedata::Content& content, const std
     const std::string folder = "/gamedata/" + descriptor.version;
     descriptor.url = address + folder + "/data.json.gzip";
     Add(folder + "/data.json.gzip", Trevane::CompressionHelper::CompressString(content.gamedata), GZIP);
-    for (const auto& [language, texts] : content.languages)
+    for (const auto& [language, texts] : content.languages) {
         Add(folder + "/loc_" + language + ".json.gzip", Trevane::CompressionHelper::CompressString(texts), GZIP);
+        Add(folder + "/probability_loc_" + language + ".html", MakeOddsPage(texts), "text/html; charset=utf-8");
+    }
 
     for (const char* platform : {"android", "ios"})
         Add(fmt::format("/servers/{}/{}.json", platform, CLIENT_VERSION), Json::ToText({{"server", address}}), JSON);

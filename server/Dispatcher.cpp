@@ -1,5 +1,6 @@
 #include "server/Dispatcher.h"
 
+#include "data/store/Receipts.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "foundation/text/Text.h"
@@ -136,8 +137,10 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
         if (outcome.parts.cards)
             envelope.card = *player->cards;
     }
-    if (!outcome.newToken.empty())
+    if (!outcome.newToken.empty()) {
         envelope.headers["token"] = outcome.newToken;
+        envelope.headers["android-key"] = Model::ScrambleBillingKey(outcome.player->store.billingKey);
+    }
 
     Json::Value written = Json::Write(envelope);
     if (!outcome.reply.result.is_null())

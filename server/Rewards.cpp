@@ -1,7 +1,11 @@
 #include "server/Rewards.h"
 
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"
+#include "data/store/Products.h"
+#include "server/store/Chests.h"
 
 namespace Tzor::Server {
 
@@ -39,6 +43,17 @@ int Model::UserStat::*PurseFor(Types currency)
     default:
         return nullptr;
     }
+}
+
+// What all further upgrades take, and a reserve for donations. Copies beyond that become gold.
+int RoomForCopies(const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserCard& card, int rarity)
+{
+    int room = Client::Gamedata::ConstantWrapper(gamedata).GetCardOverdraftLimitForRarity(rarity) - card.accumulated;
+    for (const auto& row : gamedata.cardLevelRequirements.items)
+        if (row.level > card.level)
+            room += std::max(
+                0, Client::Gamedata::RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, row.level, rarity));
+    return std::max(room, 0);
 }
 
 template <class T> T& Open(Tracked<T>& record, Told told)
@@ -84,17 +99,43 @@ void AddGem(Account& account, const std::string& gem, int quantity)
     AddItem(account.inventory.Change().gems, gem, quantity);
 }
 
-std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id)
+std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id,
+                                            Told told)
 {
     std::vector<Model::ProductDrop> drops;
     const Model::Product* product = content.FindProduct(id);
     if (!product)
         return drops;
+    if (const auto chest = GetChestDataForProduct(*product))
+        return OpenChest(account, content.Gamedata(), *chest, told);
     for (const Model::ProductDrop& item : product->featuredItems)
-        drops.push_back(Give(account, content.Gamedata(), item.key, item.quantity));
-    if (drops.empty())
-        drops.push_back(Give(account, content.Gamedata(), product->recipeName, 1));
+        drops.push_back(Give(account, content.Gamedata(), item.key, item.quantity, told));
     return drops;
+}
+
+void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp)
+{
+    Model::UserStat& stat = account.stat.Change();
+    stat.xp += xp;
+    while (const auto* next = FindByPK(gamedata.playerExperience, stat.level + 1)) {
+        if (stat.xp < next->xpReq)
+            break;
+        stat.xp -= next->xpReq;
+        ++stat.level;
+        for (const auto& reward : next->levelUpRewards)
+            Give(account, gamedata, reward.key, GetValue(reward), Told::BY_SERVER);
+    }
+}
+
+void SetToken(Account& account, const Model::InventoryToken& token)
+{
+    RemoveToken(account, token.id);
+    account.inventory.Change().tokens.push_back(token);
+}
+
+void RemoveToken(Account& account, const std::string& id)
+{
+    std::erase_if(account.inventory.Change().tokens, [&](const auto& token) { return token.id == id; });
 }
 
 int BattleRewardsLeft(const Account& account)
@@ -127,13 +168,20 @@ Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrappe
             AddItem(account.inventory.Change().recipes, key, quantity);
         else
             AddItem(account.inventory.Change().potions, key, quantity);
-    } else if (FindByPK(gamedata.cards, key)) {
+    } else if (const auto* model = FindByPK(gamedata.cards, key)) {
         drop.type = Types::CARD;
         Model::UserCard* card = FindCard(account, key);
         auto& cards = Open(account.cards, told);
         if (!card)
             card = cards.userCards.emplace_back(std::make_shared<Model::UserCard>(Model::UserCard{key, 1})).get();
-        Add(card->accumulated, quantity);
+        drop.quantity = std::min(quantity, RoomForCopies(gamedata, *card, model->rarity));
+        drop.overflowQty = quantity - drop.quantity;
+        drop.overflowCurrency =
+            drop.overflowQty *
+            Client::Gamedata::ConstantWrapper(gamedata).GetCardOverdraftConversionForRarity(model->rarity);
+        Add(card->accumulated, drop.quantity);
+        if (drop.overflowCurrency > 0)
+            Add(account.stat.Change().softCurrency, drop.overflowCurrency);
     } else {
         return {};
     }

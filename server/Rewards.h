@@ -31,8 +31,16 @@ bool Take(Account& account, std::string_view item, int quantity);
 bool Owns(const Account& account, std::string_view item, int quantity);
 void AddGem(Account& account, const std::string& gem, int quantity);
 
-// What a product holds: its items, or itself to be opened. Unknown ones hold nothing.
-std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id);
+// Timers of the inventory; there is one of each id.
+void SetToken(Account& account, const Model::InventoryToken& token);
+void RemoveToken(Account& account, const std::string& id);
+
+// What a product holds: its items, or what is drawn from it if it is a chest. Unknown ones hold nothing.
+std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id,
+                                            Told told = Told::BY_CLIENT);
+
+// With the rewards of each level that he reaches.
+void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp);
 
 // How many more battles of today pay something.
 int BattleRewardsLeft(const Account& account);

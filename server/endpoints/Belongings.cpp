@@ -158,18 +158,24 @@ Reply CraftGem(Call& call)
     return *player.inventory;
 }
 
-// What it does to its target is up to subsystems that there aren't yet.
+// Potions for kinds of battle that this server doesn't hold are refused, so that they aren't lost.
 Reply UsePotion(Call& call)
 {
-    if (!Take(call.Player(), call.Text("potion_id"), 1))
+    using enum Client::Consumables::Types;
+    constexpr int EXPERIENCE_PER_POTION = 25;
+    Account& player = call.Player();
+    const auto& gamedata = call.world.content.Gamedata();
+    const auto* potion = FindByPK(gamedata.items, call.Text("potion_id"));
+    const auto type = potion ? static_cast<Client::Consumables::Types>(potion->type) : NONE;
+    if ((type != XP_POTION && type != PVE_ENERGY_POTION && type != PVP_ENERGY_POTION) || !Take(player, potion->id, 1))
         return Refuse();
-    return Model::UsePotionResponse{*call.Player().inventory};
-}
-
-Reply GetStore(Call& call)
-{
-    return Model::StoreResponse{.products = call.world.content.Products(),
-                                .userStampEvents = std::vector<Model::UserStampEvent>()};
+    Model::UserStat& stat = player.stat.Change();
+    if (type == XP_POTION)
+        GainExperience(player, gamedata, EXPERIENCE_PER_POTION);
+    else // the energy is full from now on
+        (type == PVE_ENERGY_POTION ? stat.pveEnergyRecoveryTime : stat.pvpEnergyRecoveryTime) =
+            Engine::Clock::Instance().UtcTime();
+    return Model::UsePotionResponse{*player.inventory};
 }
 
 Reply GetGifts(Call& call)

@@ -33,20 +33,6 @@ bool IsPlayable(const Account& account, const Client::Gamedata::GamedataWrapper&
            belongs(deck.abilities, 4, [](CardTypes type) { return type == CardTypes::SPECIAL; });
 }
 
-void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp)
-{
-    Model::UserStat& stat = account.stat.Change();
-    stat.xp += xp;
-    while (const auto* next = FindByPK(gamedata.playerExperience, stat.level + 1)) {
-        if (stat.xp < next->xpReq)
-            break;
-        stat.xp -= next->xpReq;
-        ++stat.level;
-        for (const auto& reward : next->levelUpRewards)
-            Give(account, gamedata, reward.key, GetValue(reward), Told::BY_SERVER);
-    }
-}
-
 } // namespace
 
 Reply GetCards(Call& call)

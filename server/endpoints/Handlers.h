@@ -76,7 +76,6 @@ Reply GetInventory(Call& call);
 Reply SellItem(Call& call);
 Reply CraftGem(Call& call);
 Reply UsePotion(Call& call);
-Reply GetStore(Call& call);
 Reply GetGifts(Call& call);
 Reply ClaimGift(Call& call);
 Reply AnswerGuildInvite(Call& call);
@@ -130,5 +129,25 @@ Reply ShowMessage(const Call& call, const Model::ChatMessage& message);
 // Matches.cpp, for GuildChat.cpp as well: a search with one of the player's decks, without cards if there is no such
 // deck.
 Search SearchWithDeck(const Call& call, int64_t deckIndex);
+
+// Store.cpp
+Reply GetProducts(Call& call);
+Reply GetStore(Call& call);
+Reply BuyProduct(Call& call);
+Reply ClaimSubscription(Call& call);
+Reply GetCardShop(Call& call);
+Reply RefreshCardShop(Call& call);
+Reply BuyFromCardShop(Call& call);
+Reply BuySoftCurrency(Call& call);
+Reply BuySticker(Call& call);
+Reply ClaimStampReward(Call& call);
+
+// Chests.cpp
+Reply StartChestTimer(Call& call);
+Reply HurryChest(Call& call);
+Reply ClaimStarChest(Call& call);
+Reply GrantAdReward(Call& call);
+Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // otherwise for its full price
+Reply OpenFreeChest(Call& call, const Model::Product& chest);
 
 } // namespace Tzor::Server

@@ -64,6 +64,8 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     account.inventory.Change();
     account.deck.Change();
     account.cards.Change();
+    if (account.store.billingKey.empty())
+        account.store.billingKey = NewId() + NewId();
     call.account = &account;
     call.newToken = call.world.accounts.AddToken(account, sent.expireTokenMin);
     return Model::UserLoginResponse{BattleRewardsLeft(account)};

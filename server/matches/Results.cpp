@@ -67,7 +67,7 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
     return stat.trophies - before;
 }
 
-// A chest of the player's league, if he has a slot for it.
+// A chest of the player's league, if he has a slot for it. Every fourth win brings a better one.
 std::string FindChest(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
 {
     const Client::Gamedata::ConstantWrapper constants(gamedata);
@@ -75,10 +75,10 @@ std::string FindChest(const Account& account, const Client::Gamedata::GamedataWr
     int owned = 0;
     for (const Model::InventoryItem& recipe : account.inventory->recipes)
         owned += recipe.id.starts_with(prefix) ? recipe.quantity : 0;
-    const std::string suffix = "_" + std::to_string(account.stat->league);
-    const auto* chest = Client::Gamedata::FindFirst(gamedata.items, [&](const Client::Gamedata::ItemData& item) {
-        return item.id.starts_with(prefix) && item.id.ends_with(suffix);
-    });
+    const int wins = account.stat->totalWins;
+    const char* kind = wins % 12 == 11 ? "moon" : wins % 4 == 3 ? "amber" : "bark";
+    const auto* chest =
+        Client::Gamedata::FindByPK(gamedata.items, fmt::format("{}{}_{}", prefix, kind, account.stat->league));
     return chest && owned < constants.GetMaxPVPChestSlots() ? chest->id : "";
 }
 
@@ -157,6 +157,7 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
     Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = report.stars};
     if (agreed && match.kind == MatchKind::RANKED) {
         response.trophyDelta = ChangeRanking(account, gamedata, report);
+        account.store.stars += std::clamp(report.stars, 0, STARS_TO_WIN_ALL);
         if (report.result == MatchResult::WON)
             PayWinner(account, gamedata, response);
     } else if (agreed && match.kind == MatchKind::TOURNAMENT) {

@@ -172,6 +172,10 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
         session.hasBillingKey = true;
         Neighbour<IBilling>().Initialize(key->second);
     }
+    for (const auto& [header, setting] :
+         {std::pair("fyber-app-id", &session.fyberAppId), {"fyber-client-key", &session.fyberClientKey}})
+        if (const auto value = reply.headers.find(header); value != reply.headers.end())
+            *setting = value->second;
     if (Gamedata::CurrentGamedata() && manager.CurrentClient())
         manager.connectionSpeed.Check(manager.CurrentClient()->GetAverageLatency());
 }

@@ -24,6 +24,8 @@
 #include "model/player/User.h"
 #include "model/player/UserSettings.h"
 #include "model/store/Gift.h"
+#include "model/store/Product.h"
+#include "model/store/Purchase.h"
 #include "net/Endpoint.h"
 
 namespace Tzor::Client::Endpoints {
@@ -220,5 +222,21 @@ inline constexpr Endpoint<Members, Anything> CONNECTION_VERIFIED{POST, "/match/c
 inline constexpr Endpoint<Members, Anything> FORFEIT_MATCH{POST, "/match/forfeit"};
 inline constexpr Endpoint<Members, ServiceRecords::PVPMatchCompleteResponse> COMPLETE_TURN_MATCH{POST,
                                                                                                  "/match/complete"};
+
+// ProductService
+inline constexpr Endpoint<NoBody, ProductWrapper> PRODUCTS{GET, "/products"};
+inline constexpr Endpoint<NoBody, StoreResponse> STORE{GET, "/store"};
+inline constexpr Endpoint<BuyProductRequest, ProductDropWrapper> BUY_PRODUCT{POST, "/products/buy"};
+inline constexpr Endpoint<BuyProductRequest, ProductDropWrapper> BUY_TIMED_CHEST{POST, "/products/chest/timer/buy"};
+inline constexpr Endpoint<Members, Anything> START_CHEST_TIMER{POST, "/products/timer/start"};
+inline constexpr Endpoint<NoBody, ProductDropWrapper> CLAIM_STAR_CHEST{POST, "/products/star-chest/claim"};
+inline constexpr Endpoint<Members, ProductDropWrapper> CLAIM_SUBSCRIPTION{POST, "/products/subscription/claim"};
+inline constexpr Endpoint<NoBody, PrismShop> PRISM_SHOP{GET, "/products/prism/get"};
+inline constexpr Endpoint<NoBody, PrismShop> REFRESH_PRISM_SHOP{GET, "/products/prism/refresh"};
+inline constexpr Endpoint<PrismShopItem, PrismShop> BUY_PRISM_ITEM{POST, "/products/prism/item/buy"};
+inline constexpr Endpoint<Members, Anything> AD_REWARD_READY{POST, "/products/video-ad/ready", {.background = true}};
+inline constexpr Endpoint<Members, Anything> BUY_ESSENCE{POST, "/products/essence"};
+inline constexpr Endpoint<Members, Anything> BUY_STICKER{POST, "/products/buy/stickers"};
+inline constexpr Endpoint<Members, ClaimStampEventResponse> CLAIM_STAMP_EVENT{POST, "/stamp-event/claim"};
 
 } // namespace Tzor::Client::Endpoints

@@ -9,6 +9,7 @@
 #include "net/services/GiftService.h"
 #include "net/services/GuildService.h"
 #include "net/services/PlayerServices.h"
+#include "net/services/ProductService.h"
 #include "net/services/SessionService.h"
 #include "net/services/TournamentService.h"
 #include "net/services/UserService.h"
@@ -27,8 +28,8 @@ template <class... Each> Services Make(const std::weak_ptr<Client>& client)
 Services MakeServices(const std::weak_ptr<Client>& client)
 {
     return Make<AchievementService, CardService, ChatService, EventService, GiftService, GuildService, KrelPVPService,
-                LiveEventsService, PVPService, SessionService, SpectateService, TournamentService, UserInventoryService,
-                UserService, UserSettingsService, UserStatService>(client);
+                LiveEventsService, ProductService, PVPService, SessionService, SpectateService, TournamentService,
+                UserInventoryService, UserService, UserSettingsService, UserStatService>(client);
 }
 
 } // namespace Tzor::Client

@@ -71,6 +71,12 @@ GenericProduct MakeGenericProduct(const PrismShopItem& item)
             .consumableType = item.type};
 }
 
+const Gamedata::CatalogData* GetCatalogData(const Product& product)
+{
+    const auto gamedata = Gamedata::CurrentGamedata();
+    return gamedata ? Gamedata::FindByProductId(*gamedata, product.id) : nullptr;
+}
+
 bool IsIAP(const Product& product)
 {
     return product.currencyType == Types::IN_APP_PURCHASE;

@@ -24,6 +24,9 @@ struct GenericProduct
 GenericProduct MakeGenericProduct(const Product& product);
 GenericProduct MakeGenericProduct(const PrismShopItem& item);
 
+// Its row of the current game data, valid until that is replaced. Null if it has none.
+const Gamedata::CatalogData* GetCatalogData(const Product& product);
+
 bool IsIAP(const Product& product); // paid with real money
 bool IsSubscriptionActive(const Product& product);
 int SubscriptionDaysRemaining(const Product& product);

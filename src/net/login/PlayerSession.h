@@ -17,6 +17,8 @@ struct PlayerSession
     std::string token;                           // of this login
     std::optional<ResponseGameData> gamedata;    // the last that a reply of this connection named
     bool hasBillingKey = false;                  // so the store's billing is starting
+    std::string fyberAppId; // this and the next: the ad vendor's settings, as the server last sent them
+    std::string fyberClientKey;
 };
 
 } // namespace Tzor::Client

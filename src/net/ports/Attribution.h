@@ -5,6 +5,7 @@
 #include "model/player/Login.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -22,6 +23,7 @@ public:
     // Count as successes of whoever brought the player.
     virtual void TrackGuildJoined() = 0;
     virtual void TrackRevenue(double amount, const std::string& currency) = 0; // its code
+    virtual void TrackEvent(const std::string& token, const std::map<std::string, std::string>& parameters) = 0;
 
     static std::unique_ptr<Attribution> Desktop();
 };

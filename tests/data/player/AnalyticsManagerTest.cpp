@@ -28,6 +28,7 @@ struct TestAttribution : Attribution
 {
     void Get(std::function<void(const std::optional<Model::InstallAttribution>&)> done) override { done({}); }
     void TrackGuildJoined() override {}
+    void TrackEvent(const std::string&, const std::map<std::string, std::string>&) override {}
     void TrackRevenue(double amount, const std::string& currency) override
     {
         reports += fmt::format("attribution {}{} ", amount, currency);

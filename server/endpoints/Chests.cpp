@@ -1,0 +1,151 @@
+// Chests that are won or given: their timers, and the ads that hurry or improve them.
+
+#include "server/store/Chests.h"
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/ConstantsManager.h"
+#include "data/player/PlayerRecords.h"
+#include "server/endpoints/Handlers.h"
+#include "server/store/Shelves.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+constexpr int64_t CHEST_AD_COOLDOWN_SECONDS = 1800;
+constexpr int64_t AD_POLLING_SECONDS = 60; // a client may ask again for so long, if it missed the answer
+constexpr int CLOCK_TOLERANCE_SECONDS = 2; // by which a client's countdown may end before the server's
+
+Client::Gamedata::ConstantWrapper ConstantsOf(const Call& call)
+{
+    return Client::Gamedata::ConstantWrapper(call.world.content.Gamedata());
+}
+
+// Null if no chest is being unlocked, or if it is another one than the recipe names. An empty recipe stands for any.
+const Model::InventoryToken* FindChestTimer(const Call& call, std::string_view recipe = {})
+{
+    const auto* timer = Model::GetToken(*call.Player().inventory, ConstantsOf(call).GetPVPChestTokenId());
+    return timer && (recipe.empty() || timer->referenceId == recipe) ? timer : nullptr;
+}
+
+Reply PayAndOpen(Call& call, const Model::Product& chest, int price, bool endsTimer)
+{
+    Account& player = call.Player();
+    if (!Owns(player, chest.recipeName, 1))
+        return Refuse();
+    if (!Pay(player, chest.currencyType, price))
+        return Refuse(402, "ID_ERROR_NOT_AFFORDABLE");
+    Take(player, chest.recipeName, 1);
+    if (endsTimer || (FindChestTimer(call, chest.recipeName) && !Owns(player, chest.recipeName, 1)))
+        RemoveToken(player, ConstantsOf(call).GetPVPChestTokenId());
+    return Model::ProductDropWrapper{.drops = GiveProduct(player, call.world.content, chest.id)};
+}
+
+int FreeChestsUntilAd(const Call& call)
+{
+    return ConstantsOf(call).GetIntConstant("fyber_upgrade_total_used_count", 3);
+}
+
+Reply HurryChestForAd(Call& call)
+{
+    using namespace ConstantsManager::DataConstants;
+    Account& player = call.Player();
+    const int64_t sinceLast = StoreTime() - player.store.chestAdAt;
+    if (sinceLast < AD_POLLING_SECONDS)
+        return {};
+    const Model::InventoryToken* running = FindChestTimer(call);
+    if (!running || sinceLast < CHEST_AD_COOLDOWN_SECONDS)
+        return Refuse();
+    Model::InventoryToken timer = *running;
+    timer.expiresAt -= ConstantsOf(call).GetIntConstant(FYBER_PVP_CHEST_TIMER_DECREASE_HOURS, 0) * SECONDS_PER_HOUR;
+    SetToken(player, timer);
+    SetToken(player, {.id = ConstantsOf(call).GetStringConstant(FYBER_PVP_CHEST_TIMER_TOKEN),
+                      .expiresAt = static_cast<int>(StoreTime() + CHEST_AD_COOLDOWN_SECONDS)});
+    player.store.chestAdAt = StoreTime();
+    return {};
+}
+
+} // namespace
+
+Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked)
+{
+    if (!isUnlocked)
+        return PayAndOpen(call, chest, static_cast<int>(chest.price), false);
+    const Model::InventoryToken* timer = FindChestTimer(call, chest.recipeName);
+    if (!timer || timer->expiresAt > StoreTime() + CLOCK_TOLERANCE_SECONDS)
+        return Refuse();
+    return PayAndOpen(call, chest, 0, true);
+}
+
+Reply StartChestTimer(Call& call)
+{
+    const Model::Product* chest = call.world.content.FindProduct(call.Text("product_id"));
+    if (!chest || chest->category != "PVP_CHEST" || !Owns(call.Player(), chest->recipeName, 1) || FindChestTimer(call))
+        return Refuse();
+    SetToken(call.Player(),
+             {.id = ConstantsOf(call).GetPVPChestTokenId(),
+              .expiresAt = static_cast<int>(StoreTime() + int64_t(chest->tokenRefresh * SECONDS_PER_HOUR)),
+              .referenceId = chest->recipeName});
+    return {};
+}
+
+// The price falls with the time that is left.
+Reply HurryChest(Call& call)
+{
+    const Model::Product* chest = call.world.content.FindProduct(call.Text("productId"));
+    const Model::InventoryToken* timer =
+        chest && chest->category == "PVP_CHEST" ? FindChestTimer(call, chest->recipeName) : nullptr;
+    if (!timer)
+        return Refuse();
+    const double total = std::max(1.0, std::floor(double(chest->tokenRefresh * SECONDS_PER_HOUR)));
+    const double left = std::clamp(double(timer->expiresAt - StoreTime() - CLOCK_TOLERANCE_SECONDS), 0.0, total);
+    return PayAndOpen(call, *chest, static_cast<int>(std::ceil(left * chest->price / total)), true);
+}
+
+Reply OpenFreeChest(Call& call, const Model::Product& chest)
+{
+    Account& player = call.Player();
+    FreeChests& chests = player.store.freeChests;
+    if (chests.count == 0 && chests.nextAt <= StoreTime() + CLOCK_TOLERANCE_SECONDS) {
+        chests.nextAt = StoreTime();
+        FindOffer(call.world, player, chest.id); // counts it
+    }
+    if (chests.count == 0)
+        return Refuse();
+    --chests.count;
+    chests.used = chests.used >= FreeChestsUntilAd(call) ? 0 : chests.used + 1;
+    std::vector<Model::ProductDrop> drops = GiveProduct(player, call.world.content, chest.id);
+    if (std::exchange(chests.isUpgraded, false))
+        std::ranges::copy(
+            GiveProduct(player, call.world.content, ConstantsOf(call).GetStringConstant("fyber_upgrade_product")),
+            std::back_inserter(drops));
+    return Model::ProductDropWrapper{.drops = drops, .tokens = FindOffer(call.world, player, chest.id)->tokens};
+}
+
+Reply ClaimStarChest(Call& call)
+{
+    Account& player = call.Player();
+    const auto constants = ConstantsOf(call);
+    const Model::InventoryToken* pause = Model::GetToken(*player.inventory, constants.GetStarChestTokenId());
+    if (player.store.stars < constants.GetStarChestRequiredCount() || (pause && pause->expiresAt > StoreTime()))
+        return Refuse();
+    player.store.stars = 0;
+    SetToken(player,
+             {.id = constants.GetStarChestTokenId(), .expiresAt = static_cast<int>(StoreTime() + SECONDS_PER_DAY)});
+    const std::string chest = fmt::format("{}_{}", constants.GetPVPStarChestRecipe(), player.stat->league);
+    return Model::ProductDropWrapper{.drops = GiveProduct(player, call.world.content, chest, Told::BY_SERVER)};
+}
+
+// There is no ad network here that could vouch for the player, so his word counts, within the cooldowns.
+Reply GrantAdReward(Call& call)
+{
+    const std::string product = call.Text("productId");
+    if (product == "TAPDAQ_PVP_CHEST")
+        return HurryChestForAd(call);
+    FreeChests& chests = call.Player().store.freeChests;
+    if (product != "TAPDAQ_FREE_UPGRADE" || chests.used < FreeChestsUntilAd(call))
+        return Refuse();
+    chests.isUpgraded = true;
+    return {};
+}
+
+} // namespace Tzor::Server

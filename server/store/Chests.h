@@ -1,0 +1,22 @@
+#pragma once
+// What comes out of chests, and the page that tells players the odds. Both go by one table.
+
+#include "model/store/ChestData.h"
+#include "server/Rewards.h"
+
+namespace Tzor::Server {
+
+// The cards of a rarity that chests and the card shop offer in a league.
+std::vector<std::string> CardsOnOffer(const Client::Gamedata::GamedataWrapper& gamedata, int rarity, int league);
+
+// Gives the player gold and cards as the chest promises. A rarity that his league doesn't have yet counts as the next
+// lower one.
+std::vector<Model::ProductDrop> OpenChest(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
+                                          const Model::ChestData& chest, Told told);
+
+// An HTML page, from the table of texts of one language.
+std::string MakeOddsPage(const std::string& textTable);
+
+int RandomBetween(int least, int most); // both included
+
+} // namespace Tzor::Server

@@ -1,0 +1,170 @@
+#include "server/store/Shelves.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/GuildAndChat.h"
+#include "data/player/PlayerRecords.h"
+#include "server/store/Chests.h"
+
+namespace Tzor::Server {
+
+using namespace Client::Gamedata;
+
+namespace {
+
+constexpr int64_t SECONDS_PER_WEEK = 7 * SECONDS_PER_DAY;
+constexpr int CARD_SHOP_REFRESH_PRICE = 10; // hard currency
+
+struct CardOffer
+{
+    int rarity;
+    int copies;
+    int price; // soft currency, of one
+};
+constexpr CardOffer CARD_OFFERS[] = {{0, 20, 10}, {0, 20, 10}, {0, 20, 10}, {1, 5, 100}, {1, 5, 100}, {2, 1, 1000}};
+
+const GuildPerksData* PerksOf(const World& world, const Account& account)
+{
+    return account.stat->guildId.empty() ? nullptr : FindGuildPerks(world.content.Gamedata(), account.stat->guildLevel);
+}
+
+// One arrives after each interval, until the player holds as many as he may. Then the time stands still.
+void CountFreeChests(const World& world, Account& account, Model::Product& product)
+{
+    const GuildPerksData* perks = PerksOf(world, account);
+    const int most = product.tokens.value_or(Model::ProductTokens{.maxFreeTokens = 1}).maxFreeTokens +
+                     (perks ? perks->freeChestQty : 0);
+    const int64_t interval = std::max<int64_t>(1, product.tokenRefresh * SECONDS_PER_HOUR);
+    FreeChests& chests = account.store.freeChests;
+    if (chests.nextAt == 0)
+        chests.nextAt = StoreTime();
+    for (; chests.nextAt <= StoreTime() && chests.count < most; chests.nextAt += interval)
+        ++chests.count;
+    if (chests.count >= most)
+        chests.nextAt = StoreTime() + interval;
+    // The client shows its countdown for any time that lies ahead, so it learns of one only when none is left.
+    product.tokens = {.count = chests.count,
+                      .expiresAt = chests.count > 0 ? 0 : chests.nextAt,
+                      .maxFreeTokens = most,
+                      .totalUsedCount = chests.used};
+}
+
+// False if it isn't offered to him.
+bool Personalise(const World& world, Account& account, Model::Product& product)
+{
+    const StoreRecord& record = account.store;
+    const bool isWeekly =
+        product.category == "EVENT" || product.category == "GUILD_OFFER" || product.category == "TARGETED_OFFER";
+    if (isWeekly)
+        product.expiresAt = static_cast<int>((StoreWeek() + 1) * SECONDS_PER_WEEK);
+    if (const auto bought = record.boughtIn.find(product.id); bought != record.boughtIn.end())
+        product.bought = product.category == "TARGETED_OFFER" || !isWeekly || bought->second == StoreWeek();
+
+    if (product.tokens && !product.recipeName.empty())
+        product.tokens->inventory = GetItemQuantity(*account.inventory, product.recipeName);
+    if (product.category == "FREE_CHEST") {
+        if (product.id.ends_with(fmt::format("_{}", account.stat->league)))
+            CountFreeChests(world, account, product);
+        else
+            product.category = "HIDDEN_CHEST";
+    }
+    if (product.id == record.subscription.productId && record.subscription.expiresAt > StoreTime()) {
+        product.subscriptionExpiresAt = static_cast<int>(record.subscription.expiresAt);
+        product.subscriptionNextClaimAt = static_cast<int>(record.subscription.nextClaimAt);
+    }
+    return product.category != "GUILD_OFFER" || !account.stat->guildId.empty();
+}
+
+} // namespace
+
+int64_t StoreTime()
+{
+    return static_cast<int64_t>(Engine::Clock::Instance().UtcTime());
+}
+
+int64_t StoreWeek()
+{
+    return StoreTime() / SECONDS_PER_WEEK;
+}
+
+Model::Products OfferedProducts(const World& world, Account& account)
+{
+    Model::Products offered;
+    for (const auto& product : world.content.Products())
+        if (const auto offer = FindOffer(world, account, product->id))
+            offered.push_back(offer);
+    return offered;
+}
+
+std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, std::string_view id)
+{
+    const Model::Product* product = world.content.FindProduct(id);
+    const auto offer = product ? std::make_shared<Model::Product>(*product) : nullptr;
+    return offer && Personalise(world, account, *offer) ? offer : nullptr;
+}
+
+void RestockCardShop(const World& world, Account& account)
+{
+    Model::PrismShop& shop = account.store.cardShop;
+    int lastId = shop.products.empty() ? 0 : shop.products.back().id; // an offer of the old stock can't be bought
+    shop = {.id = account.id,
+            .expiresAt = (StoreTime() / SECONDS_PER_DAY + 1) * SECONDS_PER_DAY,
+            .refreshCount = shop.expiresAt > StoreTime() ? shop.refreshCount + 1 : 0,
+            .refreshPrice = CARD_SHOP_REFRESH_PRICE};
+    for (const CardOffer& offer : CARD_OFFERS) {
+        std::vector<std::string> cards = CardsOnOffer(world.content.Gamedata(), offer.rarity, account.stat->league);
+        std::erase_if(cards,
+                      [&](const auto& id) { return std::ranges::count(shop.products, id, &Model::ProductDrop::key); });
+        if (cards.empty())
+            continue;
+        Model::PrismShopItem& item = shop.products.emplace_back();
+        item.type = Client::Consumables::Types::CARD;
+        item.key = cards[RandomBetween(0, cards.size() - 1)];
+        item.quantity = 1;
+        item.id = ++lastId;
+        item.price = offer.price;
+        item.maxQuantity = offer.copies;
+    }
+}
+
+Model::PrismShop OfferedCardShop(const World& world, Account& account)
+{
+    if (account.store.cardShop.expiresAt <= StoreTime())
+        RestockCardShop(world, account);
+    const GuildPerksData* perks = PerksOf(world, account);
+    const ConstantWrapper constants(world.content.Gamedata());
+    const int bulkQuantity = constants.GetIntConstant("prism_shop_multi_qty", 0);
+    const int bulkDiscount = constants.GetIntConstant("prism_shop_multi_discount_percentage", 0);
+
+    Model::PrismShop shop = account.store.cardShop;
+    for (Model::PrismShopItem& item : shop.products) {
+        item.price = static_cast<int>(std::lround(item.price * (1 - (perks ? perks->cardDiscount : 0))));
+        item.priceMulti =
+            item.price * item.maxQuantity * (item.maxQuantity >= bulkQuantity ? 100 - bulkDiscount : 100) / 100;
+        item.bought = item.maxQuantity == 0;
+    }
+    return shop;
+}
+
+Model::UserStampEvent& CurrentStamps(Account& account)
+{
+    Model::UserStampEvent& stamps = account.store.stamps;
+    const Model::StampEvent event{.id = fmt::format("stamps_{}", StoreWeek()),
+                                  .hcCount = 2,
+                                  .hcReward = "stamp_reward_hc",
+                                  .scCount = 3,
+                                  .scReward = "stamp_reward_sc",
+                                  .chestCount = 3,
+                                  .chestReward = "stamp_reward_chest",
+                                  .startsAt = StoreWeek() * SECONDS_PER_WEEK,
+                                  .endsAt = (StoreWeek() + 1) * SECONDS_PER_WEEK,
+                                  .isActive = true};
+    if (stamps.id != event.id) {
+        const auto kept = [](int count, int needed) { return count >= needed ? needed : 0; };
+        stamps = {event.id, kept(stamps.hcCount, event.hcCount), kept(stamps.scCount, event.scCount),
+                  kept(stamps.chestCount, event.chestCount)};
+    }
+    stamps.stampEvent = event;
+    return stamps;
+}
+
+} // namespace Tzor::Server

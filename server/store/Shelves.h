@@ -1,0 +1,26 @@
+#pragma once
+// The store as one player sees it now: content/store/products.json with his tokens, timers and purchases filled in.
+// Offers and the stamp event begin anew each week, the card shop each day.
+
+#include "model/store/Product.h"
+#include "server/World.h"
+
+namespace Tzor::Server {
+
+inline constexpr int64_t SECONDS_PER_HOUR = 3600;
+inline constexpr int64_t SECONDS_PER_DAY = 24 * SECONDS_PER_HOUR;
+
+int64_t StoreTime(); // UTC seconds
+int64_t StoreWeek();
+
+Model::Products OfferedProducts(const World& world, Account& account);
+std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, std::string_view id); // or null
+
+// With the discount of the player's guild. Stocks it anew when its day is over.
+Model::PrismShop OfferedCardShop(const World& world, Account& account);
+void RestockCardShop(const World& world, Account& account);
+
+// The player's stamps in this week's event. Those of an earlier week are gone, except for full rows.
+Model::UserStampEvent& CurrentStamps(Account& account);
+
+} // namespace Tzor::Server

@@ -1,0 +1,66 @@
+#pragma once
+// What the server remembers of a player's dealings with the store. Times are UTC seconds; weeks count from 1970.
+
+#include "model/store/Product.h"
+
+#include <map>
+
+namespace Tzor::Server {
+
+struct FreeChests
+{
+    int count = 0;
+    int64_t nextAt = 0;      // 0: none was ever counted
+    int used = 0;            // since an ad was last offered
+    bool isUpgraded = false; // an ad was watched for the next one
+
+    template <class F> static void Fields(F& f)
+    {
+        f("count", &FreeChests::count);
+        f("next_at", &FreeChests::nextAt);
+        f("used", &FreeChests::used);
+        f("upgraded", &FreeChests::isUpgraded);
+    }
+};
+
+struct Subscription
+{
+    std::string productId;
+    int64_t expiresAt = 0;
+    int64_t nextClaimAt = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("product", &Subscription::productId);
+        f("expires_at", &Subscription::expiresAt);
+        f("next_claim_at", &Subscription::nextClaimAt);
+    }
+};
+
+struct StoreRecord
+{
+    std::string billingKey;                  // with which his test store signs
+    std::vector<std::string> orders;         // whose receipts were taken
+    std::map<std::string, int64_t> boughtIn; // the week, by the id of an offer that is sold once
+    Client::Model::PrismShop cardShop;       // with its prices before any discount
+    FreeChests freeChests;
+    Subscription subscription;
+    Client::Model::UserStampEvent stamps; // the counts and the id alone
+    int stars = 0;                        // towards the star chest
+    int64_t chestAdAt = 0;                // when an ad last shortened a timer
+
+    template <class F> static void Fields(F& f)
+    {
+        f("billing_key", &StoreRecord::billingKey);
+        f("orders", &StoreRecord::orders);
+        f("bought_in", &StoreRecord::boughtIn);
+        f("card_shop", &StoreRecord::cardShop);
+        f("free_chests", &StoreRecord::freeChests);
+        f("subscription", &StoreRecord::subscription);
+        f("stamps", &StoreRecord::stamps);
+        f("stars", &StoreRecord::stars);
+        f("chest_ad_at", &StoreRecord::chestAdAt);
+    }
+};
+
+} // namespace Tzor::Server

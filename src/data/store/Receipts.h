@@ -1,0 +1,26 @@
+#pragma once
+// The billing key on its way from the server to the platform's store, and the receipts that come back. Client and
+// local server share this. Any thread.
+
+#include "model/store/Purchase.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Client::Model {
+
+// Between the key, which is ASCII, and the value of the header "android-key".
+std::string ScrambleBillingKey(std::string_view key);
+std::string UnscrambleBillingKey(std::string_view header); // empty if the header isn't Base64
+
+// The purchase that a PurchaseMessage describes, whoever signed it. None if the message can't be read.
+std::optional<AndroidReceipt> ParseReceipt(std::string_view message);
+std::optional<iOSReceipt> ParseIOSReceipt(std::string_view text);
+
+// The desktop's test store signs with the billing key itself, so its purchases prove nothing to any server but the
+// local one. The check gives none for a receipt that is unreadable or signed with another key.
+std::string SignTestPurchase(const AndroidReceipt& purchase, std::string_view key);
+std::optional<AndroidReceipt> CheckTestReceipt(std::string_view receipt, std::string_view key);
+
+} // namespace Tzor::Client::Model

@@ -1,0 +1,47 @@
+#pragma once
+// The store's endpoints. Holds nothing: the catalogue and the course of a purchase are ProductsManager's.
+
+#include "model/store/Product.h"
+#include "model/store/Purchase.h"
+#include "net/Service.h"
+
+namespace Tzor::Client {
+
+class ProductService : public Service
+{
+public:
+    using Service::Service;
+    using Drops = Answer<Model::ProductDropWrapper>;
+    using Shop = Answer<std::optional<Model::PrismShop>>; // none if the reply holds none
+
+    void List(Answer<Model::ProductWrapper> callback);
+    void GetProductsAndPrismShop(Answer<Model::StoreResponse> callback);
+
+    void Buy(const Model::BuyProductRequest& request, Drops callback);
+    void BuyPVPChestWithTimer(const std::string& productId, Drops callback);
+    void StartPVPChestTimer(const std::string& recipeId, const std::string& productId, Done callback);
+    void ClaimStarChest(Drops callback);
+    void ClaimSubscription(const std::string& productId, Drops callback);
+
+    void GetPrismShop(Shop callback);
+    void PayToRefreshPrismShop(Shop callback);
+    void BuyPrismShopItem(const Model::PrismShopItem& item, Shop callback);
+    void BuyMultiplePrismShopItems(Model::PrismShopItem item, Shop callback);
+
+    // No error once the server has granted what the ad was watched for. Errors aren't shown.
+    void IsTapdaqRewardsReady(const std::string& productId, Done callback);
+    void IsFyberRewardsReady(const std::string& productId, Done callback)
+    {
+        IsTapdaqRewardsReady(productId, std::move(callback));
+    }
+
+    void PurchaseEssence(int essenceQuantity, Done callback); // soft currency for hard currency
+    void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
+                         Done callback);
+
+    // The drops have been given to the player when this answers.
+    void ClaimStampEvent(const std::string& type, const std::string& eventId,
+                         Answer<Model::ClaimStampEventResponse> callback);
+};
+
+} // namespace Tzor::Client

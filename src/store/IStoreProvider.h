@@ -1,0 +1,25 @@
+#pragma once
+// Where the store's screens get their products. ProductsManager registers itself as this with the service registry.
+
+#include "engine/Listeners.h"
+#include "model/store/Product.h"
+#include "net/Answer.h"
+
+namespace Krel::UI {
+
+class IStoreProvider
+{
+public:
+    virtual ~IStoreProvider() = default;
+
+    // In the catalogue's order, without those real-money products whose price the platform doesn't know.
+    virtual Tzor::Client::Model::Products Products() const = 0;
+    virtual const Tzor::Client::Model::PrismShop* PrismShop() const = 0; // null before the first; valid until the next
+
+    // Fetches the store anew. If that succeeds, the registered listeners hear of it before the caller does.
+    virtual void GetStore(Tzor::Client::Done onComplete) = 0;
+    virtual void RegisterOnGetStoreComplete(const Engine::Listener<>& listener) = 0;
+    virtual void UnregisterOnGetStoreComplete(const Engine::Listener<>& listener) = 0;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,172 @@
+#pragma once
+// The one catalogue of what the server offers this player, and the way into every purchase. Start-up adds it to the
+// object that stays for the whole run, before the login; it is empty until the login has fetched the store.
+//
+// Every fetch replaces all products. One that a screen or an open purchase holds stays valid, but is no longer
+// updated. Callbacks are called exactly once; errors have been shown unless they are silent. Main thread only.
+
+#include "data/store/Products.h"
+#include "engine/Singleton.h"
+#include "net/neighbours/IProducts.h"
+#include "store/IStoreProvider.h"
+
+#include <map>
+
+namespace Tzor::Client::Gamedata {
+struct CatalogData;
+}
+
+namespace Krel {
+
+class ProductsManager : public Engine::Singleton<ProductsManager>,
+                        public UI::IStoreProvider,
+                        public Tzor::Client::IProducts,
+                        public Tzor::Client::IBilling
+{
+public:
+    using Product = Tzor::Client::Model::Product;
+    using ProductPtr = std::shared_ptr<Product>;
+    using ProductList = Tzor::Client::Model::Products;
+    using CatalogData = Tzor::Client::Gamedata::CatalogData;
+    using Done = Tzor::Client::Done;
+    using Drops = Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper>;
+    using Shop = Tzor::Client::Answer<std::optional<Tzor::Client::Model::PrismShop>>;
+
+    // A product's category is the name of one of these.
+    enum class ProductCategory
+    {
+        PRISM,
+        GACHA,
+        ESSENCE,
+        SPECIALS,
+        ITEMS,
+        VAULT,
+        OFFER,
+        HIDDEN,
+        PVP_CHEST,
+        FREE_CHEST,
+        SUBSCRIPTION,
+        VIDEO_AD,
+        RAINBOW_ROAD,
+        STORE_CHEST,
+        EVENT,
+        TARGETED_OFFER,
+        GUILD_OFFER,
+        TICKETS,
+        HIDDEN_CHEST,
+    };
+
+    static constexpr std::string_view SALE_SUFFIX = "_sale";
+
+    // -- The catalogue: ProductsManager.cpp
+
+    ProductList Products() const override;
+    const Tzor::Client::Model::PrismShop* PrismShop() const override { return prismShop ? &*prismShop : nullptr; }
+    void GetStore(Done onComplete) override;
+    void RegisterOnGetStoreComplete(const Engine::Listener<>& listener) override { onGetStoreComplete.Add(listener); }
+    void UnregisterOnGetStoreComplete(const Engine::Listener<>& listener) override
+    {
+        onGetStoreComplete.Remove(listener);
+    }
+
+    void GetProductsAndPrismShop(Done callback) override;                     // GetStore without telling the listeners
+    void GetProductsList(Done callback);                                      // the products alone
+    void UpdateProductsWithIAP(ProductList list, std::function<void()> done); // asks the platform for prices first
+    void UpdateProducts(ProductList list);
+    void UpdateProductsWithRecipes(const std::map<std::string, int>& amounts) override;
+
+    // All null if there is none.
+    ProductPtr GetProductById(const std::string& id) const override; // its sale, if there is one
+    ProductPtr GetOriginalProductById(const std::string& id) const override;
+    ProductPtr GetSplitProductById(const std::string& id) const;
+    ProductPtr GetOriginalProduct(const Product& sale) const;
+    ProductPtr FindProductByBundleId(const std::string& sku) const;
+
+    ProductList FilterByCategory(ProductCategory category) const;
+    ProductList GetBattleChests() const override { return FilterByCategory(ProductCategory::PVP_CHEST); }
+    ProductList GetSpecials() const { return FilterByCategory(ProductCategory::SPECIALS); }
+    bool SpecialsExist() const { return !GetSpecials().empty(); }
+
+    // Rows of the current game data: valid until that is replaced.
+    std::vector<const CatalogData*> GetGachaCatalogsForID(const std::string& packId) const;
+    std::vector<const CatalogData*> GetUniqueGachaPacks() const;
+    ProductList GetProductsForGachaPack(const CatalogData& pack) const;
+
+    void UpdatePrismShop(const std::optional<Tzor::Client::Model::PrismShop>& shop);
+    void GetPrismShop(Shop callback);
+    void PayToRefreshPrismShop(Shop callback);
+
+    static bool UserCanBuy(const Product& product);         // never with real money
+    static std::string FormatPrice(const Product& product); // markup, with the currency's symbol
+    static std::string FormatPrice(const Tzor::Client::Model::GenericProduct& product);
+
+    // -- Purchases: Purchases.cpp. The drops have been given to the player when these answer.
+
+    // Pays with real money, a free token or the product's currency. A product that is paid by watching an ad isn't
+    // bought here: nothing happens, and there is no answer.
+    void BuyProduct(const ProductPtr& product, Drops callback);
+    // Straight to the server. The receipt of a real-money purchase is kept until the server has decided on it.
+    void CallBuyProduct(const ProductPtr& product, bool useFreeTokens, const std::optional<std::string>& receipt,
+                        Drops callback);
+    void PurchaseFailed(const std::string& text); // at the platform; the buyer gets a silent error with this text
+    void ResetIAPCallback() override { inAppPurchaseCallback = nullptr; }
+    void ValidateOldReceipts() override
+    {
+        ValidateOldReceipts([] {});
+    }
+    void ValidateOldReceipts(std::function<void()> done); // one for each login, the oldest first
+
+    // Whether the server has accepted the receipt or refused it for good. Only then may the purchase be consumed.
+    static bool IsDecided(const Tzor::Client::Error& error);
+
+    void StartPVPChestTimer(const std::string& recipeId, const std::string& productId, Done callback);
+    void BuyPVPChestWithTimer(const ProductPtr& product, Drops callback);
+    void ClaimSubscription(const ProductPtr& product, Drops callback); // gives no drops to the player
+    void ClaimStarChest(Drops callback);                               // nor does this
+
+    void BuyPrismShopItem(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
+    void BuyMultiplePrismShopItems(const Tzor::Client::Model::PrismShopItem& item, Shop callback); // all that are left
+    void PurchaseEssence(int quantity, Done callback);
+    void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
+                         Done callback);
+
+    // -- Rewarded ads. No error once the server has confirmed the reward; Aborted if none was earned.
+
+    void RequestPVPChestAd(Drops callback);
+    void RequestFreeChestUpgrade(Drops callback);
+
+    // -- For the connection.
+
+    void Initialize(const std::string& key) override;
+    bool IsBillingInitialized() const override;
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    ProductPtr Find(const std::string& id) const;
+    void AnnounceNewSpecial() const;
+    void SubstituteSales();
+    Shop PrismCallback(Shop callback);
+    Shop AfterPrismPurchase(Tzor::Client::Model::ProductDrop bought, Shop callback);
+    Drops BuyProductCallback(ProductPtr product, bool useFreeTokens, std::optional<std::string> receipt,
+                             Drops callback);
+    void UpdateTokens(Product& product, const Tzor::Client::Model::ProductTokens& tokens, bool withUsedCount) const;
+
+    ProductList products;                          // as the server lists them, and the copies of sales
+    std::map<std::string, ProductPtr> productsMap; // the first of each id, without those copies
+    std::optional<Tzor::Client::Model::PrismShop> prismShop;
+    Engine::Listeners<> onGetStoreComplete;
+    Drops inAppPurchaseCallback; // of the purchase with real money that is under way
+};
+
+using ProductCategory = ProductsManager::ProductCategory;
+JSON_ENUM(ProductCategory, PRISM, GACHA, ESSENCE, SPECIALS, ITEMS, VAULT, OFFER, HIDDEN, PVP_CHEST, FREE_CHEST,
+          SUBSCRIPTION, VIDEO_AD, RAINBOW_ROAD, STORE_CHEST, EVENT, TARGETED_OFFER, GUILD_OFFER, TICKETS, HIDDEN_CHEST)
+
+inline bool IsIn(const ProductsManager::Product& product, ProductCategory category)
+{
+    return product.category == EnumNames(category)[static_cast<size_t>(category)].name;
+}
+
+} // namespace Krel

@@ -1,0 +1,43 @@
+#pragma once
+// Rewarded video ads of a third party, as a port. Its events arrive on the main thread. The network tells the game
+// server of a watched ad by itself; the client never does.
+//
+// The desktop's shows a few seconds of a picture of our own (ITestStoreScreens), and always has one ready.
+
+#include <memory>
+#include <string>
+
+namespace Krel {
+
+class AdNetwork
+{
+public:
+    class Events
+    {
+    public:
+        virtual ~Events() = default;
+        virtual void OnConfigLoaded() = 0;
+        virtual void OnConfigFailed(const std::string& error) = 0;
+        virtual void OnAdAvailable(const std::string& adType, const std::string& tag) = 0;
+        virtual void OnAdNotAvailable() = 0;
+        virtual void OnAdWillDisplay() = 0;
+        virtual void OnAdDidDisplay() = 0;
+        virtual void OnAdClicked() = 0;
+        virtual void OnAdClosed() = 0;
+        virtual void OnRewardValidated(const std::string& rewardName, bool isValid) = 0; // may follow the close
+    };
+
+    virtual ~AdNetwork() = default;
+
+    Events* subscriber = nullptr; // who sets it clears it before it goes
+
+    virtual void Initialize() = 0;
+    virtual void LoadRewardedVideo(const std::string& tag) = 0;
+    virtual bool IsRewardedVideoReady(const std::string& tag) = 0;
+    virtual void ShowRewardedVideo(const std::string& tag, const std::string& customData) = 0;
+    virtual void SetPaused(bool paused) = 0;
+
+    static std::unique_ptr<AdNetwork> Desktop();
+};
+
+} // namespace Krel

@@ -1,0 +1,24 @@
+#pragma once
+// What the game data says of rewarded ads, read at each call. Main thread only.
+
+#include "model/player/Inventory.h"
+
+namespace UI::FyberUtils {
+
+bool IsFyberEnabled();
+bool IsFyberPrecachingEnabled();
+bool IsOfferWallEnabled();
+
+// The timers until the next ad of each kind. Null if the player has none; valid until the next reply.
+const Tzor::Client::Model::InventoryToken* GetFyberPVPChestTimerToken();
+const Tzor::Client::Model::InventoryToken* GetFyberPrismShopResetToken();
+const Tzor::Client::Model::InventoryToken* GetFyberEmeraldProductToken();
+bool IsOnCooldown(const Tzor::Client::Model::InventoryToken* token);
+
+int GetFyberPVPChestTimerDecreaseTime(); // hours that one ad takes off a chest's timer
+int MaxServerAttempts();                 // further questions for the reward, after the first
+int WaitSeconds();                       // before each of them
+
+void ShowFyberTransactionError();
+
+} // namespace UI::FyberUtils

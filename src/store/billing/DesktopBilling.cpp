@@ -1,0 +1,126 @@
+#include "data/store/Receipts.h"
+#include "engine/Clock.h"
+#include "engine/Preferences.h"
+#include "engine/World.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/MainThreadManager.h"
+#include "foundation/storage/Digest.h"
+#include "foundation/text/Culture.h"
+#include "net/ClientManager.h"
+#include "net/transport/Url.h"
+#include "simulation/data/ParseNumber.h"
+#include "store/ITestStoreScreens.h"
+#include "store/billing/BillingPlugin.h"
+#include "json/Json.h"
+
+namespace Krel {
+
+namespace {
+
+using Tzor::Client::Model::ProductInfo;
+
+// A real store remembers on its own servers what a player owns; this one remembers it on the device.
+constexpr char OWNED_KEY[] = "test_store_owned";
+using OwnedPurchases = std::map<std::string, std::string>; // messages by SKU
+
+OwnedPurchases ReadOwned()
+{
+    try {
+        return Json::Parse<OwnedPurchases>(Engine::Preferences::Instance().GetString(OWNED_KEY, "{}"));
+    } catch (const Json::Error&) {
+        return {};
+    }
+}
+
+void WriteOwned(const OwnedPurchases& owned)
+{
+    Engine::Preferences::Instance().SetString(OWNED_KEY, Json::WriteText(owned));
+    Engine::Preferences::Instance().Flush();
+}
+
+void TellBridge(const char* handler, std::string text)
+{
+    Tzor::Trevane::MainThreadManager::Instance().QueueEvent([handler, text = std::move(text)] {
+        if (Engine::SceneObject* receiver = Engine::World::Instance().Find(BillingPlugin::RECEIVER))
+            receiver->SendMessage(handler, text);
+    });
+}
+
+std::optional<ProductInfo> Describe(const std::string& sku)
+{
+    const auto cents = Tzor::Simulation::ParseNumber<int>(sku.substr(sku.rfind('.') + 1));
+    if (!cents)
+        return std::nullopt;
+    return ProductInfo{.id = sku,
+                       .price = "$" + Tzor::Trevane::Culture::Current().FormatNumber(*cents / 100.0, 2),
+                       .priceVal = static_cast<float>(*cents) * 10'000,
+                       .currency = "USD"};
+}
+
+class TestStore : public BillingPlugin
+{
+    void InitializeIAB(const std::string& newKey) override
+    {
+        key = newKey;
+        TellBridge("BillingReady", IsBillingAvailable() ? "true" : "false");
+    }
+
+    bool IsBillingAvailable() override
+    {
+        const auto server = Tzor::Client::ParseUrl(Tzor::Client::ClientManager::Instance().GetURI());
+        return server && server->IsLoopback() && !key.empty();
+    }
+
+    void GetInitialProducts() override
+    {
+        for (const auto& [sku, message] : ReadOwned())
+            TellBridge("CacheOldProducts", message);
+        TellBridge("StartupProductsReady", "");
+    }
+
+    void GetProducts(const std::string& skusAsJson) override
+    {
+        std::vector<ProductInfo> known;
+        for (const std::string& sku : Json::Parse<std::vector<std::string>>(skusAsJson))
+            if (const auto product = Describe(sku))
+                known.push_back(*product);
+        TellBridge("ProductCallback", Json::WriteText(known));
+    }
+
+    void PurchaseProduct(const std::string& sku) override
+    {
+        const auto product = Describe(sku);
+        if (!product || ReadOwned().contains(sku))
+            return TellBridge("PurchaseCallback", product ? "Error: already owned" : "Error: unknown product");
+        Tzor::Client::Neighbour<ITestStoreScreens>().ConfirmTestPurchase(*product, [sku, key = key](bool isConfirmed) {
+            if (!isConfirmed)
+                return TellBridge("PurchaseCallback", "Cancel");
+            OwnedPurchases owned = ReadOwned();
+            owned[sku] = Tzor::Client::Model::SignTestPurchase(
+                {.orderId = Tzor::Trevane::ToHex(Tzor::Trevane::RandomBytes(12)),
+                 .productId = sku,
+                 .purchaseTime = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000)},
+                key);
+            WriteOwned(owned);
+            TellBridge("ConsumePurchaseCallback", owned[sku]);
+        });
+    }
+
+    void ConsumeProduct(const std::string& sku) override
+    {
+        OwnedPurchases owned = ReadOwned();
+        owned.erase(sku);
+        WriteOwned(owned);
+    }
+
+    std::string key;
+};
+
+} // namespace
+
+std::unique_ptr<BillingPlugin> BillingPlugin::Desktop()
+{
+    return std::make_unique<TestStore>();
+}
+
+} // namespace Krel
