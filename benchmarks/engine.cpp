@@ -66,4 +66,16 @@ void CallListeners(benchmark::State& state)
 }
 BENCHMARK(CallListeners)->Name("engine/call listeners")->Arg(1'000);
 
+void AddListeners(benchmark::State& state)
+{
+    Crew crew(state.range(0));
+    for (auto _ : state) {
+        Listeners<> listeners;
+        for (Worker* worker : crew.workers)
+            listeners.Add({worker, &Worker::OnCall});
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(AddListeners)->Name("engine/add listeners")->Arg(5'000);
+
 } // namespace

@@ -13,7 +13,7 @@
 //
 // Every object has "active", "position", "scale", "rotation" (Euler angles, or one
 // number about z), "orientation" (a quaternion) and "offset", which moves it away from
-// wherever layout or code has put it.
+// wherever layout or code has put it. Those of a canvas are in canvas/CanvasProperties.cpp.
 
 #include "engine/Asset.h"
 #include "engine/SceneObject.h"

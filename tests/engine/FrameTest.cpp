@@ -69,6 +69,29 @@ TEST_F(FrameTest, LongFramesAreCutShort)
     EXPECT_EQ(clock.FrameTime(), 0);
 }
 
+TEST_F(FrameTest, DelayedCallsComeOnce)
+{
+    drummer.CallAfter(0.1, &Drummer::OnBeat);
+    drummer.CallAfter(0.05, [&] { events += "first "; });
+    drummer.CallAfter(0.1, &Drummer::OnHalfBeat);
+    drummer.StopRepeating(&Drummer::OnHalfBeat);
+    EXPECT_EQ(Step(0.3), "first beat ");
+    EXPECT_EQ(Step(0.3), "");
+}
+
+TEST_F(FrameTest, TimeScalesMultiplyAndEndApart)
+{
+    clock.timeScale.Set("replay", 2);
+    clock.timeScale.Set("effect", 0.25);
+    Step(0.1);
+    EXPECT_NEAR(clock.FrameTime(), 0.05, 1e-9);
+    clock.timeScale.Set("pause", 0);
+    clock.timeScale.Remove("effect");
+    EXPECT_EQ(clock.timeScale.Value(), 0);
+    clock.timeScale.Remove("pause");
+    EXPECT_EQ(clock.timeScale.Value(), 2);
+}
+
 struct PhaseNote : Tracked
 {
     std::string* events = nullptr;
@@ -97,7 +120,8 @@ Routine Wake(std::string* events, Wait wait, std::string text)
 TEST_F(FrameTest, KeepsItsOrder)
 {
     std::array<PhaseNote, static_cast<std::size_t>(FramePhase::COUNT)> notes;
-    constexpr std::array Names = {"platform", "pointer", "queue", "layout", "animation", "particles", "cameras", "gui"};
+    constexpr std::array Names = {"platform",  "pointer", "queue",   "layout", "animation",
+                                  "particles", "globals", "cameras", "gui"};
     for (std::size_t i = 0; i < notes.size(); i++) {
         notes[i].events = &events;
         notes[i].name = Names[i];
@@ -109,7 +133,7 @@ TEST_F(FrameTest, KeepsItsOrder)
     drummer.StartRoutine(Wake(&events, NextFrame(), "routine "));
     drummer.StartRoutine(Wake(&events, NextFixedStep(), "routine-fixed "));
     EXPECT_EQ(Step(), "platform pointer queue start layout fixed routine-fixed update beat routine "
-                      "animation late particles layout cameras gui end ");
+                      "animation late particles layout globals cameras gui end ");
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "engine/Listeners.h"
 
+#include "support/Allocations.h"
+
 #include <gtest/gtest.h>
 
 #include <stdexcept>
@@ -38,6 +40,24 @@ TEST(Listeners, AreComparedByObjectAndMethod)
     EXPECT_FALSE(listeners.Remove({&a, &Ear::OnCall}));
     listeners.Call(2);
     EXPECT_EQ(heard, "a1 b1 other b2 other ");
+}
+
+TEST(Listeners, FunctionsLastAsLongAsTheirOwners)
+{
+    std::string heard;
+    Ear staying(heard, 'a'), removed(heard, 'b');
+    auto dying = std::make_unique<Ear>(heard, 'c');
+    Listeners<int> listeners;
+    int sum = 0;
+    for (Ear* owner : {&staying, &staying, &removed, dying.get()})
+        listeners.Add({owner, [&sum](int number) { sum += number; }});
+    listeners.RemoveAllOf(&removed);
+    dying.reset();
+    listeners.Call(1);
+    const int64_t allocations = AllocationCount();
+    listeners.Call(10);
+    EXPECT_EQ(AllocationCount(), allocations);
+    EXPECT_EQ(sum, 22);
 }
 
 TEST(Listeners, SurviveWhatListenersDo)

@@ -182,9 +182,9 @@ TEST_F(RoutineTest, EndWithTheirObject)
     EXPECT_EQ(TakeEvents(), "a b c ~ ");
     actor.Object().Destroy();
     free.Destroy();
-    EXPECT_TRUE(other.IsRunning());
-    EXPECT_EQ(Step(), "~ ~ ") << "they don't go on meanwhile";
     EXPECT_FALSE(other.IsRunning());
+    EXPECT_EQ(TakeEvents(), "~ ~ ");
+    EXPECT_EQ(Step(), "");
 }
 
 Routine StopItself(std::string* events, Actor* owner)

@@ -93,7 +93,8 @@ TEST_F(SceneObjectTest, HooksRunInOrder)
     EXPECT_TRUE(world.IsQuitting());
 
     a.Object().Destroy();
-    EXPECT_EQ(Step(), "a.disable a.destroy ");
+    EXPECT_EQ(TakeEvents(), "a.disable a.destroy ");
+    EXPECT_EQ(Step(), "");
 }
 
 TEST_F(SceneObjectTest, WhatUpdatesCreateStartsInTheSameFrame)
@@ -123,39 +124,81 @@ TEST_F(SceneObjectTest, ActivityComesFromAbove)
     EXPECT_EQ(TakeEvents(), "a.enable ");
 }
 
-TEST_F(SceneObjectTest, DestroyingTakesEffectAtTheEndOfTheFrame)
+TEST_F(SceneObjectTest, WhatLateUpdatesCreateStartsBeforeItIsDrawn)
 {
-    Witness& parent = Make("p");
+    Witness& a = Make("a");
+    Step();
+    a.then = [&](const std::string& hook) {
+        if (hook == "late")
+            Make("b");
+    };
+    world.At(FramePhase::RENDER_GLOBALS).Add({&a, [&] { events += "draw "; }});
+    EXPECT_EQ(Step(), "a.fixed a.update a.late b.create b.enable b.start draw ");
+}
+
+TEST_F(SceneObjectTest, EnablingAgainKeepsThePlaceInTheOrder)
+{
+    Witness& a = Make("a");
+    Make("b");
+    a.SetEnabled(false);
+    Step();
+    a.SetEnabled(true);
+    EXPECT_EQ(Step(), "a.enable a.start a.fixed b.fixed a.update b.update a.late b.late ");
+}
+
+TEST_F(SceneObjectTest, DestroyingTakesEffectAtOnce)
+{
+    SceneObject& list = world.Create("list");
+    Witness& parent = Make("p", &list);
     Witness& child = Make("c", &parent.Object());
-    Witness& rescued = Make("r", &parent.Object());
     Witness& last = Make("z");
     Step();
 
     const Handle<Witness> handle = &child;
-    const Handle<SceneObject> objectHandle = &parent.Object();
+    const Handle<Named> byInterface = static_cast<Named*>(&child);
     Listeners<> listeners;
     listeners.Add({&child, &Witness::StopRoutines});
+    ASSERT_TRUE(byInterface);
     parent.then = [&](const std::string& hook) {
+        if (hook == "destroy") {
+            EXPECT_EQ(handle.Get(), &child) << "the last hooks still find one another";
+        }
         if (hook != "update")
             return;
         parent.Object().Destroy();
         parent.Object().Destroy();
-        EXPECT_EQ(handle.Get(), &child) << "can still be read";
-        EXPECT_EQ(child.Object().Parent(), &parent.Object());
-        EXPECT_TRUE(listeners.IsEmpty()) << "but isn't called any more";
-        rescued.Object().SetParent(nullptr);
+        EXPECT_FALSE(handle);
+        EXPECT_FALSE(byInterface);
+        EXPECT_EQ(handle.Peek(), &child) << "not freed yet";
+        EXPECT_EQ(world.Find("p"), nullptr);
+        EXPECT_EQ(list.ChildCount(), 0);
+        EXPECT_EQ(list.GetBelow<Witness>(Search::ALL), nullptr);
+        EXPECT_TRUE(listeners.IsEmpty());
+        EXPECT_FALSE(Handle(&world.Create("late", &child.Object()))) << "what is put below it is gone too";
     };
-    // The hooks of what is being destroyed may destroy more.
     child.then = [&](const std::string& hook) {
         if (hook == "destroy")
             last.Object().Destroy();
     };
-    EXPECT_EQ(Step(), "p.fixed c.fixed r.fixed z.fixed p.update r.update z.update r.late z.late "
-                      "p.disable c.disable p.destroy c.destroy z.disable z.destroy ");
-    EXPECT_FALSE(handle);
-    EXPECT_FALSE(objectHandle);
-    EXPECT_EQ(world.Find("p"), nullptr);
-    EXPECT_EQ(Step(), "r.fixed r.update r.late ");
+    EXPECT_EQ(Step(), "p.fixed c.fixed z.fixed p.update p.disable c.disable p.destroy c.destroy z.disable z.destroy ");
+    EXPECT_EQ(handle.Peek(), nullptr);
+    EXPECT_EQ(Step(), "");
+}
+
+TEST_F(SceneObjectTest, ALastHookMayDestroyWhatIsAboveIt)
+{
+    for (const bool onlyTheComponent : {false, true}) {
+        Witness& parent = Make("p");
+        Witness& child = Make("c", &parent.Object());
+        child.then = [&](const std::string& hook) {
+            if (hook == "disable")
+                parent.Object().Destroy();
+        };
+        TakeEvents();
+        onlyTheComponent ? child.Destroy() : child.Object().Destroy();
+        EXPECT_EQ(Step(), "c.disable p.disable p.destroy c.destroy ");
+        EXPECT_TRUE(world.Roots().empty());
+    }
 }
 
 TEST_F(SceneObjectTest, LastHooksMayMoveOthersOutAndIn)
@@ -211,9 +254,10 @@ TEST_F(SceneObjectTest, AComponentCanBeDestroyedAlone)
     b.Watch(events, "b");
     Step();
     b.Destroy();
-    EXPECT_EQ(a.Object().Get<SpecialWitness>(), &b);
-    EXPECT_EQ(Step(), "a.fixed a.update a.late b.disable b.destroy ");
     EXPECT_EQ(a.Object().Get<SpecialWitness>(), nullptr);
+    auto& again = a.Object().GetOrAdd<SpecialWitness>();
+    EXPECT_EQ(Step(), "b.disable b.destroy a.fixed a.update a.late ");
+    EXPECT_EQ(a.Object().Get<SpecialWitness>(), &again) << "removed and added in one frame";
     EXPECT_EQ(a.Object().Get<Witness>(), &a);
 }
 
@@ -279,34 +323,92 @@ TEST_F(SceneObjectTest, MovesInTheTree)
     SetLogSink(sink);
     EXPECT_EQ(list.Parent(), nullptr) << "not below itself";
 
-    for (SceneObject* child : list.Children())
-        child->Destroy();
-    list.DetachChildren();
-    EXPECT_TRUE(list.Children().empty()) << "at once";
-    EXPECT_EQ(a.Parent(), nullptr);
-    Step();
+    a.SetParent(nullptr);
+    list.DestroyChildren();
+    EXPECT_TRUE(list.Children().empty());
+    a.Destroy();
     EXPECT_EQ(world.Roots(), std::vector<SceneObject*>{&list});
 }
 
 TEST_F(SceneObjectTest, KeepsItsPlacementWhenMoved)
 {
     SceneObject& parent = world.Create("parent");
-    parent.position = {10, 0, 0};
-    parent.rotation = {0.70710678f, 0, 0, 0.70710678f}; // a quarter turn from x to y
-    parent.scale = {2, 2, 2};
+    parent.SetPosition({10, 0, 0});
+    parent.SetRotation({0.70710678f, 0, 0, 0.70710678f}); // a quarter turn from x to y
+    parent.SetScale({2, 2, 2});
     SceneObject& child = world.Create("child");
-    child.position = {10, 4, 0};
+    child.SetPosition({10, 4, 0});
 
     child.SetParent(&parent);
-    EXPECT_NEAR(child.position.x, 2, 1e-5);
-    EXPECT_NEAR(child.position.y, 0, 1e-5);
-    EXPECT_NEAR(child.scale.x, 0.5, 1e-5);
+    EXPECT_NEAR(child.Position().x, 2, 1e-5);
+    EXPECT_NEAR(child.Position().y, 0, 1e-5);
+    EXPECT_NEAR(child.Scale().x, 0.5, 1e-5);
     EXPECT_NEAR(child.WorldPosition().y, 4, 1e-5);
     EXPECT_NEAR(child.WorldRotation().w, 1, 1e-5);
 
     child.SetParent(nullptr, Placement::LOCAL);
     EXPECT_NEAR(child.WorldPosition().x, 2, 1e-5);
     EXPECT_NEAR(child.WorldScale().x, 0.5, 1e-5);
+}
+
+TEST_F(SceneObjectTest, TheWorldMatrixFollowsEveryChangeAbove)
+{
+    SceneObject& top = world.Create("top");
+    SceneObject& leaf = world.Create("leaf", &world.Create("middle", &top));
+    leaf.SetPosition({0, 0, 1});
+    const uint32_t version = leaf.WorldVersion();
+    top.SetPosition({0, 0, 0});
+    EXPECT_EQ(leaf.WorldVersion(), version) << "nothing has changed";
+
+    top.SetEulerAngles({0, 90, 0});
+    top.SetScale({1, 1, 3});
+    top.SetPosition({1, 2, 3});
+    EXPECT_NE(leaf.WorldVersion(), version);
+    EXPECT_LT(glm::distance(leaf.WorldPosition(), {4, 2, 3}), 1e-5);
+    EXPECT_LT(glm::distance(glm::vec3(leaf.WorldToLocalMatrix() * glm::vec4(leaf.ToWorld({1, 2, 3}), 1)), {1, 2, 3}),
+              1e-5);
+    leaf.SetParent(nullptr, Placement::LOCAL);
+    EXPECT_EQ(leaf.WorldPosition(), glm::vec3(0, 0, 1));
+}
+
+struct TreeWitness : Witness
+{
+    void OnTransformChanged(TransformPart part) override { Note(part == TransformPart::POSITION ? "moved" : "other"); }
+    void OnParentChanged() override { Note("parent"); }
+    void OnChildrenChanged() override { Note("children"); }
+};
+
+TEST_F(SceneObjectTest, ComponentsHearOfChangesAlsoWhileInactive)
+{
+    SceneObject& holder = world.Create("holder");
+    holder.SetActive(false);
+    SceneObject& a = world.Create("a", &holder);
+    SceneObject& b = world.Create("b", &holder);
+    SceneObject& leaf = world.Create("leaf", &b);
+    for (SceneObject* object : {&a, &b, &leaf})
+        object->Add<TreeWitness>().Watch(events, object->name);
+
+    for (const auto& [change, expected] : std::vector<std::pair<std::function<void()>, const char*>>{
+             {[&] {
+                  b.SetPosition({1, 0, 0});
+              },
+              "b.moved "},
+             {[&] {
+                  b.SetWorldPosition({1, 0, 0});
+              },
+              ""},
+             {[&] {
+                  b.SetScale({2, 2, 2});
+              },
+              "b.other "},
+             {[&] { b.SetParent(&a, Placement::LOCAL); }, "b.parent leaf.parent a.children "},
+             {[&] { world.Create("c", &a); }, "a.children "},
+             {[&] { b.SetSiblingIndex(1); }, "a.children "},
+             {[&] { leaf.SetActive(false); }, "b.children "},
+             {[&] { b.Destroy(); }, "a.children "}}) {
+        change();
+        EXPECT_EQ(TakeEvents(), expected);
+    }
 }
 
 TEST_F(SceneObjectTest, LeavingTheSceneKeepsWhatIsMarked)

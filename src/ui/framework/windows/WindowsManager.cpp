@@ -1,5 +1,6 @@
 #include "ui/framework/windows/WindowsManager.h"
 
+#include "camera/SuperCamManager.h"
 #include "canvas/Canvas.h"
 #include "canvas/pointer/EventSystem.h"
 #include "canvas/text/Keyboard.h"
@@ -198,7 +199,7 @@ glm::vec2 WindowsManager::ViewSize()
 
 Engine::Camera* WindowsManager::BattleCamera()
 {
-    return Engine::Camera::Main();
+    return SuperCamManager::BattleCamera();
 }
 
 glm::vec3 WindowsManager::WorldToUIScreen(const glm::vec3& point)

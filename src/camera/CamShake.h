@@ -1,0 +1,38 @@
+#pragma once
+// Rattles any object for a while, by game time, and leaves it where it was.
+
+#include "engine/Codecs.h"
+#include "engine/Component.h"
+
+class CamShake : public Engine::Component
+{
+public:
+    glm::vec3 shakeStrength{1}; // per axis, and weighted by how far the target faces along each
+    Engine::Handle<Engine::SceneObject> target;
+    float duration = 0; // seconds
+    float amp = 0;
+    float decay = 0; // the factor on the amplitude from one frame to the next
+
+    void ApplyShake() { ApplyShake(duration, amp, decay); }
+    void ApplyShake(float seconds, float amplitude, float decayPerFrame);
+    void StopAll();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("shakeStrength", &CamShake::shakeStrength);
+        f("target", &CamShake::target);
+        f("duration", &CamShake::duration);
+        f("amp", &CamShake::amp);
+        f("decay", &CamShake::decay);
+    }
+
+private:
+    void OnLateUpdate() override;
+    void OnDisable() override { StopAll(); }
+    void MoveTarget(const glm::vec3& offset);
+
+    float timeLeft = 0;
+    float currentAmp = 0;
+    float currentDecay = 0;
+    glm::vec3 applied{0}; // the offset that the target's position contains
+};

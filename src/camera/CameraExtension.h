@@ -1,0 +1,13 @@
+#pragma once
+
+#include "graphics/Camera.h"
+
+namespace Tzor::Trevane::CameraExtension {
+
+// From side to side, in degrees.
+inline float HorizontalFieldOfView(const Engine::Camera& camera)
+{
+    return 2 * glm::degrees(std::atan(std::tan(glm::radians(camera.fieldOfView) / 2) * camera.Aspect()));
+}
+
+} // namespace Tzor::Trevane::CameraExtension

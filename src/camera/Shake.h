@@ -1,0 +1,52 @@
+#pragma once
+// The shake of the battle camera, on the rig, which adds its offset to the camera's
+// position. It wanders from one random point to the next, each nearer than the last,
+// and goes by real time, so a pause doesn't hold it.
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+class Shake : public Engine::Component
+{
+public:
+    bool normalizeShake = true;   // every point lies at the full amplitude
+    bool squarePercent = false;   // speeds up on the way to each point
+    bool returnToCentre = false;  // each cycle goes out and back, and counts as two
+    bool decayTime = true;        // cycles grow shorter as the shake dies away
+    float decayTimeFactor = 0.1f; // by how much of the decay
+    float timeScale = 1;          // a factor on the length of a cycle
+
+    // Begins anew. A cycle takes 12 / speed seconds, and there is at least one; each has
+    // `decay` times the amplitude of the one before. Without a speed above 0 nothing shakes.
+    void ApplyShake(float totalShakes, float decay, float shakeSpeed, const glm::vec3& shakeAmplitude);
+    void StopShake() { isShaking = false; }
+    bool IsShaking() const { return isShaking; }
+
+    const glm::vec3& FinalPos() const { return finalPos; } // counts only while it shakes
+
+    template <class F> static void Fields(F& f)
+    {
+        f("normalizeShake", &Shake::normalizeShake);
+        f("squarePercent", &Shake::squarePercent);
+        f("returnToCentre", &Shake::returnToCentre);
+        f("decayTime", &Shake::decayTime);
+        f("decayTimeFactor", &Shake::decayTimeFactor);
+        f("timeScale", &Shake::timeScale);
+    }
+
+private:
+    void OnLateUpdate() override;
+    void ChooseNextPoint();
+
+    bool isShaking = false;
+    bool needsPoint = true;
+    glm::vec3 amplitude{0}; // of the present cycle
+    glm::vec3 from{0};
+    glm::vec3 to{0};
+    glm::vec3 finalPos{0};
+    float decayRate = 0.5f;
+    float cyclesLeft = 0;
+    double lastTime = 0;
+    float cycleLength = 0; // seconds
+    float cycleTime = 0;
+};

@@ -1,0 +1,32 @@
+#pragma once
+// Where the camera's templates lie among the built-in resources. Read from the
+// template "Cameras/SuperCamConfig", without an instance.
+
+#include "engine/Codecs.h"
+#include "engine/Component.h"
+
+class SuperCamConfig : public Engine::Component
+{
+public:
+    std::string sequenceDirectory;   // a folder, without a slash at its end
+    std::string cameraDirectory;     // the rig's template
+    std::string uiSettingsDirectory; // with its slash
+
+    template <class F> static void Fields(F& f)
+    {
+        f("sequenceDirectory", &SuperCamConfig::sequenceDirectory);
+        f("cameraDirectory", &SuperCamConfig::cameraDirectory);
+        f("uiSettingsDirectory", &SuperCamConfig::uiSettingsDirectory);
+    }
+};
+
+// The colours in which an editor draws the curves.
+class SuperCamUISettings : public Engine::Component
+{
+public:
+    Json::OrderedMap<std::string, std::vector<Engine::Color>> colors; // by the group's id, one for each spline
+
+    Engine::Color GetSplineColor(const std::string& group, int spline) const; // white if there is none
+
+    template <class F> static void Fields(F& f) { f("colors", &SuperCamUISettings::colors); }
+};

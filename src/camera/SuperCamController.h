@@ -1,0 +1,80 @@
+#pragma once
+// The rig of the battle camera, on the object "SuperCam". It poses the camera by a
+// sequence: blended with where the camera was, with the sequence that follows and
+// with the targets, eased over a cut, and shaken last. Lives as long as the battle.
+//
+// Positions count in the space of the rig's parent, look points in that of the camera's parent.
+
+#include "camera/SuperCamGlobalSettings.h"
+#include "camera/SuperCamSequence.h"
+#include "graphics/Camera.h"
+
+class Shake;
+
+struct CameraPose
+{
+    glm::vec3 move{0};
+    glm::vec3 look{0};
+    float roll = 0; // degrees
+    float fov = 0;
+};
+
+class SuperCamController : public Engine::Component
+{
+public:
+    using Targets = std::span<const Engine::Handle<Engine::SceneObject>>;
+
+    static constexpr float DEFAULT_FOV = 45;
+
+    std::optional<SuperCamGlobalSettings::CamSettings> activeCamSettings; // chosen anew when the aspect changes
+
+    Engine::Camera* Cam() const;                        // on the rig or below it; null if there is none
+    const CameraPose& LastPose() const { return last; } // without the shake
+
+    // At this share of the sequence's duration. Without a sequence only the blend and the shake go on.
+    void UpdateCamera(float normal, const SuperCamSequence* sequence, Targets players = {}, Targets opponents = {});
+    void UpdateCameraAtFrame(int frame, const SuperCamSequence& sequence, Targets players = {}, Targets opponents = {});
+    void PreviewAtTime(float seconds, Targets players = {}, Targets opponents = {}); // the first sequence below the rig
+    void UpdateSimpleCamera(float normal, const SuperCamSequence* sequence);         // the position alone
+
+    // Each goes through the interrupt blend.
+    void SetMove(glm::vec3 position);
+    void SetLocalLook(const glm::vec3& point);
+    void SetWorldLook(glm::vec3 point);
+    void SetRoll(float degrees);
+    void SetFOV(float degrees); // 0 or less is ignored
+
+    // The interrupt blend leads from the last pose into whatever is set afterwards.
+    void StartInterruptBlend();
+    void StopInterruptBlend();
+    float InterruptBlendNorm() const; // the weight of the new pose
+
+    // What a sequence gives after so many seconds, blended with the start and with the one that follows, if any.
+    static CameraPose GetCurrentPose(const SuperCamSequence& current, const SuperCamSequence* followUp,
+                                     const CameraPose& start, float seconds);
+
+    glm::vec3 BlendToTargets(Targets players, Targets opponents, const glm::vec3& playerBlend,
+                             const glm::vec3& opponentBlend, const glm::vec3& start) const;
+
+    // While blendB is zero, blendA counts twice: the weight of finalA is its square.
+    static glm::vec3 BlendToTwoEndpoints(const glm::vec3& start, const glm::vec3& finalA, const glm::vec3& finalB,
+                                         const glm::vec3& blendA, const glm::vec3& blendB);
+    static glm::vec3 BlendVector3(const glm::vec3& a, const glm::vec3& b, const glm::vec3& weights);
+    static glm::vec3 GetAverageWorldPosition(Targets objects); // of those that exist; zero if none does
+
+private:
+    bool ChooseSettings();
+    float Weight() const { return isBlending ? Engine::Clamp01(InterruptBlendNorm()) : 1; }
+    glm::vec3 ToLookSpace(const glm::vec3& worldPoint) const;
+    glm::vec3 FromLookSpace(const glm::vec3& point) const;
+    void UpdateInterruptBlendTime();
+    void UpdateShake();
+
+    mutable Engine::Handle<Engine::Camera> camera;
+    CameraPose last;
+    CameraPose interrupted;
+    float lastAspect = 0;
+    float blendTime = 0;
+    bool isBlending = false;
+    glm::vec3 shakeOffset{0}; // that the rig's position contains
+};

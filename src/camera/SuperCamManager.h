@@ -1,0 +1,121 @@
+#pragma once
+// The camera's sequencer: plays one sequence at a time on the rig, and goes back to
+// the idle one when that is over. Start-up adds it for the whole run; each battle has
+// it make a rig, which ends with the battle's container.
+//
+//     SuperCamManager::InitializeCamera(&stage, "s_battle_idle_default", true);
+//     SuperCamManager::PlaySequence("s_battle_intro", [](SuperCamSequence*) { ... });
+//
+// The static functions do nothing while there is no sequencer. Callbacks and listeners
+// are called at once, and may start and stop sequences themselves.
+
+#include "camera/SuperCamController.h"
+#include "camera/SuperCamTarget.h"
+#include "engine/Singleton.h"
+
+enum class CameraEvents
+{
+    ON_SEQUENCE_STARTED,
+    ON_SEQUENCE_COMPLETE,
+    ON_SEQUENCE_KEY_EVENT, // not posted by the sequencer itself
+};
+
+struct SuperCamEventArgs
+{
+    CameraEvents eventType = CameraEvents::ON_SEQUENCE_STARTED;
+    Engine::Handle<SuperCamSequence> sequence;
+};
+
+// For components, or other classes that derive from Engine::Tracked.
+class ISuperCamListener
+{
+public:
+    virtual ~ISuperCamListener() = default;
+    virtual void OnSuperCamEvent(const SuperCamEventArgs& event) = 0;
+};
+
+class SuperCamManager : public Engine::Singleton<SuperCamManager>
+{
+public:
+    using CameraEvents = ::CameraEvents;
+    using PlayerTypes = SuperCamCommon::PlayerTypes;
+    using Completion = std::function<void(SuperCamSequence*)>; // null if the sequence has been destroyed
+    using Objects = std::span<Engine::SceneObject* const>;
+
+    static constexpr std::string_view DEFAULT_IDLE_SEQUENCE = "s_battle_idle_default";
+    static constexpr std::string_view PVP_IDLE_SEQUENCE = "s_battle_idle_pvp";
+
+    // Makes the rig and starts the idle sequence; if there is a rig, it only returns that. Null if none can be made.
+    static SuperCamController* InitializeCamera(Engine::SceneObject* container, std::string_view idleSequence,
+                                                bool useGlobalSettings);
+
+    static void SetIdleSequence(std::string_view name, bool autoPlay);
+
+    // The completion is dropped uncalled if another sequence replaces this one, or if this one is missing.
+    static void PlaySequence(std::string_view name, Completion onComplete = {});
+    static void PlaySequence(SuperCamSequence* sequence, Completion onComplete = {});
+
+    // Completes the sequence and leaves the camera where it is; the idle one doesn't start.
+    static void StopSequence();
+
+    static void RegisterForEvents(ISuperCamListener* listener); // once, however often it is called
+    static void UnregisterForEvents(ISuperCamListener* listener);
+
+    static void AddTarget(Engine::SceneObject& object); // its own SuperCamTarget, on that one's side
+    static void AddTarget(SuperCamTarget& target, PlayerTypes side);
+    static void RemoveTarget(Engine::SceneObject& object);
+    static void RemoveTarget(SuperCamTarget& target, PlayerTypes side);
+    static void InitTargets(Objects players, Objects opponents);
+    static void SetTargets(Objects objects, PlayerTypes side, bool clear); // each needs a SuperCamTarget in its tree
+    static void ClearTargets();
+
+    static void ToggleLensFlare(bool active);
+
+    // The rig's camera; null without a sequencer or a rig.
+    static Engine::Camera* BattleCamera();
+
+    // All three may be null.
+    SuperCamController* MainCamera() const { return rig.Get(); }
+    SuperCamSequence* IdleSequence() const { return idle.Get(); }
+    SuperCamSequence* CurrentSequence() const { return current.Get(); }
+
+    bool PlayingSequence() const { return isPlaying; }
+    bool PlayingIdle() const { return current.Get() == idle.Get(); } // also while there is neither
+    bool SequenceComplete() const { return isComplete; }
+    float RemainingPlayTime() const; // seconds; 0 on idle
+    bool UseGlobalSettings() const { return useGlobalSettings; }
+    std::vector<SuperCamTarget*> Targets(PlayerTypes side) const;
+
+    void Post(CameraEvents type) { Post({type, current}); }
+
+    // Where the camera was when the current sequence started; none if that replaced no other.
+    std::optional<CameraPose> startPose;
+
+private:
+    // A side's targets, and their bones in the same order.
+    struct Side
+    {
+        std::vector<Engine::Handle<SuperCamTarget>> targets;
+        std::vector<Engine::Handle<Engine::SceneObject>> bones;
+    };
+
+    static Side* SideOf(PlayerTypes side);
+
+    void OnUpdate() override;
+    void Play(SuperCamSequence& sequence, Completion onComplete);
+    void Finish();
+    void MarkComplete();
+    void Post(const SuperCamEventArgs& event);
+
+    Engine::Handle<SuperCamController> rig;
+    Engine::Handle<SuperCamSequence> idle;
+    Engine::Handle<SuperCamSequence> current;
+    bool isPlaying = false;
+    bool isHolding = false;
+    bool isComplete = false;
+    bool useGlobalSettings = false;
+    float time = 0;
+    Completion completion;
+    std::vector<Engine::Handle<ISuperCamListener>> listeners;
+    std::array<Side, 2> sides;
+};

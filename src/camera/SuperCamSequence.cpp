@@ -1,0 +1,55 @@
+#include "camera/SuperCamSequence.h"
+
+#include "engine/ComponentClass.h"
+
+static const Engine::ComponentClasses<SuperCamSequence> sequenceClass;
+
+glm::vec3 SuperCamSequence::Evaluate(CameraCurve curve, float normal, float overDuration) const
+{
+    const auto group = std::ranges::find(curveGroups, CameraCurveInfo::Of(curve).id, &CurveGroup::Name);
+    return group == curveGroups.end() ? glm::vec3(0) : group->EvaluateToVector3(normal, overDuration);
+}
+
+CurveGroup& SuperCamSequence::Group(CameraCurve curve)
+{
+    return LookUp(CameraCurveInfo::Of(curve).id, CameraCurveInfo::Of(curve).splineCount);
+}
+
+CurveGroup& SuperCamSequence::LookUp(std::string_view id, int splineCount)
+{
+    CurveGroup* group = GetById(id);
+    return group ? *group : curveGroups.emplace_back(std::string(id), splineCount);
+}
+
+CurveGroup* SuperCamSequence::GetById(std::string_view id)
+{
+    const auto group = std::ranges::find(curveGroups, id, &CurveGroup::Name);
+    return group == curveGroups.end() ? nullptr : &*group;
+}
+
+void SuperCamSequence::Init()
+{
+    curveGroups.clear();
+    ValidateCurveGroups();
+}
+
+void SuperCamSequence::ValidateCurveGroups()
+{
+    std::erase_if(curveGroups, [](const CurveGroup& group) {
+        return !ValidateGroup(group.Name(), static_cast<int>(group.Splines().size()));
+    });
+    for (const CameraCurveInfo& info : CameraCurveInfo::All())
+        LookUp(info.id, info.splineCount);
+}
+
+bool SuperCamSequence::ValidateGroup(std::string_view id, int splineCount)
+{
+    const CameraCurveInfo* info = CameraCurveInfo::Find(id);
+    return info && info->splineCount == splineCount;
+}
+
+std::string SuperCamSequence::GetFriendlyName(std::string_view id)
+{
+    const CameraCurveInfo* info = CameraCurveInfo::Find(id);
+    return info ? std::string(info->label) : fmt::format("ERR - NO FID: {}", id);
+}

@@ -1,0 +1,32 @@
+#pragma once
+// Marks a combatant at which camera sequences can aim, once it has been given to SuperCamManager.
+
+#include "engine/SceneObject.h"
+#include "json/Fields.h"
+
+namespace SuperCamCommon {
+
+enum class PlayerTypes
+{
+    PLAYER,
+    OPPONENT,
+};
+JSON_ENUM(PlayerTypes, PLAYER, OPPONENT)
+
+} // namespace SuperCamCommon
+
+class SuperCamTarget : public Engine::Component
+{
+public:
+    SuperCamCommon::PlayerTypes targetType = SuperCamCommon::PlayerTypes::OPPONENT;
+
+    void Init(SuperCamCommon::PlayerTypes side); // also looks for the bone anew
+
+    // The first active object called "target", here or below; else this one, which is logged.
+    Engine::SceneObject& TargetBone();
+
+    template <class F> static void Fields(F& f) { f("targetType", &SuperCamTarget::targetType); }
+
+private:
+    Engine::Handle<Engine::SceneObject> bone;
+};

@@ -1,0 +1,127 @@
+#pragma once
+// One animated number of a camera sequence: a chain of cubic Bezier segments whose
+// x is time in seconds and whose y is the value. Every third point is a key, and the
+// two between keys are their handles, as absolute positions. No index is ever refused:
+// a point that isn't there reads as zero, and changing it does nothing.
+//
+// Editing keeps the keys apart, in order and not below time 0, and the handles within
+// the times of their segment. In JSON it is written out as it is, or given by its keys:
+//
+//     {"points": [[0, 1, 0], ...], "modes": ["AUTO", ...]}
+//     {"0": "10 flat", "1.5": 14, "2": "12 linear"}       a word is the key's mode; AUTO if there is none
+//     12                                                  constant
+
+#include "animation/Curve.h"
+#include "camera/curves/BezierUtility.h"
+#include "engine/Codecs.h"
+
+#include <array>
+
+struct SplineBox
+{
+    glm::vec3 center{0};
+    glm::vec3 size{0};
+
+    glm::vec3 Min() const { return center - size / 2.f; }
+    glm::vec3 Max() const { return center + size / 2.f; }
+    bool Contains(const glm::vec3& point) const;
+
+    bool operator==(const SplineBox&) const = default;
+};
+
+class BezierSpline
+{
+public:
+    enum class PointMode
+    {
+        AUTO,     // the handles follow from the neighbouring keys
+        FREE,     // they lie on one line
+        FLAT,     // they are level
+        BROKEN,   // only asked for: stored as MIXED with FREE handles
+        LINEAR,   // a handle lies on the neighbouring key
+        CONSTANT, // the segment holds its first key to its very end
+        MIXED,    // each handle has its own mode
+    };
+
+    static constexpr float MAX_TANGENT_DIST = 1;
+    static constexpr float DEFAULT_TANGENT_DIST = 0.1f;
+    static const std::array<Engine::Color, 7> ModeColors; // for editors
+
+    std::string splineName;
+    Engine::Color splineColor;
+    bool lockTangentsToMinDistance = false;
+
+    void Initialize(std::string name);
+    void Reset(); // removes all keys
+    bool Initialized() const { return initialized; }
+
+    int ControlPointCount() const { return static_cast<int>(points.size()); }
+    int CurveCount() const { return (ControlPointCount() - 1) / 3; }
+    int KeyCount() const { return (ControlPointCount() + 2) / 3; }
+    bool ValidatePoint(int index) const { return index >= 0 && index < ControlPointCount(); }
+    glm::vec3 GetControlPoint(int index) const { return ValidatePoint(index) ? points[index] : glm::vec3(0); }
+    PointMode GetControlPointMode(int index) const { return ValidatePoint(index) ? modes[index] : PointMode::FREE; }
+    bool IsMode(int index, PointMode mode) const { return ValidatePoint(index) && modes[index] == mode; }
+    bool IsConstantCurve(int startKey) const;
+    int GetIndexOfKeyFromTime(float time) const; // -1 if no key has exactly this time
+    bool IsKeyAvailable(float time) const { return GetIndexOfKeyFromTime(time) < 0; }
+
+    // Around the keys. Its greatest corner is never below 0.
+    const SplineBox& SplineBounds() const { return bounds; }
+
+    // t runs from 0 to 1: as a share of the spline's time if it is converted, else evenly over the segments.
+    glm::vec3 Evaluate(float t, bool convertToConstantTime = true, bool ignoreConstantCurve = false) const;
+
+    // Editing; in BezierSplineEditing.cpp.
+    void AddKey(glm::vec3 point, bool snapToFrame = true, bool overwritePrevious = false);
+    void RemoveKey(int index);
+    void SetControlPoint(int index, glm::vec3 point); // a key takes its handles along, and stops before its neighbours
+    void SetPointMode(int index, PointMode mode);
+    void EnforceMode(int index); // for a handle: as after dragging it
+    void EnforceModesAll();
+    void EnforceAdjacentTangentMove(int index, const glm::vec3& delta);
+    void EnforceTangentDistances();
+    void SpaceOutTangentsFromKey(int key);
+    void UpdateAll();
+
+    // For editors.
+    glm::vec3 ClampTangentToKeyRadius(int handle, glm::vec3 point) const;
+    glm::vec3 ScreenToCurvePoint(const glm::vec3& position) const;
+    bool WithinRange(const glm::vec3& position) const;
+    std::vector<int> GetPointsInBounds(const SplineBox& box) const;                            // keys only
+    int ClosestPoint(const glm::vec3& position, bool ignoreTangents, float maxDistance) const; // or -1
+    Engine::Curve ToAnimationCurve() const; // the same keys; its tangents are only a hint for drawing
+    static float GetDefaultLeftTangentDist(const glm::vec3& key, const glm::vec3& handle);
+    static float GetDefaultRightTangentDist(const glm::vec3& key, const glm::vec3& handle);
+
+    // From keys as JSON gives them, taking this one of each key's numbers; a lone number serves all. Throws
+    // Json::Error.
+    static BezierSpline FromKeys(const Json::Value& json, std::size_t part, std::size_t partCount);
+
+    bool operator==(const BezierSpline& other) const { return points == other.points && modes == other.modes; }
+
+private:
+    friend struct Json::Codec<BezierSpline>;
+
+    int KeyOf(int handle) const { return handle % 3 == 1 ? handle - 1 : handle + 1; }
+    void UpdateSplineBounds();
+    void InsertKey(const glm::vec3& point);
+    void EnforceKeyMode(int key);
+    void EnforceHandleMode(int handle);
+    void UpdateAutoMode(int key);
+    void UpdateFreeMode(int key, int left, int right, bool movingLeft, bool movingRight); // -1: no such handle
+
+    std::vector<glm::vec3> points;
+    std::vector<PointMode> modes;
+    SplineBox bounds;
+    std::vector<BezierUtility::ArcTimeLength> arcTable;
+    bool initialized = false;
+};
+
+JSON_ENUM(BezierSpline::PointMode, AUTO, FREE, FLAT, BROKEN, LINEAR, CONSTANT, MIXED)
+
+template <> struct Json::Codec<BezierSpline>
+{
+    static void Read(const Value& json, BezierSpline& into, const ReadOptions& options);
+    static Value Write(const BezierSpline& spline, const WriteOptions& options);
+};

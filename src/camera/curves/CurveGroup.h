@@ -1,0 +1,91 @@
+#pragma once
+// One to three splines that together give a vector over the time of a camera
+// sequence, and the table of the groups that a sequence has.
+
+#include "camera/curves/BezierSpline.h"
+
+#include <deque>
+
+class CurveGroup
+{
+public:
+    bool displayed = true; // in an editor
+
+    CurveGroup(std::string name, int splineCount); // the count is kept within 1 and 3
+
+    const std::string& Name() const { return name; }
+    std::span<BezierSpline> Splines() { return splines; }
+    std::span<const BezierSpline> Splines() const { return splines; }
+    BezierSpline* GetSpline(int index); // null beyond the count
+    void ResetCurves();
+
+    // At this share of the duration. Each spline runs over the times of its own keys and
+    // holds its first and last value outside of them. An axis without a spline or keys is 0.
+    glm::vec3 EvaluateToVector3(float t, float duration) const;
+
+    // For editors: from time 0 to the duration, and over the values of all keys.
+    SplineBox GetControlCurveBounds(float duration) const;
+
+    bool operator==(const CurveGroup&) const = default;
+
+private:
+    std::string name;
+    std::vector<BezierSpline> splines;
+};
+
+// Weights are per axis, from 0 to 1.
+enum class CameraCurve
+{
+    MOVE,     // the camera's position
+    INTEREST, // the point at which it looks
+    ROLL,     // degrees
+    FOV,      // degrees from bottom to top; 0 leaves it as it is
+
+    // Weights toward the sequence that follows.
+    MOVE_BLEND,
+    INTEREST_BLEND,
+    ROLL_BLEND,
+    FOV_BLEND,
+
+    // Weights toward where the camera was when the sequence started.
+    START_MOVE_BLEND,
+    START_INTEREST_BLEND,
+    START_ROLL_BLEND,
+    START_FOV_BLEND,
+
+    // Weights toward the targets of either side.
+    PLAYER_INTEREST_BLEND,
+    OPPONENT_INTEREST_BLEND,
+    PLAYER_MOVE_BLEND,
+    OPPONENT_MOVE_BLEND,
+
+    // Added at the end.
+    ADD_MOVE,
+    ADD_INTEREST,
+};
+
+struct CameraCurveInfo
+{
+    std::string_view id;    // the group's name, also in JSON
+    std::string_view label; // for editors
+    int splineCount;
+
+    static std::span<const CameraCurveInfo> All(); // in the order of CameraCurve
+    static const CameraCurveInfo& Of(CameraCurve curve) { return All()[static_cast<std::size_t>(curve)]; }
+    static const CameraCurveInfo* Find(std::string_view id); // null if there is none
+};
+
+// The groups of a sequence; adding one moves no other. In JSON by their ids, each as keys with
+// one number for every spline (camera/curves/BezierSpline.h), or spline by spline:
+//
+//     {"Move": {"0": "0 30 -20 flat", "2": "0 75 -56 flat"}, "Interest": [0, 0, -3], "FOV": 26,
+//      "Add_Move": {"splines": [0, {"0": 0, "1": 2}, 0]}}
+struct CurveGroups : std::deque<CurveGroup>
+{
+};
+
+template <> struct Json::Codec<CurveGroups>
+{
+    static void Read(const Value& json, CurveGroups& into, const ReadOptions& options);
+    static Value Write(const CurveGroups& groups, const WriteOptions& options);
+};

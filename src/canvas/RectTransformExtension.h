@@ -1,0 +1,20 @@
+#pragma once
+
+#include "canvas/Canvas.h"
+#include "canvas/RectTransform.h"
+#include "engine/Screen.h"
+
+namespace RectTransformExtension {
+
+// In pixels from the top left of the screen, with y downwards, as the phone's own views count.
+inline Engine::Rect GetScreenRect(const Engine::RectTransform& element, const Engine::Canvas& canvas)
+{
+    const auto onScreen = [&canvas](const glm::vec3& corner) {
+        const glm::vec2 pixel = canvas.WorldToScreen(corner);
+        return glm::vec2(pixel.x, static_cast<float>(Engine::Screen::Height()) - pixel.y);
+    };
+    const std::array<glm::vec3, 4> corners = element.WorldCorners();
+    return Engine::Rect::Between(onScreen(corners[1]), onScreen(corners[3]));
+}
+
+} // namespace RectTransformExtension

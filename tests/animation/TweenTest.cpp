@@ -1,0 +1,98 @@
+#include "animation/Tween.h"
+
+#include "AnimationTest.h"
+#include "animation/AnimCurveTool.h"
+#include "animation/TransformHelper.h"
+
+using namespace Engine;
+
+namespace {
+
+using TweenTest = AnimationTest;
+
+TEST_F(TweenTest, StartsFromWhereThingsAreAfterItsDelay)
+{
+    object.SetPosition({100, 0, 0});
+    const Tween tween = Tween::Move(child, {108, 0, 0}, 0.4f).With(Ease::IN_QUAD).After(0.15f).Then(Noting("done"));
+    Run(1);
+    child.SetPosition({4, 0, 0});
+    Step(0.25);
+    EXPECT_TRUE(IsNear(child.Position(), {5, 0, 0}));
+    EXPECT_EQ(Run(2), "done ");
+    EXPECT_EQ(child.Position().x, 8);
+    EXPECT_FALSE(tween.IsRunning());
+}
+
+TEST_F(TweenTest, APunchEndsWhereItBegan)
+{
+    Tween::Scale(object, glm::vec3(2), 0.7f).With(Ease::PUNCH);
+    Run(1);
+    EXPECT_GT(object.Scale().x, 1.9);
+    Run(6);
+    EXPECT_EQ(object.Scale(), glm::vec3(1));
+}
+
+TEST_F(TweenTest, EndsInSilenceWithItsObjectOrWhenCancelled)
+{
+    float value = 0;
+    Tween::Value(object, 0, 10, 1, [&](float now) { value = now; }).Then(Noting("cancelled"));
+    Tween::Value(child, 0, 1, 0.3f, [&](float now) { now < 1 ? void() : child.Destroy(); }).Then(Noting("destroyed"));
+    Tween::Scale(child, glm::vec3(2), 1).Then(Noting("destroyed"));
+    Run(2);
+    Tween::CancelAll(object);
+    EXPECT_TRUE(Tween::IsAnyRunning(child));
+    EXPECT_EQ(Run(10), "");
+    EXPECT_NEAR(value, 2, 1e-4);
+}
+
+TEST_F(TweenTest, ACompletionMayStartTheNext)
+{
+    clock.timeScale.Set("pause", 0);
+    Tween::MoveLocal(object, {1, 0, 0}, 0).Then([&] { Tween::To(object, "position", 3.f, 0.2f).InRealTime(); });
+    Run(2);
+    EXPECT_TRUE(IsNear(object.Position(), {2, 1.5f, 1.5f}));
+}
+
+TEST_F(TweenTest, TheCurveToolMakesItsPassesAndGoesBack)
+{
+    auto& tool = child.Add<Tzor::Trevane::AnimCurveTool>();
+    tool.duration = 0.19f;
+    child.SetPosition({0, 7, 0});
+    Run(1);
+    tool.Animate({0, 0, 0}, {5, 0, 0}, Noting("dropped"));
+    tool.Animate({0, 0, 0}, {10, 0, 0}, Noting("done"), 3);
+    EXPECT_EQ(Run(5), "");
+    EXPECT_TRUE(IsNear(child.Position(), {10, 0, 0}));
+    EXPECT_EQ(Run(1), "done ");
+    EXPECT_TRUE(IsNear(child.Position(), {0, 7, 0}));
+
+    tool.Animate({0, 0, 0}, {10, 0, 0}, Noting("stopped"));
+    tool.StopAnimation();
+    EXPECT_FALSE(tool.IsAnimating());
+    EXPECT_EQ(Run(5), "stopped ");
+    EXPECT_TRUE(IsNear(child.Position(), {0, 7, 0}));
+}
+
+TEST_F(TweenTest, TheTransformHelperKeepsItsLoopRules)
+{
+    using enum TransformHelper::LoopMode;
+    auto& helper = object.Add<TransformHelper>();
+    helper.rotationRate = {0, 40, 0};
+    helper.endTranslation = {2, 0, 0};
+    helper.translationCurve = Curve::Linear(0, 0, 1, 1);
+    helper.translateTime = 0.5f;
+    for (const auto& [mode, expected] :
+         {std::pair{LOOP, "010101"}, {ONCE, "010000"}, {PINGPONG, "012101"}, {CLAMPATEND, "012222"}}) {
+        helper.translateWrapMode = mode;
+        helper.Refresh();
+        std::string places;
+        for (int frame = 0; frame < 6; frame++) {
+            Step(0.25);
+            places += std::to_string(std::lround(object.Position().x));
+        }
+        EXPECT_EQ(places, expected);
+        EXPECT_NEAR(object.EulerAngles().y, 60, 1e-2);
+    }
+}
+
+} // namespace
