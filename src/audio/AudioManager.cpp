@@ -12,6 +12,7 @@
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
 #include "foundation/ServiceLocator.h"
+#include "modes/Setup.h"
 
 #include <boost/algorithm/string/erase.hpp>
 
@@ -72,7 +73,8 @@ SceneObject& AudioManager::InstanceRoot()
 void AudioManager::OnCreate()
 {
     InstanceRoot();
-    Initialize();
+    if (Setup::fromMenu)
+        Initialize();
 }
 
 void AudioManager::Initialize()

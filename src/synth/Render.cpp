@@ -151,8 +151,9 @@ void Fold(Samples& samples, std::size_t frames)
     }
 }
 
-// Ends the sound where it can no longer be heard, so that its voice is free again.
-void TrimTail(Samples& samples)
+// Ends the sound where it can no longer be heard, so that its voice is free again. Encoding smears a sharp attack over
+// a few milliseconds; a moment of silence at both ends keeps that from becoming a click.
+void Trim(Samples& samples)
 {
     const float faint = FromDecibels(PeakDecibels(samples) - 50);
     std::size_t end = 0;
@@ -161,11 +162,13 @@ void TrimTail(Samples& samples)
             if (std::abs(channel[i]) > faint)
                 end = i;
 
-    const std::size_t fade = FramesIn(0.01);
+    const std::size_t fade = FramesIn(0.01), margin = FramesIn(0.006);
     for (Channel& channel : samples) {
         channel.resize(end + fade);
         for (std::size_t i = 0; i < fade; ++i)
             channel[end + i] *= static_cast<float>(fade - 1 - i) / fade;
+        channel.insert(channel.begin(), margin, 0);
+        channel.insert(channel.end(), margin, 0);
     }
 }
 
@@ -182,7 +185,7 @@ Samples Render(const RecipeBook& book, const Recipe& recipe, int variant, const 
     if (recipe.loop > 0)
         Fold(samples, std::max<std::size_t>(FramesIn(recipe.loop), 1));
     else
-        TrimTail(samples);
+        Trim(samples);
 
     const float loudness = recipe.loop > 0 ? MeanLoudness(samples) : LoudestMoment(samples);
     const float gain = FromDecibels(std::min(recipe.level - loudness, HighestPeak - PeakDecibels(samples)));

@@ -1,0 +1,197 @@
+#include "AudioFixture.h"
+#include "audio/AudioControllers.h"
+#include "audio/IEmitterPool.h"
+#include "audio/KrelAudioManager.h"
+#include "data/player/SettingsManager.h"
+#include "engine/File.h"
+#include "foundation/ServiceLocator.h"
+#include "support/Folders.h"
+
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+struct CountingPool : IEmitterPool
+{
+    CountingPool() { ServiceLocator::Register<IEmitterPool>(*this); }
+    ~CountingPool() override { ServiceLocator::Unregister<IEmitterPool>(*this); }
+
+    bool UsesPooling() const override { return true; }
+    int GetActiveCount(std::string_view) const override { return inUse; }
+    AudioEmitter& GetEmitter(std::string_view key) override
+    {
+        ++inUse;
+        return Engine::World::Instance().Create(std::string(key)).Add<AudioEmitter>();
+    }
+    void Release(Engine::SceneObject&) override { --inUse; }
+
+    int inUse = 0;
+};
+
+class AudioManagerTest : public AudioFixture
+{
+protected:
+    static std::vector<Engine::SceneObject*> Emitters() { return AudioManager::InstanceRoot().Children(); }
+};
+
+} // namespace
+
+TEST_F(AudioManagerTest, TheBanksHoldEveryKeyThatTheClientPlays)
+{
+    std::vector<std::string> keys;
+    for (const char* id : {"click",
+                           "popup",
+                           "plop",
+                           "progress",
+                           "fx_progress_bar_end",
+                           "fx_star_1",
+                           "fx_star_2",
+                           "fx_star_3",
+                           "star_fly",
+                           "purchase",
+                           "card_levelup",
+                           "card_upgrade",
+                           "card_loadout_dropdown",
+                           "cardfly",
+                           "panel_woosh",
+                           "speech_bubble",
+                           "teleport",
+                           "toaster_drop",
+                           "toaster_reveal",
+                           "tournamentloss",
+                           "2x_start",
+                           "2x_loop",
+                           "2x_stop",
+                           "3x_start",
+                           "3x_loop",
+                           "3x_stop"})
+        keys.push_back(std::string("UI_") + id);
+    for (const char* id :
+         {"intro", "flyin", "fight", "plop", "cardfly", "chestdrop", "stars", "countdown_end", "win", "lose"})
+        keys.push_back(std::string("battle_") + id);
+    for (int seconds = 0; seconds <= 10; ++seconds)
+        keys.push_back(fmt::format("battle_countdown_{}", seconds));
+
+    audio.LoadAudioBank("UI");
+    audio.LoadAudioBank("Battle");
+    audio.LoadAudioBank("Missing");
+    for (const std::string& key : keys) {
+        EXPECT_NE(AudioManager::PlayIdFromAudioBank(key), -1) << key;
+        EXPECT_GT(Synth::PeakDecibels(Hear(0.4)), -45) << key;
+        audio.StopAllActiveEmitters(false);
+        Hear(0.3);
+    }
+
+    audio.UnloadAudioBank("Battle");
+    EXPECT_EQ(audio.PlayFromAudioBank("battle_win"), -1);
+    EXPECT_NE(audio.PlayFromAudioBank("ui_click"), -1);
+}
+
+TEST_F(AudioManagerTest, EveryUnitAndSpellHasItsSounds)
+{
+    const auto has = [&](std::string_view id, const char* occasion) {
+        return library.Exists(
+            fmt::format("audio_bundle/Events/General/Characters/AudioEvent_{}_{}.prefab", id, occasion));
+    };
+    const Json::Value units = Json::ParseText(Engine::ReadFile(SourcePath("content/gamedata/units.json")).value());
+    for (const Json::Value& unit : units.at("items").as_array()) {
+        const std::string_view id = unit.at("id").as_string();
+        const bool hasHealth = unit.as_object().contains("hbs");
+        EXPECT_TRUE(has(id, "spawn")) << id;
+        EXPECT_TRUE(hasHealth ? has(id, "attack") && has(id, "death") : has(id, "hit")) << id;
+    }
+}
+
+TEST_F(AudioManagerTest, PlaysTheSoundsOfRegisteredUnitsOnly)
+{
+    audio.PlaySpawnAudio("unit_wasp");
+    audio.RegisterSpawnAudio("pf_chr_unit_wasp");
+    audio.RegisterDeathAudio("unit_nobody");
+    audio.PlayDeathAudio("unit_wasp");
+    audio.PlayDeathAudio("unit_nobody");
+    EXPECT_TRUE(Emitters().empty());
+
+    assets.PurgeAssets();
+    library.ReleaseUnused();
+    audio.SetVolume(AudioType::SFX, 0); // a spawn is more important than that
+    audio.PlaySpawnAudio("unit_wasp");
+    EXPECT_GT(Synth::PeakDecibels(Hear(0.3)), -30);
+    audio.ResetCache();
+    Hear(2);
+    audio.PlaySpawnAudio("unit_wasp");
+    EXPECT_TRUE(Emitters().empty());
+}
+
+TEST_F(AudioManagerTest, ThrottlesRepeatsWithoutAPoolAndLimitsThemWithOne)
+{
+    AudioEvent& event = Event({500}, 1);
+    std::string played;
+    for (const double wait : {0.0, 0.15, 0.15, 0.3}) {
+        clock.Advance(wait);
+        played += audio.PlayUI(&event, true, nullptr, true) == -1 ? '-' : '+';
+    }
+    EXPECT_EQ(played, "+--+");
+    Hear(2);
+
+    CountingPool pool;
+    for (const auto& [limit, voices] : {std::pair{-1, 4}, {2, 2}, {0, 0}}) {
+        event.m_PoolLimit = limit;
+        for (int i = 0; i < 6; ++i)
+            EXPECT_EQ(audio.PlayUI(&event, true, nullptr, true) != -1, i < voices) << limit;
+        Hear(0.1);
+        EXPECT_NEAR(StrengthNow(500), voices, 0.2);
+        Hear(2);
+        EXPECT_EQ(pool.inUse, 0);
+    }
+}
+
+TEST_F(AudioManagerTest, RefusesOnlyEffectsWhileThePlayerHasSwitchedThemOff)
+{
+    Krel::SettingsManager settings;
+    settings.settings.options.sfxVol = 0;
+    for (const AudioType type : {AudioType::UI, AudioType::SFX, AudioType::SFX_IMPORTANT, AudioType::MUSIC})
+        EXPECT_EQ(audio.PlayUI(&Event({500}, 0.1, type)) == -1,
+                  type == AudioType::SFX || type == AudioType::SFX_IMPORTANT);
+}
+
+TEST_F(AudioManagerTest, StopsSoundsAndFreesOneEmitterAFrame)
+{
+    AudioEvent& loop = Event({500}, 1);
+    loop.m_Loop = true;
+    const int looping = audio.PlayUI(&loop), byId = audio.PlayUI(&Event({600}, 3));
+    const int byName = audio.PlayUI(&Event({700}, 3)), destroyed = audio.PlayUI(&Event({800}, 3));
+    audio.StopAllActiveEmitters(true);
+    Hear(0.1);
+    EXPECT_FALSE(audio.IsAudioEmitterPlaying(looping));
+
+    Emitters().back()->Destroy();
+    audio.StopFromId(byId);
+    audio.StopFromName("Event700");
+    Hear(FrameSeconds);
+    EXPECT_FALSE(audio.IsAudioEmitterPlaying(byId) || audio.IsAudioEmitterPlaying(destroyed));
+    EXPECT_TRUE(audio.IsAudioEmitterPlaying(byName));
+    Hear(FrameSeconds);
+    EXPECT_TRUE(Emitters().empty());
+}
+
+TEST_F(AudioManagerTest, TemplatesAndPurchasesMakeTheirSounds)
+{
+    const Engine::Template widget(Json::ParseText(R"({"components": [
+        {"type_name": "UIAudioController", "autoPlay": "audio_bundle/audiobanks/AudioEvent_ui_popup.prefab"},
+        {"type_name": "ChestAudioController", "open": "audio_bundle/Events/General/AudioEvent_fx_chest_open.prefab"},
+        {"type_name": "ActorAudioController", "event": "audio_bundle/Events/General/AudioEvent_fx_hit.prefab"},
+        {"type_name": "KrelAudioManager"}]})"));
+    audio.LoadAudioBank("UI");
+    Engine::SceneObject& object = widget.Instantiate();
+    Hear(FrameSeconds);
+    for (const char* method : {"Play", "PlayIntroAudio", "PlayOpenAudio", "PlayAudioEvent", "PlayAudioEvent"})
+        EXPECT_EQ(object.SendMessage(method), 1) << method;
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("PRODUCT_PURCHASE_SUCCESSFUL");
+
+    std::string playing;
+    for (const Engine::SceneObject* emitter : Emitters())
+        playing += emitter->Get<AudioEmitter>()->GetIsPlaying() ? emitter->name.substr(10) : "";
+    EXPECT_EQ(playing, "_fx_hit_ui_popup_fx_chest_open_ui_purchase");
+    object.Destroy();
+    EXPECT_EQ(Emitters().size(), 3u);
+}

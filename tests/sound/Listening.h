@@ -1,0 +1,66 @@
+#pragma once
+// A world that is heard through the loopback device, and pure tones that can be told apart in its mix.
+
+#include "engine/Clock.h"
+#include "engine/Preferences.h"
+#include "engine/World.h"
+#include "sound/AudioListener.h"
+#include "sound/SoundOutput.h"
+#include "synth/Samples.h"
+
+#include <gtest/gtest.h>
+
+#include <complex>
+#include <numbers>
+
+class Listening : public testing::Test
+{
+protected:
+    static constexpr double FrameSeconds = 0.02;
+
+    ~Listening() override
+    {
+        Engine::AudioListener::volume = 1;
+        Engine::AudioListener::paused = false;
+    }
+
+    static std::shared_ptr<Engine::AudioClip> Tone(double hertz, double seconds, double amplitude = 0.1)
+    {
+        Synth::Channel samples(Synth::FramesIn(seconds));
+        for (std::size_t i = 0; i < samples.size(); ++i)
+            samples[i] = static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * hertz * i / Synth::SampleRate));
+        return Engine::AudioClip::FromOgg(Synth::EncodeOgg({samples}));
+    }
+
+    // Lets the time pass, and gives what was heard meanwhile.
+    Synth::Samples Hear(double seconds)
+    {
+        Synth::Samples heard(2);
+        for (long frames = std::lround(seconds / FrameSeconds); frames > 0; --frames) {
+            clock.Advance(FrameSeconds);
+            world.Step();
+            if (!output)
+                continue;
+            const std::vector<float> mix = output->Render(static_cast<int>(Synth::FramesIn(FrameSeconds)));
+            for (std::size_t i = 0; i < mix.size(); ++i)
+                heard[i % 2].push_back(mix[i]);
+        }
+        return heard;
+    }
+
+    // As a share of a Tone of the usual amplitude that plays in the middle.
+    static double Strength(const Synth::Channel& heard, double hertz)
+    {
+        constexpr double InTheMiddle = 0.1 * 0.5957; // the output's share for each speaker
+        std::complex<double> sum;
+        for (std::size_t i = 0; i < heard.size(); ++i)
+            sum += std::polar<double>(1, 2 * std::numbers::pi * hertz * i / Synth::SampleRate) * double{heard[i]};
+        return 2 * std::abs(sum) / heard.size() / InTheMiddle;
+    }
+    double StrengthNow(double hertz) { return Strength(Hear(FrameSeconds)[0], hertz); }
+
+    Engine::ManualClock clock;
+    Engine::Preferences preferences;
+    std::optional<Engine::SoundOutput> output{Engine::SoundOutput::Kind::LOOPBACK};
+    Engine::World world;
+};

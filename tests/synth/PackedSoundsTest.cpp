@@ -1,0 +1,84 @@
+// Measures every sound as the game gets it: out of its bundle, and decoded.
+
+#include "assets/AssetLibrary.h"
+#include "engine/File.h"
+#include "sound/AudioClip.h"
+#include "support/Folders.h"
+#include "synth/Recipe.h"
+#include "synth/Samples.h"
+
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+using namespace Synth;
+
+namespace {
+
+Samples Decode(const Engine::AudioClip& clip)
+{
+    std::vector<int16_t> decoded(clip.Frames() * clip.Channels());
+    EXPECT_EQ(Engine::AudioClip::Reader(clip).Read(decoded), decoded.size());
+    Samples samples(clip.Channels());
+    for (std::size_t i = 0; i < decoded.size(); ++i)
+        samples[i % samples.size()].push_back(decoded[i] / 32768.f);
+    return samples;
+}
+
+// A click is a bend in the wave, sharper than all that the sound has of its own nearby.
+void ExpectNoClickAtTheSeam(const Channel& loop)
+{
+    const auto bend = [&](std::ptrdiff_t at) {
+        const auto sample = [&](std::ptrdiff_t i) { return loop[(i + loop.size()) % loop.size()]; };
+        return std::abs(sample(at - 1) - 2 * sample(at) + sample(at + 1));
+    };
+    float nearby = 0;
+    for (std::ptrdiff_t at = 2; at < SampleRate / 20; ++at)
+        nearby = std::max({nearby, bend(at), bend(-at)});
+    EXPECT_LE(std::max(bend(-1), bend(0)), 1.5f * nearby);
+}
+
+void ExpectAsWritten(const Recipe& recipe, const Samples& samples)
+{
+    EXPECT_LT(PeakDecibels(samples), -1);
+    EXPECT_NEAR(recipe.loop > 0 ? MeanLoudness(samples) : LoudestMoment(samples), recipe.level, 1.5);
+    for (const Channel& channel : samples) {
+        EXPECT_NEAR(std::accumulate(channel.begin(), channel.end(), 0.0) / channel.size(), 0, 0.002) << "an offset";
+        if (recipe.loop > 0) {
+            EXPECT_EQ(channel.size(), FramesIn(recipe.loop));
+            ExpectNoClickAtTheSeam(channel);
+        } else {
+            EXPECT_LT(std::abs(channel.front()), 0.02f) << "it begins with a click";
+            EXPECT_LT(std::abs(channel.back()), 0.002f) << "it ends with a click";
+        }
+    }
+    if (recipe.loop > 0) {
+        EXPECT_LT(LoudestMoment(samples) - MeanLoudness(samples), 8) << "something sticks out of a loop";
+    }
+}
+
+} // namespace
+
+TEST(PackedSoundsTest, AreAsLoudAsWrittenAndNeitherClipNorClick)
+{
+    Engine::AssetLibrary assets;
+    const std::filesystem::path content = SourcePath("content");
+    int measured = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
+        if (file.path().extension() != ".sounds" || file.path().filename() == "common.sounds")
+            continue;
+        RecipeBook book;
+        book.Read(Engine::ReadFile(content / "pieces/common.sounds").value());
+        book.Read(Engine::ReadFile(file.path()).value());
+        for (const Recipe& recipe : book.sounds)
+            for (int variant = 1; variant <= recipe.variants; ++variant, ++measured) {
+                const std::string id = file.path().parent_path().lexically_relative(content) /
+                                       (recipe.name + (variant > 1 ? fmt::format("-{}", variant) : "") + ".ogg");
+                SCOPED_TRACE(id);
+                const auto clip = assets.Load<Engine::AudioClip>(id);
+                ASSERT_TRUE(clip);
+                ExpectAsWritten(recipe, Decode(*clip));
+            }
+    }
+    EXPECT_GT(measured, 0);
+}
