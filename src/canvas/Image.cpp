@@ -16,15 +16,27 @@ Rect WithAspect(const Rect& area, glm::vec2 shape, glm::vec2 pivot)
     return Rect::Between(min, min + size);
 }
 
-void AddSlices(QuadMesh& mesh, const Sprite& sprite, const Rect& area, float borderScale, bool fillCenter)
+Rect Grown(const Rect& area, glm::vec2 margin)
+{
+    return Rect::Between(area.Min() - margin, area.Max() + margin);
+}
+
+void AddWhole(QuadMesh& mesh, const Sprite& sprite, const Rect& inner)
+{
+    const Rect area = Grown(inner, sprite.bleed / sprite.pixelsPerUnit * inner.Size() / sprite.Size());
+    mesh.Add(area.Min(), area.Max(), sprite.texture.get(), sprite.Uv().Min(), sprite.Uv().Max());
+}
+
+void AddSlices(QuadMesh& mesh, const Sprite& sprite, const Rect& inner, float borderScale, bool fillCenter)
 {
     const glm::vec2 low(sprite.border.x, sprite.border.y), high(sprite.border.z, sprite.border.w);
 
     // Borders that don't fit shrink on both axes alike, so that round corners stay round.
     float unitsPerPixel = borderScale / sprite.pixelsPerUnit;
     for (const Axis axis : {HORIZONTAL, VERTICAL})
-        if (const float pixels = low[axis] + high[axis]; pixels > 0)
-            unitsPerPixel = std::min(unitsPerPixel, area.Size()[axis] / pixels);
+        if (const float pixels = low[axis] + high[axis] - 2 * sprite.bleed; pixels > 0)
+            unitsPerPixel = std::min(unitsPerPixel, inner.Size()[axis] / pixels);
+    const Rect area = Grown(inner, glm::vec2(sprite.bleed * unitsPerPixel));
 
     const Rect uv = sprite.Uv();
     const glm::vec2 uvPerPixel = uv.Size() / glm::vec2(sprite.area.width, sprite.area.height);
@@ -159,12 +171,21 @@ void Image::BuildMesh(QuadMesh& mesh)
         area = WithAspect(area, shown->Size(), GetRect().Pivot());
 
     const bool isRadial = type == ImageType::FILLED && fillMethod == FillMethod::RADIAL;
+    const Rect filled = fillMethod == FillMethod::HORIZONTAL
+                            ? FilledPart(area, HORIZONTAL, fillOrigin == FillOrigin::RIGHT, fillAmount)
+                            : FilledPart(area, VERTICAL, fillOrigin == FillOrigin::TOP, fillAmount);
+
+    // A bar keeps its round end, unless it is too short for both.
+    if (shown && type == ImageType::FILLED && fillMethod == FillMethod::HORIZONTAL && shown->border.z > 0 &&
+        filled.width >= area.height)
+        return AddSlices(mesh, *shown, filled, borderScale, fillCenter);
+
     if (!shown)
         mesh.Add(area.Min(), area.Max());
     else if (type == ImageType::TILED)
         AddTiles(mesh, *shown, area, borderScale);
-    else if (type == ImageType::SIMPLE || isRadial)
-        mesh.Add(area.Min(), area.Max(), shown->texture.get(), shown->Uv().Min(), shown->Uv().Max());
+    else if (type == ImageType::SIMPLE || isRadial || shown->border == glm::vec4(0))
+        AddWhole(mesh, *shown, area);
     else
         AddSlices(mesh, *shown, area, borderScale, fillCenter);
 
@@ -172,10 +193,8 @@ void Image::BuildMesh(QuadMesh& mesh)
         return;
     if (isRadial)
         CutToSector(mesh, fillOrigin, clockwise, fillAmount);
-    else if (fillMethod == FillMethod::HORIZONTAL)
-        KeepWithin(mesh, FilledPart(area, HORIZONTAL, fillOrigin == FillOrigin::RIGHT, fillAmount));
     else
-        KeepWithin(mesh, FilledPart(area, VERTICAL, fillOrigin == FillOrigin::TOP, fillAmount));
+        KeepWithin(mesh, filled);
 }
 
 void RawImage::SetTexture(AssetRef<Texture> value)

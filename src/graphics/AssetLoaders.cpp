@@ -13,6 +13,7 @@ struct SpriteDescription
     std::optional<glm::vec4> area;
     glm::vec2 pivot{0.5f, 0.5f};
     glm::vec4 border{0, 0, 0, 0};
+    float bleed = 0;
     float pixelsPerUnit = 1;
 
     template <class F> static void Fields(F& f)
@@ -21,6 +22,7 @@ struct SpriteDescription
         f("area", &SpriteDescription::area);
         f("pivot", &SpriteDescription::pivot);
         f("border", &SpriteDescription::border);
+        f("bleed", &SpriteDescription::bleed);
         f("pixelsPerUnit", &SpriteDescription::pixelsPerUnit);
     }
 };
@@ -51,6 +53,7 @@ std::shared_ptr<Sprite> LoadSpriteFile(const AssetFile& file)
     }
     sprite->pivot = description.pivot;
     sprite->border = description.border;
+    sprite->bleed = description.bleed;
     sprite->pixelsPerUnit = description.pixelsPerUnit;
     return sprite;
 }

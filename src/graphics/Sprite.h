@@ -13,12 +13,16 @@ struct Sprite : Asset
     PixelArea area;
     glm::vec2 pivot{0.5f, 0.5f};  // 0 to 1 from the bottom left
     glm::vec4 border{0, 0, 0, 0}; // the pixels that slicing doesn't stretch: left, bottom, right, top
-    float pixelsPerUnit = 1;      // 3 for art drawn at three times its size on the canvas
+    float bleed = 0; // the pixels on every side, such as a shadow's, that reach beyond the rectangle which shows it
+    float pixelsPerUnit = 1; // 3 for art drawn at three times its size on the canvas
 
     static std::shared_ptr<Sprite> Whole(std::shared_ptr<Texture> texture);
 
     Rect Uv() const { return texture->UvOf(area); }
-    glm::vec2 Size() const { return glm::vec2(area.width, area.height) / pixelsPerUnit; } // in units
+    glm::vec2 Size() const
+    {
+        return (glm::vec2(area.width, area.height) - 2 * bleed) / pixelsPerUnit;
+    } // in units, without bleed
 };
 
 } // namespace Engine

@@ -149,7 +149,8 @@ private:
             for (const Baked& sprite : members)
                 key.Add(sprite.id)
                     .Add(sprite.bytes)
-                    .Add(fmt::format("{} {}", sprite.sprite.pixelsPerUnit, fmt::join(sprite.sprite.border, " ")));
+                    .Add(fmt::format("{} {} {}", sprite.sprite.pixelsPerUnit, sprite.sprite.bleed,
+                                     fmt::join(sprite.sprite.border, " ")));
             if (!report.Try(name, 0,
                             [&] { members = cache.Remember(key.Finish(), [&] { return PackAtlas(name, members); }); }))
                 members.clear();

@@ -40,6 +40,7 @@ struct SpriteOptions
     std::string atlas;             // empty: the main one of its bundle
     float pixelsPerUnit = 3;       // of the canvas
     std::array<float, 4> border{}; // of a nine-slice, in units: left, top, right, bottom
+    float bleed = 0;               // units on every side that lie outside of the rectangle which shows it
 };
 
 struct Baked

@@ -2,7 +2,6 @@
 // Start-up and the game's modes: title screen, menu, battle.
 
 #include <functional>
-#include <string>
 
 namespace Tzor::Client {
 
@@ -21,8 +20,6 @@ public:
     virtual void OnClientDataDownloaded() {} // the login is over, everything is there
     virtual void EndTutorial() {}
     virtual void StartBattle(const Model::KrelData&) {} // behind the loading screen; later back to the hub's open tab
-
-    virtual std::string CurrentModeName() const { return {}; } // of its type, for telemetry
 
     // Switches of the start-up.
     virtual bool ShouldCallServer() const { return true; }   // false in modes for development that play without one

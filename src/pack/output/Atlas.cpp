@@ -40,6 +40,7 @@ Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::str
         {"texture", page},
         {"area", {place.x * Grid + Margin, place.y * Grid + Margin, picture.width, picture.height}},
         {"border", {left * scale, bottom * scale, right * scale, top * scale}},
+        {"bleed", sprite.sprite.bleed * scale},
         {"pixelsPerUnit", scale},
     };
     return {sprite.id, Json::ToText(description)};

@@ -25,6 +25,7 @@ struct StoredAsset
     std::string atlas;
     float pixelsPerUnit = 1;
     std::vector<float> border;
+    float bleed = 0;
 
     template <class F> static void Fields(F& f)
     {
@@ -34,6 +35,7 @@ struct StoredAsset
         f("atlas", &StoredAsset::atlas);
         f("pixelsPerUnit", &StoredAsset::pixelsPerUnit);
         f("border", &StoredAsset::border);
+        f("bleed", &StoredAsset::bleed);
     }
 };
 
@@ -156,7 +158,7 @@ std::optional<std::vector<Baked>> BakeCache::Find(const std::string& key) const
         assets.push_back({stored.id,
                           std::string(rest.substr(0, stored.size)),
                           stored.isSprite,
-                          {stored.atlas, stored.pixelsPerUnit}});
+                          {stored.atlas, stored.pixelsPerUnit, {}, stored.bleed}});
         std::ranges::copy(stored.border, assets.back().sprite.border.begin());
         rest.remove_prefix(stored.size);
     }
@@ -170,7 +172,7 @@ void BakeCache::Store(const std::string& key, const std::vector<Baked>& assets) 
     std::vector<StoredAsset> head;
     for (const auto& [id, bytes, isSprite, sprite] : assets)
         head.push_back({id, bytes.size(), isSprite, sprite.atlas, sprite.pixelsPerUnit,
-                        std::vector(sprite.border.begin(), sprite.border.end())});
+                        std::vector(sprite.border.begin(), sprite.border.end()), sprite.bleed});
     std::string entry = Json::WriteText(head) + '\n';
     for (const Baked& asset : assets)
         entry += asset.bytes;

@@ -81,6 +81,8 @@ SpriteOptions OptionsOf(std::string_view svg)
         options.atlas = word;
     for (const std::string& word : RootAttribute(svg, "data-scale"))
         options.pixelsPerUnit = static_cast<float>(place.Scalar(word).Number());
+    for (const std::string& word : RootAttribute(svg, "data-bleed"))
+        options.bleed = static_cast<float>(place.Scalar(word).Number());
 
     const std::vector<std::string> border = RootAttribute(svg, "data-border");
     if (border.size() > 1 && border.size() != 4)

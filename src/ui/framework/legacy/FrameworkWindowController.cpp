@@ -1,9 +1,9 @@
 #include "ui/framework/legacy/FrameworkWindowController.h"
 
 #include "animation/AnimatorExtension.h"
+#include "camera/SuperCamManager.h"
 #include "engine/ComponentClass.h"
 #include "ui/framework/legacy/FrameworkWindowsManager.h"
-#include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::Trevane::UI {
 
@@ -27,7 +27,7 @@ void WindowController::OnCreate()
 
 void WindowController::OnStart()
 {
-    if (Engine::Camera* camera = fullScreen ? Krel::UI::WindowsManager::BattleCamera() : nullptr) {
+    if (Engine::Camera* camera = fullScreen ? SuperCamManager::BattleCamera() : nullptr) {
         camera->SetEnabled(false);
         superCamera = camera;
     }

@@ -1,11 +1,11 @@
 #include "ui/framework/legacy/FrameworkWindowsManager.h"
 
 #include "audio/AudioManager.h"
+#include "camera/SuperCamManager.h"
 #include "canvas/CanvasGroup.h"
 #include "engine/World.h"
-#include "foundation/Neighbour.h"
+#include "modes/GameModeManager.h"
 #include "net/TelemetryManager.h"
-#include "net/neighbours/IGameMode.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/legacy/FrameworkFaderController.h"
 #include "ui/framework/legacy/ThrobberController.h"
@@ -286,9 +286,9 @@ void WindowsManager::HideLoadingView()
 
 void WindowsManager::SendSlowConnectionTelemetry()
 {
-    Client::TelemetryManager::Instance().Send({.eventType = "slow_connection",
-                                               .userId = {},
-                                               .object = Client::Neighbour<Client::IGameMode>().CurrentModeName()});
+    const GameModeManager* modes = GameModeManager::Existing();
+    Client::TelemetryManager::Instance().Send(
+        {.eventType = "slow_connection", .userId = {}, .object = std::string(modes ? modes->CurrentModeName() : "")});
 }
 
 void WindowsManager::TriggerTutorial(bool on)
@@ -335,7 +335,7 @@ glm::vec3 WindowsManager::ScreenToUIPoint(const glm::vec3& pixel) const
 
 glm::vec3 WindowsManager::SuperCamToUICam(const glm::vec3& point) const
 {
-    const Engine::Camera* battle = GameWindows::BattleCamera();
+    const Engine::Camera* battle = SuperCamManager::BattleCamera();
     return battle && MainCanvas() ? ScreenToUIPoint(battle->WorldToScreenPoint(point)) : point;
 }
 

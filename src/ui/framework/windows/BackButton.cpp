@@ -6,6 +6,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
+#include "modes/ITutorial.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/popups/Alert.h"
 
@@ -77,7 +78,7 @@ void BackButtonEventManager::OnDisable()
 
 void BackButtonEventManager::OnBackButtonPressed()
 {
-    if (Client::Neighbour<ITutorialState>().InTutorial())
+    if (Client::Neighbour<Krel::ITutorial>().InTutorial())
         return;
     std::erase_if(backButtons, [](const auto& controller) { return !controller; });
     if (!backButtons.empty())

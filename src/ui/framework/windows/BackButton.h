@@ -1,20 +1,13 @@
 #pragma once
 // The back key clicks the button that was enabled last among those that have a
-// BackButtonEventController. With none, it asks whether to quit the game.
+// BackButtonEventController. With none, it asks whether to quit the game. During
+// the tutorial it does nothing.
 
 #include "engine/Singleton.h"
 
 #include <vector>
 
 namespace Tzor::Events {
-
-// The tutorial registers this with the ServiceLocator: while it runs, the back key does nothing.
-class ITutorialState
-{
-public:
-    virtual ~ITutorialState() = default;
-    virtual bool InTutorial() const { return false; }
-};
 
 // Beside a window's close or back button.
 class BackButtonEventController : public Engine::Component

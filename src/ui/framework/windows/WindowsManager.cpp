@@ -197,11 +197,6 @@ glm::vec2 WindowsManager::ViewSize()
     return manager && manager->canvas ? manager->UICanvas()->Size() : glm::vec2(0);
 }
 
-Engine::Camera* WindowsManager::BattleCamera()
-{
-    return SuperCamManager::BattleCamera();
-}
-
 glm::vec3 WindowsManager::WorldToUIScreen(const glm::vec3& point)
 {
     const Engine::Camera* camera = RootCamera();
@@ -226,13 +221,13 @@ glm::vec2 WindowsManager::ScreenPointToUIRect(const glm::vec3& screenPoint)
 
 glm::vec2 WindowsManager::SuperCamToUIRect(const glm::vec3& point)
 {
-    const Engine::Camera* battle = BattleCamera();
+    const Engine::Camera* battle = SuperCamManager::BattleCamera();
     return battle && RootCamera() ? ScreenPointToUIRect(battle->WorldToScreenPoint(point)) : glm::vec2(point);
 }
 
 glm::vec3 WindowsManager::SuperCamToUICam(const glm::vec3& point)
 {
-    const Engine::Camera* battle = BattleCamera();
+    const Engine::Camera* battle = SuperCamManager::BattleCamera();
     return battle && RootCamera() ? UIScreenToWorldPoint({glm::vec2(battle->WorldToScreenPoint(point)), 0}) : point;
 }
 

@@ -83,8 +83,6 @@ public:
     static glm::vec2 SuperCamToUIRect(const glm::vec3& point);
     static glm::vec3 SuperCamToUICam(const glm::vec3& point);
 
-    static Engine::Camera* BattleCamera(); // null while there is none
-
     // The parts of the root.
     Engine::Camera* UICamera() const;
     Engine::Canvas* UICanvas() const;
