@@ -31,7 +31,7 @@ constexpr Endpoint endpoints[] = {
     {"/open-analytics", Nothing, EVERYBODY},
     {"/analytics", Nothing},
 
-    {"/user/getDeviceProfile", Nothing, EVERYBODY},
+    {"/user/getDeviceProfile", GetDeviceProfile, EVERYBODY},
     {"/user/guest", CreateGuest, EVERYBODY},
     {"/user/login/guest", LoginGuest, EVERYBODY},
     {"/user/login/token", LoginToken, EVERYBODY},

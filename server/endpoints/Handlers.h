@@ -23,6 +23,9 @@ Reply LinkGooglePlay(Call& call);
 Reply GetLinkCode(Call& call);
 Reply UseLinkCode(Call& call);
 
+// Devices.cpp
+Reply GetDeviceProfile(Call& call);
+
 // Players.cpp
 Reply GiveConsent(Call& call);
 Reply SetNickname(Call& call);

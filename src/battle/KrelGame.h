@@ -78,6 +78,11 @@ public:
     bool IsRunning() const override { return simulation != nullptr; }
     void PauseAI() override;
     void CleanUp() override;
+    bool IsWatched() const override
+    {
+        using Tzor::Client::Model::GameTypes;
+        return gameData.gameType == GameTypes::REPLAY || gameData.gameType == GameTypes::SPECTATE;
+    }
     int LocalSlot() const override { return simulation ? simulation->LocalPriority() : 0; }
     bool ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action,
                           std::function<void(bool)> callback) override;

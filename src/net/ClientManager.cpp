@@ -50,6 +50,11 @@ ClientManager::~ClientManager()
         instance = nullptr;
 }
 
+ClientManager* ClientManager::Existing()
+{
+    return instance;
+}
+
 ClientManager& ClientManager::Instance()
 {
     if (!instance)

@@ -46,6 +46,7 @@ public:
     ClientManager();
     ~ClientManager() override;
     static ClientManager& Instance(); // start-up has made it before anybody asks
+    static ClientManager* Existing(); // null before that
 
     // Logs in from scratch. IsClientReady says when the game can begin.
     void Connect();

@@ -2,7 +2,7 @@
 // With TEAM_COLOR also times the team's. LIT shades each as if it were a ball.
 
 @queue 3000
-@keywords TEAM_COLOR
+@keywords TEAM_COLOR HUE_SHIFT
 @include common.glsl
 @include scroll.glsl
 @include team.glsl
@@ -10,6 +10,12 @@
 @value vec4 _Tint 1 1 1 1
 @value float _Intensity 1
 @global vec4 _ParticleTint 1 1 1 1
+@value float _Hue 0 // with HUE_SHIFT; a HueShiftProcessor makes the rows of these three
+@value float _Saturation 1
+@value float _Value 1
+@value vec3 _HueShiftRed 1 0 0
+@value vec3 _HueShiftGreen 0 1 0
+@value vec3 _HueShiftBlue 0 0 1
 uniform mat4 _Camera2World;
 uniform vec3 _ParticleLightDirection, _ParticleLightDiffuseColor, _ParticleLightSpecularColor;
 
@@ -36,5 +42,12 @@ void main()
 #endif
 }
 #else
-void main() { fragment = texture(_MainTex, mainUv) * tint; }
+void main()
+{
+    vec4 result = texture(_MainTex, mainUv) * tint;
+#ifdef HUE_SHIFT
+    result.rgb = max(result.rgb * mat3(_HueShiftRed, _HueShiftGreen, _HueShiftBlue), 0.0);
+#endif
+    fragment = result;
+}
 #endif

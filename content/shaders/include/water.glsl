@@ -48,7 +48,7 @@ void main()
     float across = uvs.w * 2.6 + 0.22 * sin(uvs.z * 2.4);
     float row = floor(across);
     float stroke = smoothstep(0.55, 0.9, sin(uvs.z * (1.5 + 0.4 * sin(row * 5.0)) + row * 2.4));
-    float ripple = stroke * smoothstep(0.13, 0.04, abs(fract(across) - 0.5)) * _RippleColor.a;
+    float ripple = stroke * (1.0 - smoothstep(0.04, 0.13, abs(fract(across) - 0.5))) * _RippleColor.a;
     result.rgb = mix(result.rgb, _RippleColor.rgb * min(Luminance(result.rgb) * 2.2, 1.0) * result.a, ripple);
 #endif
     result.rgb += offset * result.a;

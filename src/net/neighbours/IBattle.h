@@ -15,6 +15,7 @@ public:
     virtual ~IBattle() = default;
 
     virtual bool IsRunning() const { return false; }
+    virtual bool IsWatched() const { return false; } // a replay, or a match of others
     virtual void PauseAI() {}
     virtual void CleanUp() {} // ends it without going back to the menu
 

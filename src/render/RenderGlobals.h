@@ -1,0 +1,240 @@
+#pragma once
+// Owns what all shaders of a scene see: lights, shadows, fog, team colours, the
+// grid, and the values of the post effects. Game code and effects write its fields
+// and its mixers' channels; after the frame's updates it pushes everything at once.
+//
+// Every scene needs one (the piece `render_globals` has the glade's light), since
+// the last one leaves the globals dark. Callers check RenderGlobals::Existing().
+
+#include "engine/Codecs.h"
+#include "engine/Singleton.h"
+#include "graphics/Camera.h"
+#include "graphics/Material.h"
+#include "render/lights/DirectionalLightController.h"
+#include "render/lights/PointLightController.h"
+#include "render/post/OverrideMixers.h"
+
+class PostEffectsController;
+struct RenderProfile;
+
+class RenderGlobals : public Engine::Singleton<RenderGlobals>
+{
+public:
+    // Of every mixer. A later channel lies over the earlier ones.
+    enum OverrideChannel
+    {
+        MOVE,
+        HIT,
+        AILMENT,
+        NUM_CHANNELS,
+    };
+    using ShaderDictionary = std::map<std::string, std::vector<Engine::Shader*>, std::less<>>;
+
+    static constexpr int NumTeams = 2;
+    static constexpr std::size_t NumEnvironmentPointLights = 3;
+    static constexpr std::size_t NumCharacterPointLights = 5;
+    static constexpr std::string_view PriorityLightTag = "Point Light Priority"; // such a light is evicted last
+    static constexpr std::string_view FlareMarker = "Flare";                     // in the name of the flares' camera
+    static constexpr float BottomCullPercentage = 0.176f; // of the screen's height, which the HUD covers
+
+    float lmLightMultiply = 2.5f;
+    float lmAmbientLevel = 0.25f;
+    float shimmerBias = 0.99f;
+    float shimmerPower = 2;
+    float shimmerSpeed = 2.3f;
+    float shimmerPosOffset = 0.25f;
+    float characterOutlineThickness = 0.25f;
+    Engine::Color characterOutlineColor{0.4f, 0.4f, 0.4f, 1};
+    float cheapFresnelIntensity = 1; // the rim light
+    float cheapFresnelPower = 2;
+    Engine::Color cheapFresnelColor;
+
+    // Shifts of the friend's (x) and the foe's (y) colour; the hue in degrees.
+    glm::vec4 teamHue{0};
+    glm::vec4 teamSaturation{1};
+    glm::vec4 teamValue{1};
+
+    float dropShadowDirectionRad = 0; // from +x towards +z
+    float dropShadowLength = 3;       // in tenths of a disc's radius
+    glm::vec4 dropShadowParameters{0};
+    Engine::Color dropShadowColor = Engine::Color::Black();
+    Engine::Handle<Engine::SceneObject> shadowPlane; // none: the plane y = 0
+    glm::vec4 shadowParameters{0.6f, 0, 0, 0};       // darkness, and height above the plane
+    float lightProbesMultiplier = 1;
+    Engine::Color particleTint;
+    Engine::Color fogColor{0.5f, 0.5f, 0.5f, 1};
+    glm::vec4 fogParameters{10, 100, 100, 0};        // from and to which distance; the height at which it has lifted
+    glm::vec4 duskArea{1000, 2000, 1000, 2000};      // from and to which |x|, and |z|, the surroundings darken
+    Engine::AssetRef<Engine::Texture> reflectionMap; // a cube
+    Engine::AssetRef<Engine::Material> lowEndWaterMaterial;
+    Engine::AssetRef<Engine::Texture> gridTex;
+    float gridMaxIntensity = 0.33f;
+    glm::vec2 gridOffset{16, 9};
+
+    // Grey adds nothing; the multiplier scales a colour's distance from grey.
+    Engine::Color globalVertexLightColor{0.5f, 0.5f, 0.5f, 1};
+    float globalVertexLightMul = 0;
+    Engine::Color uiVertexLightColor{0.5f, 0.5f, 0.5f, 1};
+    float uiVertexLightMul = 0;
+    Engine::Color skyboxVertexLightColor{0.5f, 0.5f, 0.5f, 1};
+    float skyboxVertexLightMul = 0;
+
+    float vignetteDarkness = 20.1f;
+    float vignetteSharpness = 32;
+    glm::vec2 vignetteCenter{0.5f, 0.5f};
+    float vignetteContrast = 0;
+    float vignetteContrastR = 0.5f;
+    float vignetteContrastG = 0.5f;
+    float vignetteContrastB = 0.5f;
+    float bloomIntensity = 0.28f;
+    Engine::Color bloomColor;
+    float distortionIntensity = 50;
+
+    VertexLightMixer globalVertexLightMixer{"GlobalVertexLightMixer", NUM_CHANNELS};
+    VertexLightMixer uiVertexLightMixer{"UIVertexLightMixer", NUM_CHANNELS};
+    PostEffectsMixer vignetteMixer{"VignetteMixer", NUM_CHANNELS};
+    PostEffectsMixer bloomMixer{"BloomMixer", NUM_CHANNELS};
+    PostEffectsMixer distortionMixer{"DistortionMixer", NUM_CHANNELS};
+    PostEffectsMixer vignetteContrastMixer{"VignetteContrastMixer", NUM_CHANNELS};
+    PostEffectsMixer vignetteContrastRMixer{"VignetteContrastRMixer", NUM_CHANNELS};
+    PostEffectsMixer vignetteContrastGMixer{"VignetteContrastGMixer", NUM_CHANNELS};
+    PostEffectsMixer vignetteContrastBMixer{"VignetteContrastBMixer", NUM_CHANNELS};
+
+    // The children of these names, which are made if the scene has none: "Environment Light", "Character Light 1",
+    // "Character Light 2", "Particle Light", "UI Light" and "Shadow Light".
+    Engine::Handle<DirectionalLightController> environmentDirectionalLight, characterDirectionalLight1,
+        characterDirectionalLight2, particleDirectionalLight, uiDirectionalLight, shadowDirectionalLight;
+
+    Engine::Handle<Engine::SceneObject> skyboxObject;
+
+    // How strongly the grid shows on which cards are placed; kept within 0 and 1.
+    float GridMix() const { return gridMix; }
+    void SetGridMix(float value);
+
+    void ResetAllOverrideMixers();
+    void RampDownAllOverrides(float seconds); // of real time; they stay down for the rest of the scene
+    void RegisterPostEffectsController(PostEffectsController* controller);
+
+    // A light that finds its set full takes the place of the oldest.
+    void SetupPointLight(EnvironmentPointLightController& light);
+    void SetupPointLight(CharacterPointLightController& light);
+    void RemovePointLight(PointLightController& light);
+    void GatherPointLightsInScene();
+
+    static const ShaderDictionary& GetShaderDictionary(); // the groups "Character", "Environment" and "PostEffects"
+    void CheckReplaceWaterShaderForLowEnd(const RenderProfile* profile);
+    static void PrepareForBuild();
+
+    // Null if there is none.
+    static Engine::Camera* FindMainCamera();
+    template <class T> static T* FindMainCameraComponent()
+    {
+        Engine::Camera* main = Engine::Camera::Main();
+        T* found = main ? main->Object().Get<T>() : nullptr;
+        Engine::Camera* named = found ? nullptr : FindCameraNamed("SuperCam");
+        return named ? named->Object().Get<T>() : found;
+    }
+    template <class T> static T* FindUICameraComponent()
+    {
+        Engine::SceneObject* object = FindUICameraObject();
+        return object ? object->Get<T>() : nullptr;
+    }
+
+    // While the battle's HUD is up, the scene isn't drawn behind it, and goes without fog and sky.
+    static void HudIsUp(bool up);
+    static void PauseHudOptimizations(bool pause);
+    void SetupHudOptimizations();
+    void RemoveHudOptimizations();
+    void CullBottomPercentOfScreen(float percent, bool cameraIsFixed);
+
+    // Draws only this part of the screen, framed as if it drew all.
+    static void SetScissorRectForCamera(Engine::Rect rect, Engine::Camera* camera);
+    static void RemoveScissorRectForCamera(Engine::Camera* camera);
+
+    void EnableLowPerformanceWarning();
+    void DisableLowPerformanceWarning();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("lmLightMultiply", &RenderGlobals::lmLightMultiply);
+        f("lmAmbientLevel", &RenderGlobals::lmAmbientLevel);
+        f("shimmerBias", &RenderGlobals::shimmerBias);
+        f("shimmerPower", &RenderGlobals::shimmerPower);
+        f("shimmerSpeed", &RenderGlobals::shimmerSpeed);
+        f("shimmerPosOffset", &RenderGlobals::shimmerPosOffset);
+        f("characterOutlineThickness", &RenderGlobals::characterOutlineThickness);
+        f("characterOutlineColor", &RenderGlobals::characterOutlineColor);
+        f("cheapFresnelIntensity", &RenderGlobals::cheapFresnelIntensity);
+        f("cheapFresnelPower", &RenderGlobals::cheapFresnelPower);
+        f("cheapFresnelColor", &RenderGlobals::cheapFresnelColor);
+        f("teamHue", &RenderGlobals::teamHue);
+        f("teamSaturation", &RenderGlobals::teamSaturation);
+        f("teamValue", &RenderGlobals::teamValue);
+        f("dropShadowDirectionRad", &RenderGlobals::dropShadowDirectionRad);
+        f("dropShadowLength", &RenderGlobals::dropShadowLength);
+        f("dropShadowParameters", &RenderGlobals::dropShadowParameters);
+        f("dropShadowColor", &RenderGlobals::dropShadowColor);
+        f("shadowPlane", &RenderGlobals::shadowPlane);
+        f("shadowParameters", &RenderGlobals::shadowParameters);
+        f("lightProbesMultiplier", &RenderGlobals::lightProbesMultiplier);
+        f("particleTint", &RenderGlobals::particleTint);
+        f("fogColor", &RenderGlobals::fogColor);
+        f("fogParameters", &RenderGlobals::fogParameters);
+        f("duskArea", &RenderGlobals::duskArea);
+        f("reflectionMap", &RenderGlobals::reflectionMap);
+        f("lowEndWaterMaterial", &RenderGlobals::lowEndWaterMaterial);
+        f("gridTex", &RenderGlobals::gridTex);
+        f("gridMaxIntensity", &RenderGlobals::gridMaxIntensity);
+        f("gridOffset", &RenderGlobals::gridOffset);
+        f("globalVertexLightColor", &RenderGlobals::globalVertexLightColor);
+        f("globalVertexLightMul", &RenderGlobals::globalVertexLightMul);
+        f("uiVertexLightColor", &RenderGlobals::uiVertexLightColor);
+        f("uiVertexLightMul", &RenderGlobals::uiVertexLightMul);
+        f("skyboxVertexLightColor", &RenderGlobals::skyboxVertexLightColor);
+        f("skyboxVertexLightMul", &RenderGlobals::skyboxVertexLightMul);
+        f("vignetteDarkness", &RenderGlobals::vignetteDarkness);
+        f("vignetteSharpness", &RenderGlobals::vignetteSharpness);
+        f("vignetteCenter", &RenderGlobals::vignetteCenter);
+        f("vignetteContrast", &RenderGlobals::vignetteContrast);
+        f("vignetteContrastR", &RenderGlobals::vignetteContrastR);
+        f("vignetteContrastG", &RenderGlobals::vignetteContrastG);
+        f("vignetteContrastB", &RenderGlobals::vignetteContrastB);
+        f("bloomIntensity", &RenderGlobals::bloomIntensity);
+        f("bloomColor", &RenderGlobals::bloomColor);
+        f("distortionIntensity", &RenderGlobals::distortionIntensity);
+        f("skyboxObject", &RenderGlobals::skyboxObject);
+    }
+
+private:
+    using PointLights = std::vector<Engine::Handle<PointLightController>>; // oldest first
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    void OnDestroy() override;
+
+    Engine::Routine ReplaceWaterOnceThereIsAProfile();
+    std::array<OverrideMixer*, 9> Mixers();
+    void AddPointLight(PointLightController& light, PointLights& lights, std::size_t most, PointLightBucket bucket);
+    void PushPlainValues();
+    void PushComputedValues();
+    void PushPointLights();
+    void PushPostEffects();
+
+    static Engine::Camera* FindCameraNamed(std::string_view part);
+    static Engine::SceneObject* FindUICameraObject();
+    void PointFlaresAtWholeView();
+    void RefreshScissor();
+
+    static inline bool isHudUp = false;
+
+    float gridMix = 0;
+    PointLights environmentPointLights;
+    PointLights characterPointLights;
+    Engine::Handle<PostEffectsController> mainCameraPFXController;
+    Engine::Handle<Engine::Camera> mainCamera;
+    Engine::Handle<Engine::Camera> flareCamera;
+    std::optional<Engine::Rect> scissorRect;
+    glm::vec4 scissoredLens{0}; // the field of view, the screen's shape and the clip planes for which it was set
+};

@@ -1,0 +1,38 @@
+#pragma once
+// One of the six lights of RenderGlobals, on a child of its object. It shines
+// along its own +z; the shaders get the direction from which it comes.
+
+#include "engine/Codecs.h"
+#include "graphics/ShaderValues.h"
+
+class DirectionalLightController : public Engine::Component
+{
+public:
+    Engine::Color diffuseColor;
+    Engine::Color specularColor;
+    std::string label;
+    float diffuseIntensity = 1;
+    bool isTurnedOff = false;
+
+    void SetShaderPropertyNames(std::string_view direction, std::string_view diffuse, std::string_view specular);
+    void UpdateDirectionalLight() const; // writes its globals, once it has their names
+    void CopyLightValuesTo(DirectionalLightController& target) const;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("diffuseColor", &DirectionalLightController::diffuseColor);
+        f("specularColor", &DirectionalLightController::specularColor);
+        f("label", &DirectionalLightController::label);
+        f("diffuseIntensity", &DirectionalLightController::diffuseIntensity);
+    }
+
+private:
+    struct Properties
+    {
+        Engine::ShaderProperty direction, diffuse, specular;
+    };
+
+    void OnDestroy() override;
+
+    std::optional<Properties> properties;
+};

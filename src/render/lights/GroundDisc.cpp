@@ -1,0 +1,35 @@
+#include "render/lights/GroundDisc.h"
+
+#include "engine/ComponentClass.h"
+
+using namespace Engine;
+
+static const ComponentClasses<GroundDisc> groundDiscClasses;
+
+void GroundDisc::OnCreate()
+{
+    static const std::shared_ptr<Material> ringed = [] {
+        auto material = Material::Create("Tzor/Character/Disc");
+        material->keywords.Set("RING", true);
+        return material;
+    }();
+    if (materials.empty())
+        materials = {Material::Shared("Tzor/Character/Disc"), ringed};
+}
+
+void GroundDisc::Collect(DrawList& list)
+{
+    constexpr float Lift = 0.03f;
+    constexpr float Reach = 1.6f; // of the shadow, in radii; the shader knows it too
+
+    glm::vec3 center = Object().WorldPosition();
+    center.y = height.value_or(center.y) + Lift;
+    const float half = radius * Reach * glm::length(glm::vec3(Object().WorldMatrix()[0]));
+    if (materials.empty() || !list.Sees({center - half, center + half}))
+        return;
+    const Mesh& quad = *Mesh::Quad();
+    list.Add({.mesh = &quad,
+              .range = quad.All(),
+              .material = (ring ? materials.back() : materials.front()).Get(),
+              .toWorld = Compose(center, FromEuler({90, 0, 0}), glm::vec3(half * 2))});
+}

@@ -1,0 +1,28 @@
+#pragma once
+// The soft shadow below a fighter or a tower, with a ring in its team's colour. It
+// lies level whatever its object does, grows with that object's scale, and takes
+// team and fading from the property block like the model above it. Where real
+// shadows are drawn, it only darkens the ground a little.
+
+#include "engine/Codecs.h"
+#include "graphics/Renderer.h"
+
+class GroundDisc : public Engine::Renderer
+{
+public:
+    float radius = 0.6f; // of the ring
+    bool ring = true;
+    std::optional<float> height; // in the world, for what flies; none: that of its object
+
+    template <class F> static void Fields(F& f)
+    {
+        Renderer::Fields(f);
+        f("radius", &GroundDisc::radius);
+        f("ring", &GroundDisc::ring);
+        f("height", &GroundDisc::height);
+    }
+
+private:
+    void OnCreate() override;
+    void Collect(Engine::DrawList& list) override;
+};

@@ -1,0 +1,29 @@
+#pragma once
+// What a timer does when it has run its length.
+
+#include "json/Fields.h"
+
+enum class LoopMode
+{
+    NONE, // stays at its end
+    LOOP,
+    PINGPONG,
+};
+JSON_ENUM(LoopMode, NONE, LOOP, PINGPONG)
+
+struct LoopTimer
+{
+    float time = 0;
+    float direction = 1;
+
+    void Advance(float step, float length, LoopMode mode)
+    {
+        time += step * direction;
+        if (time >= length) {
+            time = mode == LoopMode::LOOP ? 0 : length;
+            direction = mode == LoopMode::PINGPONG ? -1 : direction;
+        } else if (time <= 0 && mode == LoopMode::PINGPONG) {
+            *this = {};
+        }
+    }
+};

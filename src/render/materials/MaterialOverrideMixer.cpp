@@ -1,0 +1,147 @@
+#include "render/materials/MaterialOverrideMixer.h"
+
+#include "engine/Clock.h"
+#include "engine/ComponentClass.h"
+
+using namespace Engine;
+
+static const ComponentClasses<MaterialOverrideMixer> overrideMixerClasses;
+
+void MaterialOverrideMixer::SetTeam(Renderer* renderer, int team)
+{
+    SetTeam(renderer ? &renderer->Object() : nullptr, team);
+}
+
+void MaterialOverrideMixer::SetTeam(SceneObject* object, int team)
+{
+    if (object)
+        object->GetOrAdd<MaterialOverrideMixer>().SetTeamIndex(team);
+}
+
+void MaterialOverrideMixer::SetTeamIndex(int team)
+{
+    teamIndex = team;
+    needsDefaultBlock = true;
+
+    // A unit that comes late in a frame mustn't show in the wrong colour until the next.
+    if (Renderer* renderer = thisRenderer ? thisRenderer.Get() : Object().Get<Renderer>(); renderer && IsEnabled())
+        renderer->properties.SetFloat("_TeamIndex", static_cast<float>(team));
+}
+
+void MaterialOverrideMixer::SetUVSpeed(glm::vec2 speed)
+{
+    uvSpeed = speed;
+    needsDefaultBlock = true;
+}
+
+void MaterialOverrideMixer::Init()
+{
+    if (!thisRenderer)
+        thisRenderer = Object().Get<Renderer>();
+    originalProperties.clear();
+    if (const Renderer* renderer = thisRenderer.Get())
+        for (const AssetRef<Material>& material : renderer->materials)
+            originalProperties.emplace_back().CopyFromMaterial(material.Get());
+    isInitialised = needsDefaultBlock = true;
+}
+
+void MaterialOverrideMixer::Evaluate()
+{
+    static const ShaderProperty Team("_TeamIndex"), SpeedX("_MainTexUVSpeedX"), SpeedY("_MainTexUVSpeedY");
+
+    Renderer* renderer = thisRenderer.Get();
+    if (!isInitialised || !renderer || (registry.empty() && !needsDefaultBlock))
+        return;
+    PropertyBlock& block = renderer->properties;
+    block.Clear();
+    block.SetFloat(Team, static_cast<float>(teamIndex));
+    needsDefaultBlock = !registry.empty();
+
+    if (!registry.empty()) {
+        const float fadeIn = Clamp01(static_cast<float>(Clock::Instance().RealTime() - fadeInStart) / FadeInSeconds);
+        for (const MaterialProperties& original : originalProperties) {
+            original.LerpTo(result, *registry.back().second, overrideMix * fadeIn * fadeIn, normalizedTime);
+            result.CopyToMaterialPropertyBlock(block);
+        }
+    } else if (uvSpeed != glm::vec2(0)) { // else the material's own speed holds
+        block.SetFloat(SpeedX, uvSpeed.x);
+        block.SetFloat(SpeedY, uvSpeed.y);
+    }
+}
+
+void MaterialOverrideMixer::SetupFadeIn()
+{
+    fadeInStart = Clock::Instance().RealTime();
+}
+
+void MaterialOverrideMixer::RegisterNewOverride(Track track, Override record)
+{
+    if (!record)
+        return;
+    EndFade();
+    registry.emplace_back(track, std::move(record));
+}
+
+void MaterialOverrideMixer::SetOverrideMix(Track track, float mix)
+{
+    if (IsNewest(track))
+        overrideMix = mix;
+}
+
+void MaterialOverrideMixer::SetNormalizedTime(Track track, float time)
+{
+    if (IsNewest(track))
+        normalizedTime = time;
+}
+
+void MaterialOverrideMixer::SetOverrideMixAndNormalizedTime(Track track, float mix, float time)
+{
+    SetOverrideMix(track, mix);
+    SetNormalizedTime(track, time);
+}
+
+void MaterialOverrideMixer::UnregisterOverride(Track track, const Override& record, float seconds)
+{
+    const Registration registration(track, record);
+    if (seconds <= 0 || registry.size() != 1 || registry.front() != registration || !Object().IsActive())
+        return fading == registration ? EndFade() : Remove(registration);
+    StopRoutines();
+    fading = registration;
+    StartRoutine(FadeToNormal(seconds));
+}
+
+Routine MaterialOverrideMixer::FadeToNormal(float seconds)
+{
+    const double start = Clock::Instance().RealTime();
+    for (float elapsed = 0; elapsed < seconds; elapsed = static_cast<float>(Clock::Instance().RealTime() - start)) {
+        overrideMix = (seconds - elapsed) / seconds;
+        co_await EndOfFrame();
+    }
+    EndFade();
+}
+
+void MaterialOverrideMixer::EndFade()
+{
+    if (const auto ended = std::exchange(fading, std::nullopt)) {
+        Remove(*ended);
+        StopRoutines();
+    }
+}
+
+// The fade stops with its object, and its override would stay on a pooled unit for good.
+void MaterialOverrideMixer::OnDisable()
+{
+    if (!Object().IsActive())
+        EndFade();
+}
+
+void MaterialOverrideMixer::Remove(const Registration& registration)
+{
+    if (const auto found = std::ranges::find(registry, registration); found != registry.end())
+        registry.erase(found);
+}
+
+std::string MaterialOverrideMixer::GetHierarchy(const SceneObject& object)
+{
+    return (object.Parent() ? GetHierarchy(*object.Parent()) : "") + object.name + "/";
+}

@@ -1,0 +1,75 @@
+#pragma once
+// Changes how the renderer on its object looks, through its property block and
+// never through the shared materials: its team, the scrolling of its texture, and
+// the override of the effect that came last. It owns that block from its start on.
+//
+// An override belongs to a track, which is only told apart by its address. Only the
+// newest one shows, and only its track may set mix and time.
+
+#include "graphics/Renderer.h"
+#include "render/materials/MaterialProperties.h"
+
+class MaterialOverrideMixer : public Engine::Component
+{
+public:
+    using Track = const void*;
+    using Override = std::shared_ptr<const MaterialProperties>;
+
+    static constexpr float FadeInSeconds = 1;
+
+    float overrideMix = 0;
+    float normalizedTime = 0;                      // at which the override's gradients are read
+    Engine::Handle<Engine::Renderer> thisRenderer; // none: that of its object
+
+    // 0 is the friend and 1 the foe. The object gets a mixer if it has none; null is ignored.
+    static void SetTeam(Engine::Renderer* renderer, int team);
+    static void SetTeam(Engine::SceneObject* object, int team);
+
+    int TeamIndex() const { return teamIndex; }
+    void SetTeamIndex(int team);
+    glm::vec2 UVSpeed() const { return uvSpeed; }
+    void SetUVSpeed(glm::vec2 speed);
+
+    void RegisterNewOverride(Track track, Override record);
+    void SetOverrideMix(Track track, float mix);
+    void SetNormalizedTime(Track track, float time);
+    void SetOverrideMixAndNormalizedTime(Track track, float mix, float time);
+
+    // The only override fades out over so many seconds of real time; one of several goes at once.
+    void UnregisterOverride(Track track, const Override& record, float seconds = 0);
+    void SetupFadeIn(); // overrides come in over FadeInSeconds from now
+
+    void Init();     // reads the materials; done at the start
+    void Evaluate(); // done in every frame
+
+    static std::string GetHierarchy(const Engine::SceneObject& object); // "Root/Parent/Object/"
+
+    template <class F> static void Fields(F& f)
+    {
+        f("teamIndex", &MaterialOverrideMixer::teamIndex);
+        f("uvSpeed", &MaterialOverrideMixer::uvSpeed);
+        f("thisRenderer", &MaterialOverrideMixer::thisRenderer);
+    }
+
+private:
+    using Registration = std::pair<Track, Override>;
+
+    void OnStart() override { Init(); }
+    void OnLateUpdate() override { Evaluate(); } // after the effects' updates, so that they show in the same frame
+    void OnDisable() override;
+
+    Engine::Routine FadeToNormal(float seconds);
+    void EndFade();
+    void Remove(const Registration& registration);
+    bool IsNewest(Track track) const { return !registry.empty() && registry.back().first == track; }
+
+    int teamIndex = 0;
+    glm::vec2 uvSpeed{0, 0};
+    std::vector<Registration> registry; // oldest first
+    std::optional<Registration> fading;
+    std::vector<MaterialProperties> originalProperties; // of each material
+    MaterialProperties result;
+    bool isInitialised = false;
+    bool needsDefaultBlock = true;
+    double fadeInStart = 0; // real time
+};

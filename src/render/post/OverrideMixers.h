@@ -1,0 +1,65 @@
+#pragma once
+// Lets effects lay values over one of RenderGlobals' without knowing it. Each channel
+// holds what was last written to it, for good: whoever writes a mix sets it back to 0.
+// Channels blend in their order. One that doesn't exist throws std::out_of_range.
+
+#include "engine/Math.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+class OverrideMixer
+{
+public:
+    const std::string name;
+
+    void ClearOverrideMixes(); // the values stay
+
+    // Fades all channels out over real time. They stay out until ResetRamp.
+    void RampDown(float seconds);
+    void ResetRamp() { ramp.reset(); }
+
+protected:
+    OverrideMixer(std::string name, int channels) : name(std::move(name)), mixes(channels) {}
+
+    float RampFactor() const;
+
+    std::vector<float> mixes;
+
+private:
+    struct Ramp
+    {
+        double start;
+        float seconds;
+    };
+    std::optional<Ramp> ramp;
+};
+
+// For one number. A mix counts from 0 to 1.
+class PostEffectsMixer : public OverrideMixer
+{
+public:
+    PostEffectsMixer(std::string name, int channels) : OverrideMixer(std::move(name), channels), values(channels) {}
+
+    void SetOverrideChannel(int channel, float value, float mix);
+    float Evaluate(float baseValue) const;
+
+private:
+    std::vector<float> values;
+};
+
+// For a light that is added, or taken away where it is below grey. A mix above 1 overshoots.
+class VertexLightMixer : public OverrideMixer
+{
+public:
+    VertexLightMixer(std::string name, int channels);
+
+    static Engine::Color Signed(const Engine::Color& color, float multiplier); // its distance from grey
+
+    void SetOverrideChannel(int channel, const Engine::Color& color, float multiplier, float mix);
+    Engine::Color Evaluate(const Engine::Color& baseColor, float baseMultiplier) const; // signed
+
+private:
+    std::vector<Engine::Color> targets; // signed
+};

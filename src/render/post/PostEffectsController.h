@@ -1,0 +1,101 @@
+#pragma once
+// Bloom and vignette on the picture of the scene's camera, on whose object it lies.
+// RenderGlobals writes their strengths in every frame; the render profile switches
+// them. Without the vignette nothing is applied at all.
+//
+// The steps for distortion are complete, but the controller clears that switch
+// before every frame: it would cost a second pass over the scene.
+
+#include "engine/Codecs.h"
+#include "graphics/Camera.h"
+#include "graphics/Material.h"
+
+class PostEffectsController : public Engine::Component, public Engine::ImageEffect
+{
+public:
+    enum Pass // of the shader
+    {
+        BLUR,
+        BRIGHT_PARTS,
+        VIGNETTE,
+        BLOOM_AND_VIGNETTE,
+        BLOOM_VIGNETTE_AND_DISTORTION,
+        DISTORTED_BRIGHT_PARTS,
+        PLAIN,
+    };
+    using TexturePointer = std::shared_ptr<Engine::RenderTexture>;
+
+    bool enableBloom = true;
+    bool enableVignette = true;
+    bool enableDistortion = false;
+
+    float threshold = 0.25f; // what is brighter blooms
+    float intensity = 0.75f;
+    float blurSize = 1;
+    int blurIterations = 2;
+    Engine::Color bloomColor;
+    float bloomColorIntensity = 1;
+
+    glm::vec2 center{0.5f, 0.5f};
+    float sharpness = 32;                      // -100 to 100: how far from the centre the vignette begins
+    float darkness = 28;                       // 0 to 100
+    float contrast = 20;                       // 0 to 200
+    glm::vec3 contrastCoeff{0.5f, 0.5f, 0.5f}; // the colour away from which the contrast pushes
+    float edgeBlending = 0;                    // 0 to 200: how far the contrast reaches inwards
+
+    int distortionLayer = 9;
+    int distortionAndColorLayer = 10;
+    int distortionFraction = 1; // of the screen's size
+    float distortionScale = 1;  // pixels at full colour
+
+    std::string pfxShader = "Tzor/Tzor_PostEffectsUltimate";
+
+    bool IsUsed() const { return enableBloom || enableVignette || enableDistortion; }
+
+    // The next frame goes into the texture too, with its effects.
+    void CopyToRenderTexture(TexturePointer texture);
+
+    // The steps of a frame. The material exists once CheckResources has answered true.
+    bool CheckResources();
+    const Engine::Material* PfxMaterial() const { return pfxMaterial.get(); }
+    TexturePointer SetupBloom(Engine::RenderTexture& source, const TexturePointer& distortion = nullptr);
+    void SetupVignette();
+    TexturePointer SetupDistortion(const Engine::RenderTexture& source); // null without the distortion camera
+    void PerformCopyToExternalRenderTexture(const Engine::RenderTexture& source, int pass);
+    void CreateDistortionCamera();
+    void DestroyDistortionCamera();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("enableBloom", &PostEffectsController::enableBloom);
+        f("enableVignette", &PostEffectsController::enableVignette);
+        f("enableDistortion", &PostEffectsController::enableDistortion);
+        f("threshold", &PostEffectsController::threshold);
+        f("intensity", &PostEffectsController::intensity);
+        f("blurSize", &PostEffectsController::blurSize);
+        f("blurIterations", &PostEffectsController::blurIterations);
+        f("bloomColor", &PostEffectsController::bloomColor);
+        f("bloomColorIntensity", &PostEffectsController::bloomColorIntensity);
+        f("center", &PostEffectsController::center);
+        f("sharpness", &PostEffectsController::sharpness);
+        f("darkness", &PostEffectsController::darkness);
+        f("contrast", &PostEffectsController::contrast);
+        f("contrastCoeff", &PostEffectsController::contrastCoeff);
+        f("edgeBlending", &PostEffectsController::edgeBlending);
+        f("distortionLayer", &PostEffectsController::distortionLayer);
+        f("distortionAndColorLayer", &PostEffectsController::distortionAndColorLayer);
+        f("distortionFraction", &PostEffectsController::distortionFraction);
+        f("distortionScale", &PostEffectsController::distortionScale);
+        f("pfxShader", &PostEffectsController::pfxShader);
+    }
+
+private:
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+    void OnRenderImage(Engine::RenderTexture& source, Engine::RenderTexture& destination) override;
+
+    std::unique_ptr<Engine::Material> pfxMaterial;
+    TexturePointer externalRenderTexture; // while a copy is asked for
+    Engine::Handle<Engine::SceneObject> distortionCamera;
+};

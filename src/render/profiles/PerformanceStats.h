@@ -1,0 +1,52 @@
+#pragma once
+// Measures frames and ticks a second over periods of 30 s, and reports a battle that
+// runs below its profile's target. Start-up adds it; it lives for the whole run.
+
+#include "engine/Singleton.h"
+
+class PerformanceStats : public Engine::Singleton<PerformanceStats>
+{
+public:
+    static constexpr double SampleSeconds = 30;
+
+    // Of the last period that was judged. The time of a tick is infinite if there was none.
+    struct Sample
+    {
+        int fps = 0;
+        int tps = 0;
+        float msFrame = 0;
+        float msTick = 0;
+    };
+    Sample last;
+
+    int targetFPS = 60;
+    int threshold = 6; // so many frames may be missing; below 0 nothing is reported
+    int MinimumFPS() const { return targetFPS - threshold; }
+
+    // For the instance, if there is one.
+    static void SetTargetFPS(int value);
+    static void SetThreshold(int value);
+
+    bool AllowTelemetry() const { return allowTelemetry; }
+    void SetAllowTelemetry(bool value); // a change makes the running period count for nothing
+
+private:
+    void OnStart() override;
+    Engine::Routine Measure();
+    void Judge(double seconds, double frames, double ticks);
+
+    bool allowTelemetry = false;
+    bool discardPartialResults = false;
+};
+
+// Sets the frame rate at its start.
+class SetTargetFPS : public Engine::Component
+{
+public:
+    int targetFPS = 60;
+
+    template <class F> static void Fields(F& f) { f("targetFPS", &SetTargetFPS::targetFPS); }
+
+private:
+    void OnStart() override;
+};

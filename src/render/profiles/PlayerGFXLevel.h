@@ -1,0 +1,29 @@
+#pragma once
+// The graphics level that the player chooses in the settings, from 0 to 5. Once it is
+// stored, its preset takes the place of the server's profile at every start.
+
+#include "render/profiles/RenderProfile.h"
+
+#include <optional>
+
+class PlayerGFXLevel
+{
+public:
+    static constexpr int NumPlayerGFXLevelSettings = 6;
+    static constexpr std::string_view PreferenceKey = "PlayerGFXLevelSetting";
+
+    static int CurrentPlayerGFXLevel() { return current; }
+    static void SetCurrentPlayerGFXLevel(int level); // stores nothing yet
+
+    static void Load(); // the stored level, else that of the active profile
+    static void Save();
+    static void Reset(); // forgets the stored level, and takes that of the active profile
+    static void Delete();
+    static void Apply(); // saves the current level and puts it into effect
+
+    static std::optional<RenderProfile> GetProfileFromPlayerPrefs(); // none unless a valid level is stored
+    static int GetGFXLevelFromProfile(const RenderProfile* profile); // by words in its id; -1 if none fits
+
+private:
+    static inline int current = 0;
+};

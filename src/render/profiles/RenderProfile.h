@@ -1,0 +1,58 @@
+#pragma once
+// A graphics quality: the server's record, the presets, and the steps that put one
+// into effect. A plain value; RenderProfileManager holds the one that counts.
+
+#include "model/player/RenderProfile.h"
+
+#include <map>
+#include <vector>
+
+namespace Engine {
+class Camera;
+class Shader;
+} // namespace Engine
+
+// The first six are the player's levels, by their numbers.
+enum class RenderPreset
+{
+    LOWEST,
+    LOW,
+    MEDIUM,
+    HIGH,
+    HIGHEST,
+    ULTRA,
+    UNSUPPORTED,
+};
+
+struct RenderProfile : Tzor::Client::Model::RenderProfile
+{
+    using ShaderTable = std::map<std::string, std::vector<Engine::Shader*>, std::less<>>;
+
+    static constexpr int ShaderLODLowest = 100;
+    static constexpr int ShaderLODRegular = 200;
+    static constexpr int ShaderLODShadows = 400;
+    static constexpr int ShaderLODOutline = 800;
+
+    bool fxPointLights = true; // set by SetupShaders
+
+    static RenderProfile Preset(RenderPreset preset);
+    static RenderProfile BestGuess(); // by the device's memory and graphics
+
+    // 0 for a text that is no number.
+    int ScreenWidth() const;
+    int GeneralFpsTarget() const;
+
+    int CurrentShaderLOD() const;
+
+    void SetupShaders(const ShaderTable* shaders = nullptr);
+    void SetupEveryCamera() const; // that has post effects
+    void SetupCamera(Engine::Camera& camera) const;
+    void SetupScene() const;
+    void SetupVsync() const; // only tells PerformanceStats what to expect
+    void SetQualityLevel() const { SetQualityLevelByName(systemQuality); }
+    static void SetQualityLevelByName(std::string_view name);
+    static void SetShaderKeyword(std::string_view keyword, bool on);
+
+    // Below a camera; it is switched off with the flares, until its scene is loaded again.
+    static constexpr std::string_view FlareSetupName = "FlareSetup";
+};

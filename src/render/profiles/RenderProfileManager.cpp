@@ -1,0 +1,124 @@
+#include "render/profiles/RenderProfileManager.h"
+
+#include "engine/ComponentClass.h"
+#include "engine/Port.h"
+#include "engine/Screen.h"
+#include "engine/World.h"
+#include "engine/ports/Device.h"
+#include "foundation/Utils.h"
+#include "modes/Setup.h"
+#include "net/ClientManager.h"
+#include "net/services/UserService.h"
+#include "render/RenderGlobals.h"
+#include "render/profiles/PlayerGFXLevel.h"
+
+using namespace Engine;
+
+namespace {
+
+const ComponentClasses<RenderProfileManager> profileManagerClasses;
+
+Tzor::Client::Model::DeviceConfig DescribeDevice()
+{
+    Device& device = Port<Device>::Get();
+    return {.model = device.Model(),
+            .gpu = device.GraphicsDevice(),
+            .cpu = device.Processor(),
+            .os = Tzor::Trevane::Utils::GetOperatingSystem(),
+            .ram = device.MemoryMb(),
+            .pixels = Screen::Width() * Screen::Height()};
+}
+
+} // namespace
+
+RenderProfile* RenderProfileManager::GetActiveProfile()
+{
+    RenderProfileManager* manager = Existing();
+    return manager && manager->activeProfile ? &*manager->activeProfile : nullptr;
+}
+
+const RenderProfile* RenderProfileManager::GetProfile(std::string_view id) const
+{
+    const auto found = std::ranges::find(profiles, id, &RenderProfile::id);
+    return found == profiles.end() ? nullptr : &*found;
+}
+
+void RenderProfileManager::OnCreate()
+{
+    BecomeInstance();
+    World::Instance().scenes.onLoaded.Add({this, &RenderProfileManager::OnSceneLoaded});
+    StartRoutine(FetchActiveProfile());
+    StartRoutine(SetUp());
+}
+
+Routine RenderProfileManager::FetchActiveProfile(std::function<void()> callback)
+{
+    using namespace Tzor::Client;
+
+    if (Setup::LoadBattleSim)
+        co_return;
+    if (gfxQualitySetting != GFXQualitySetting::SERVER) {
+        const bool highest = gfxQualitySetting == GFXQualitySetting::HIGHEST;
+        activeProfile = RenderProfile::Preset(highest ? RenderPreset::HIGHEST : RenderPreset::LOWEST);
+        co_return;
+    }
+
+    while (!ClientManager::Existing() || !ClientManager::Existing()->CurrentClient())
+        co_await EndOfFrame();
+    ClientManager::Instance().Get<UserService>().GetServerProfile(
+        DescribeDevice(), [self = Handle(this), callback](const auto& error, const Model::RenderProfile& answer) {
+            const bool isEmpty = Json::Write(answer) == Json::Write(Model::RenderProfile());
+            if (RenderProfileManager* manager = self.Get())
+                manager->OnAnswer(error || isEmpty ? nullptr : &answer);
+            if (callback)
+                callback();
+        });
+}
+
+void RenderProfileManager::OnAnswer(const Tzor::Client::Model::RenderProfile* answer)
+{
+    serverProfile = answer ? RenderProfile{*answer} : RenderProfile::BestGuess();
+    serverProfile->fxPointLights = !serverProfile->generalLowest;
+
+    // Start-up asks a second time, which mustn't undo the level that the player chose.
+    const auto chosen = setupComplete ? PlayerGFXLevel::GetProfileFromPlayerPrefs() : std::nullopt;
+    activeProfile = chosen ? chosen : serverProfile;
+}
+
+Routine RenderProfileManager::SetUp()
+{
+    while (!activeProfile)
+        co_await EndOfFrame();
+    lowPerformance = activeProfile->id.find("_Unsupported") != std::string::npos;
+    if (const auto chosen = PlayerGFXLevel::GetProfileFromPlayerPrefs())
+        activeProfile = chosen;
+    activeProfile->SetupShaders(&RenderGlobals::GetShaderDictionary());
+    activeProfile->SetQualityLevel();
+    activeProfile->SetupVsync();
+    setupComplete = true;
+}
+
+void RenderProfileManager::ResetToServerProfile()
+{
+    if (serverProfile)
+        activeProfile = serverProfile;
+    ApplyActiveProfile();
+}
+
+void RenderProfileManager::ApplyActiveProfile()
+{
+    if (!activeProfile)
+        return;
+    activeProfile->SetupShaders();
+    activeProfile->SetQualityLevel();
+    activeProfile->SetupEveryCamera();
+    activeProfile->SetupScene();
+    activeProfile->SetupVsync();
+}
+
+// A group that low detail has hidden isn't found again when another scene is added to its own.
+void RenderProfileManager::OnSceneLoaded(const std::string&, SceneMode mode)
+{
+    if (SceneObject* found = World::Instance().Find("Alphas"); found || mode == SceneMode::REPLACE)
+        alphasGeoGroup = found;
+}

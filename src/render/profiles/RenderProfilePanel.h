@@ -1,0 +1,18 @@
+#pragma once
+// The developer's controls for a profile, drawn with Dear ImGui into whatever
+// window is open. A change is put into effect at once.
+
+#include "render/profiles/RenderProfile.h"
+
+#include <span>
+
+namespace RenderProfilePanel {
+
+void Draw(RenderProfile& profile, bool inRows = true);
+
+// Controls that the panel itself doesn't show. The pickers answer whether the value changed.
+void DrawAntiAliasing();
+bool DrawCyclingPicker(const char* label, float& value, std::span<const float> choices);
+bool DrawRowPicker(const char* label, float& value, std::span<const float> choices);
+
+} // namespace RenderProfilePanel

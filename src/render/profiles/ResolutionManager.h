@@ -1,0 +1,46 @@
+#pragma once
+// Lowers the screen's resolution to the profile's width, once the first screens are
+// past. Start-up adds it to the persistent object, after the RenderProfileManager.
+// A request is carried out in the next frame, and the screen never goes above its
+// native size.
+
+#include "engine/Singleton.h"
+
+#include <glm/vec2.hpp>
+
+#include <optional>
+
+class ResolutionManager : public Engine::Singleton<ResolutionManager>
+{
+public:
+    bool safeToChangeResolution = false; // set as the title screen fades out, and by itself after 10 s
+
+    bool IsSetupComplete() const { return setupComplete; }
+
+    void CapResolution(float width); // keeps the shape; 0 asks for nothing
+    void OriginalResolution();
+    void ChangeResolution(int width, int height) { desired = {width, height}; }
+    void ForceSafeToChangeResolution() { safeToChangeResolution = true; }
+
+private:
+    void OnCreate() override;
+    void OnUpdate() override;
+    Engine::Routine ApplyFirstCap();
+
+    std::optional<glm::ivec2> desired;
+    bool setupComplete = false;
+};
+
+// The display as it was when first asked for. What a desktop doesn't tell is 0.
+struct HardwareScreenMetrics
+{
+    int heightPixels = 0;
+    int widthPixels = 0;
+    int densityDPI = 0;
+    float xdpi = 0;
+    float ydpi = 0;
+    float density = 0;
+    float scaledDensity = 0;
+
+    static const HardwareScreenMetrics& Get();
+};

@@ -1,0 +1,65 @@
+#pragma once
+// Small motions that a scene's objects make by themselves.
+
+#include "animation/Curve.h"
+#include "engine/Codecs.h"
+#include "render/lights/LoopMode.h"
+
+// Moves its object from where it starts to a place in the world, and turns it between two poses. A timer
+// advances by the frame's share of its time, and runs up to that time: a curve is read from 0 to it.
+class LinearCurveAnimator : public Engine::Component
+{
+public:
+    LoopMode loopMode = LoopMode::NONE;
+    bool useTranslation = true;
+    glm::vec3 endPosition{0};
+    Engine::Curve translationCurve = Engine::Curve::Linear(0, 0, 1, 1);
+    float translationTime = 1;
+    bool useRotation = false;
+    glm::vec3 startRotation{0}; // Euler angles
+    glm::vec3 endRotation{0};
+    Engine::Curve rotationCurve = Engine::Curve::Linear(0, 0, 1, 1);
+    float rotationTime = 1;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("loopMode", &LinearCurveAnimator::loopMode);
+        f("useTranslation", &LinearCurveAnimator::useTranslation);
+        f("endPosition", &LinearCurveAnimator::endPosition);
+        f("translationCurve", &LinearCurveAnimator::translationCurve);
+        f("translationTime", &LinearCurveAnimator::translationTime);
+        f("useRotation", &LinearCurveAnimator::useRotation);
+        f("startRotation", &LinearCurveAnimator::startRotation);
+        f("endRotation", &LinearCurveAnimator::endRotation);
+        f("rotationCurve", &LinearCurveAnimator::rotationCurve);
+        f("rotationTime", &LinearCurveAnimator::rotationTime);
+    }
+
+private:
+    void OnStart() override;
+    void OnUpdate() override;
+    float Progress(const Engine::Curve& curve, LoopTimer& timer, float length) const;
+
+    glm::vec3 startPosition{0};
+    LoopTimer translationTimer;
+    LoopTimer rotationTimer;
+};
+
+// Spins its object clockwise about its own z axis.
+class RotateTween : public Engine::Component
+{
+public:
+    float rotateSpeed = 1;                            // degrees a second where the curve is 1
+    Engine::Curve curve = Engine::Curve::Constant(1); // over one second, again and again
+
+    template <class F> static void Fields(F& f)
+    {
+        f("rotateSpeed", &RotateTween::rotateSpeed);
+        f("curve", &RotateTween::curve);
+    }
+
+private:
+    void OnUpdate() override;
+
+    LoopTimer cycle;
+};

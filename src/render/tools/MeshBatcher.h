@@ -1,0 +1,48 @@
+#pragma once
+// Merges the meshes below its object into a few children, one for each lightmap and
+// with a submesh for each material, and destroys the objects that they came from.
+// For what never moves.
+
+#include "graphics/MeshRenderer.h"
+
+class MeshBatcher2 : public Engine::Component
+{
+public:
+    static constexpr std::size_t MostVertices = 65000; // of a merged mesh, unless a single one has more
+
+    // Batches every object below this one whose name contains "MergeGroup".
+    static void FindAndMerge(Engine::SceneObject& object);
+
+    void Batch();
+    std::vector<int> GetLightmapIndicies() const; // in the order in which they occur
+
+    static bool MeshIsFlipped(const Engine::SceneObject& object);
+    static void CalculateMeshTangents(Engine::Mesh& mesh, const std::vector<glm::vec3>& vertexScales);
+
+private:
+    struct Merged;
+
+    void BatchLightmapIndex(int index);
+    void Append(const Engine::MeshRenderer& source, Merged& merged) const;
+    void MakeMeshChild(Merged merged, int lightmapIndex);
+
+    std::vector<Engine::Handle<Engine::MeshRenderer>> renderersToRemove;
+};
+
+// Lines that a tool's run wants to keep.
+struct MeshBatcherLog
+{
+    struct MeshBatcherLogItem
+    {
+        std::string logInfo;
+        std::string id;
+    };
+
+    static inline std::vector<MeshBatcherLogItem> meshBatcherLog;
+
+    static void Log(std::string text, std::string id = {})
+    {
+        meshBatcherLog.push_back({std::move(text), std::move(id)});
+    }
+    static void Clear() { meshBatcherLog.clear(); }
+};
