@@ -9,6 +9,9 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 
 namespace Engine {
@@ -19,6 +22,19 @@ SoundOutput* openOutput = nullptr;
 
 constexpr double LongestWholeClip = 5; // seconds; longer ones are streamed
 constexpr double DeviceLag = 0.25;     // seconds by which a device may be behind the clock
+
+// Without a device the drivers fill the terminal with complaints, and have no switch for that.
+ALCdevice* OpenSpeakersQuietly()
+{
+    const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
+    const bool isRedirected = errors >= 0 && dup2(nowhere, STDERR_FILENO) >= 0;
+    ALCdevice* speakers = alcOpenDevice(nullptr);
+    if (isRedirected)
+        dup2(errors, STDERR_FILENO);
+    close(errors);
+    close(nowhere);
+    return speakers;
+}
 
 } // namespace
 
@@ -33,7 +49,7 @@ struct SoundOutput::Device
                                                  ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT});
         attributes.push_back(0);
 
-        handle = kind == Kind::LOOPBACK ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+        handle = kind == Kind::LOOPBACK ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenSpeakersQuietly();
         if (handle)
             context = alcCreateContext(handle, attributes.data());
         if (context) {
