@@ -38,12 +38,6 @@ struct Piece
     float Distance(glm::vec3 point) const { return part->solid.Distance(toPart * glm::vec4(point, 1)) * scale; }
 };
 
-glm::vec3 Gradient(const Finish& finish, const Bounds& bounds, float y)
-{
-    const float height = (y - bounds.low.y) / (bounds.high.y - bounds.low.y + 1e-6f);
-    return glm::mix(finish.bottom, finish.top, std::clamp(height * 1.3f - .15f, 0.f, 1.f));
-}
-
 void RemoveUnseen(Mesh& mesh, glm::vec3 viewer)
 {
     Mesh seen;
@@ -215,7 +209,7 @@ private:
         const float slack = ErrorOf(piece, error) / piece.scale;
         Vertex vertex{.position = point,
                       .normal = part.solid.Normal(point, std::max(piece.surface.cell * .6f, slack)),
-                      .colour = Gradient(finish, piece.surface.bounds, point.y),
+                      .colour = finish.ColourAt(point, piece.surface.bounds),
                       .team = float(finish.team),
                       .glow = finish.glow,
                       .gloss = finish.gloss,
@@ -223,7 +217,7 @@ private:
         for (const Paint& soft : part.paints) {
             const float share =
                 soft.fade > 0 ? 1 - glm::smoothstep(-soft.fade, soft.fade, soft.area.Distance(point)) : 0;
-            vertex.colour = glm::mix(vertex.colour, Gradient(soft.finish, piece.surface.bounds, point.y), share);
+            vertex.colour = glm::mix(vertex.colour, soft.finish.ColourAt(point, piece.surface.bounds), share);
             vertex.glow = glm::mix(vertex.glow, soft.finish.glow, share);
         }
         // Flat triangles cut the corners of what is round; this gives the volume back. Faces must stay uncovered.
@@ -251,9 +245,8 @@ private:
         const Part& part = *piece.part;
         for (size_t i = 0; i < part.marks.size(); ++i) {
             const Mark& mark = part.marks[i];
-            const glm::vec3 skin = Gradient(part.finish, piece.surface.bounds, mark.points[0].y);
             const int bone = BoneIndex(bones, mark.bone);
-            Bind(mesh, MakeMark(part, i, level, skin), piece, bone < 0 ? piece.bone : bone);
+            Bind(mesh, MakeMark(part, piece.surface.bounds, i, level), piece, bone < 0 ? piece.bone : bone);
         }
     }
 

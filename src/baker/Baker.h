@@ -1,7 +1,6 @@
 #pragma once
 // Turns the text of a model into meshes with a skeleton and clips; content/README.md has the grammar.
 //
-//     const Sources sources = Sources::FromFolder("content/models");
 //     const Recipe recipe = ReadRecipe("mossback", sources);
 //     const std::string file = WriteGlb(Bake(recipe, Level::BATTLE));
 //

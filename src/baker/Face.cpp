@@ -77,19 +77,18 @@ void Fill(Mesh& mesh, Outline outline, int rings, const std::function<Vertex(vec
 class MarkMaker
 {
 public:
-    MarkMaker(const Part& part, size_t index, Level level)
-        : solid(part.solid), mark(part.marks[index]), level(level), detail(markDetails[int(level)]),
-          extent(solid.Extent()), headSize((extent.high.x - extent.low.x) / 2),
-          lift(headSize * (detail.lift + .0012f * index))
+    MarkMaker(const Part& part, const Bounds& extent, size_t index, Level level)
+        : part(part), mark(part.marks[index]), level(level), detail(markDetails[int(level)]), extent(extent),
+          headSize((extent.high.x - extent.low.x) / 2), lift(headSize * (detail.lift + .0012f * index))
     {
         for (const glm::vec4 point : mark.points)
             span.Add(point, std::max(mark.size.x, mark.size.y));
     }
 
-    Mesh Make(vec3 skin)
+    Mesh Make()
     {
         if (mark.kind == Mark::Kind::EYE)
-            MakeEye(skin);
+            MakeEye();
         else if (mark.kind == Mark::Kind::SPOT)
             MakeSpot();
         else if (mark.kind == Mark::Kind::STROKE)
@@ -104,11 +103,11 @@ private:
     Vertex Hit(vec2 at) const
     {
         for (float inward = 0; inward < .6f; inward += .04f) {
-            vec3 point(glm::mix(at, vec2(span.Centre()), inward), extent.high.z);
+            vec3 point(glm::mix(at, vec2(span.Centre()), inward), extent.high.z + headSize * .05f);
             for (int step = 0; step < 200 && point.z > extent.low.z; ++step) {
-                const float distance = solid.Distance(point);
+                const float distance = part.solid.Distance(point);
                 if (distance < headSize * .0005f)
-                    return Coloured(point, solid.Normal(point, headSize * .05f));
+                    return Coloured(point, part.solid.Normal(point, headSize * .05f));
                 point.z -= std::max(distance * .8f, headSize * .0005f);
             }
         }
@@ -117,10 +116,9 @@ private:
 
     Vertex Coloured(vec3 point, vec3 normal) const
     {
-        const float height = std::clamp((point.y - span.low.y) / (span.high.y - span.low.y + 1e-6f), 0.f, 1.f);
         return {.position = point + normal * lift,
                 .normal = normal,
-                .colour = glm::mix(mark.finish.bottom, mark.finish.top, height),
+                .colour = mark.finish.ColourAt(point, span),
                 .team = float(mark.finish.team),
                 .glow = mark.finish.glow,
                 .gloss = mark.finish.gloss,
@@ -185,7 +183,7 @@ private:
     }
 
     // Layers on one shallow dome, in units of the eye's radius: liner, white, iris, pupil, lid and glint.
-    void MakeEye(vec3 skin)
+    void MakeEye()
     {
         const Vertex seat = Hit(mark.points[0]);
         const vec3 out = glm::normalize(seat.normal * vec3(.85f, .7f, 1) + vec3(0, 0, .1f));
@@ -222,10 +220,20 @@ private:
             layer(Ellipse(gaze + vec2(.27f, -.33f), {.09f, .08f}, small), vec3(1), vec3(1), .6f, 2);
         if (mark.lid <= 0)
             return;
+        const vec3 skin = SkinAt(seat.position + axes[1] * mark.size.x * .6f);
         const int lidRings = level == Level::BATTLE ? 2 : detail.rings;
         if (level != Level::LOW)
             layer(Lid(edge - .13f, nose, 1.1f), ink, ink, .7f, lidRings);
         layer(Lid(edge, nose, 1.17f), skin * .92f, skin, 0, lidRings);
+    }
+
+    vec3 SkinAt(vec3 point) const
+    {
+        const Finish* finish = &part.finish;
+        for (const Paint& paint : part.paints)
+            if (paint.area.Distance(point) < 0 && !paint.finish.team)
+                finish = &paint.finish;
+        return finish->ColourAt(point, extent);
     }
 
     // The piece of a circle above a slanted line.
@@ -245,7 +253,7 @@ private:
         return outline;
     }
 
-    const Solid& solid;
+    const Part& part;
     const Mark& mark;
     const Level level;
     const MarkDetail detail;
@@ -258,9 +266,9 @@ private:
 
 } // namespace
 
-Mesh MakeMark(const Part& part, size_t index, Level level, vec3 skin)
+Mesh MakeMark(const Part& part, const Bounds& bounds, size_t index, Level level)
 {
-    return MarkMaker(part, index, level).Make(skin);
+    return MarkMaker(part, bounds, index, level).Make();
 }
 
 } // namespace Baker

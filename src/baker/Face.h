@@ -7,8 +7,8 @@
 
 namespace Baker {
 
-// The mesh of one of the part's marks, in the part's space. Later marks lie on top of earlier ones. Eyelids take the
-// colour `skin`. Throws Error if the mark lies beside the part.
-Mesh MakeMark(const Part& part, size_t index, Level level, glm::vec3 skin);
+// The mesh of one of the part's marks, in the part's space, where the part fills the bounds. Later marks lie on top of
+// earlier ones. Throws Error if the mark lies beside the part.
+Mesh MakeMark(const Part& part, const Bounds& bounds, size_t index, Level level);
 
 } // namespace Baker

@@ -84,9 +84,10 @@ glm::vec3 Evaluate(const Track& track, float time)
         }
         before = key;
     }
-    return before.time < after.time
-               ? glm::mix(before.value, after.value, glm::smoothstep(before.time, after.time, time))
-               : before.value;
+    if (before.time >= after.time)
+        return before.value;
+    const float share = (time - before.time) / (after.time - before.time);
+    return glm::mix(before.value, after.value, track.steady ? share : glm::smoothstep(0.f, 1.f, share));
 }
 
 void AddBones(const Recipe& recipe, const std::string& parentName, int parent, std::vector<Bone>& bones)
@@ -110,6 +111,7 @@ void ReadTracks(Statement statement, const Recipe& recipe, std::vector<Track>& t
     Track track{statement.Word(0), kind->channel};
     track.beats = statement.TakeNumber("waves", 0);
     const float delay = statement.TakeNumber("delay", 0);
+    track.steady = statement.TakeFlag("steady");
     const bool held = statement.TakeFlag("held");
     const bool opposed = statement.TakeFlag("opposed");
     statement.ExpectEnd(statement.words.size());

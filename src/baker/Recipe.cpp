@@ -75,7 +75,7 @@ public:
             else if (motion)
                 ReadTracks(statement, recipe, recipe.motions[*motion].tracks);
             else
-                std::ranges::move(ReadShapes(statement), std::back_inserter(CurrentPart(statement).solid.shapes));
+                AddShapes(CurrentPart(statement).solid, statement);
         }
         ClosePart();
         return std::move(recipe);
@@ -253,7 +253,7 @@ private:
         Paint paint{TakeFinish(statement, painted.finish)};
         paint.fade = statement.TakeNumber("fade", 0);
         statement.words.erase(statement.words.begin());
-        paint.area.shapes = ReadShapes(statement);
+        AddShapes(paint.area, statement);
         painted.paints.push_back(std::move(paint));
     }
 
@@ -450,6 +450,12 @@ private:
 };
 
 } // namespace
+
+glm::vec3 Finish::ColourAt(glm::vec3 point, const Bounds& whole) const
+{
+    const float height = (point.y - whole.low.y) / (whole.high.y - whole.low.y + 1e-6f);
+    return glm::mix(bottom, top, std::clamp(height * 1.3f - .15f, 0.f, 1.f));
+}
 
 const Joint* Recipe::FindJoint(std::string_view name) const
 {

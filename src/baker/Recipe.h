@@ -16,6 +16,8 @@ struct Finish
     bool team = false; // the colours are shades of the team's
     float glow = 0;
     float gloss = 0;
+
+    glm::vec3 ColourAt(glm::vec3 point, const Bounds& whole) const;
 };
 
 // An area of a part's surface in another colour.
@@ -94,7 +96,8 @@ struct Track
     std::string bone;
     Channel channel = Channel::TURN;
     std::vector<Key> keys;
-    float beats = 0; // above 0: the one key is the amplitude of so many sine waves, and its time their delay
+    bool steady = false; // goes from key to key at an even pace
+    float beats = 0;     // above 0: the one key is the amplitude of so many sine waves, and its time their delay
 };
 
 struct Motion

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <fstream>
 #include <set>
 #include <sstream>
 
@@ -150,37 +149,29 @@ glm::vec3 Statement::ToColour(std::string_view hex) const
     return glm::vec3(rgb >> 16, rgb >> 8 & 255, rgb & 255) / 255.f;
 }
 
-Sources Sources::FromFolder(const std::filesystem::path& folder)
+Sources::Sources(const std::vector<std::string>& paths, Reader read) : read(std::move(read))
 {
-    Sources sources;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() != ".model" && entry.path().extension() != ".rig")
-            continue;
-        std::ostringstream text;
-        text << std::ifstream(entry.path()).rdbuf();
-        sources.Add(entry.path(), text.str());
-    }
-    return sources;
-}
-
-void Sources::Add(const std::filesystem::path& path, std::string text)
-{
-    const auto [entry, added] = files.emplace(path.filename().string(), File{path.string(), std::move(text)});
-    if (!added)
-        throw Error(fmt::format("{}:1: {} has the same name", path.string(), entry->second.path));
+    for (const std::string& path : paths)
+        if (const auto [entry, added] = files.emplace(path.substr(path.rfind('/') + 1), File{path}); !added)
+            throw Error(fmt::format("{}:1: {} has the same name", path, entry->second.path));
 }
 
 const Sources::File* Sources::Find(const std::string& fileName) const
 {
     const auto found = files.find(fileName);
-    return found == files.end() ? nullptr : &found->second;
+    if (found == files.end())
+        return nullptr;
+    File& file = found->second;
+    if (!file.text)
+        file.text = read(file.path);
+    return &file;
 }
 
 Script Split(const Sources::File& file)
 {
     Script script;
     int number = 0;
-    for (const std::string& line : Pieces(file.text, '\n')) {
+    for (const std::string& line : Pieces(file.text.value(), '\n')) {
         ++number;
         for (const std::string& text : Pieces(line.substr(0, line.find('#')), ';')) {
             Statement statement{fmt::format("{}:{}", file.path, number)};

@@ -4,9 +4,9 @@
 
 #include <glm/vec3.hpp>
 
-#include <filesystem>
-#include <initializer_list>
+#include <functional>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -52,24 +52,25 @@ struct Statement
 using Script = std::vector<Statement>;
 
 // The texts that models are made of, by file name without folder: "mossback.model", "biped.rig".
-// Doesn't change once filled, and may then be read on any thread.
+// A file is read when it is first asked for, so each thread needs its own Sources.
 class Sources
 {
 public:
     struct File
     {
-        std::string path; // for messages
-        std::string text;
+        std::string path;
+        std::optional<std::string> text;
     };
+    using Reader = std::function<std::string(const std::string& path)>;
 
-    // All models and rigs below the folder. Two files of one name are an error.
-    static Sources FromFolder(const std::filesystem::path& folder);
+    // Two files of one name are an error.
+    Sources(const std::vector<std::string>& paths, Reader read);
 
-    void Add(const std::filesystem::path& path, std::string text);
-    const File* Find(const std::string& fileName) const;
+    const File* Find(const std::string& fileName) const; // null if there is none, else with its text
 
 private:
-    std::map<std::string, File> files;
+    Reader read;
+    mutable std::map<std::string, File> files;
 };
 
 // Cuts a text into statements, without comments and as it stands.

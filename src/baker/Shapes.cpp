@@ -43,7 +43,8 @@ float Ellipsoid(vec3 p, vec3 radii)
 {
     const float k = glm::length(p / radii);
     const float slope = glm::length(p / (radii * radii));
-    return slope > 0 ? k * (k - 1) / slope : -std::min({radii.x, radii.y, radii.z});
+    const float deepest = -std::min({radii.x, radii.y, radii.z});
+    return slope > 0 ? std::max(k * (k - 1) / slope, deepest) : deepest;
 }
 
 // The distance to the corner that two distances at right angles make.
@@ -89,8 +90,10 @@ float RingDistance(const Shape& shape, vec3 p)
 // The size is half the length along y, then the radii of both ends.
 float LimbDistance(const Shape& shape, vec3 p)
 {
-    const float y = std::clamp(p.y, -shape.size.x, shape.size.x);
-    return glm::length(vec3(p.x, p.y - y, p.z)) - glm::mix(shape.size.y, shape.size.z, y / shape.size.x * .5f + .5f);
+    // The nearest of the balls that make up a tapering limb lies towards its thick end. The size's w is how far.
+    const float out = glm::length(vec2(p.x, p.z));
+    const float y = std::clamp(p.y + out * shape.size.w, -shape.size.x, shape.size.x);
+    return glm::length(vec2(out, p.y - y)) - glm::mix(shape.size.y, shape.size.z, y / shape.size.x * .5f + .5f);
 }
 
 // The size is half the thickness and the rounding.
@@ -159,8 +162,9 @@ Shape Limb(vec4 from, vec4 to)
     const vec3 way = vec3(to - from) + vec3(0, 1e-5f, 0);
     const float half = glm::length(way) / 2;
     const float widest = std::max(from.w, to.w);
-    Shape shape = Make(LimbDistance, (from + to) * .5f, {}, {half, from.w, to.w, 0}, half + widest,
-                       std::max(std::min(from.w, to.w), widest * .4f));
+    const float taper = std::clamp((to.w - from.w) / (2 * half), -.999f, .999f);
+    Shape shape = Make(LimbDistance, (from + to) * .5f, {}, {half, from.w, to.w, taper / std::sqrt(1 - taper * taper)},
+                       half + widest, std::max(std::min(from.w, to.w), widest * .4f));
     const vec3 y = glm::normalize(way);
     const vec3 x = glm::normalize(glm::cross(y, std::abs(y.z) < .9f ? vec3(0, 0, 1) : vec3(1, 0, 0)));
     shape.toLocal = glm::transpose(glm::mat3(x, y, glm::cross(x, y)));
@@ -171,8 +175,10 @@ Shape Limb(vec4 from, vec4 to)
 Shapes Chain(const std::vector<vec4>& points)
 {
     Shapes shapes;
-    for (size_t i = 1; i < points.size(); ++i)
+    for (size_t i = 1; i < points.size(); ++i) {
         shapes.push_back(Limb(points[i - 1], points[i]));
+        shapes.back().linked = i > 1;
+    }
     return shapes;
 }
 
@@ -269,7 +275,7 @@ Shapes MakeStar(const Numbers& n)
 
 Shapes MakeSpiral(const Numbers& n)
 {
-    const int steps = std::max(4, int(std::abs(n[3]) * 16));
+    const int steps = std::max(4, int(std::abs(n[3]) * 28));
     std::vector<vec4> points;
     for (int i = 0; i <= steps; ++i) {
         const float t = float(i) / steps;
@@ -359,18 +365,44 @@ Shapes MakeShapes(const Statement& statement)
     return shapes;
 }
 
-float Combine(const Solid& solid, float distance, const Shape& shape, vec3 point)
+// Adds up the shapes of a solid at one point. The links of a chain are joined before they melt into the rest, since
+// links that melted into each other would swell at every joint.
+class Melt
 {
-    if (shape.role == Shape::Role::KEEP)
-        return SmoothMax(distance, shape.Distance(point), cutRounding);
-    const bool cut = shape.role == Shape::Role::CUT;
-    const float matters = shape.reach + (cut ? cutRounding - distance : std::max(distance, 0.f) + solid.blend);
-    const vec3 away = point - shape.centre;
-    if (matters < 0 || glm::dot(away, away) > matters * matters)
-        return distance;
-    return cut ? SmoothMax(distance, -shape.Distance(point), cutRounding)
-               : SmoothMin(distance, shape.Distance(point), solid.blend);
-}
+public:
+    Melt(float blend, vec3 point) : blend(blend), point(point) {}
+
+    void Add(const Shape& shape)
+    {
+        if (shape.chain != chain) {
+            distance = Distance();
+            chainDistance = farAway;
+            chain = shape.chain;
+        }
+        if (shape.role == Shape::Role::KEEP)
+            distance = SmoothMax(distance, shape.Distance(point), cutRounding);
+        else if (shape.role == Shape::Role::CUT && IsWithin(shape, cutRounding - std::min(distance, 0.f)))
+            distance = SmoothMax(distance, -shape.Distance(point), cutRounding);
+        else if (shape.role == Shape::Role::ADD &&
+                 IsWithin(shape, std::max(std::min(distance + blend, chainDistance), 0.f)))
+            chainDistance = std::min(chainDistance, shape.Distance(point));
+    }
+
+    float Distance() const { return SmoothMin(distance, chainDistance, blend); }
+
+private:
+    bool IsWithin(const Shape& shape, float margin) const
+    {
+        const vec3 away = point - shape.centre;
+        return glm::dot(away, away) < (shape.reach + margin) * (shape.reach + margin);
+    }
+
+    const float blend;
+    const vec3 point;
+    float distance = farAway;
+    float chainDistance = farAway;
+    size_t chain = 0;
+};
 
 float Relief(const Solid& solid, vec3 p)
 {
@@ -391,18 +423,18 @@ float Swell(const Solid& solid)
 
 float Solid::Distance(vec3 point) const
 {
-    float distance = farAway;
+    Melt melt(blend, point);
     for (const Shape& shape : shapes)
-        distance = Combine(*this, distance, shape, point);
-    return distance + Relief(*this, point);
+        melt.Add(shape);
+    return melt.Distance() + Relief(*this, point);
 }
 
 float Solid::Distance(vec3 point, std::span<const Shape* const> some) const
 {
-    float distance = farAway;
+    Melt melt(blend, point);
     for (const Shape* shape : some)
-        distance = Combine(*this, distance, *shape, point);
-    return distance + Relief(*this, point);
+        melt.Add(*shape);
+    return melt.Distance() + Relief(*this, point);
 }
 
 std::vector<const Shape*> Solid::Near(vec3 point, float radius, std::span<const Shape* const> among) const
@@ -444,7 +476,7 @@ float Solid::Thickness() const
     return thickness;
 }
 
-std::vector<Shape> ReadShapes(Statement statement)
+void AddShapes(Solid& solid, Statement statement)
 {
     const bool both = statement.TakeFlag("both");
     const Shape::Role role = statement.TakeFlag("cut")    ? Shape::Role::CUT
@@ -463,7 +495,10 @@ std::vector<Shape> ReadShapes(Statement statement)
     if (both)
         for (size_t i = 0, count = shapes.size(); i < count; ++i)
             shapes.push_back(Moved(shapes[i], glm::mat3(-1, 0, 0, 0, 1, 0, 0, 0, 1)));
-    return shapes;
+    for (Shape& shape : shapes) {
+        shape.chain = shape.linked ? solid.shapes.back().chain : solid.shapes.size();
+        solid.shapes.push_back(std::move(shape));
+    }
 }
 
 glm::mat3 Rotation(vec3 degrees)

@@ -42,6 +42,8 @@ struct Shape
     float thickness = 0;            // half of its thinnest extent, which sets how finely it is meshed
     glm::vec3 root{0};              // where a bone that begins with this shape turns
     Role role = Role::ADD;
+    bool linked = false; // continues the shape before it, as the links of a curve do
+    size_t chain = 0;    // the index in its solid of the first of these links
 
     float Distance(glm::vec3 point) const { return distance(*this, toLocal * (point - centre)); }
 };
@@ -67,8 +69,8 @@ struct Solid
     float Thickness() const;
 };
 
-// The shapes of a statement such as "both cut ball 0 1 0 .5". Fails for an unknown shape or wrong numbers.
-std::vector<Shape> ReadShapes(Statement statement);
+// Adds the shapes of a statement such as "both cut ball 0 1 0 .5". Fails for an unknown shape or wrong numbers.
+void AddShapes(Solid& solid, Statement statement);
 
 // Degrees about x, then z, then y.
 glm::mat3 Rotation(glm::vec3 degrees);

@@ -58,8 +58,9 @@ private:
         const glm::vec3 middle = Position(glm::vec3(from) + span * .5f);
         const float radius = span * cell * .87f;
         const std::vector<const Shape*> near = solid.Near(middle, radius + cell, among);
-        // Flat ellipsoids and reliefs overstate distances, hence the generous margin.
-        if (near.empty() || std::abs(solid.Distance(middle, near)) > radius * 1.6f)
+        // Flat ellipsoids and reliefs overstate distances, on the inside most, hence the generous margins.
+        const float distance = solid.Distance(middle, near);
+        if (distance > radius * 1.7f || distance < radius * -3)
             return;
         if (span == blockCells)
             return MeshBlock(from, near);

@@ -24,6 +24,18 @@ std::string Job::Read(const std::string& otherFile)
     return std::move(*other);
 }
 
+std::vector<std::string> Job::FilesIn(const std::string& folder) const
+{
+    std::vector<std::string> files;
+    std::error_code missing;
+    const std::size_t start = (contentFolder / "").string().size();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(contentFolder / folder, missing))
+        if (entry.is_regular_file())
+            files.push_back(entry.path().generic_string().substr(start));
+    std::ranges::sort(files);
+    return files;
+}
+
 void Job::Add(std::string_view assetId, std::string assetBytes)
 {
     results.push_back({Engine::NormalId(assetId), std::move(assetBytes)});

@@ -64,6 +64,9 @@ public:
     // Another file, by its path below content/. Throws Mistake if it is missing.
     std::string Read(const std::string& otherFile);
 
+    // The paths of all files below a folder of content/, for Read. That they exist is no input of the job.
+    std::vector<std::string> FilesIn(const std::string& folder) const;
+
     // The id names the bundle, which may be any; one that names none is a built-in
     // resource's. Its ending chooses the loader (assets/AssetKind.h).
     void Add(std::string_view assetId, std::string assetBytes);

@@ -1,5 +1,6 @@
 #include "pack/Step.h"
 #include "pack/steps/CopySteps.h"
+#include "pack/steps/ModelSteps.h"
 #include "pack/steps/SoundStep.h"
 #include "pack/steps/SvgSteps.h"
 
@@ -12,6 +13,8 @@ std::span<const Step> Steps()
         {".texture.svg", BakeSvgTexture, SvgCode()},
         {".sounds", BakeSounds, {"synth/", "pack/steps/SoundStep"}},
         {".abc", [](Job&) {}}, // played by the recipes that name it
+        {".model", BakeModel, {"baker/", "pack/steps/ModelSteps"}},
+        {".pictures", BakePictures, {"baker/", "pack/steps/ModelSteps", "pack/pictures/"}},
         {".copy.yaml", CopyFromPackages},
         {".png", CopyFile},
         {".glb", CopyFile},

@@ -12,7 +12,7 @@
 @include scene.glsl
 
 @on DIFFUSE_ON SPECULAR_ON FRESNEL_ON EMISSIVE_ON TINT_ON
-@keywords TEXTURED NORMALMAP_ON REFLECTION_ON LIGHTWRAP_ON UI_LIGHT
+@keywords SELF_SHADOW TEXTURED NORMALMAP_ON REFLECTION_ON LIGHTWRAP_ON UI_LIGHT
 
 @value vec4 _Color 1 1 1 1
 @value vec4 _Tint 1 1 1 1
@@ -88,6 +88,12 @@ uniform vec3 _CharacterLight2Direction, _CharacterLight2DiffuseColor, _Character
 VARYING vec4 litColor;   // and how much it faces the light
 VARYING vec4 shadeColor; // and how much it faces away from the camera
 VARYING vec4 accents;    // the rim's strength, how much it faces the highlight, the highlight's strength, opacity
+#ifdef SELF_SHADOW // for pictures that are made when building
+uniform sampler2D _SelfShadowMap;
+uniform mat4 _WorldToSelfShadow;
+uniform float _SelfShadowLift;
+VARYING vec3 placeInShadowMap;
+#endif
 #ifdef HAS_UV
 VARYING vec4 uvs;
 #endif
@@ -205,6 +211,9 @@ void main()
 #endif
     accents = vec4(rim * grade.scale.g * (1.0 - glow), dot(n, normalize(toLight + toCamera)),
                    gloss * 0.5 * _SpecularIntensity * grade.scale.g * (1.0 - glow), opacity);
+#ifdef SELF_SHADOW
+    placeInShadowMap = (_WorldToSelfShadow * vec4(place + n * _SelfShadowLift, 1.0)).xyz * 0.5 + 0.5;
+#endif
 #ifdef HAS_UV
     uvs = vec4(MainUv(uv), uv2 * _Lightmap_ST.xy + _Lightmap_ST.zw);
 #endif
@@ -281,6 +290,15 @@ void main()
     facing += dot(tilt, towardsLight) * length(bump) / max(length(tilt), 1e-12);
 #endif
     float inLight = smoothstep(0.0, 0.3, facing);
+#ifdef SELF_SHADOW
+    float unshaded = 0.0;
+    for (float i = 0.0; i < 16.0; ++i) {
+        vec2 aside = vec2(cos(i * 2.4), sin(i * 2.4)) * sqrt((i + 0.5) / 16.0) * 0.009;
+        vec2 nearest = texture(_SelfShadowMap, placeInShadowMap.xy + aside).xy;
+        unshaded += smoothstep(-0.012, -0.004, nearest.x + nearest.y / 255.0 - placeInShadowMap.z) / 16.0;
+    }
+    inLight *= unshaded;
+#endif
     vec4 result = vec4(mix(shadeColor.rgb, litColor.rgb, inLight), 1.0);
 #ifdef TEXTURED
     result *= texture(_MainTex, uvs.xy);

@@ -86,7 +86,7 @@ std::vector<Node> Pieces::RepeatedItems(const Node& repeat) const
         const auto text = Engine::ReadFile(contentFolder / "gamedata" / (table->Text() + ".json"));
         if (!text)
             table->Fail(fmt::format("there is no table \"{}\"", table->text));
-        return FromJson(Json::ParseText(*text), repeat).items;
+        return FromJson(Json::ParseText(*text).at("items"), repeat).items;
     }
     if (const Node* pattern = repeat.Find("sprites")) {
         for (const std::string& id : catalogue.Matching(pattern->Text(), "sprite"))

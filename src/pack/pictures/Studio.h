@@ -1,0 +1,14 @@
+#pragma once
+// Draws the scenes of shots with the game's own renderer and character shader, plus the shadows that a model casts on
+// itself, which the game can't afford in battle.
+
+#include "baker/Shots.h"
+#include "graphics/Picture.h"
+
+namespace Pack {
+
+// One picture for each shot, on a transparent ground. Any thread; callers take turns at the graphics context, and the
+// program must not have one of its own open. Throws if there is no graphics driver, and Baker::Error.
+std::vector<Engine::Picture> Photograph(const std::vector<Baker::Shot>& shots);
+
+} // namespace Pack

@@ -1,0 +1,55 @@
+#include "pack/steps/ModelSteps.h"
+
+#include "baker/Baker.h"
+#include "pack/Packer.h"
+#include "pack/pictures/Retouch.h"
+#include "pack/pictures/Studio.h"
+
+#include <regex>
+
+namespace Pack {
+namespace {
+
+// Calls the work with the models' texts, and reports the baker's errors as mistakes of the content.
+template <class Work> void WithModelSources(Job& job, const Work& work)
+{
+    try {
+        work(Baker::Sources(job.FilesIn("models"), [&](const std::string& file) { return job.Read(file); }));
+    } catch (const Baker::Error& error) {
+        std::cmatch place;
+        if (!std::regex_match(error.what(), place, std::regex("([^:]+):([0-9]+): (.*)")))
+            throw;
+        throw Mistake(std::stoi(place[2]), place[3], place[1]);
+    }
+}
+
+} // namespace
+
+void BakeModel(Job& job)
+{
+    WithModelSources(job, [&](const Baker::Sources& sources) {
+        const Baker::Recipe recipe = Baker::ReadRecipe(Baker::Split({job.File(), job.Bytes()}), sources);
+        if (IdOfFile(job.File()).empty())
+            return;
+        const std::vector<Baker::Model> levels = Baker::Bake(recipe, {Baker::Level::BATTLE, Baker::Level::LOW});
+        if (levels[0].mesh.indices.empty() || levels[1].mesh.indices.empty())
+            throw Mistake(0, "the model has no triangles at one of its levels");
+        job.Add(job.Id() + ".glb", Baker::WriteGlb(levels[0]));
+        job.Add(job.Id() + ".low.glb", Baker::WriteGlb({levels[1].mesh, levels[1].bones}));
+    });
+}
+
+void BakePictures(Job& job)
+{
+    WithModelSources(job, [&](const Baker::Sources& sources) {
+        job.Read("shaders/include/lit.glsl"); // the pictures are made anew when the light changes
+        const std::vector<Baker::Shot> shots = Baker::ReadShots({job.File(), job.Bytes()}, sources);
+        const std::vector<Engine::Picture> photographs = Photograph(shots);
+        const std::string folder = job.Id().substr(0, job.Id().rfind('/') + 1);
+        for (std::size_t i = 0; i < shots.size(); ++i)
+            job.AddSprite(folder + shots[i].name, Retouched(photographs[i], shots[i]).EncodePng(),
+                          {.atlas = shots[i].atlas, .pixelsPerUnit = shots[i].pixelsPerUnit});
+    });
+}
+
+} // namespace Pack
