@@ -1,5 +1,6 @@
 #include "animation/Animator.h"
 
+#include "animation/ClipPlayer.h"
 #include "animation/Poser.h"
 #include "engine/Clock.h"
 #include "engine/ComponentClass.h"
@@ -79,7 +80,12 @@ std::shared_ptr<Clip> Animator::ClipFor(const AnimatorState& state, const std::s
     for (const AssetRef<Clip>& clip : clips)
         if (clip && clip.Get()->name == clipName)
             return clip.Shared();
-    return nullptr;
+    auto* model = Object().GetBelow<ClipPlayer>(Search::ALL);
+    const ClipState* entry = model ? model->State(clipName) : nullptr;
+    if (!entry)
+        return nullptr;
+    model->SetEnabled(false); // or both would pose the same bones
+    return entry->clip;
 }
 
 Json::OrderedMap<std::string, std::shared_ptr<Clip>> Animator::ClipsInUse()

@@ -39,7 +39,8 @@ public:
     // One with the same states, as an override has, keeps the current state and the behaviours.
     void SetController(AssetRef<AnimatorController> value);
 
-    // Where states find clips by name, such as a model's.
+    // Where states find clips by name. Those that aren't here are taken from the first ClipPlayer on
+    // or below the object, as a model has one; that is then switched off.
     const std::vector<AssetRef<Clip>>& Clips() const { return clips; }
     void SetClips(std::vector<AssetRef<Clip>> value);
 

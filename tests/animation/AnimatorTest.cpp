@@ -110,6 +110,17 @@ TEST_F(AnimatorTest, AnOverrideReplacesClipsAndKeepsTheBehaviours)
     EXPECT_NEAR(child.Scale().x, 2, 1e-3);
 }
 
+TEST_F(AnimatorTest, TakesOverTheClipsOfAModel)
+{
+    auto& model = child.Parent()->Add<ClipPlayer>();
+    model.AddClip(ReadClip(R"({"name": "idle", "Child.position.x": 4})"));
+    model.AddClip(ReadClip(R"({"name": "other", "wrap": "loop", "Child.position.x": 9})"));
+    model.Play("other");
+    animator.SetClips({});
+    Run(3);
+    EXPECT_EQ(child.Position().x, 4);
+}
+
 TEST_F(AnimatorTest, RoutinesWaitForStates)
 {
     notes.StartRoutine(AnimatorExtension::TriggerWithCallback(&animator, "attack", Noting("done")));

@@ -7,6 +7,7 @@
 #include "camera/SuperCamUtility.h"
 #include "engine/Screen.h"
 #include "modes/Setup.h"
+#include "render/RenderGlobals.h"
 #include "support/Allocations.h"
 
 using namespace Engine;
@@ -31,6 +32,7 @@ struct SuperCamTest : SceneTest
     bool wasFromMenu = std::exchange(Setup::fromMenu, true);
     std::string log;
     LogSink sink = SetLogSink([this](LogLevel, std::string_view text) { log += text; });
+    RenderGlobals& globals = world.Create("level").Add<RenderGlobals>();
     SuperCamManager& manager = world.Create("setup").Add<SuperCamManager>();
     SceneObject& stage = world.Create("stage");
     SuperCamController& rig = *SuperCamManager::InitializeCamera(&stage, "s_battle_idle_default", true);
