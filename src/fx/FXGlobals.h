@@ -1,0 +1,22 @@
+#pragma once
+// What all effects share.
+
+#include "engine/World.h"
+
+#include <string_view>
+
+struct FXGlobals
+{
+    // The object that holds the arena's named points, each at MOVELAYOUTID/stage0/NAME.
+    static constexpr std::string_view MOVELAYOUTID = "default_layout";
+
+    // Null if the scene has none of this name.
+    static Engine::SceneObject* FindArenaPoint(std::string_view name)
+    {
+        return Engine::World::Instance().Find(fmt::format("{}/stage0/{}", MOVELAYOUTID, name));
+    }
+
+    // Set by a tool that scrubs through an effect while the game stands still. Particles and lights then follow the
+    // effect's time instead of the frame's, and effects make no sound.
+    static inline bool isAuthoring = false;
+};

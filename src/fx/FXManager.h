@@ -1,0 +1,123 @@
+#pragma once
+// Where the game gets its effects. It advances those that stand alone, in each frame or in each tick of the battle:
+//
+//     if (FX* fx = FXManager::Instance().LoadFX("ec_death_small_default", unit)) {
+//         fx->loop = false;
+//         fx->Play();
+//     }
+//
+// An id is the name of a template in fx_bundle/EC/, Moves/ or Projectiles/; the bundle must be loaded. Every load may
+// give null: the template is missing, or effects are switched off. The manager is made at its first use and lives for
+// the whole run; in OnDestroy use Existing(). While Setup::fromMenu is clear it advances nothing.
+
+#include "assets/AssetManager.h"
+#include "engine/Singleton.h"
+#include "fx/FX.h"
+#include "fx/Move.h"
+
+#include <map>
+#include <set>
+
+class FXMessageListener;
+
+class FXManager final : public Engine::Singleton<FXManager>
+{
+public:
+    using AssetStorage = Tzor::AssetStorage;
+
+    static constexpr std::string_view Bundle = "FX_bundle";
+
+    // Whether the instances of tracks, projectiles and sound emitters come from the pool. Pooled effects always do.
+    static inline bool usePooling = true;
+
+    static FXManager& Instance();
+
+    // While effects are off, nothing loads and no event happens; time goes on.
+    static bool FXSystemEnabled() { return !Existing() || Existing()->enableFX; }
+    void Enable(bool value) { enableFX = value; }
+
+    // The effect isn't playing yet. If the same one is running on this target, the answer is null with useFXCache, and
+    // else a second one; for a pooled id it is the running one. The effect outlives the scene if its target does.
+    FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
+               bool useFXCache = false, std::optional<int> team = {});
+    FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,
+               std::optional<int> team = {});
+    FX* LoadPooledFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY);
+    Move* LoadMove(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY);
+
+    bool IsActive(std::string_view id, const Engine::SceneObject& target) const { return FindActive(id, target); }
+    bool DoesFXExist(std::string_view id);
+
+    // Loads the template until the next scene, reads its events, and loads the sounds, effects and projectiles it uses.
+    void PreloadFX(std::string_view id);
+    Move* PreloadMove(std::string_view id); // the template's own, or null
+    void PreloadProjectile(std::string_view id);
+    Engine::Routine PreloadFXAsync(std::string id);
+
+    void RegisterPooledFX(std::string id) { pooledFX.insert(std::move(id)); }
+    void ClearPooledFX() { pooledFX.clear(); }
+
+    void RegisterTickUpdate(); // with the battle, which calls it when it is set up
+    void UpdateTick(float dt) { UpdateEffects(false, dt); }
+
+    void ClearActiveFXReference(FX& effect); // stops it and advances it no more
+    void PurgeActiveFX();                    // ends all at once
+    void ClearCachedEvents();                // and the pool; at each change of the game mode
+    void RefreshDatabase();
+
+    // The events that have been read, by the effect's id, "_" and the track's index. Copies belong to the given track.
+    static FXEventList CloneEventList(const FXEventList& events, FXTrack* track);
+    std::optional<FXEventList> CloneCachedEventList(std::string_view key, FXTrack* track) const;
+    void CacheEventList(const std::string& key, const FXEventList& events);
+
+    // Messages from effects to the scene. The resource DB/fxEventDB says which method of the listeners' objects an id
+    // calls.
+    void RegisterMessageListener(FXMessageListener& messageListener);
+    void UnRegisterMessageListener(FXMessageListener& messageListener);
+    void RegisterAllMessageListeners();
+    void ClearMessageEntity() { activeMessageList.clear(); }
+    void BroadMessageToAllListeners(std::string_view messageId, const std::string& data);
+    static void SendMessageToListener(Engine::SceneObject& object, std::string_view method)
+    {
+        object.SendMessage(method);
+    }
+
+private:
+    template <class T> using ById = std::map<std::string, T, std::less<>>;
+
+    enum Kind
+    {
+        EFFECT,
+        MOVE,
+        PROJECTILE,
+        KIND_COUNT,
+    };
+
+    struct ActiveFX
+    {
+        Engine::Handle<FX> effect; // cleared when it leaves; the entry goes after the next pass
+        std::string id;
+        int targetId = 0; // 0 once a newer one has taken its place
+    };
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+    static std::string AssetIdOf(Kind kind, std::string_view id);
+    const Engine::Template* FindTemplate(Kind kind, std::string_view id, AssetStorage storage);
+    FXBase* Preload(Kind kind, std::string_view id);
+    FX* Instantiate(const Engine::Template& source, std::string_view id, Engine::SceneObject& target, bool useFXCache,
+                    std::optional<int> team);
+    void Activate(FX& effect, std::string_view id, const Engine::SceneObject& target);
+    FX* FindActive(std::string_view id, const Engine::SceneObject& target) const;
+    void UpdateEffects(bool standard, float dt);
+
+    bool enableFX = true;
+    std::vector<ActiveFX> activeFX;
+    std::set<std::string, std::less<>> pooledFX;
+    std::array<ById<std::shared_ptr<Engine::Template>>, KIND_COUNT> templates;
+    ById<FXEventList> cachedEventList;
+    ById<std::string> fxDB;        // the name of a template in lower case -> its entry in the bundle
+    ById<std::string> messageIdDB; // the id of a message -> the method
+    std::vector<Engine::Handle<FXMessageListener>> activeMessageList;
+};

@@ -1,0 +1,52 @@
+#pragma once
+// Keeps objects for another use, by a key that is also their name: effects, the instances of tracks, sound emitters,
+// health bars. It lives on the effect manager's object, for the whole run; its objects die with their scene like any
+// other. What comes out of the pool is active, and otherwise as its last user left it.
+
+#include "audio/IEmitterPool.h"
+#include "engine/Singleton.h"
+#include "engine/Template.h"
+
+#include <map>
+
+class FXPoolManager final : public Engine::Singleton<FXPoolManager>, public IEmitterPool
+{
+public:
+    struct Pool
+    {
+        std::vector<Engine::Handle<Engine::SceneObject>> free; // the last released at the end
+        std::vector<Engine::Handle<Engine::SceneObject>> inUse;
+    };
+
+    // Creates the effect manager, and with it the pool, if there is none yet. In OnDestroy use Existing().
+    static FXPoolManager& Instance();
+
+    // The key is the template's name, followed by "_" and the override if that isn't empty.
+    Engine::SceneObject& Get(const Engine::Template& source, std::string_view nameOverride = {});
+    Engine::SceneObject& Get(std::string_view id); // an empty object
+    template <class T> T& Get(std::string_view id) { return Get(id).GetOrAdd<T>(); }
+
+    // Switches it off and keeps it. One that was handed out before a Purge is destroyed; one whose name is no key is
+    // left alone.
+    void Release(Engine::SceneObject& object) override;
+
+    int GetActiveCount(std::string_view key) const override; // handed out, not released, and still there
+    const std::map<std::string, Pool, std::less<>>& PoolStack() const { return pools; }
+    void Purge(); // destroys the free objects and forgets all keys
+
+    // For what is pooled only while FXManager::usePooling is on: from the pool or new, and back to it or destroyed.
+    static Engine::SceneObject& Take(const Engine::Template& source, std::string_view nameOverride = {});
+    static void GiveBack(Engine::SceneObject* object); // may be null
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+    bool UsesPooling() const override;
+    AudioEmitter& GetEmitter(std::string_view key) override;
+
+    Engine::SceneObject& HandOut(std::string_view key, const Engine::Template* source);
+    bool IsInUse(Engine::SceneObject& object) const;
+
+    std::map<std::string, Pool, std::less<>> pools;
+    std::vector<Engine::Handle<Engine::SceneObject>> outlived; // were in use at a Purge
+};

@@ -1,0 +1,35 @@
+#pragma once
+// What effects need of the battle, which lies above them. The battle registers it with the service registry for as long
+// as it lasts. Without one, nothing that goes by ticks moves.
+
+#include "engine/Listeners.h"
+#include "foundation/ServiceLocator.h"
+
+namespace Engine {
+class SceneObject;
+}
+
+class IFXBattle
+{
+public:
+    using TickUpdate = Engine::Listener<float>; // gets the seconds of a tick
+
+    enum class Side
+    {
+        OWN,
+        OTHER,
+    };
+
+    static IFXBattle* Existing() { return Tzor::Trevane::Services::ServiceLocator::Get<IFXBattle>(); }
+    virtual ~IFXBattle() = default;
+
+    virtual void RegisterTickUpdate(const TickUpdate& handler) = 0;
+    virtual void UnregisterTickUpdate(const TickUpdate& handler) = 0;
+
+    virtual bool IsFastUpdating() const = 0; // catching up, unseen
+    virtual int TotalTicks() const = 0;
+
+    // Of the side of this actor's object, or of the other side. Null if it is no actor, or there is no such tower.
+    virtual Engine::SceneObject* KingTower(const Engine::SceneObject& actor, Side side) const = 0;
+    virtual float SplashDiameter(const Engine::SceneObject& actor) const = 0; // of its data; 0 if it is no actor
+};

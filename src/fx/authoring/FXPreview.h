@@ -1,0 +1,56 @@
+#pragma once
+// For a tool that shows one effect outside of the game (Setup::fromMenu is clear), where nothing else advances it. The
+// tool sets `isReady`, calls Play, and then Refresh with its own steps of time. Effects don't end by themselves there.
+
+#include "fx/FX.h"
+#include "fx/Move.h"
+
+// A player of effects on a screen, which lifts some of the screen's objects over the effect.
+class IFXOccluder
+{
+public:
+    virtual ~IFXOccluder() = default;
+    virtual void SetOccludingState(bool lifted) = 0;
+};
+
+class FXPreview final : public Engine::Component
+{
+public:
+    Engine::Handle<FX> fx;
+    Engine::AssetRef<Engine::Clip> animClip; // poses the effect's target
+    Engine::Handle<IFXOccluder> UIFXController;
+    bool isReady = false;
+    bool isPlaying = false;
+
+    void Play();
+    void Stop();
+    void Refresh(float dt);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("fx", &FXPreview::fx);
+        f("animClip", &FXPreview::animClip);
+        f("UIFXController", &FXPreview::UIFXController);
+    }
+
+private:
+    void OnDestroy() override;
+};
+
+// The same for a move, whose object it destroys with itself.
+class FXMovePreview final : public Engine::Component
+{
+public:
+    Engine::Handle<Move> move;
+    bool isReady = false;
+    bool isPlaying = false;
+
+    void Play();
+    void Stop();
+    void Refresh(float dt);
+
+    template <class F> static void Fields(F& f) { f("move", &FXMovePreview::move); }
+
+private:
+    void OnDestroy() override;
+};

@@ -1,0 +1,52 @@
+#pragma once
+// Hears what the message tracks of all effects broadcast, from its creation to its end. The resource DB/fxEventDB maps
+// the id of a message to a method, which is then called on every component of this object that lists it.
+
+#include "engine/Component.h"
+
+#include <string>
+
+class FXMessageListener : public Engine::Component
+{
+public:
+    void Reset(); // registers it again
+
+protected:
+    void OnCreate() override { Reset(); }
+    void OnDestroy() override;
+};
+
+// "TriggerAnimation": the object's clip player plays the named clip, or its default one for an empty name.
+class FXAnimationListener final : public FXMessageListener
+{
+public:
+    void TriggerAnimation(const std::string& clipName);
+
+    template <class F> static void Fields(F& f)
+    {
+        f.Method("TriggerAnimation", &FXAnimationListener::TriggerAnimation);
+    }
+};
+
+// Accepts "OnMoveFXEvent", and does nothing with it.
+class FXEvoListener final : public FXMessageListener
+{
+public:
+    void OnMoveFXEvent() {}
+
+    template <class F> static void Fields(F& f) { f.Method("OnMoveFXEvent", &FXEvoListener::OnMoveFXEvent); }
+};
+
+// Hands "OpenChest" and "SpawnChest" on to the chest on its object, as "OnChestOpened" and "OnChestFall".
+class FXRewardChestEventListener final : public FXMessageListener
+{
+public:
+    void TriggerChestOpened();
+    void TriggerChestFall();
+
+    template <class F> static void Fields(F& f)
+    {
+        f.Method("TriggerChestOpened", &FXRewardChestEventListener::TriggerChestOpened);
+        f.Method("TriggerChestFall", &FXRewardChestEventListener::TriggerChestFall);
+    }
+};

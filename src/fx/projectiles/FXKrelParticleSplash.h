@@ -1,0 +1,62 @@
+#pragma once
+// Turns a projectile into a volley: the first burst of the particle system on its object leaves as a small disc,
+// arrives as a wide one, and quivers in the ground. It is on the instance of a flight piece's particle track, which
+// needs no spawn event. The system's space must be the world's. It goes by the battle's ticks.
+
+#include "particles/ParticleSystem.h"
+
+class FXKrelParticleSplash final : public Engine::Component
+{
+public:
+    float startRadius = 0;
+    bool overrideFinalRadius = false; // else the disc is as wide as the splash of whom it is aimed at
+    float finalRadiusOverride = 1;
+    glm::vec3 rotationSpeed{0, 0, 0}; // only y counts
+
+    bool canShake = true;
+    int shakeProbability = 50; // per cent of the particles
+    float shakeAmplitude = 4;  // degrees for each second of the quiver that is left
+    float shakeFrequency = 50;
+    float shakeTotalTime = 1;
+    float shakeTimeInterval = 1.f / 30; // of that time passes in a tick
+
+    void Initialize(Engine::SceneObject& flightPiece, const glm::vec3& target, float flightTime, float radius);
+    void UpdateTicks(float dt);
+    glm::vec3 CalculatePosition(float t,
+                                const glm::vec3& finalPosition) const; // on an arc from the ground below the source
+
+    template <class F> static void Fields(F& f)
+    {
+        using S = FXKrelParticleSplash;
+        f("startRadius", &S::startRadius);
+        f("overrideFinalRadius", &S::overrideFinalRadius);
+        f("finalRadiusOverride", &S::finalRadiusOverride);
+        f("rotationSpeed", &S::rotationSpeed);
+        f("canShake", &S::canShake);
+        f("shakeProbability", &S::shakeProbability);
+        f("shakeAmplitude", &S::shakeAmplitude);
+        f("shakeFrequency", &S::shakeFrequency);
+        f("shakeTotalTime", &S::shakeTotalTime);
+        f("shakeTimeInterval", &S::shakeTimeInterval);
+    }
+
+private:
+    struct Arrow
+    {
+        glm::vec3 startOffset{0, 0, 0};
+        glm::vec3 finalOffset{0, 0, 0};
+        float yaw = 0;
+        bool quivers = false;
+    };
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    Engine::Handle<Engine::ParticleSystem> system; // none until it is initialised
+    Engine::Handle<Engine::SceneObject> flight;
+    std::vector<Arrow> arrows; // by the index of the particle
+    glm::vec3 srcPosition{0, 0, 0};
+    float totalTime = 0;
+    float currentTime = 0;
+    float shakeTime = 0;
+};

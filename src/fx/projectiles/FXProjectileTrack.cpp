@@ -1,0 +1,176 @@
+#include "fx/projectiles/FXProjectileTrack.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/Utils.h"
+#include "fx/FXGlobals.h"
+#include "fx/FXManager.h"
+#include "fx/IFXBattle.h"
+#include "modes/Setup.h"
+
+using namespace Engine;
+
+namespace {
+
+const ComponentClasses<FXProjectileTrack> projectileTrackClass;
+const FXEventRegistration<FXSpawnProjectileEvent, FXProjectileTrack> spawnProjectileEventClass;
+
+// A little less than a tick, so that rounding never makes a flight a tick too long.
+constexpr float FlightSecondsPerTick = 0.033f;
+
+// Where a projectile of each ProjectileSource starts, in their order.
+struct SourceRule
+{
+    std::string_view arenaPoint;         // that point of the arena
+    std::optional<IFXBattle::Side> king; // in the game, this king tower in its place, as the target sees it
+    std::string_view targetBone;         // else the target, or this bone of it if it has one
+};
+const SourceRule SourceRules[] = {
+    {}, // PLAYER has none
+    {.arenaPoint = "enemy_center_ground"},
+    {.arenaPoint = "enemy_center_air"},
+    {.arenaPoint = "friendly_center_ground"},
+    {.arenaPoint = "friendly_center_air"},
+    {},
+    {.targetBone = "target"},
+    {.targetBone = "fx_Root"},
+    {.arenaPoint = "friendly_king_tower", .king = IFXBattle::Side::OTHER},
+    {.arenaPoint = "enemy_king_tower", .king = IFXBattle::Side::OWN},
+};
+
+SceneObject* BoneOf(SceneObject& unit, std::string_view name)
+{
+    return Tzor::Trevane::Utils::FindGameObject(name, &unit, false, true);
+}
+
+ProjectileAim::Scene DescribeLaunch(const FXTransformInfo& track, const SceneObject& primary, SceneObject& aimed)
+{
+    ProjectileAim::Scene scene{.primary = primary.WorldPosition(),
+                               .aimed = aimed.WorldMatrix(),
+                               .hasFxRoot = BoneOf(aimed, "fx_Root") != nullptr,
+                               .launchesFromRoot = track.attachmentBone == "Object_Root"};
+    if (const SceneObject* bone = BoneOf(aimed, "target")) {
+        scene.targetBone = bone->WorldMatrix();
+        scene.targetBoneLocal = bone->Position();
+    }
+    if (const SceneObject* launcher = track.parentObject.Get())
+        scene.launcher = launcher->WorldPosition();
+    return scene;
+}
+
+} // namespace
+
+void FXProjectileTrack::Preload()
+{
+    for (const Template* piece : {hitProjectile.Get(), flightProjectile.Get()})
+        if (piece)
+            FXManager::Instance().PreloadProjectile(piece->Root().name);
+}
+
+void FXSpawnProjectileEvent::StartEvent()
+{
+    const IFXBattle* battle = IFXBattle::Existing();
+    auto* move = dynamic_cast<Move*>(parentTrack->parentContainer.Get());
+    if (!move || (battle && battle->IsFastUpdating()))
+        return;
+
+    std::vector<FXHitData> hits;
+    if (Setup::fromMenu && currentSpawnMode == ProjectileSpawnMode::ALL)
+        hits = move->targetList;
+    else if (Setup::fromMenu && move->ProjectileTarget())
+        hits = {*move->ProjectileTarget()};
+    else if (Setup::fromMenu)
+        return;
+
+    parentTrack->RefreshBoneId(move->targetEntity.Get(), parentTrack->transformInfo.attachmentBone);
+    for (const FXHitData& hit : hits)
+        LaunchAt(hit, dynamic_cast<const FXKrelCustomInfo*>(move->CustomInfo()));
+    if (advanceProjectileCounter)
+        move->AdvanceProjectileIndex();
+}
+
+void FXSpawnProjectileEvent::LaunchAt(const FXHitData& hit, const FXKrelCustomInfo* custom)
+{
+    if (currentSpawnMode != ProjectileSpawnMode::SECONDARY) {
+        ProcessProjectile(hit, std::nullopt, custom);
+        return;
+    }
+    for (int i = 0; i < std::ssize(hit.secondaryTargetList); i++)
+        ProcessProjectile(hit, i, nullptr);
+}
+
+void FXSpawnProjectileEvent::TakeCustomInfo(const FXKrelCustomInfo& custom)
+{
+    if (const IFXBattle* battle = IFXBattle::Existing();
+        battle && useProjectileGameData && custom.ProjectileTime >= 0) {
+        projectileType = ProjectileType::TIME;
+        timeBasedTotalTime = (custom.ProjectileTime - static_cast<float>(battle->TotalTicks() + PROJECTILE_BUFFER)) *
+                             FlightSecondsPerTick;
+    }
+    if (useTeamColor)
+        teamId = custom.TeamId;
+}
+
+SceneObject* FXSpawnProjectileEvent::FindSource(SceneObject& target) const
+{
+    const auto index = static_cast<std::size_t>(projectileSource);
+    if (projectileSource == ProjectileSource::PLAYER || index >= std::size(SourceRules))
+        return parentTrack->transformInfo.parentObject.Get();
+    const SourceRule& rule = SourceRules[index];
+    if (rule.king && Setup::fromMenu)
+        return IFXBattle::Existing() ? IFXBattle::Existing()->KingTower(target, *rule.king) : nullptr;
+    if (!rule.arenaPoint.empty())
+        return FXGlobals::FindArenaPoint(rule.arenaPoint);
+    SceneObject* bone = rule.targetBone.empty() ? nullptr : BoneOf(target, rule.targetBone);
+    return bone ? bone : &target;
+}
+
+FXProjectileTest::ProjectileInfo FXSpawnProjectileEvent::FlightSettings() const
+{
+    return {.impactOffset = ImpactOffset,
+            .pType = projectileType,
+            .timeBasedTotalTime = timeBasedTotalTime,
+            .speed = Speed,
+            .stopOnHit = StopOnHit,
+            .calculateTrajectory = CalculateTrajectory,
+            .trajectoryMultiplier = TrajectoryMultiplier,
+            .clearPropsOnHit = ClearPropOnHit,
+            .useImpactOrientation = UseImpactRotation,
+            .useTeamColor = useTeamColor,
+            .teamId = teamId};
+}
+
+void FXSpawnProjectileEvent::ProcessProjectile(const FXHitData& hit, std::optional<int> secondaryIndex,
+                                               const FXKrelCustomInfo* custom)
+{
+    const auto* track = dynamic_cast<const FXProjectileTrack*>(parentTrack);
+    SceneObject* primary = hit.target.Get();
+    SceneObject* aimed = secondaryIndex ? hit.secondaryTargetList.at(*secondaryIndex).Get() : primary;
+    if (!track || !primary || !aimed)
+        return;
+    if (custom)
+        TakeCustomInfo(*custom);
+
+    const FXTransformInfo& placement = track->transformInfo;
+    const auto aim =
+        ProjectileAim::Find(DescribeLaunch(placement, *primary, *aimed), TargetArea, TargetOffset, impactBone);
+    const SceneObject* source = placement.parentObject ? FindSource(*primary) : nullptr;
+    if (!aim || (placement.parentObject && !source))
+        return;
+
+    FXProjectileTest::ProjectileInfo info = FlightSettings();
+    info.src = source ? source->ToWorld(placement.position) : glm::vec3(0);
+    info.target = aim->point;
+    info.impact = std::array<SceneObject*, 4>{nullptr, primary, aimed,
+                                              BoneOf(*aimed, "target")}[static_cast<std::size_t>(aim->impact)];
+    info.useImpactRadius = aim->useImpactRadius;
+    info.hitData = hit;
+    info.secondaryTargetIndex = secondaryIndex.value_or(-1);
+    if (const IFXBattle* battle = IFXBattle::Existing(); battle && Setup::fromMenu)
+        info.splashDamageRange = battle->SplashDiameter(*primary) / 2;
+
+    auto& flight = World::Instance().Create("Projectile").Add<FXProjectileTest>();
+    flight.flightPrefab = track->flightProjectile;
+    flight.hitPrefab = track->hitProjectile;
+    flight.srcFX = track->parentContainer;
+    flight.Initialize(info);
+}

@@ -1,0 +1,116 @@
+#pragma once
+// Launches projectiles from its bone at the targets of its move. In any other kind of effect, and while the battle
+// catches up, it launches nothing; nor does it when something that the launch names is missing.
+
+#include "fx/projectiles/FXProjectileTest.h"
+#include "fx/projectiles/ProjectileAim.h"
+
+class FXProjectileTrack final : public FXPlainTrack
+{
+public:
+    Engine::AssetRef<Engine::Template> flightProjectile; // each with an FXProjectile; either may be left out
+    Engine::AssetRef<Engine::Template> hitProjectile;
+
+    bool NeedsHitTargets() const override { return true; }
+    void Preload() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("flightProjectile", &FXProjectileTrack::flightProjectile);
+        f("hitProjectile", &FXProjectileTrack::hitProjectile);
+    }
+};
+
+enum class ProjectileSpawnMode
+{
+    SINGLE,    // at the move's next target
+    ALL,       // at each of its targets
+    SECONDARY, // at each secondary target of its next one
+};
+JSON_ENUM(ProjectileSpawnMode, SINGLE, ALL, SECONDARY)
+
+// "Enemy" is the side of the target.
+enum class ProjectileSource
+{
+    PLAYER, // the track's bone
+    ENEMY_CENTER_GROUND,
+    ENEMY_CENTER_AIR,
+    FRIENDLY_CENTER_GROUND,
+    FRIENDLY_CENTER_AIR,
+    ENEMY_IMPACT,
+    ENEMY_TARGETBONE,
+    ENEMY_FX_ROOT,
+    FRIENDLY_KING_TOWER,
+    ENEMY_KING_TOWER,
+};
+JSON_ENUM(ProjectileSource, PLAYER, ENEMY_CENTER_GROUND, ENEMY_CENTER_AIR, FRIENDLY_CENTER_GROUND, FRIENDLY_CENTER_AIR,
+          ENEMY_IMPACT, ENEMY_TARGETBONE, ENEMY_FX_ROOT, FRIENDLY_KING_TOWER, ENEMY_KING_TOWER)
+
+class FXSpawnProjectileEvent final : public FXEvent
+{
+public:
+    using ImpactBone = ProjectileImpactBone;
+    using ProjectileSpawnMode = ::ProjectileSpawnMode;
+    using ProjectileSource = ::ProjectileSource;
+
+    // Ticks by which a flight is shorter than the time to its hit: it takes them to launch and to land.
+    static constexpr int PROJECTILE_BUFFER = 2;
+
+    ProjectileSpawnMode currentSpawnMode = ProjectileSpawnMode::SINGLE;
+    bool advanceProjectileCounter = true;
+    ProjectileSource projectileSource = ProjectileSource::PLAYER;
+
+    std::string TargetArea; // see ProjectileAim
+    glm::vec3 TargetOffset{0, 0, 0};
+    ImpactBone impactBone = ImpactBone::FLIGHT_TARGET;
+    glm::vec3 ImpactOffset{0, 0, 0};
+    bool UseImpactRotation = false;
+
+    ProjectileType projectileType = ProjectileType::DISTANCE;
+    float Speed = 1;
+    float timeBasedTotalTime = 0;
+    bool useProjectileGameData = false; // it lands with the simulation's hit, if the move knows that tick
+    bool CalculateTrajectory = false;
+    float TrajectoryMultiplier = 1;
+    bool StopOnHit = true;
+    bool ClearPropOnHit = true;
+
+    bool useTeamColor = false; // of the move's team if it knows that, else of teamId
+    int teamId = 0;
+
+    void StartEvent() override;
+
+    // One launch: at the primary target, or at the secondary one of this index.
+    void ProcessProjectile(const FXHitData& hit, std::optional<int> secondaryIndex, const FXKrelCustomInfo* custom);
+
+    template <class F> static void Fields(F& f)
+    {
+        using E = FXSpawnProjectileEvent;
+        FXEvent::Fields(f);
+        f("Speed", &E::Speed);
+        f("TargetArea", &E::TargetArea);
+        f("useProjectileGameData", &E::useProjectileGameData);
+        f("useTeamColor", &E::useTeamColor);
+        f("teamId", &E::teamId);
+        f("advanceProjectileCounter", &E::advanceProjectileCounter);
+        f("projectileType", &E::projectileType);
+        f("timeBasedTotalTime", &E::timeBasedTotalTime);
+        f("impactBone", &E::impactBone);
+        f("CalculateTrajectory", &E::CalculateTrajectory);
+        f("TrajectoryMultiplier", &E::TrajectoryMultiplier);
+        f("StopOnHit", &E::StopOnHit);
+        f("ClearPropOnHit", &E::ClearPropOnHit);
+        f("UseImpactRotation", &E::UseImpactRotation);
+        f("TargetOffset", &E::TargetOffset);
+        f("ImpactOffset", &E::ImpactOffset);
+        f("currentSpawnMode", &E::currentSpawnMode);
+        f("projectileSource", &E::projectileSource);
+    }
+
+private:
+    void LaunchAt(const FXHitData& hit, const FXKrelCustomInfo* custom);
+    void TakeCustomInfo(const FXKrelCustomInfo& custom);
+    Engine::SceneObject* FindSource(Engine::SceneObject& target) const;
+    FXProjectileTest::ProjectileInfo FlightSettings() const;
+};

@@ -1,0 +1,54 @@
+#include "fx/props/FXPropController.h"
+
+#include "engine/ComponentClass.h"
+#include "modes/Setup.h"
+
+using namespace Engine;
+
+static const ComponentClasses<FXPropController> propControllerClass;
+
+void FXPropController::OnCreate()
+{
+    if (Setup::fromMenu && propList.empty())
+        Destroy();
+}
+
+// The slot's renderer, if it has one that isn't as the slot wants it.
+Renderer* FXPropController::RendererThatLags(FXPropState& slot)
+{
+    const SceneObject* object = slot.propTransform.Get();
+    if (object && !slot.RendererMain && (slot.RendererMain = object->Get<Renderer>())) {
+        const auto below = object->GetAllBelow<Renderer>();
+        slot.childRenderer.assign(below.begin(), below.end());
+    }
+    Renderer* main = object ? slot.RendererMain.Get() : nullptr;
+    return main && main->IsEnabled() != slot.propEnable ? main : nullptr;
+}
+
+void FXPropController::OnUpdate()
+{
+    for (FXPropState& slot : propList) {
+        Renderer* main = RendererThatLags(slot);
+        if (!main)
+            continue;
+        main->SetEnabled(slot.propEnable);
+        for (const auto& child : slot.childRenderer)
+            if (slot.propChildUpdate && child)
+                child.Get()->SetEnabled(slot.propEnable);
+    }
+}
+
+void FXPropController::RestorePropStates()
+{
+    for (FXPropState& slot : propList)
+        if (slot.propTransform && slot.RendererMain)
+            slot.propEnable = true;
+}
+
+void FXPropController::StorePropStates()
+{
+    storeState.clear();
+    for (FXPropState& slot : propList)
+        if (const Renderer* main = RendererThatLags(slot))
+            storeState.push_back(main->IsEnabled());
+}

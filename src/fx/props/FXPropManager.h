@@ -1,0 +1,39 @@
+#pragma once
+// Props are objects that outlive the effect that made them, such as a dropped shield. The manager knows them by id, is
+// made at its first use, and takes them all with it when the scene ends.
+
+#include "engine/SceneObject.h"
+#include "engine/Singleton.h"
+
+#include <map>
+
+// Marks a prop.
+class FXProp final : public Engine::Component
+{
+public:
+    std::string propId; // may be empty
+};
+
+class FXPropManager final : public Engine::LazySingleton<FXPropManager>
+{
+public:
+    // A copy of the original, active if that is. Null if there is a prop with this id already.
+    Engine::SceneObject* RegisterProp(const Engine::SceneObject& original, const std::string& id);
+    void UnRegisterPropById(const std::string& id); // destroys it
+    static void DeleteProp(Engine::SceneObject& prop) { prop.Destroy(); }
+    void ClearPool();
+
+private:
+    void OnDestroy() override { ClearPool(); }
+
+    std::map<std::string, Engine::Handle<Engine::SceneObject>> PropList;
+    std::vector<Engine::Handle<Engine::SceneObject>> NoIdPropList;
+};
+
+// On a prop's template: plays its default clip, and then destroys the prop if that has an id.
+class FXPropAnimation final : public Engine::Component
+{
+private:
+    void OnStart() override;
+    void OnUpdate() override;
+};

@@ -1,0 +1,104 @@
+#pragma once
+// Its instance is hidden at first. Events show it, leave copies of it behind as props (FXPropManager), or work on what
+// the effect's target holds (FXPropController).
+
+#include "fx/FXTrack.h"
+
+class FXPropTrack final : public FXTrack
+{
+public:
+    bool restorePropsOnCleanup = false; // all that the target holds shows again when the effect ends
+
+    void Initialize() override;
+    void ClearPrefab() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("restorePropsOnCleanup", &FXPropTrack::restorePropsOnCleanup);
+    }
+
+private:
+    bool TracksVisibility() const override { return true; }
+};
+
+class FXEnablePropPrefabEvent final : public FXEvent
+{
+public:
+    bool isEnabled = true;
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("isEnabled", &FXEnablePropPrefabEvent::isEnabled);
+    }
+};
+
+// The base of events that name a prop.
+class FXPropIdEvent : public FXEvent
+{
+public:
+    std::string propId;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("propId", &FXPropIdEvent::propId);
+    }
+
+protected:
+    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // placed as the track's instance is
+};
+
+// Copies the track's instance.
+class FXSpawnPropEvent final : public FXPropIdEvent
+{
+public:
+    void StartEvent() override;
+};
+
+// Copies the object with the tag "prop" that is at or above a slot of the target.
+class FXSpawnPropFromControllerEvent final : public FXPropIdEvent
+{
+public:
+    static constexpr std::string_view PROP_TAG = "prop";
+
+    int propIndex = 0;
+
+    void StartEvent() override;
+    static Engine::SceneObject* FindFirstWithTag(std::string_view tag, Engine::SceneObject* object);
+
+    template <class F> static void Fields(F& f)
+    {
+        FXPropIdEvent::Fields(f);
+        f("propIndex", &FXSpawnPropFromControllerEvent::propIndex);
+    }
+};
+
+class FXDestroyPropEvent final : public FXPropIdEvent
+{
+public:
+    void StartEvent() override;
+};
+
+// Shows or hides a slot of the target.
+class FXUpdatePropControllerEvent final : public FXEvent
+{
+public:
+    bool isEnabled = true;
+    int propIndex = 0;
+    bool updateChildren = false;
+
+    void Initialize() override;
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("isEnabled", &FXUpdatePropControllerEvent::isEnabled);
+        f("propIndex", &FXUpdatePropControllerEvent::propIndex);
+        f("updateChildren", &FXUpdatePropControllerEvent::updateChildren);
+    }
+};

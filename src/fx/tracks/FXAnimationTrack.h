@@ -1,0 +1,38 @@
+#pragma once
+// Its instance is a figure with a ClipPlayer. The default clip plays once when the instance is made; from a play event
+// on it is also posed by the effect's time. The figure is lit like a unit, in the colour of the team that the effect
+// was loaded for.
+
+#include "fx/FXTrack.h"
+
+class FXAnimationTrack final : public FXTrack
+{
+public:
+    bool destroyOnAnimFinish = false;
+    bool isAnimPlaying = false;
+    int useActorRenderer = -1; // the team; -1 for none
+
+    void Initialize() override;
+    void Reset() override;
+    void ClearPrefab() override;
+    void TakeTeam(int team) override { useActorRenderer = team; }
+    bool IsPlaying() const override { return isAnimPlaying; }
+    void StopAndCleanUpAnimation();
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("destroyOnAnimFinish", &FXAnimationTrack::destroyOnAnimFinish);
+    }
+};
+
+class FXPlayAnimationEvent final : public FXEvent
+{
+public:
+    void StartEvent() override;
+    void UpdateEvent(float time) override;
+    void ResetEvent() override;
+
+private:
+    FXAnimationTrack* Track() const { return dynamic_cast<FXAnimationTrack*>(parentTrack); }
+};

@@ -1,0 +1,59 @@
+#include "fx/tracks/FXAudioTrack.h"
+
+#include "assets/AssetId.h"
+#include "assets/AssetManager.h"
+#include "audio/AudioEvent.h"
+#include "audio/AudioManager.h"
+#include "engine/ComponentClass.h"
+#include "fx/FX.h"
+#include "fx/FXGlobals.h"
+#include "modes/Setup.h"
+
+using namespace Engine;
+using Tzor::AssetManager;
+
+static const ComponentClasses<FXAudioTrack> audioTrackClass;
+static const FXEventRegistration<FXPlayAudioEvent, FXAudioTrack> playAudioEventClass;
+
+void FXAudioTrack::ClearPrefab()
+{
+    FXTrack::ClearPrefab();
+    if (!StopAudioOnDestroy || currentAudioId == AudioManager::Refused)
+        return;
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->StopFromId(currentAudioId);
+    currentAudioId = AudioManager::Refused;
+}
+
+void FXAudioTrack::Preload()
+{
+    for (const FXPlayAudioEvent* event : GetEventsFromTrack<FXPlayAudioEvent>())
+        AssetManager::Instance().LoadAsset(event->AssetId(), Tzor::AssetStorage::TEMPORARY);
+}
+
+std::string FXPlayAudioEvent::AssetId() const
+{
+    const std::size_t mark = NormalId(audioId).find("_ui_");
+    return fmt::format("Audio_Bundle/Events/{}/{}.prefab", mark != std::string::npos && mark > 0 ? "UI" : "General",
+                       audioId);
+}
+
+void FXPlayAudioEvent::StartEvent()
+{
+    const FXBase* effect = parentTrack->parentContainer.Get();
+    if (!effect || audioId.empty() || FXGlobals::isAuthoring || !Setup::fromMenu || !AssetManager::Existing() ||
+        !AudioManager::Existing() || (hasPlayedEvent && OneShot && effect->Class() == typeid(FX)))
+        return;
+
+    const auto play = [track = Handle(parentTrack), checkTime = CheckLastPlayed](std::shared_ptr<Asset> asset) {
+        const auto source = std::dynamic_pointer_cast<Template>(asset);
+        AudioEvent* sound = source ? source->Root().Get<AudioEvent>() : nullptr;
+        FXBase* owner = track ? track.Get()->parentContainer.Get() : nullptr;
+        if (!sound || !owner || !AudioManager::Existing())
+            return;
+        const int handle = AudioManager::Instance().PlayUI(sound, checkTime, &owner->Object(), true);
+        if (auto* audioTrack = dynamic_cast<FXAudioTrack*>(track.Get()))
+            audioTrack->currentAudioId = handle;
+    };
+    AssetManager::Instance().LoadAsset(AssetId(), play, Tzor::AssetStorage::TEMPORARY);
+}

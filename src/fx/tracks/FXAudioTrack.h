@@ -1,0 +1,40 @@
+#pragma once
+// Plays sound events of the audio bundle by their names. A name with "_ui_" after its first letter is looked for among
+// the sounds of screens, any other among the general ones.
+
+#include "fx/FXTrack.h"
+
+class FXAudioTrack final : public FXPlainTrack
+{
+public:
+    bool StopAudioOnDestroy = false; // the last sound ends with the effect
+    int currentAudioId = -1;
+
+    void ClearPrefab() override;
+    void Preload() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("StopAudioOnDestroy", &FXAudioTrack::StopAudioOnDestroy);
+    }
+};
+
+class FXPlayAudioEvent final : public FXEvent
+{
+public:
+    std::string audioId;
+    bool OneShot = true;          // an FX doesn't play it again unless the event was reset
+    bool CheckLastPlayed = false; // refused shortly after the same sound
+
+    std::string AssetId() const;
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("audioId", &FXPlayAudioEvent::audioId);
+        f("OneShot", &FXPlayAudioEvent::OneShot);
+        f("CheckLastPlayed", &FXPlayAudioEvent::CheckLastPlayed);
+    }
+};

@@ -1,0 +1,49 @@
+#pragma once
+// Tracks that are one curve over the effect's length, from 0 to 1.
+
+#include "fx/FXTrack.h"
+
+// Slows or quickens the whole game until the effect stops. An effect that goes by frames slows itself too, so the curve
+// must stay above 0.
+class FXTimeTrack final : public FXPlainTrack
+{
+public:
+    Engine::Curve timeScale = Engine::Curve::Constant(1);
+
+    void Begin() override { isStopped = false; }
+    void UpdateTrack(float time) override;
+    void Stop() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("timeScale", &FXTimeTrack::timeScale);
+    }
+
+private:
+    bool isStopped = false;
+};
+
+// Enlarges the effect's own object; it never shrinks it.
+class FXScaleTrack final : public FXPlainTrack
+{
+public:
+    Engine::Curve scale = Engine::Curve::Constant(1);
+
+    // Weighs the scale by the effect's length in seconds, such as that of a flight. A value that isn't below that
+    // length counts as 1.
+    Engine::Curve contributionOverTimeMultiplier = Engine::Curve::Constant(1);
+
+    void Initialize() override { contribution.reset(); }
+    void UpdateTrack(float time) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("scale", &FXScaleTrack::scale);
+        f("contributionOverTimeMultiplier", &FXScaleTrack::contributionOverTimeMultiplier);
+    }
+
+private:
+    std::optional<float> contribution;
+};

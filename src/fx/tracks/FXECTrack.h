@@ -1,0 +1,64 @@
+#pragma once
+// Starts other effects, and stops them by a name that the event gives them. Those with a name also stop when this
+// effect ends.
+
+#include "fx/FX.h"
+
+#include <map>
+
+class FXECTrack final : public FXPlainTrack
+{
+public:
+    void RegisterFXInstance(const std::string& instanceId, FX& child); // a name that is in use keeps its effect
+    void UnRegisterFXInstance(const std::string& instanceId);          // stops it
+
+    void ClearPrefab() override;
+    void Preload() override;
+
+private:
+    std::map<std::string, Engine::Handle<FX>> activeFX;
+};
+
+enum class ECSource
+{
+    SOURCE, // the effect's own target; of a projectile's hit, whom it struck
+    TARGET, // of a move: whom its next projectile goes to
+};
+JSON_ENUM(ECSource, SOURCE, TARGET)
+
+class FXSpawnECEvent final : public FXEvent
+{
+public:
+    using EC_SOURCE = ECSource;
+
+    std::string EC_ID;
+    std::string instanceId;
+    EC_SOURCE instanceTransform = EC_SOURCE::SOURCE;
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("EC_ID", &FXSpawnECEvent::EC_ID);
+        f("instanceId", &FXSpawnECEvent::instanceId);
+        f("instanceTransform", &FXSpawnECEvent::instanceTransform);
+    }
+
+private:
+    Engine::SceneObject* FindTarget(const FXBase& effect) const;
+};
+
+class FXStopECEvent final : public FXEvent
+{
+public:
+    std::string instanceId;
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("instanceId", &FXStopECEvent::instanceId);
+    }
+};

@@ -1,0 +1,73 @@
+#pragma once
+// Tracks whose instance shines: a point light, and a lens flare. Each is inactive on devices whose profile has none.
+
+#include "animation/Gradient.h"
+#include "fx/FXTrack.h"
+
+// Its instance carries a PointLightController, which is dark until an event lights it.
+class FXDynamicLightTrack final : public FXTrack
+{
+public:
+    void Initialize() override;
+    void Reset() override;
+    void Stop() override;
+
+private:
+    void OnCreate() override;
+};
+
+class FXDynamicLightEvent final : public FXEvent
+{
+public:
+    bool lightEnabled = true;
+
+    void StartEvent() override;
+    void UpdateEvent(float time) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("lightEnabled", &FXDynamicLightEvent::lightEnabled);
+    }
+};
+
+// Its instance carries a LensFlare, which an event enables. The curves run over the effect's length, from 0 to 1.
+class FXFlareTrack final : public FXTrack
+{
+public:
+    Engine::Curve scaleContribution;
+    Engine::Curve brightnessContribution;
+    Engine::Gradient tintGradient;
+
+    void Initialize() override;
+    void Reset() override;
+    void UpdateTrack(float time) override;
+    void Stop() override;
+    void ClearPrefab() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("scaleContribution", &FXFlareTrack::scaleContribution);
+        f("brightnessContribution", &FXFlareTrack::brightnessContribution);
+        f("tintGradient", &FXFlareTrack::tintGradient);
+    }
+
+private:
+    void OnCreate() override;
+};
+
+class FXEnableFlareEvent final : public FXEvent
+{
+public:
+    bool flareEnabled = true;
+
+    void StartEvent() override;
+    void ResetEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("flareEnabled", &FXEnableFlareEvent::flareEnabled);
+    }
+};

@@ -1,0 +1,32 @@
+#pragma once
+// Changes how the effect's target looks while the effect lasts: a flash, frost, stone. It reaches every renderer on and
+// below the target but those of particles. Of several on one target, the newest shows.
+
+#include "fx/FXTrack.h"
+#include "render/materials/MaterialOverrideMixer.h"
+
+class FXMaterialTrack final : public FXPlainTrack
+{
+public:
+    std::shared_ptr<MaterialProperties> propertyList = std::make_shared<MaterialProperties>(); // mixers share it
+    Engine::Curve overrideMix; // over the effect's length: 0 leaves the target as it is
+    float fadeOutTime = 0;     // seconds, after the effect's end
+
+    void Initialize() override;
+    void UpdateTrack(float time) override;
+    void ClearPrefab() override { UnRegisterMixers(); }
+    void UnRegisterMixers();
+
+    template <class F> static void Fields(F& f)
+    {
+        FXTrack::Fields(f);
+        f("propertyList", &FXMaterialTrack::propertyList);
+        f("overrideMix", &FXMaterialTrack::overrideMix);
+        f("fadeOutTime", &FXMaterialTrack::fadeOutTime);
+    }
+
+private:
+    void OnDisable() override { UnRegisterMixers(); }
+
+    std::vector<Engine::Handle<MaterialOverrideMixer>> mixers;
+};

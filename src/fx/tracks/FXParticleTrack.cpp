@@ -1,0 +1,160 @@
+#include "fx/tracks/FXParticleTrack.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/Utils.h"
+#include "fx/FX.h"
+#include "fx/FXGlobals.h"
+#include "fx/Move.h"
+#include "modes/Setup.h"
+#include "particles/ParticleSystem.h"
+
+using namespace Engine;
+
+namespace {
+
+const ComponentClasses<FXParticleTrack> particleTrackClass;
+const FXEventRegistration<FXSpawnParticleEvent, FXParticleTrack> spawnParticleEventClass;
+const FXEventRegistration<FXResetParticleEvent, FXParticleTrack> resetParticleEventClass;
+
+constexpr float FirstMoment = 0.001f; // seconds: enough for the first bursts
+
+// Undoes what stopping did to an instance that has been used before. Both trees have the same shape.
+void RestoreEmission(const SceneObject& instance, const SceneObject& original)
+{
+    auto* system = instance.GetExact<ParticleSystem>();
+    if (const auto* authored = system ? original.GetExact<ParticleSystem>() : nullptr) {
+        system->emission = authored->emission;
+        system->loop = authored->loop;
+    }
+    for (int i = 0; i < std::min(instance.ChildCount(), original.ChildCount()); i++)
+        RestoreEmission(instance.Child(i), original.Child(i));
+}
+
+} // namespace
+
+void FXParticleTrack::Initialize()
+{
+    FXTrack::Initialize();
+    if (prefabInstance && srcPrefab)
+        RestoreEmission(*prefabInstance.Get(), srcPrefab.Get()->Root());
+}
+
+void FXParticleTrack::Reset()
+{
+    FXTrack::Reset();
+    if (auto* system = OnInstance<ParticleSystem>()) {
+        system->Stop();
+        system->Clear();
+    }
+}
+
+void FXParticleTrack::Stop()
+{
+    auto* system = OnInstance<ParticleSystem>();
+    if (!system || !(stopOnExit || (parentContainer && parentContainer.Get()->Class() == typeid(FX))))
+        return;
+    system->ForEachLayer([](ParticleSystem& layer) { layer.loop = layer.emission = false; });
+    system->Stop();
+    if (clear)
+        system->Clear();
+}
+
+bool FXParticleTrack::HasLiveParticles() const
+{
+    const auto* system = OnInstance<ParticleSystem>();
+    return system && system->IsAlive();
+}
+
+bool FXParticleTrack::IsPlaying() const
+{
+    const auto* system = OnInstance<ParticleSystem>();
+    return system && (system->IsPlaying() || system->IsAlive());
+}
+
+FXTransform& FXParticleTrack::AddPlacement(SceneObject& instance) const
+{
+    return instance.Add<FXParticleTransform>();
+}
+
+void FXParticleTrack::FinalizeTransformInfo(FXTransformInfo& info)
+{
+    info.targetEnum = targetEnum;
+    SetParticleTarget(info);
+}
+
+void FXParticleTrack::SetParticleTarget(FXTransformInfo& info) const
+{
+    const auto* move = dynamic_cast<const Move*>(parentContainer.Get());
+    if (!move)
+        return;
+    if (Setup::fromMenu) {
+        const FXHitData* hit = move->ProjectileTarget();
+        if (!hit)
+            return;
+        if (SceneObject* aim =
+                hit->target ? Tzor::Trevane::Utils::FindGameObject("target", hit->target.Get(), false, true) : nullptr)
+            info.targetTransform = aim;
+    }
+    CopyStretch(info);
+}
+
+void FXParticleTrack::SetTargetTransform(SceneObject* target)
+{
+    auto* placement = OnInstance<FXParticleTransform>();
+    if (targetEnum != FXTransformTarget::TARGET || !placement)
+        return;
+    placement->Info().targetTransform = target;
+    CopyStretch(placement->Info());
+}
+
+void FXParticleTrack::CopyStretch(FXTransformInfo& info) const
+{
+    info.autoScale = autoScale;
+    info.scaleOffset = scaleOffset;
+    info.scaleMultiplier = scaleMultiplier;
+}
+
+void FXSpawnParticleEvent::StartEvent()
+{
+    lastTime = TriggerTime;
+    auto* system = parentTrack->OnInstance<ParticleSystem>();
+    if (!system || system->IsPlaying())
+        return;
+    // Placed first, since the first particles are born here and may stay where they are born.
+    if (auto* placement = parentTrack->OnInstance<FXTransform>())
+        placement->CheckLock();
+    system->emission = true;
+    system->Simulate(FirstMoment);
+    system->Play();
+}
+
+void FXSpawnParticleEvent::UpdateEvent(float time)
+{
+    if (!FXGlobals::isAuthoring)
+        return;
+    if (auto* system = parentTrack->OnInstance<ParticleSystem>())
+        system->Simulate(std::max(time - lastTime, 0.f), true, false);
+    lastTime = time;
+}
+
+// It is left stopped and empty: a paused burst would hang in the air, and keep its effect from ending.
+void FXSpawnParticleEvent::ResetEvent()
+{
+    LogInfo("FXSpawnParticleEvent: Reset Event");
+    if (auto* placement = parentTrack->OnInstance<FXTransform>())
+        placement->Clear();
+    if (auto* system = parentTrack->OnInstance<ParticleSystem>()) {
+        system->emission = false;
+        system->Stop();
+        system->Clear();
+    }
+}
+
+void FXResetParticleEvent::StartEvent()
+{
+    auto* system = parentTrack->OnInstance<ParticleSystem>();
+    if (system && clearParticle)
+        system->Clear();
+    if (system && stopParticle)
+        system->ForEachLayer([](ParticleSystem& layer) { layer.emission = false; });
+}

@@ -1,0 +1,44 @@
+#pragma once
+// Tracks that show nothing, but tell others: a move's listener of its hits, and the scene of a message.
+
+#include "fx/FXTrack.h"
+
+class FXHitTrack final : public FXPlainTrack
+{
+};
+
+// Fires the next hit of its move; in another kind of effect it does nothing.
+class FXHitEvent final : public FXEvent
+{
+public:
+    float hitPercentage = 0; // for tools
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("hitPercentage", &FXHitEvent::hitPercentage);
+    }
+};
+
+class FXMessageTrack final : public FXPlainTrack
+{
+};
+
+// Reaches every FXMessageListener.
+class FXBroadcastMessageEvent final : public FXEvent
+{
+public:
+    std::string messageEventId = "OnTestMessage";
+    std::string messageData;
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("messageEventId", &FXBroadcastMessageEvent::messageEventId);
+        f("messageData", &FXBroadcastMessageEvent::messageData);
+    }
+};

@@ -1,0 +1,33 @@
+#pragma once
+// Its instance carries a TrailRenderer, which events switch on and off. Inactive on devices whose profile has low
+// trails.
+
+#include "fx/FXTrack.h"
+
+class FXTrailTrack final : public FXTrack
+{
+public:
+    void Initialize() override;
+    void Reset() override;
+    void Stop() override;
+    void ClearPrefab() override;
+
+private:
+    void OnCreate() override;
+};
+
+class FXTrailEvent final : public FXEvent
+{
+public:
+    float lifeTime = 0.5f; // seconds
+    bool emit = false;
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("lifeTime", &FXTrailEvent::lifeTime);
+        f("emit", &FXTrailEvent::emit);
+    }
+};

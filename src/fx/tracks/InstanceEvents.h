@@ -1,0 +1,35 @@
+#pragma once
+// Events that work on the instance of several kinds of track.
+
+#include "fx/FXEvent.h"
+
+// An instance that is detached stays where it is.
+class FXAttachEvent final : public FXEvent
+{
+public:
+    bool attach = true;
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("attach", &FXAttachEvent::attach);
+    }
+};
+
+class FXSetLayerEvent final : public FXEvent
+{
+public:
+    int layer = 0;
+    bool includeChildren = true;
+
+    void StartEvent() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        FXEvent::Fields(f);
+        f("layer", &FXSetLayerEvent::layer);
+        f("includeChildren", &FXSetLayerEvent::includeChildren);
+    }
+};

@@ -1,0 +1,16 @@
+#pragma once
+// For tracks that only some devices can afford.
+
+#include "fx/FXTrack.h"
+#include "modes/Setup.h"
+#include "render/profiles/RenderProfileManager.h"
+
+#include <functional>
+
+// Makes the track active exactly if the device's profile allows it: a switch of the profile, or a function of it.
+// Without a profile, and outside the game, the track stays as it is.
+template <class Allows> void GateByProfile(FXTrack& track, const Allows& allows)
+{
+    if (const RenderProfile* profile = Setup::fromMenu ? RenderProfileManager::GetActiveProfile() : nullptr)
+        track.isActive = std::invoke(allows, *profile);
+}
