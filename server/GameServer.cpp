@@ -3,7 +3,9 @@
 #include "foundation/text/Text.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/Dispatcher.h"
+#include "server/NewPlayer.h"
 #include "server/Query.h"
+#include "server/Veteran.h"
 #include "server/transport/Listener.h"
 
 #include <boost/asio/io_context.hpp>
@@ -258,6 +260,20 @@ void GameServer::Push(const std::string& event, const Json::Value& payload)
     Run([&] {
         for (const auto& [id, account] : running->world.accounts.All())
             running->world.sockets.Push(id, event, payload);
+    });
+}
+
+void GameServer::AddVeteran(const std::string& guestToken)
+{
+    Run([&] {
+        World& world = running->world;
+        if (world.accounts.FindByIdentity("guest", guestToken))
+            return;
+        Account& account = world.accounts.Create();
+        SetUpNewPlayer(account, world.content.Gamedata());
+        MakeVeteran(account, world.content.Gamedata());
+        account.user.Change().guest = true;
+        account.identities["guest"] = Accounts::Digest(guestToken);
     });
 }
 

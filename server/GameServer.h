@@ -51,6 +51,9 @@ public:
 
     const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
 
+    // Makes the veteran (server/Veteran.h), as the guest with this token, unless there is such a guest.
+    void AddVeteran(const std::string& guestToken);
+
     // -- For tests
 
     void SetHostility(const Hostility& hostility);

@@ -1,5 +1,6 @@
 // The local game server: vortiglade-server [options]
 
+#include "engine/File.h"
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
 #include "simulation/data/ParseNumber.h"
@@ -23,6 +24,7 @@ constexpr const char* USAGE = R"(usage: vortiglade-server [options]
   --content FOLDER      the game data
   --downloads FOLDER    files to offer as downloadable content, such as the built assets
   --bot-after SECONDS   5; how long a player waits for an opponent
+  --veteran FILE        holds the guest token of a player who has everything unlocked
 How badly it behaves, for tests:
   --delay MS  --jitter MS
   --lost SHARE  --repeated SHARE  --cut SHARE  --refused SHARE  --garbage SHARE
@@ -35,6 +37,7 @@ int main(int count, char** arguments)
 {
     GameServer::Settings settings{.port = 3000};
     Hostility hostility;
+    std::string veteranToken;
     const std::map<std::string, std::function<void(const std::string&)>> options{
         {"--port", [&](auto& value) { settings.port = Tzor::Simulation::ParseNumber<uint16_t>(value).value(); }},
         {"--address", [&](auto& value) { settings.address = value; }},
@@ -45,6 +48,7 @@ int main(int count, char** arguments)
         {"--content", [&](auto& value) { settings.contentFolder = value; }},
         {"--downloads", [&](auto& value) { settings.downloadsFolder = value; }},
         {"--bot-after", [&](auto& value) { settings.secondsUntilBot = std::stod(value); }},
+        {"--veteran", [&](auto& value) { veteranToken = Engine::ReadFile(value).value(); }},
         {"--delay", [&](auto& value) { hostility.delayMs = std::stoi(value); }},
         {"--jitter", [&](auto& value) { hostility.jitterMs = std::stoi(value); }},
         {"--lost", [&](auto& value) { hostility.lost = std::stod(value); }},
@@ -82,6 +86,8 @@ int main(int count, char** arguments)
         std::fprintf(stderr, "vortiglade-server: %s\n", failure.c_str());
         return 1;
     }
+    if (!veteranToken.empty())
+        server.AddVeteran(veteranToken);
     server.SetHostility(hostility);
     std::printf("%s\n", server.Address().c_str());
     std::fflush(stdout);

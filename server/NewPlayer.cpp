@@ -54,6 +54,14 @@ Model::UserDeck MakeDeck(const Gamedata::GamedataWrapper& gamedata, const Model:
 void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
 {
     const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
+    Model::User& user = account.user.Change();
+    user.id = account.id;
+    user.nickname = "player" + account.id.substr(0, 6);
+    user.shortHash = account.id.substr(0, 8);
+    user.requireConsent = true;
+    user.createdAt = now;
+    account.settings.fte.emplace();
+
     auto& stat = account.stat.Change();
     const auto* league = Gamedata::GetLeagueByTrophies(gamedata, 0);
     stat = {.level = 1,

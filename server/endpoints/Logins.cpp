@@ -42,13 +42,7 @@ Account& CreateAccount(Call& call, const Model::User& sent)
     Account& account = call.world.accounts.Create();
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
-    user.id = account.id;
-    user.nickname = "player" + account.id.substr(0, 6);
-    user.shortHash = account.id.substr(0, 8);
-    user.requireConsent = true;
-    user.createdAt = static_cast<int>(Now());
     account.settings.language = user.language;
-    account.settings.fte.emplace();
     SetUpNewPlayer(account, call.world.content.Gamedata());
     if (call.world.onNewAccount)
         call.world.onNewAccount(account);

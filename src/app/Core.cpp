@@ -1,11 +1,15 @@
 #include "app/Core.h"
 
+#include "assets/AssetManager.h"
 #include "data/localisation/LanguageFile.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/SceneObject.h"
+#include "engine/Template.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"
+#include "modes/Setup.h"
 #include "net/LoadingScope.h"
+#include "net/login/AccountTokens.h"
 #include "phone/AuthenticationManager.h"
 #include "phone/Phone.h"
 
@@ -31,23 +35,42 @@ void DownloadLocalization(Krel::CachedDownload& downloads, const std::string& ur
 } // namespace
 
 Core::Core(const Settings& settings)
-    : preferences(settings.dataFolder), client(AddClientManager(settings.addresses)),
+    : preferences(settings.dataFolder), imageCache(settings.dataFolder / "cache"),
+      client(AddClientManager(settings.addresses)),
       downloads(settings.dataFolder / "downloads", Krel::CachedDownload::FetchOver(client.Network(), client.Http())),
       gamedata(downloads),
-      localization(Krel::DeviceLocale::Current(), settings.offlineTexts,
-                   [this](const std::string& language, Krel::LanguageFile::Callback callback) {
+      localization(Setup::DebugLocale.empty() ? Krel::DeviceLocale::Current() : Krel::DeviceLocale{Setup::DebugLocale},
+                   settings.offlineTexts, [this](const std::string& language, Krel::LanguageFile::Callback callback) {
                        DownloadLocalization(downloads, client.LocalizationUrl(language), std::move(callback));
                    })
 {
     ServiceLocator::Register<Client::IBadges>(Events::NotificationsManager::Instance());
+    ServiceLocator::Register<ITemplateProvider>(static_cast<ITemplateProvider&>(*this));
+    if (!settings.guestToken.empty() && Client::AccountTokens::GetUserGuestAccessToken().empty())
+        Client::AccountTokens::SetUserGuestAccessToken(settings.guestToken);
     Phone::persistentDataPath = settings.dataFolder;
     client.Object().Add<AuthenticateAndroid>();
     localization.Initialize();
 }
 
+// The screens end while the managers that they use are still there.
 Core::~Core()
 {
+    for (Engine::SceneObject* root : world.Roots())
+        if (root != &Object())
+            root->Destroy();
+    ServiceLocator::Unregister<ITemplateProvider>(*this);
     ServiceLocator::Unregister<Client::IBadges>(Events::NotificationsManager::Instance());
+}
+
+std::vector<const Engine::SceneObject*> Core::LoadBuiltIn(std::string_view folder)
+{
+    std::vector<const Engine::SceneObject*> roots;
+    for (const auto& loaded : Engine::Resources::LoadAll<Engine::Template>(folder)) {
+        AssetManager::Instance().RegisterAsset(AssetStorage::PERMANENT, loaded, loaded->id);
+        roots.push_back(&loaded->Root());
+    }
+    return roots;
 }
 
 Client::ClientManager& Core::AddClientManager(const Client::ServerAddresses& addresses)
@@ -55,6 +78,7 @@ Client::ClientManager& Core::AddClientManager(const Client::ServerAddresses& add
     world.At(Engine::FramePhase::QUEUED_WORK).Add({&MainThreadManager::Instance(), &MainThreadManager::Update});
     Engine::SceneObject& object = world.Create("Core");
     object.keptAcrossScenes = true;
+    object.Add<AssetManager>();
     auto& manager = object.Add<Client::ClientManager>();
     manager.addresses = addresses;
     return manager;

@@ -1,9 +1,10 @@
 #pragma once
 // Everything that lives for the whole run, made in the order in which the parts
-// need each other: preferences, scene, connection, game data, language, and what
+// need each other: assets, scene, preferences, connection, game data, language, and what
 // the player owns. Main makes one and steps its world; after that each part is
 // reached through its own Instance().
 
+#include "assets/AssetLibrary.h"
 #include "data/CachedDownload.h"
 #include "data/events/EventManager.h"
 #include "data/events/TournamentManager.h"
@@ -17,12 +18,13 @@
 #include "engine/World.h"
 #include "foundation/storage/DevicePreferences.h"
 #include "net/ClientManager.h"
+#include "ui/framework/images/CacheManager.h"
 
 #include <filesystem>
 
 namespace Tzor::Trevane {
 
-class Core
+class Core : private Services::ITemplateProvider
 {
 public:
     struct Settings
@@ -30,17 +32,23 @@ public:
         std::filesystem::path dataFolder; // where this installation keeps its files
         std::filesystem::path offlineTexts;
         Client::ServerAddresses addresses;
+        std::string guestToken; // of the account to play with, unless this installation has one
     };
 
     explicit Core(const Settings& settings);
-    ~Core();
+    ~Core() override;
 
+    Engine::SceneObject& Object() const { return client.Object(); } // that stays across scenes
+
+    Engine::AssetLibrary assets;
     Engine::World world;
 
 private:
     Client::ClientManager& AddClientManager(const Client::ServerAddresses& addresses);
+    std::vector<const Engine::SceneObject*> LoadBuiltIn(std::string_view folder) override;
 
     DevicePreferences preferences;
+    CacheManager imageCache;
     Client::ClientManager& client;
     Krel::CachedDownload downloads;
     Krel::GamedataManager gamedata;

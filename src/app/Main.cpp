@@ -1,31 +1,45 @@
-// The client, for now without a screen: vortiglade [options]
+// The client: vortiglade [options]
 
-#include "app/ConsoleGame.h"
-#include "app/Core.h"
+#include "app/Game.h"
+#include "app/console/ConsoleGame.h"
+#include "engine/File.h"
 #include "engine/FolderLock.h"
-#include "engine/SceneObject.h"
+#include "modes/Setup.h"
 #include "net/transport/Url.h"
+#include "platform/Window.h"
+#include "sound/SoundOutput.h"
 
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
-#include <functional>
-#include <map>
-#include <string>
 #include <thread>
 
 namespace {
 
+using Tzor::Trevane::Core;
+
 constexpr const char* USAGE = R"(usage: vortiglade [options]
-  --server URL    http://127.0.0.1:3000/; where it learns of the game server
-  --data FOLDER   ~/.vortiglade; what this installation remembers
-  --texts FOLDER  the offline texts; beside the program
-  --replay FILE   where the match is saved
-  --fast          a faster clock for battles against the bot
+  --server URL     http://127.0.0.1:3000/; where it learns of the game server
+  --data FOLDER    ~/.vortiglade; what this installation remembers
+  --texts FOLDER   the offline texts; beside the program
+  --language CODE  in place of the system's
+  --account FILE   holds the guest token of the account that a new installation plays with
+  --console        without a window: plays one match by itself, and tells of it
+With --console:
+  --replay FILE    where the match is saved
+  --fast           a faster clock for battles against the bot
 )";
 
-constexpr auto FRAME = std::chrono::milliseconds(16);
+constexpr auto CONSOLE_FRAME = std::chrono::milliseconds(16);
+
+struct Options
+{
+    Core::Settings settings;
+    bool console = false;
+    bool fast = false;
+    bool help = false;
+    std::string replayFile;
+};
 
 std::filesystem::path HomeFolder()
 {
@@ -33,60 +47,90 @@ std::filesystem::path HomeFolder()
     return std::filesystem::path(home ? home : ".") / ".vortiglade";
 }
 
-} // namespace
-
-int main(int count, char** arguments)
+// None if they make no sense.
+std::optional<Options> ReadOptions(const std::vector<std::string>& words)
 {
-    Tzor::Trevane::Core::Settings settings{.dataFolder = HomeFolder()};
+    Options options{.settings = {.dataFolder = HomeFolder()}};
+    Core::Settings& settings = options.settings;
     settings.offlineTexts = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "offline";
     settings.addresses.contentNetwork = "http://127.0.0.1:3000/";
-    double battleSpeed = 1;
-    std::string replayFile;
-    const std::map<std::string, std::function<void(const char*)>> options{
+
+    const std::map<std::string, bool*> flags{
+        {"--console", &options.console}, {"--fast", &options.fast}, {"--help", &options.help}};
+    const std::map<std::string, std::function<void(const std::string&)>> values{
         {"--server",
-         [&](const std::string& value) {
-             settings.addresses.contentNetwork = value.ends_with('/') ? value : value + "/";
-         }},
-        {"--data", [&](const char* value) { settings.dataFolder = value; }},
-        {"--texts", [&](const char* value) { settings.offlineTexts = value; }},
-        {"--replay", [&](const char* value) { replayFile = value; }},
+         [&](auto& value) { settings.addresses.contentNetwork = value.ends_with('/') ? value : value + "/"; }},
+        {"--data", [&](auto& value) { settings.dataFolder = value; }},
+        {"--texts", [&](auto& value) { settings.offlineTexts = value; }},
+        {"--language", [&](auto& value) { Setup::DebugLocale = value; }},
+        {"--account", [&](auto& value) { settings.guestToken = Engine::ReadFile(value).value_or(""); }},
+        {"--replay", [&](auto& value) { options.replayFile = value; }},
     };
-    for (int i = 1; i < count; ++i) {
-        const auto option = options.find(arguments[i]);
-        if (arguments[i] == std::string("--fast")) {
-            battleSpeed = Krel::ConsoleGame::FAST;
-        } else if (arguments[i] == std::string("--help")) {
-            std::fputs(USAGE, stdout);
-            return 0;
-        } else if (option != options.end() && i + 1 < count) {
-            option->second(arguments[++i]);
-        } else {
-            std::fputs(USAGE, stderr);
-            return 2;
-        }
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        if (const auto flag = flags.find(*word); flag != flags.end())
+            *flag->second = true;
+        else if (const auto setter = values.find(*word); setter != values.end() && word + 1 != words.end())
+            setter->second(*++word);
+        else
+            return std::nullopt;
     }
+    return options;
+}
 
-    if (!Tzor::Client::ParseUrl(settings.addresses.contentNetwork)) {
-        std::fputs("vortiglade: the server's address must begin with http:// or https://\n", stderr);
-        return 2;
-    }
-    const Engine::FolderLock lock(settings.dataFolder);
-    if (lock.IsHeldByAnother()) {
-        std::fprintf(stderr, "vortiglade: another client is using %s\n", settings.dataFolder.c_str());
-        return 1;
-    }
-
-    Tzor::Trevane::Core core(settings);
+int PlayInConsole(const Options& options)
+{
+    Core core(options.settings);
     auto& game = core.world.Create("ConsoleGame").Add<Krel::ConsoleGame>();
-    game.battleSpeed = battleSpeed;
-    game.replayFile = replayFile;
+    game.battleSpeed = options.fast ? Krel::ConsoleGame::FAST : 1;
+    game.replayFile = options.replayFile;
     game.Begin();
     while (!game.ExitCode()) {
-        const auto next = std::chrono::steady_clock::now() + FRAME;
+        const auto next = std::chrono::steady_clock::now() + CONSOLE_FRAME;
         core.world.Step();
         std::this_thread::sleep_until(next);
     }
     const int code = *game.ExitCode();
     core.world.Quit();
     return code;
+}
+
+int PlayInWindow(const Options& options)
+{
+    const Engine::SoundOutput sound;
+    Tzor::Trevane::Game game(options.settings);
+    Engine::Window window(game.World(), "Vortiglade");
+    while (!game.World().IsQuitting()) {
+        game.World().Step();
+        window.EndFrame();
+    }
+    return 0;
+}
+
+int Fail(int code, std::string_view reason)
+{
+    fmt::print(stderr, "vortiglade: {}\n", reason);
+    return code;
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    const std::optional<Options> options = ReadOptions({arguments + 1, arguments + count});
+    if (!options || options->help) {
+        std::fputs(USAGE, options ? stdout : stderr);
+        return options ? 0 : 2;
+    }
+    if (!Tzor::Client::ParseUrl(options->settings.addresses.contentNetwork))
+        return Fail(2, "the server's address must begin with http:// or https://");
+
+    const Engine::FolderLock lock(options->settings.dataFolder);
+    if (lock.IsHeldByAnother())
+        return Fail(1, fmt::format("another client is using {}", options->settings.dataFolder.string()));
+
+    try {
+        return options->console ? PlayInConsole(*options) : PlayInWindow(*options);
+    } catch (const std::runtime_error& error) {
+        return Fail(1, error.what());
+    }
 }

@@ -12,6 +12,7 @@
 #include "graphics/Graphics.h"
 #include "graphics/MeshRenderer.h"
 #include "graphics/Sprite.h"
+#include "look/Effects.h"
 
 namespace Look {
 
@@ -157,7 +158,9 @@ void Stage::ShowOnCanvas(const Template& original)
 void Stage::ShowInSpace(const Template& original)
 {
     SetShape(1);
-    SceneObject* subject = &original.Instantiate();
+    SceneObject* subject = StartEffect(original, options.team);
+    if (!subject)
+        subject = &original.Instantiate();
     Prepare(*subject);
     AimCamera({&subject, 1});
 }

@@ -17,13 +17,23 @@ namespace Krel {
 struct MenuConfig
 {
     bool LoggingIn = false; // right after the login; until the menu is left
-    Tzor::Client::Model::HubScreens HubScreen = Tzor::Client::Model::HubScreens::BATTLE;
+    Tzor::Client::Model::HubScreens HubScreen =
+        Tzor::Client::Model::HubScreens::BATTLE; // the hub keeps it at its open tab
 
     // Of the last battle; the record is that of the next one once the menu has started it.
     std::shared_ptr<Tzor::Client::Model::KrelData> KrelData;
     std::shared_ptr<const Tzor::Client::Model::PVPMatchCompleteResponse> MatchResponse;
     Tzor::Client::Model::GameResults GameResults{};
     std::vector<Tzor::Client::Gamedata::Consumable> BattleDrops; // still to be shown
+    bool AskForRating = false; // set by the menu after a streak of wins, before the hub has faded in
+};
+
+// On the root of "Krel/0.0_Global/GlobalHudController", which the menu opens once its scene is there.
+class IMenuHud
+{
+public:
+    virtual ~IMenuHud() = default;
+    virtual void Init(std::shared_ptr<MenuConfig> config) = 0;
 };
 
 class MenuMode : public Tzor::Trevane::GameMode

@@ -38,11 +38,26 @@ bool IsOptionalAtLogin(std::string_view path)
 
 void OpenStore()
 {
-    const std::string address = Neighbour<IConstants>().GetStringConstant("android_store");
+    // A client that is too old may be refused before it has any game data.
+    std::string address = Neighbour<IConstants>().GetStringConstant("android_store");
+    if (address.empty())
+        address = "https://www.vortiglade.example/get";
     if (const auto url = ParseUrl(address); url && url->scheme == "https")
         Neighbour<IClientDisplay>().OpenUrl(address);
     else
         Engine::LogError("not a safe store address: \"{}\"", address);
+}
+
+// The game can't go on behind this alert, so it is there again when the player comes back from the store.
+void DemandUpdate()
+{
+    Neighbour<IClientDisplay>().ShowAlert({.title = "ID_ERROR_FORCE_UPDATE_TITLE",
+                                           .message = "ID_ERROR_FORCE_UPDATE_MESSAGE",
+                                           .button = "ID_ERROR_FORCE_UPDATE_BUTTON",
+                                           .action = [] {
+                                               OpenStore();
+                                               DemandUpdate();
+                                           }});
 }
 
 using Reaction = void (*)(ClientManager& manager);
@@ -63,13 +78,7 @@ const std::map<int, Reaction>& Reactions()
                                                     .button = "ID_ERROR_GAMEDATA_UPDATE_BUTTON",
                                                     .action = [] { ClientErrorManager::Instance().OnConfirmQuit(); }});
          }},
-        {STATUS_FORCE_UPDATE,
-         [](ClientManager&) {
-             Neighbour<IClientDisplay>().ShowAlert({.title = "ID_ERROR_FORCE_UPDATE_TITLE",
-                                                    .message = "ID_ERROR_FORCE_UPDATE_MESSAGE",
-                                                    .button = "ID_ERROR_FORCE_UPDATE_BUTTON",
-                                                    .action = OpenStore});
-         }},
+        {STATUS_FORCE_UPDATE, [](ClientManager&) { DemandUpdate(); }},
         {TOKEN_EXPIRE_STATUS_CODE, [](ClientManager& manager) { manager.RenewToken(); }},
     };
     return reactions;

@@ -118,12 +118,14 @@ void ClientManager::SetupClient(const std::string& address)
     client->onError = [this](const SocketIoError& error) { OnError(error); };
     client->onReconnectFailed = [this] { client->Connect(); };
     hooks.InstallOn(*client);
-    client->Connect();
+    if (!Neighbour<IGameMode>().ForcesHttp())
+        client->Connect();
 
     services = MakeServices(client);
     for (const auto& [type, service] : services)
         service->OnStart();
-    SetState(ConnectionState::CONNECTED);
+    if (Neighbour<IGameMode>().ForcesHttp() || !Neighbour<IGameMode>().ForcesSocket())
+        SetState(ConnectionState::CONNECTED);
 }
 
 void ClientManager::SetState(ConnectionState newState)

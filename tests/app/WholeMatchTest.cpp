@@ -1,12 +1,12 @@
 // Whole programs against the local server: what only shows when everything runs.
 // More matches on request: MATCHES=50 build/bin/app-tests
 
-#include "support/Folders.h"
-#include "support/TemporaryFolder.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/simulation/MatchSetUp.h"
 #include "server/GameServer.h"
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
 #include <boost/algorithm/string/replace.hpp>
@@ -37,8 +37,8 @@ public:
         const int file = open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
         dup2(file, STDOUT_FILENO);
         dup2(file, STDERR_FILENO);
-        execl(BuildPath("bin/vortiglade").c_str(), "vortiglade", "--server", address.c_str(), "--data", data.c_str(),
-              "--replay", replay.c_str(), nullptr);
+        execl(BuildPath("bin/vortiglade").c_str(), "vortiglade", "--console", "--server", address.c_str(), "--data",
+              data.c_str(), "--replay", replay.c_str(), nullptr);
         _exit(127);
     }
     ~Player() { Kill(); }
@@ -114,8 +114,7 @@ protected:
 // How the match of a saved replay ends, in the client's words.
 std::string PlayAgain(const std::filesystem::path& file)
 {
-    const auto gamedata =
-        Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
+    const auto gamedata = Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
     const auto match =
         Client::Gamedata::CreateReplay(*gamedata, "", Json::Parse<Client::Model::KrelData>(Trevane::ReadFile(file)));
     while (Client::Gamedata::RunTick(*match))

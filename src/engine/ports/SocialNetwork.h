@@ -25,6 +25,8 @@ public:
     // A purchase with real money. The currency is its code.
     virtual void LogPurchase(double amount, const std::string& currency, const boost::json::object& parameters) = 0;
 
+    virtual void LogTutorialComplete() {} // nothing while the network isn't set up
+
     static std::unique_ptr<SocialNetwork> Desktop();
 };
 

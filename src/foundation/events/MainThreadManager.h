@@ -29,6 +29,12 @@ public:
     // ends the run; those behind it come first in the next frame.
     void Update();
 
+    bool HasWork()
+    {
+        const std::lock_guard lock(queueLock);
+        return !queuedEvents.empty();
+    }
+
 private:
     std::mutex queueLock;
     std::vector<std::function<void()>> queuedEvents;   // guarded by queueLock

@@ -2,6 +2,8 @@
 
 #include "foundation/ServiceLocator.h"
 
+#include <unicode/locid.h>
+#include <unicode/unistr.h>
 #include <unicode/utf8.h>
 
 #include <charconv>
@@ -97,6 +99,12 @@ std::optional<std::string> FormatText(std::string_view format, std::span<const s
         format.remove_prefix(after + 1 - format.data());
     }
     return result;
+}
+
+std::string ToUpper(std::string_view text)
+{
+    std::string upper;
+    return icu::UnicodeString::fromUTF8(text).toUpper(icu::Locale::getRoot()).toUTF8String(upper);
 }
 
 std::string Localize(std::string_view id)

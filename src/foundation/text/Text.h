@@ -20,6 +20,8 @@ std::string_view TruncateToUtf16(std::string_view text, size_t maxUnits);
 // Whether the text is well-formed UTF-8, without overlong forms and surrogates, as JSON demands.
 bool IsValidUtf8(std::string_view text);
 
+std::string ToUpper(std::string_view text); // in any alphabet
+
 // Fills "{0}", "{1}" ... of a text that came from the server or a translator;
 // "{{" and "}}" stand for braces. Empty if the format is broken or asks for an
 // argument that isn't there.

@@ -106,6 +106,7 @@ Engine::Routine LoginChain::ConnectToServer()
     const auto [address] = co_await found;
     loading.reset();
     manager.SetupClient(address);
+    co_await Engine::Wait::IfNot([this] { return manager.IsConnected(); });
 }
 
 // The platform's sign-in may log in by itself; whether it did, the access token tells.

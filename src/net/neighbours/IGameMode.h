@@ -26,6 +26,8 @@ public:
     virtual bool HasConsent() const { return false; }        // given in this run, before the login
     virtual bool IsTutorialEnabled() const { return false; } // first matches are tutorial matches
     virtual bool MayReconnectMatch() const { return false; } // back into a match that still runs
+    virtual bool ForcesHttp() const { return false; }        // no socket is opened
+    virtual bool ForcesSocket() const { return false; }      // the login waits for the socket
 };
 
 } // namespace Tzor::Client

@@ -15,7 +15,20 @@ namespace Tzor::Client {
 class Attribution
 {
 public:
+    // The provider knows the service's token for each.
+    enum class Milestone
+    {
+        LAUNCH,
+        LOGIN,
+        TUTORIAL_START,
+        TUTORIAL_COMPLETE,
+    };
+
     virtual ~Attribution() = default;
+
+    // Calls back whenever the service has learnt where the installation came from, which may be never.
+    virtual void Start(std::function<void()> /*onAttributed*/) {}
+    virtual void Track(Milestone /*milestone*/, const std::map<std::string, std::string>& /*parameters*/ = {}) {}
 
     // Answers once the service has found out, or can't.
     virtual void Get(std::function<void(const std::optional<Model::InstallAttribution>& attribution)> done) = 0;

@@ -60,6 +60,7 @@ public:
 
     std::shared_ptr<RequestBuilder> At(std::string path);
     void CancelPendingRequests();
+    bool HasRequests() const { return !activeRequests.empty(); }
     int GetActiveRequestCount() const; // without background requests
 
     // Calls back for every push of this name, with an error or with the payload,

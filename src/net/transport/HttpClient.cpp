@@ -340,6 +340,7 @@ HttpClient::~HttpClient()
 
 uint64_t HttpClient::Send(HttpRequest request, Callback callback)
 {
+    callback = [running = running, callback = std::move(callback)](HttpResult result) { callback(std::move(result)); };
     const uint64_t id = ++lastId;
     network.Post([transfers = transfers, id, request = std::move(request), callback = std::move(callback)]() mutable {
         transfers->Start(id, std::move(request), std::move(callback));

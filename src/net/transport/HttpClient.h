@@ -71,12 +71,15 @@ public:
     // Aborts what is running and closes all connections, idle ones too.
     void CloseAll();
 
+    bool IsBusy() const { return running.use_count() > 1; } // a callback is still to come
+
 private:
     class Transfers;
 
     NetworkThread& network;
     const std::shared_ptr<Transfers> transfers;
     uint64_t lastId = 0;
+    const std::shared_ptr<char> running = std::make_shared<char>(); // each exchange holds it
 };
 
 } // namespace Tzor::Client

@@ -1,4 +1,4 @@
-#include "app/MatchNarrator.h"
+#include "app/console/MatchNarrator.h"
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"

@@ -1,12 +1,10 @@
-#include "app/ConsoleGame.h"
+#include "app/console/ConsoleGame.h"
 
-#include "app/AutoPlayer.h"
-#include "app/MatchNarrator.h"
-#include "data/player/CardManager.h"
+#include "app/console/AutoPlayer.h"
+#include "app/console/MatchNarrator.h"
+#include "app/MatchEntry.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/text/Text.h"
 #include "net/Awaited.h"
@@ -35,18 +33,6 @@ void Tell(const std::string& line)
 {
     std::puts(line.c_str());
     std::fflush(stdout);
-}
-
-Model::MatchRequest RequestWithSelectedDeck()
-{
-    const CardManager& cards = CardManager::Instance();
-    Model::MatchRequest request;
-    if (const auto deck = cards.SelectedDeck()) {
-        request.cards = cards.GetEquippedCardsForDeck(deck->id);
-        request.towers = cards.GetEquippedTowersForDeck(deck->id);
-        request.specials = cards.GetEquippedAbilitiesForDeck(deck->id);
-    }
-    return request;
 }
 
 const char* Outcome(KrelGame::GameResults result)
@@ -84,11 +70,6 @@ void ConsoleGame::ReturnToTitle(std::function<void()>)
     Begin(); // logs in
 }
 
-bool ConsoleGame::MayReconnectMatch() const
-{
-    return Neighbour<IConstants>().GetBoolConstant("battle_reconnect", false);
-}
-
 void ConsoleGame::AppendLoginLog(const std::string& text)
 {
     Tell(Localize(text));
@@ -101,19 +82,17 @@ Engine::Routine ConsoleGame::Run()
     const Model::User* user = ClientManager::Instance().User();
     Tell(fmt::format("signed in as {}", user ? user->nickname.value_or("") : ""));
 
-    Awaited<Error, FoundMatch> running;
-    MatchService().SendMatchReconnect(running);
-    if (const auto [error, match] = co_await running; match) {
+    Awaited<std::optional<KrelData>> running;
+    FindRunningMatch(running);
+    if (const auto [record] = co_await running; record) {
         Tell("back in the match that was running");
-        KrelData record = BuildDataFromResponse(*match, true);
-        record.forceReconnect = true;
-        co_await PlayMatch(std::move(record));
+        co_await PlayMatch(*record);
         co_return;
     }
 
     Tell("looking for an opponent");
     Awaited<Error, FoundMatch> found;
-    MatchService().SendMatchRequest(RequestWithSelectedDeck(), found);
+    RequestMatch(found);
     const auto [error, match] = co_await found;
     if (!match) {
         Tell(fmt::format("no match: {}", error ? Localize(error->message) : ""));

@@ -42,7 +42,7 @@ private:
 
     void OnClientDataDownloaded() override { isSignedIn = true; }
     void ReturnToTitle(std::function<void()> logIn) override;
-    bool MayReconnectMatch() const override;
+    bool MayReconnectMatch() const override { return true; }
 
     bool isSignedIn = false;
     bool isReported = false; // the server has taken the result

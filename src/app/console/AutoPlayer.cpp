@@ -1,4 +1,4 @@
-#include "app/AutoPlayer.h"
+#include "app/console/AutoPlayer.h"
 
 #include "simulation/match/AIWorld.h"
 

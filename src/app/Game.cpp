@@ -1,0 +1,18 @@
+#include "app/Game.h"
+
+#include "app/startup/BootSequence.h"
+#include "engine/Template.h"
+
+namespace Tzor::Trevane {
+
+Game::Game(const Core::Settings& settings) : core(settings)
+{
+    auto& library = Engine::AssetLibrary::Instance();
+    const auto boot = std::dynamic_pointer_cast<Engine::Template>(library.Load("Boot", Engine::Scenes::Kind));
+    if (!boot)
+        throw std::runtime_error(fmt::format("the game's files are missing from {}", library.Folder().string()));
+    core.world.scenes.Open(*boot, "Boot", Engine::SceneMode::REPLACE);
+    core.Object().Add<BootSequence>();
+}
+
+} // namespace Tzor::Trevane

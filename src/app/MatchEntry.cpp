@@ -1,0 +1,39 @@
+#include "app/MatchEntry.h"
+
+#include "battle/BattleRecord.h"
+#include "data/player/CardManager.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "net/ClientManager.h"
+
+namespace Krel {
+
+using namespace Tzor::Client;
+
+void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)> callback)
+{
+    if (!Neighbour<IConstants>().GetBoolConstant("battle_reconnect", false))
+        return callback(std::nullopt);
+
+    ClientManager::Instance().Get<KrelPVPService>().SendMatchReconnect(
+        [callback = std::move(callback)](const Error&, const std::optional<Model::KrelMatchFoundResponse>& match) {
+            if (!match)
+                return callback(std::nullopt);
+            Model::KrelData record = BuildDataFromResponse(*match, true);
+            record.hubScreen = Model::HubScreens::BATTLE;
+            record.forceReconnect = true;
+            callback(record);
+        });
+}
+
+void RequestMatch(KrelPVPService::MatchAnswer callback)
+{
+    const CardManager& cards = CardManager::Instance();
+    Model::MatchRequest request;
+    request.cards = cards.GetEquippedCards();
+    request.towers = cards.GetEquippedTowers();
+    request.specials = cards.GetEquippedAbilities();
+    ClientManager::Instance().Get<KrelPVPService>().SendMatchRequest(std::move(request), std::move(callback));
+}
+
+} // namespace Krel

@@ -1,0 +1,16 @@
+#pragma once
+// The two ways into a match right after the login, for the client with a screen and the one without.
+
+#include "model/match/KrelData.h"
+#include "net/match/KrelPVPService.h"
+
+namespace Krel {
+
+// Answers with the record for rejoining the player's match that is still running. None if there is none, if the game
+// data doesn't allow it, or if the request fails.
+void FindRunningMatch(std::function<void(const std::optional<Tzor::Client::Model::KrelData>&)> callback);
+
+// With the selected deck.
+void RequestMatch(Tzor::Client::KrelPVPService::MatchAnswer callback);
+
+} // namespace Krel

@@ -1,0 +1,27 @@
+#pragma once
+// The game mode of the menu: its scene and the hub. Entered after the login and after each battle.
+
+#include "modes/MenuMode.h"
+
+namespace Krel {
+
+class KrelMenuMode : public MenuMode
+{
+public:
+    // Loads for good what the hub needs at once, while the title screen is up.
+    static void Preload();
+
+    void LoadIntoKrelGameMode(const Tzor::Client::Model::KrelMatchFoundResponse& match,
+                              Tzor::Client::Model::HubScreens hubScreen) override;
+
+private:
+    Engine::Routine FadeOut() override;
+    Engine::Routine OnLoad() override;
+    Engine::Routine FadeIn() override;
+    Engine::Routine OnUnload() override;
+
+    // From OnLoad on, so that the fade-out before it leaves LoggingIn alone.
+    std::shared_ptr<MenuConfig> config;
+};
+
+} // namespace Krel

@@ -1,0 +1,24 @@
+#pragma once
+// Gives the switches between game modes the fader, the effects and the render profile. Registered while it lives.
+
+#include "modes/GameModeManager.h"
+
+namespace Tzor::Trevane {
+
+class ModeSurroundings : public IModeSurroundings
+{
+public:
+    ModeSurroundings();
+    ~ModeSurroundings() override;
+    ModeSurroundings(const ModeSurroundings&) = delete;
+
+    void CoverScreen(std::function<void()> covered) override;
+    void UncoverScreen() override;
+    void DropCaches() override;
+    void SetUpScene() override;
+};
+
+// For a mode's own routines: over when the fader has covered the screen.
+Engine::Routine ScreenCovered();
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,69 @@
+#pragma once
+// Leads from the first frame to the game: expansion file, splash, the first bundles and the title screen, consent,
+// login, the other bundles, and KrelScreen::Open. Every later login leads there again. Lives on Core's object, and
+// answers for the game modes towards the connection.
+
+#include "engine/Singleton.h"
+#include "net/neighbours/IGameMode.h"
+
+namespace Engine {
+class Camera;
+}
+
+namespace Tzor::Trevane {
+
+class BootSequence : public Engine::Singleton<BootSequence>, public Client::IGameMode
+{
+public:
+    static constexpr char INSTALLED_KEY[] = "installed"; // the build that last got as far as the title
+    static constexpr char CONSENT_KEY[] = "Consent";
+    static constexpr uint64_t REQUIRED_MIB = 10;
+
+    // Messages of the expansion file's mount and of the content's download.
+    void PlaySplashCoroutine();
+    void LetsGo();
+
+    template <class F> static void Fields(F& f)
+    {
+        f.Method("PlaySplashCoroutine", &BootSequence::PlaySplashCoroutine);
+        f.Method("LetsGo", &BootSequence::LetsGo);
+    }
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+    Engine::Routine PlaySplash();
+    Engine::Routine BeginSetup();
+    bool HasRoomToRun() const;
+    void CheckOfflineConsent();
+    void StartGame();
+    Engine::Routine CheckSubsystems();
+    Engine::Routine DownloadBundles();
+    void DownloadStart(const std::string& bundle);
+    void DownloadProgress(const std::string& bundle, float progress);
+    void DownloadEnd(const std::string& bundle);
+
+    void ReturnToTitle(std::function<void()> logIn) override;
+    void OnClientDataDownloaded() override;
+    void EndTutorial() override;
+    void StartBattle(const Client::Model::KrelData& record) override;
+    bool ShouldCallServer() const override;
+    bool HasConsent() const override { return hasGivenConsent; }
+    bool IsTutorialEnabled() const override;
+    bool MayReconnectMatch() const override;
+    bool ForcesHttp() const override;
+    bool ForcesSocket() const override;
+
+    Engine::Handle<Engine::Camera> cacheCamera; // only in the first run of a build
+    Engine::RoutineHandle splash;
+    Engine::RoutineHandle checking;
+    bool hasBegun = false;
+    bool hasGivenConsent = false; // in this run
+    bool downloadInProgress = false;
+    float visualProgress = 0; // of the bundle that is being downloaded
+};
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,107 @@
+#include "app/startup/ClientDisplay.h"
+
+#include "app/startup/ConsentController.h"
+#include "app/startup/LoginManager.h"
+#include "canvas/text/Markup.h"
+#include "engine/Port.h"
+#include "engine/ports/Shell.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Tzor::Trevane {
+
+using Client::LoadingView;
+using Krel::UI::UILayer;
+using Krel::UI::WindowsManager;
+
+namespace {
+
+LoadingViewType TypeOf(LoadingView view)
+{
+    static const std::map<LoadingView, LoadingViewType> types = {
+        {LoadingView::SERVER, LoadingViewType::SERVER},
+        {LoadingView::UI, LoadingViewType::UI},
+        {LoadingView::DESYNC, LoadingViewType::DESYNC},
+        {LoadingView::NO_CONNECTION, LoadingViewType::NO_CONNECTION},
+        {LoadingView::BLOCKING_THROBBER, LoadingViewType::BLOCKING_THROBBER},
+    };
+    return types.at(view);
+}
+
+// It may be the server's own text.
+std::string Shown(const std::string& text)
+{
+    return Engine::EscapeMarkup(Localize(text));
+}
+
+} // namespace
+
+ClientDisplay::ClientDisplay()
+{
+    Services::ServiceLocator::Register<IClientDisplay>(*this);
+}
+
+ClientDisplay::~ClientDisplay()
+{
+    Services::ServiceLocator::Unregister<IClientDisplay>(*this);
+}
+
+void ClientDisplay::ShowLoading(LoadingView view, bool blocksInput)
+{
+    WindowsManager::ShowLoading(TypeOf(view), blocksInput);
+}
+
+// This is also called while the world ends, when no root must be made.
+void ClientDisplay::HideLoading(LoadingView view)
+{
+    if (WindowsManager::Existing())
+        WindowsManager::HideLoading(TypeOf(view));
+}
+
+void ClientDisplay::ShowAlert(const Client::ClientAlert& alert)
+{
+    Alert::Config config{.title = Shown(alert.title),
+                         .message = Shown(alert.message),
+                         .showClose = alert.button.empty(),
+                         .uiLayer = alert.isCritical ? UILayer::CRITICAL : UILayer::POPUP};
+    for (const auto& [label, action] :
+         {std::tie(alert.button, alert.action), std::tie(alert.secondButton, alert.secondAction)})
+        if (!label.empty()) {
+            config.buttonInfo.push_back(Shown(label));
+            config.windowActions.push_back(action);
+        }
+    Alert::Show(std::move(config));
+}
+
+void ClientDisplay::ShowCallout(const std::string& text)
+{
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_BATTLE_CALLOUT, Shown(text));
+}
+
+void ClientDisplay::AppendLoginLog(const std::string& text)
+{
+    if (LoginManager* login = LoginManager::Existing())
+        login->AppendLog(Localize(text));
+}
+
+void ClientDisplay::AskForConsent(std::function<void()> accepted)
+{
+    UI::ConsentController::Ask(std::move(accepted));
+}
+
+void ClientDisplay::CloseBattleWindows()
+{
+    for (const UILayer layer : {UILayer::DIALOGUE, UILayer::POPUP, UILayer::OVERLAY, UILayer::BATTLE})
+        WindowsManager::CloseAllOnLayer(layer);
+}
+
+void ClientDisplay::OpenUrl(const std::string& url)
+{
+    Engine::Port<Engine::Shell>::Get().OpenUrl(url);
+}
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,25 @@
+#pragma once
+// Shows in windows what the connection has to say. Registered for as long as it lives.
+
+#include "foundation/IClientDisplay.h"
+
+namespace Tzor::Trevane {
+
+class ClientDisplay : public Client::IClientDisplay
+{
+public:
+    ClientDisplay();
+    ~ClientDisplay() override;
+    ClientDisplay(const ClientDisplay&) = delete;
+
+    void ShowLoading(Client::LoadingView view, bool blocksInput) override;
+    void HideLoading(Client::LoadingView view) override;
+    void ShowAlert(const Client::ClientAlert& alert) override;
+    void ShowCallout(const std::string& text) override;
+    void AppendLoginLog(const std::string& text) override;
+    void AskForConsent(std::function<void()> accepted) override;
+    void CloseBattleWindows() override;
+    void OpenUrl(const std::string& url) override;
+};
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,56 @@
+#include "app/startup/ConsentController.h"
+
+#include "engine/ComponentClass.h"
+#include "engine/Port.h"
+#include "engine/ports/Shell.h"
+#include "foundation/text/Text.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Tzor::Trevane::UI {
+
+namespace {
+
+const Engine::ComponentClasses<ConsentController> consentClass;
+
+} // namespace
+
+void ConsentController::Ask(Callback accepted)
+{
+    if (auto* popup = Krel::UI::WindowsManager::Open<ConsentController>(PREFAB, Krel::UI::UILayer::CRITICAL))
+        return popup->SetUp(std::move(accepted));
+
+    Alert::Config failure{.title = Localize("ID_GLOBAL_ERROR"),
+                          .message = Localize("ID_BOOT_DAMAGED"),
+                          .windowActions = {[accepted] { Ask(accepted); }},
+                          .buttonInfo = {Localize("ID_BOOT_RETRY")},
+                          .showClose = false};
+    if (!Alert::Show(failure))
+        Engine::Port<Engine::Shell>::Get().ShowAlert(failure.title, failure.message, Localize("ID_BUTTON_OKAY"));
+}
+
+void ConsentController::SetUp(Callback accepted)
+{
+    callback = std::move(accepted);
+    OnSelected();
+}
+
+void ConsentController::OnSelected()
+{
+    consentButton.Get()->SetState(consentToggle.Get()->IsOn() ? ButtonState::ACTIVE : ButtonState::DISABLED);
+}
+
+void ConsentController::OnClick()
+{
+    if (!consentToggle.Get()->IsOn() || !callback)
+        return;
+    std::exchange(callback, {})();
+    Close();
+}
+
+void ConsentController::OpenPrivatePolicy()
+{
+    Engine::Port<Engine::Shell>::Get().OpenUrl(PRIVACY_POLICY);
+}
+
+} // namespace Tzor::Trevane::UI

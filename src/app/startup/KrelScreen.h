@@ -1,0 +1,42 @@
+#pragma once
+// The door from start-up into the game: back into a match that still runs, else into the tutorial's first battle,
+// else into the menu. The developers' own battles go through it too. Lives on an object of the scene until the next
+// scene is loaded.
+
+#include "app/startup/Launcher.h"
+#include "engine/Singleton.h"
+
+namespace Krel {
+
+class KrelScreen : public Engine::Singleton<KrelScreen>
+{
+public:
+    struct Launch
+    {
+        bool menuFlow = false; // else straight into the launcher's battle
+        bool sandbox = false;
+        bool pvp = false; // against whom the server finds
+        bool random = false;
+    };
+
+    static inline bool AutoConnect = true; // whether a running match is rejoined
+
+    Launcher launcher;
+
+    static void Open();
+    static void Abandon(); // the connection has ended: what Open is waiting for leads nowhere
+
+    // For the developers' screen: prepares the launcher, before a black background.
+    void OpenDebug(std::vector<std::string> levelIds);
+
+    void LoadIntoGame(Launch launch) { StartRoutine(Enter(launch)); }
+
+private:
+    using Record = std::shared_ptr<Tzor::Client::Model::KrelData>;
+
+    Engine::Routine RejoinOrEnter();
+    Engine::Routine Enter(Launch launch);
+    Engine::Routine EnterFirstBattle(Record record);
+};
+
+} // namespace Krel

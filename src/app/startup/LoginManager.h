@@ -1,0 +1,29 @@
+#pragma once
+// Starts the login, and keeps the lines in which it says what it does until the game is ready. Start-up adds it for
+// the whole run, unless the game runs offline.
+
+#include "engine/Singleton.h"
+#include "net/ClientListener.h"
+
+namespace Tzor::Trevane {
+
+class LoginManager : public Engine::Singleton<LoginManager, Client::ClientListener>
+{
+public:
+    using UpdateTitleText = std::function<void(const std::string& line)>;
+
+    // Each line goes to the callback or, without one, to the title screen.
+    void Login(UpdateTitleText callback = {});
+
+    void AppendLog(const std::string& line); // in the player's language
+    const std::string& Log() const { return log; }
+
+private:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+    std::string log;
+    UpdateTitleText titleTextCallback;
+};
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,43 @@
+#include "app/startup/Managers.h"
+
+#include "audio/KrelAudioManager.h"
+#include "camera/SuperCamManager.h"
+#include "modes/GameModeManager.h"
+#include "phone/ReplayManager.h"
+#include "render/profiles/PerformanceStats.h"
+#include "render/profiles/RenderProfileManager.h"
+#include "render/profiles/ResolutionManager.h"
+#include "store/ProductsManager.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/loading/LoadingScreenManager.h"
+
+namespace Tzor::Trevane {
+
+void AddDeviceManagers(Engine::SceneObject& core)
+{
+    core.GetOrAdd<PerformanceStats>();
+    core.GetOrAdd<RenderProfileManager>();
+    core.GetOrAdd<ResolutionManager>();
+}
+
+void AddModeManagers(Engine::SceneObject& core)
+{
+    core.GetOrAdd<GameModeManager>();
+    core.GetOrAdd<LoadingScreenManager>();
+    core.GetOrAdd<KrelAudioManager>();
+}
+
+void AddGameManagers(Engine::SceneObject& core)
+{
+    core.GetOrAdd<KrelSpriteManager>();
+    core.GetOrAdd<Krel::ProductsManager>();
+    core.GetOrAdd<ReplayManager>();
+}
+
+void AddBattleManagers(Engine::SceneObject& core)
+{
+    core.GetOrAdd<AudioManager>();
+    core.GetOrAdd<SuperCamManager>();
+}
+
+} // namespace Tzor::Trevane

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "canvas/CanvasGroup.h"
+#include "engine/Clock.h"
+
+namespace UI {
+
+// Moves the group's opacity to the goal, by so much in each second of game time.
+inline Engine::Routine FadeTo(Engine::Handle<Engine::CanvasGroup> group, float goal, float perSecond)
+{
+    while (group && group.Get()->Alpha() != goal) {
+        co_await Engine::NextFrame();
+        if (Engine::CanvasGroup* living = group.Get()) {
+            const float step = perSecond * static_cast<float>(Engine::Clock::Instance().FrameTime());
+            living->SetAlpha(std::clamp(goal, living->Alpha() - step, living->Alpha() + step));
+        }
+    }
+}
+
+} // namespace UI

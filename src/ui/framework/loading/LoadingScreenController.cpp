@@ -1,0 +1,92 @@
+#include "ui/framework/loading/LoadingScreenController.h"
+
+#include "assets/AssetManager.h"
+#include "audio/AudioManager.h"
+#include "canvas/Canvas.h"
+#include "engine/ComponentClass.h"
+#include "graphics/Sprite.h"
+#include "ui/framework/loading/Fading.h"
+
+namespace UI {
+
+namespace {
+
+const Engine::ComponentClasses<LoadingScreenController> loadingScreenClass;
+
+// Opacity in a second.
+constexpr float ContentFadeSpeed = 3;
+constexpr float FlashSpeed = 10;
+constexpr float AfterglowSpeed = 1.5f;
+
+constexpr double FlashDelay = 0.4; // seconds, in which its sound swells
+constexpr int OverlayOrder = 20;
+
+} // namespace
+
+void LoadingScreenController::Init(const std::string& imageAssetId, Callback callback, bool useOverlay)
+{
+    RefreshProgress(0);
+    if (auto texture =
+            Tzor::AssetManager::Instance().LoadAsset<Engine::Texture>(imageAssetId, Tzor::AssetStorage::TEMPORARY)) {
+        brandImage.Get()->SetSprite(Engine::Sprite::Whole(std::move(texture)));
+        brandImage.Get()->SetPreserveAspect(true);
+    }
+
+    requireOverlay = useOverlay;
+    content.Get()->SetAlpha(0);
+    overlay.Get()->SetAlpha(0);
+    if (useOverlay) {
+        auto& canvas = overlay.Get()->Object().GetOrAdd<Engine::Canvas>();
+        canvas.SetOverrideSorting(true);
+        canvas.SetSortingOrder(OverlayOrder);
+    }
+    StartRoutine(Appear(std::move(callback)));
+}
+
+Engine::Routine LoadingScreenController::Appear(Callback callback)
+{
+    if (requireOverlay) {
+        AudioManager::PlayIdFromAudioBank("ui_teleport");
+        co_await Engine::Seconds(FlashDelay);
+        co_await FadeTo(overlay, 1, FlashSpeed);
+    } else {
+        co_await FadeTo(content, 1, ContentFadeSpeed);
+    }
+    callback();
+}
+
+void LoadingScreenController::RefreshProgress(float progress)
+{
+    overallProgress.Get()->SetFillAmount(progress);
+    loadingText.Get()->SetText(fmt::format("{} %", static_cast<int>(progress * 100)));
+}
+
+void LoadingScreenController::KillOverlay(Callback callback)
+{
+    StartRoutine(FadeOverlayOut(std::move(callback)));
+}
+
+Engine::Routine LoadingScreenController::FadeOverlayOut(Callback callback)
+{
+    if (requireOverlay) {
+        content.Get()->SetAlpha(1);
+        co_await FadeTo(overlay, 0, AfterglowSpeed);
+    }
+    callback();
+}
+
+void LoadingScreenController::Kill(Callback callback)
+{
+    StopRoutines();
+    overlay.Get()->SetAlpha(0);
+    StartRoutine(Disappear(std::move(callback)));
+}
+
+Engine::Routine LoadingScreenController::Disappear(Callback callback)
+{
+    co_await FadeTo(content, 0, ContentFadeSpeed);
+    callback();
+    Close();
+}
+
+} // namespace UI

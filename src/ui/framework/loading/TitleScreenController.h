@@ -1,0 +1,79 @@
+#pragma once
+// The window that shows start-up's progress, "Krel/0.0_Global/TitleScreen". The title mode opens it; it stays above
+// the next mode until that one has loaded and fades it out. Whoever loads something advances the counters.
+
+#include "canvas/Image.h"
+#include "canvas/text/Label.h"
+#include "engine/Singleton.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace UI {
+
+class TitleScreenController : public Engine::Singleton<TitleScreenController, Krel::UI::WindowController>
+{
+public:
+    enum class ProgressBarMode
+    {
+        DOWNLOADING,
+        LOADING,
+    };
+
+    // With autoLogin, the listeners are called whenever the title has faded in.
+    static inline bool autoLogin = false;
+    static inline Engine::Listeners<> onAutoLogin;
+
+    static inline int totalDownloadCount = 1;
+    static inline int currentdownloadCount = 0;
+    static inline float currentfiledownload_progress = 0; // from 0 to 1
+    static inline int totalLoadCount = 1;
+    static inline int currentLoadCount = 0;
+
+    // Without a title screen these do nothing but call back.
+    static void FadeOut(Callback callback = {});
+    static void EnableDownloadMode(bool download);
+
+    void SetTitleMode(ProgressBarMode mode); // loading counts from 0
+    void SetStatus(const std::string& text); // what the login is doing
+    void ShowLowPerformance();
+    void StartFadeOut(Callback callback);
+    void Refresh() override; // fades in again
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("lowPerformanceDevice", &TitleScreenController::lowPerformanceDevice);
+        f("downloadProgress", &TitleScreenController::downloadProgress);
+        f("loadingProgress", &TitleScreenController::loadingProgress);
+        f("downloadFill", &TitleScreenController::downloadFill);
+        f("fileFill", &TitleScreenController::fileFill);
+        f("loadingFill", &TitleScreenController::loadingFill);
+        f("downloadText", &TitleScreenController::downloadText);
+        f("loadingText", &TitleScreenController::loadingText);
+        f("status", &TitleScreenController::status);
+        f("buildNumber", &TitleScreenController::buildNumber);
+    }
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    Engine::Routine FadeInAndLogIn();
+    Engine::Routine FadeOutAndClose(Callback callback);
+
+    Engine::Handle<Engine::SceneObject> lowPerformanceDevice;
+    Engine::Handle<Engine::SceneObject> downloadProgress;
+    Engine::Handle<Engine::SceneObject> loadingProgress;
+    Engine::Handle<Engine::Image> downloadFill;
+    Engine::Handle<Engine::Image> fileFill;
+    Engine::Handle<Engine::Image> loadingFill;
+    Engine::Handle<Engine::Label> downloadText;
+    Engine::Handle<Engine::Label> loadingText;
+    Engine::Handle<Engine::Label> status;
+    Engine::Handle<Engine::Label> buildNumber;
+
+    ProgressBarMode currentProgressMode = ProgressBarMode::DOWNLOADING;
+    std::optional<std::pair<int, int>> shownCounts; // done and total
+    Engine::RoutineHandle fadingIn;
+};
+
+} // namespace UI

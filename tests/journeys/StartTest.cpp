@@ -1,0 +1,332 @@
+#include "app/startup/BootScript.h"
+#include "app/startup/ConsentController.h"
+#include "data/gamedata/Gamedata.h"
+#include "engine/Preferences.h"
+#include "engine/ports/Shell.h"
+#include "foundation/text/Text.h"
+#include "modes/GameModeManager.h"
+#include "modes/MenuMode.h"
+#include "modes/Setup.h"
+#include "net/ClientErrorManager.h"
+#include "net/login/AccountTokens.h"
+#include "net/transport/Client.h"
+#include "phone/PermissionGranter.h"
+#include "phone/Phone.h"
+#include "phone/downloads/DownloadObbExample.h"
+#include "player/TestPlayer.h"
+#include "server/Veteran.h"
+#include "support/Folders.h"
+#include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/loading/TitleScreenController.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+using Tzor::Client::ClientManager;
+using Tzor::Client::ResponseError;
+using Tzor::Trevane::GameModeManager;
+using Tzor::Trevane::GameModeType;
+namespace Codes = Tzor::Client::ClientErrorCodes;
+
+namespace {
+
+// Stands in for a service of the device until the test ends.
+template <class Service, class Fake> struct Provided
+{
+    Fake* fake = new Fake;
+    Provided() { Engine::Port<Service>::Provide(std::unique_ptr<Service>(fake)); }
+    ~Provided() { Engine::Port<Service>::Provide(nullptr); }
+    Fake* operator->() const { return fake; }
+};
+
+struct NotingShell : Engine::Shell
+{
+    std::vector<std::string> shown;
+    void ShowAlert(const std::string&, const std::string& message, const std::string&) override
+    {
+        shown.push_back(message);
+    }
+    void OpenUrl(const std::string& url) override { shown.push_back(url); }
+};
+
+struct WaryPhone : Phone
+{
+    bool grants = false;
+    bool hasGranted = false;
+    int settingsOpened = 0;
+    uint64_t freeBytes = 1ull << 32;
+
+    void shouldAskForPermission(int) override
+    {
+        SendMessage(PermissionGranter::OBJECT_NAME, "shouldCheckForPermissionCallbackInternal", hasGranted ? "0" : "1");
+    }
+    void grantPermission(int) override
+    {
+        hasGranted = grants;
+        SendMessage(PermissionGranter::OBJECT_NAME, "permissionRequestCallbackInternal",
+                    grants ? PermissionGranter::PERMISSION_GRANTED : PermissionGranter::PERMISSION_DENIED);
+    }
+    void StartActivity(std::string_view, std::string_view) override { ++settingsOpened; }
+    uint64_t FreeBytes(const Path&) override { return freeBytes; }
+};
+
+// A new player, but one whom the tutorial lets through to the menu.
+PlayerOptions Newcomer(std::string language = "en", glm::ivec2 screen = {450, 975})
+{
+    const auto gamedata =
+        Tzor::Client::Gamedata::LoadGamedata(Tzor::Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
+    return {.veteran = false,
+            .language = std::move(language),
+            .screen = screen,
+            .server = {.onNewAccount = [gamedata](auto& account) { CompleteTutorial(account, *gamedata); }}};
+}
+
+void WaitForMenu(TestPlayer& player)
+{
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    EXPECT_FALSE(player.Sees("TitleScreen"));
+}
+
+std::string UserId()
+{
+    return ClientManager::Instance().User()->id.value_or("");
+}
+
+} // namespace
+
+TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
+{
+    const Provided<Engine::Shell, NotingShell> shell;
+    TestPlayer player(Newcomer());
+    player.Start();
+    player.WaitFor("LogoSplash");
+    player.Picture("start-splash");
+    player.WaitFor("TitleScreen");
+    player.Picture("start-title", 0.7);
+
+    player.Tap("ID_CONSENT_POLICY");
+    EXPECT_THAT(shell->shown, testing::ElementsAre(Tzor::Trevane::UI::ConsentController::PRIVACY_POLICY));
+    player.Tap("ConsentButton");
+    player.PressBack();
+    player.Picture("start-consent");
+    EXPECT_FALSE(ClientManager::Instance().CurrentClient()) << "nothing is sent before he has agreed";
+
+    player.Tap("ConsentToggle");
+    player.Picture("start-consent-ticked");
+    player.Tap("ConsentButton");
+    player.WaitUntil([] { return UI::TitleScreenController::currentLoadCount >= 4; }, "the bundles");
+    player.Picture("start-title-loading", 0.05);
+    WaitForMenu(player);
+    EXPECT_TRUE(Krel::MenuMode::LoginFlow());
+    player.EditAccount([](auto& account) { EXPECT_FALSE(account.user->requireConsent); });
+
+    const std::string id = UserId();
+    player.StartInMenu();
+    EXPECT_EQ(UserId(), id);
+}
+
+TEST(Start, ItsScreensFitEveryLanguageAndShape)
+{
+    for (const auto& [language, screen] :
+         {std::pair("de", glm::ivec2(420, 980)), std::pair("ru", glm::ivec2(600, 800))}) {
+        TestPlayer player(Newcomer(language, screen));
+        player.Start();
+        player.WaitFor("TitleScreen");
+        UI::TitleScreenController::Instance().ShowLowPerformance();
+        player.Picture(fmt::format("start-title-{}", language), 0.7);
+        player.Tap("ConsentToggle");
+        player.Picture(fmt::format("start-consent-{}", language));
+        EXPECT_NE(player.TextOf("ConsentButton"), "Enter the glade");
+    }
+}
+
+TEST(Start, TheVeteranHasEverything)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    EXPECT_EQ(ClientManager::Instance().User()->nickname, Tzor::Server::VETERAN_NAME);
+    const Krel::CardManager& cards = Krel::CardManager::Instance();
+    EXPECT_EQ(cards.GetUserCardCollectionCount(), cards.GetTotalCardCollectionCount());
+    player.Picture("start-menu");
+}
+
+TEST(Start, EachRefusalOfTheLoginShowsItsPopupAndLeadsOn)
+{
+    const std::tuple<int, const char*, const char*> refusals[] = {
+        {Codes::STATUS_MAINTENANCE_MODE, "ID_ERROR_MAINTENANCE_MODE", "maintenance"},
+        {Codes::DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE", "new-data"},
+        {Codes::INVALID_SESSION_FORCE_LOGOUT, "ID_ERROR_INVALID_SESSION", "other-device"},
+    };
+    for (const auto& [code, message, name] : refusals) {
+        TestPlayer player;
+        player.AllowError("/user/login");
+        player.Server().FailNext("/user/login/guest", {.statusCode = code});
+        player.Start();
+        player.WaitFor(message);
+        player.Picture(fmt::format("start-{}", name));
+        player.Tap("Action1");
+        WaitForMenu(player);
+    }
+}
+
+TEST(Start, AForcedUpdateLeadsToTheStoreAndStays)
+{
+    const Provided<Engine::Shell, NotingShell> shell;
+    TestPlayer player;
+    player.AllowError("/user/login");
+    player.Server().FailNext("/user/login/guest", {.statusCode = Codes::STATUS_FORCE_UPDATE});
+    player.Start();
+    player.Tap("ID_ERROR_FORCE_UPDATE_BUTTON");
+    player.Picture("start-update", 1);
+    EXPECT_THAT(shell->shown, testing::ElementsAre(testing::StartsWith("https://")));
+    EXPECT_TRUE(player.CanTap("ID_ERROR_FORCE_UPDATE_BUTTON"));
+}
+
+TEST(Start, WithoutAServerThePlayerSeesItWorkAndCanTryAgain)
+{
+    TestPlayer player;
+    player.AllowError("");
+    player.Server().Stop();
+    player.Start();
+    player.WaitFor("ServerLoadingView");
+    player.Picture("start-connecting", 0.8);
+    player.WaitFor("ID_GLOBAL_ERROR", 200);
+    player.Picture("start-no-server");
+    player.Tap("ID_BUTTON_CONTINUE");
+    player.WaitFor("ServerLoadingView");
+}
+
+TEST(Start, ARefusedTokenIsReplacedWithoutLosingTheAccount)
+{
+    TestPlayer player;
+    player.AllowError("/user/login");
+    player.StartInMenu();
+    const std::string id = UserId();
+    Tzor::Client::AccountTokens::SetAccessToken("forgotten by the server");
+    player.StartInMenu();
+    EXPECT_EQ(UserId(), id);
+}
+
+TEST(Start, ALostConnectionLeadsFromTheMenuThroughTheTitleBackIntoIt)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    LoadingScreenManager::Instance().FadeIn(5, {});
+    Tzor::Client::ClientErrorManager::Instance().HandleFatalError("ID_ERROR_CONNECTION_FAILED");
+    player.Tap("ID_BUTTON_CONTINUE");
+    player.WaitFor("TitleScreen");
+    EXPECT_FALSE(Setup::menuFlow);
+    WaitForMenu(player);
+    EXPECT_TRUE(ClientManager::Instance().IsClientReady());
+}
+
+TEST(Start, TheLoginWorksWithoutASocketAndWithNothingElse)
+{
+    for (bool* force : {&Setup::ForceHTTP, &Setup::ForceSocketIO}) {
+        TestPlayer player;
+        *force = true;
+        Setup::ReconnectMatch = false; // asking for that takes a socket
+        player.StartInMenu();
+        EXPECT_EQ(ClientManager::Instance().CurrentClient()->IsSocketOpen(), Setup::ForceSocketIO);
+        *force = false;
+        Setup::ReconnectMatch = true;
+    }
+}
+
+TEST(Start, TwoRefusalsOfThePermissionLeadToTheSettings)
+{
+    const Provided<Phone, WaryPhone> phone;
+    TestPlayer player;
+    player.Start();
+    player.WaitFor("PopupPermissions");
+    player.Picture("start-permission", 1);
+    player.Tap("PopupPermissions/Panel/Button");
+    player.Wait(0.5);
+    player.Tap("PopupPermissions/Panel/Button");
+    player.WaitFor("PopupMediaRequired");
+    player.Picture("start-permission-required", 5);
+    EXPECT_FALSE(player.Sees("TitleScreen"));
+    EXPECT_EQ(Engine::Preferences::Instance().GetInt(Tzor::Trevane::BootScript::DENIED_GOOGLE_TWICE), 1);
+
+    player.Tap("ID_BOOT_OPEN_SETTINGS");
+    EXPECT_EQ(phone->settingsOpened, 1);
+    phone->grants = true;
+    player.Tap("PopupPermissions/Panel/Button");
+    WaitForMenu(player);
+
+    phone->hasGranted = false; // withdrawn between two runs
+    player.Start();
+    player.Wait(5);
+    player.Tap("PopupPermissions/Panel/Button");
+    WaitForMenu(player);
+}
+
+TEST(Start, ItNeedsTenMebibytes)
+{
+    const Provided<Engine::Shell, NotingShell> shell;
+    const Provided<Phone, WaryPhone> phone;
+    phone->hasGranted = true;
+    phone->freeBytes = (10 << 20) - 1;
+    TestPlayer player;
+    player.Start();
+    player.Wait(10);
+    EXPECT_THAT(shell->shown, testing::ElementsAre(testing::HasSubstr("10 MB and there are 9 MB")));
+    EXPECT_FALSE(ClientManager::Instance().CurrentClient());
+
+    ++phone->freeBytes;
+    player.StartInMenu();
+}
+
+TEST(Start, DownloadableContentIsFetchedBeforeTheTitle)
+{
+    const Tzor::Trevane::TemporaryFolder downloads;
+    Tzor::Trevane::WriteFile(downloads.path / "extra_bundle", "some bytes");
+    TestPlayer player({.server = {.downloadsFolder = downloads.path}});
+    player.Start();
+    ClientManager::Instance().Object().Add<DownloadObbExample>();
+    player.WaitFor("OverallBar");
+    WaitForMenu(player);
+    EXPECT_TRUE(std::ranges::any_of(std::filesystem::recursive_directory_iterator(Phone::persistentDataPath),
+                                    [](const auto& file) { return file.path().filename() == "extra_bundle"; }));
+}
+
+TEST(Start, TheLoadingScreenCountsStepsAndCoversATransition)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    LoadingScreenManager& loading = LoadingScreenManager::Instance();
+    std::string story;
+
+    loading.FadeIn(
+        12, [&] { story += "up "; }, true);
+    player.Wait(0.3);
+    EXPECT_EQ(story, "") << "the flash comes first";
+    player.Picture("loading-flash", 0.4);
+    loading.KillOverlay([&] { story += "clear "; });
+    for (int step = 0; step < 4; ++step)
+        loading.Progress();
+    player.Picture("loading-battle", 0.8);
+    EXPECT_EQ(player.TextOf("LoadingScreen/Content/Bar"), "33 %");
+
+    for (const char* picture : {LoadingScreenManager::SCIENTIST_TV, LoadingScreenManager::SCIENTIST_TOASTER}) {
+        loading.FadeIn(5, {}, false, picture);
+        for (int step = 0; step < 7; ++step)
+            loading.Progress();
+        player.Picture(picture);
+    }
+    EXPECT_EQ(player.FindAll("LoadingScreen").size(), 1u);
+    EXPECT_EQ(player.TextOf("LoadingScreen/Content/Bar"), "100 %");
+
+    const auto backToMenu = [&] {
+        story += "between ";
+        GameModeManager::Instance().SetMode(GameModeType::KrelMenuMode, std::make_shared<Krel::MenuConfig>());
+    };
+    GameModeManager::Instance().SetMode(GameModeType::TransitionMode,
+                                        std::make_shared<Tzor::Trevane::TransitionConfig>(backToMenu));
+    WaitForMenu(player);
+    EXPECT_EQ(story, "up clear between ");
+    EXPECT_FALSE(Krel::MenuMode::LoginFlow());
+}
+
+} // namespace Journeys

@@ -1,0 +1,22 @@
+#pragma once
+// What a player can see of the scene's canvases, and what his finger can reach.
+
+#include "engine/SceneObject.h"
+
+namespace Journeys {
+
+// The part of it that masks and the screen leave, in pixels. Empty if it can't be seen.
+Engine::Rect VisiblePixels(const Engine::SceneObject& object);
+
+// By name, end of path, text key or text; in the order of the tree.
+std::vector<Engine::SceneObject*> VisibleMatches(std::string_view what);
+
+// Whether a tap in its middle would go to it, or to the button that it is a part of.
+bool IsReachable(Engine::SceneObject& object);
+
+std::string PathOf(const Engine::SceneObject& object);
+
+// One line for each visible label with a raw key, a missing glyph or too little room.
+std::vector<std::string> FaultyTexts();
+
+} // namespace Journeys

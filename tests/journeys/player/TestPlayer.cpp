@@ -1,0 +1,345 @@
+#include "TestPlayer.h"
+
+#include "Sight.h"
+#include "app/startup/BootSequence.h"
+#include "canvas/Canvas.h"
+#include "canvas/text/Label.h"
+#include "engine/Preferences.h"
+#include "engine/Screen.h"
+#include "foundation/events/MainThreadManager.h"
+#include "graphics/Graphics.h"
+#include "modes/GameModeManager.h"
+#include "modes/Setup.h"
+#include "net/transport/Client.h"
+#include "net/transport/HttpClient.h"
+#include "server/Veteran.h"
+#include "support/Folders.h"
+#include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace Journeys {
+
+using namespace Engine;
+using Tzor::Client::ClientManager;
+using Tzor::Trevane::GameModeManager;
+using Tzor::Trevane::GameModeType;
+
+namespace {
+
+constexpr char VeteranToken[] = "the-veteran-of-the-journeys";
+constexpr int DragFrames = 6;
+constexpr int RestFrames = 6; // before a drag is let go, so that nothing swings on
+constexpr int MostScrolls = 60;
+
+// A frame waits so long in real time for an answer that is under way. The clock then runs about as fast as a real
+// one, so that no time-out comes early, and what the server holds back on purpose still comes.
+constexpr std::chrono::milliseconds AnswerWait(10);
+
+Tzor::Server::GameServer::Settings WithContent(Tzor::Server::GameServer::Settings settings)
+{
+    if (!settings.content && settings.contentFolder.empty())
+        settings.contentFolder = SourcePath("content");
+    return settings;
+}
+
+std::filesystem::path PicturePath(const std::string& name)
+{
+    std::filesystem::create_directories(BuildPath("screens"));
+    return BuildPath("screens/" + name + ".png");
+}
+
+} // namespace
+
+TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), server(WithContent(options.server))
+{
+    previousSink = SetLogSink([this](LogLevel level, std::string_view text) {
+        const std::lock_guard lock(logLock);
+        if (level == LogLevel::ERROR)
+            errors.emplace_back(text);
+    });
+    EXPECT_EQ(server.Start(), "");
+    if (options.veteran)
+        server.AddVeteran(VeteranToken);
+    Graphics::skipsFrames = true;
+}
+
+TestPlayer::~TestPlayer()
+{
+    Quit();
+    server.Stop();
+    SetLogSink(previousSink);
+    CheckLog();
+    Graphics::skipsFrames = false;
+    Setup::DebugLocale.clear();
+    Screen::Reset();
+}
+
+void TestPlayer::EditAccount(const std::function<void(Tzor::Server::Account&)>& change)
+{
+    const auto* user = game ? ClientManager::Instance().User() : nullptr;
+    if (!server.Edit(user ? user->id.value_or("") : Tzor::Server::VETERAN_NAME, change))
+        GiveUp("the server doesn't know this player yet");
+}
+
+void TestPlayer::Start()
+{
+    Quit();
+    Input::Reset();
+    Screen::Reset();
+    Screen::SetNativeSize(options.screen);
+    Setup::DebugLocale = options.language;
+    game.emplace(Tzor::Trevane::Core::Settings{
+        .dataFolder = folder.path,
+        .offlineTexts = SourcePath("content/offline"),
+        .addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()},
+        .guestToken = options.veteran ? VeteranToken : ""});
+    if (options.veteran)
+        Preferences::Instance().SetInt(Tzor::Trevane::BootSequence::CONSENT_KEY, 1);
+}
+
+void TestPlayer::StartInMenu()
+{
+    Start();
+    WaitUntil([this] { return IsInMenu(); }, "the menu");
+    Wait(0.5);
+}
+
+void TestPlayer::Quit()
+{
+    if (game)
+        game->World().Quit();
+    game.reset();
+}
+
+bool TestPlayer::IsInMenu() const
+{
+    const GameModeManager* modes = GameModeManager::Existing();
+    return modes && modes->CurrentModeType == GameModeType::KrelMenuMode && !modes->IsBusy() &&
+           !Krel::UI::WindowsManager::IsFading() && !LoadingScreenManager::Instance().IsOpen();
+}
+
+void TestPlayer::WaitForNetwork() const
+{
+    ClientManager& client = ClientManager::Instance();
+    if (!client.Http().IsBusy() && !(client.CurrentClient() && client.CurrentClient()->HasRequests()))
+        return;
+    const auto end = std::chrono::steady_clock::now() + AnswerWait;
+    while (!Tzor::Trevane::MainThreadManager::Instance().HasWork() && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+void TestPlayer::Step()
+{
+    WaitForNetwork();
+    clock.Advance(FrameSeconds);
+    game->World().Step();
+    CheckLog();
+}
+
+void TestPlayer::Wait(double seconds)
+{
+    for (const double end = clock.RealTime() + seconds; clock.RealTime() < end - 1e-6;)
+        Step();
+}
+
+void TestPlayer::WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds)
+{
+    // What the server pushes isn't announced, and a busy machine may be late with it: the last second takes a real one.
+    for (const double end = clock.RealTime() + seconds; !condition(); Step()) {
+        if (clock.RealTime() > end)
+            GiveUp(fmt::format("waited in vain for {}", what));
+        if (clock.RealTime() > end - 1)
+            std::this_thread::sleep_for(std::chrono::duration<double>(FrameSeconds));
+    }
+}
+
+SceneObject& TestPlayer::WaitFor(std::string_view what, double seconds)
+{
+    WaitUntil([&] { return Sees(what); }, what, seconds);
+    return *Find(what);
+}
+
+void TestPlayer::WaitUntilGone(std::string_view what, double seconds)
+{
+    WaitUntil([&] { return !Sees(what); }, fmt::format("{} to go", what), seconds);
+}
+
+std::vector<SceneObject*> TestPlayer::FindAll(std::string_view what) const
+{
+    return VisibleMatches(what);
+}
+
+SceneObject* TestPlayer::Find(std::string_view what) const
+{
+    const std::vector<SceneObject*> all = FindAll(what);
+    const auto reachable =
+        std::find_if(all.rbegin(), all.rend(), [](SceneObject* object) { return IsReachable(*object); });
+    return reachable != all.rend() ? *reachable : all.empty() ? nullptr : all.back();
+}
+
+bool TestPlayer::CanTap(std::string_view what) const
+{
+    SceneObject* object = Find(what);
+    return object && IsReachable(*object);
+}
+
+std::string TestPlayer::TextOf(std::string_view what)
+{
+    std::vector<std::string> texts;
+    for (const Label* label : WaitFor(what).GetAllBelow<Label>())
+        if (std::string text = label->ShownText(); !text.empty())
+            texts.push_back(std::move(text));
+    return fmt::to_string(fmt::join(texts, " "));
+}
+
+// What bobs for good counts as standing still after a second.
+SceneObject& TestPlayer::Reach(const std::function<std::vector<SceneObject*>()>& candidates, std::string_view what)
+{
+    SceneObject* target = nullptr;
+    glm::vec2 before(-1);
+    int framesInReach = 0;
+    WaitUntil(
+        [&] {
+            target = nullptr;
+            for (SceneObject* candidate : candidates())
+                target = IsReachable(*candidate) ? candidate : target;
+            framesInReach = target ? framesInReach + 1 : 0;
+            const glm::vec2 now = target ? VisiblePixels(*target).Center() : glm::vec2(-1);
+            const bool standsStill = glm::distance(std::exchange(before, now), now) < 0.5f;
+            return target && (standsStill || framesInReach * FrameSeconds > 1);
+        },
+        fmt::format("{} to be there and not covered", what));
+    CheckTexts();
+    return *target;
+}
+
+glm::vec2 TestPlayer::PlaceOf(std::string_view what)
+{
+    return VisiblePixels(Reach([&] { return FindAll(what); }, what)).Center();
+}
+
+void TestPlayer::Tap(std::string_view what)
+{
+    TapAt(PlaceOf(what));
+}
+
+void TestPlayer::Tap(SceneObject& object)
+{
+    const auto living = [handle = Handle(&object)] {
+        return handle ? std::vector{handle.Get()} : std::vector<SceneObject*>();
+    };
+    TapAt(VisiblePixels(Reach(living, PathOf(object))).Center());
+}
+
+void TestPlayer::TapAt(glm::vec2 pixel)
+{
+    Press(pixel);
+    Release();
+}
+
+void TestPlayer::Press(glm::vec2 pixel)
+{
+    Input::Feed({.kind = InputEvent::POINTER_DOWN, .position = finger = pixel});
+    Step();
+}
+
+void TestPlayer::MoveTo(glm::vec2 pixel)
+{
+    const glm::vec2 from = finger;
+    for (int frame = 1; frame <= DragFrames; ++frame) {
+        finger = glm::mix(from, pixel, static_cast<float>(frame) / DragFrames);
+        Input::Feed({.kind = InputEvent::POINTER_MOVE, .position = finger});
+        Step();
+    }
+}
+
+void TestPlayer::Release()
+{
+    Input::Feed({.kind = InputEvent::POINTER_UP, .position = finger});
+    Step();
+}
+
+void TestPlayer::DragBetween(glm::vec2 from, glm::vec2 to)
+{
+    Press(from);
+    MoveTo(to);
+    Wait(RestFrames * FrameSeconds);
+    Release();
+}
+
+void TestPlayer::Drag(std::string_view what, glm::vec2 distance)
+{
+    const SceneObject& object = Reach([&] { return FindAll(what); }, what);
+    const glm::vec2 from = VisiblePixels(object).Center();
+    DragBetween(from, from + distance * Canvas::RootOf(object)->ScaleFactor());
+}
+
+void TestPlayer::ScrollTo(std::string_view what, std::string_view list, glm::vec2 step)
+{
+    for (int scrolls = 0; !CanTap(what); ++scrolls) {
+        if (scrolls == MostScrolls)
+            GiveUp(fmt::format("{} isn't in {}", what, list));
+        Drag(list, step);
+    }
+}
+
+void TestPlayer::Type(std::string text)
+{
+    if (!Input::wantsText)
+        GiveUp("no field has the focus");
+    Input::Feed({.kind = InputEvent::TEXT, .text = std::move(text)});
+    Step();
+}
+
+void TestPlayer::PressKey(Key key)
+{
+    for (const InputEvent::Kind kind : {InputEvent::KEY_DOWN, InputEvent::KEY_UP}) {
+        Input::Feed({.kind = kind, .key = key});
+        Step();
+    }
+}
+
+void TestPlayer::Picture(const std::string& name, double delay)
+{
+    Wait(delay);
+    EXPECT_TRUE(Graphics::TakePicture().SavePng(PicturePath(name)));
+    CheckTexts();
+    CheckLog();
+}
+
+void TestPlayer::AllowError(std::string part)
+{
+    allowedErrors.push_back(std::move(part));
+}
+
+void TestPlayer::CheckLog()
+{
+    const std::lock_guard lock(logLock);
+    for (const std::string& error : std::exchange(errors, {})) {
+        const auto isPart = [&](const std::string& part) { return error.find(part) != error.npos; };
+        if (std::ranges::none_of(allowedErrors, isPart) && complaints.insert(error).second)
+            ADD_FAILURE() << "in the log: " << error;
+    }
+}
+
+void TestPlayer::CheckTexts()
+{
+    for (const std::string& fault : FaultyTexts())
+        if (complaints.insert(fault).second)
+            ADD_FAILURE() << fault;
+}
+
+void TestPlayer::GiveUp(const std::string& reason)
+{
+    std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
+    std::ranges::replace(test, '/', '-');
+    const std::filesystem::path picture = PicturePath("failed-" + test);
+    Graphics::TakePicture().SavePng(picture);
+    throw std::runtime_error(fmt::format("{}; see {}", reason, picture.string()));
+}
+
+} // namespace Journeys

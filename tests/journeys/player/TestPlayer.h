@@ -1,0 +1,118 @@
+#pragma once
+// Plays the real client against the real local server, on a replaced clock and without a window:
+//
+//     TEST(Shop, BuysAChest)
+//     {
+//         TestPlayer player;
+//         player.StartInMenu();                   // as the veteran
+//         player.Tap("ID_TAB_STORE");
+//         player.Tap("ChestCell/Buy");
+//         player.WaitFor("ChestOpening");
+//         player.Picture("shop-chest");           // build/screens/shop-chest.png
+//     }
+//
+// What is on the screen is named by an object's name or the end of its path (one * stands for any letters), by the
+// key of a label's text, or by that text. Of several, the last one drawn counts that a finger can reach.
+//
+// Whatever acts waits by itself until its target is there, stands still and isn't covered. If that doesn't happen, the
+// journey ends with a failure and build/screens/failed-TEST.png. It also fails on every error in the log, and, looked
+// for at each tap and picture, on a raw text key, a missing glyph or a text that doesn't fit. One player at a time.
+
+#include "app/Game.h"
+#include "engine/Clock.h"
+#include "engine/Input.h"
+#include "graphics/HeadlessContext.h"
+#include "server/GameServer.h"
+#include "support/TemporaryFolder.h"
+
+namespace Journeys {
+
+struct PlayerOptions
+{
+    bool veteran = true; // server/Veteran.h; else a new installation, which is asked for consent
+    std::string language = "en";
+    glm::ivec2 screen{450, 975};
+    Tzor::Server::GameServer::Settings server{}; // the content is the game's unless it says otherwise
+};
+
+class TestPlayer
+{
+public:
+    static constexpr double FrameSeconds = 1.0 / 30;
+    static constexpr double Patience = 30; // seconds on the replaced clock
+
+    // Starts the server only, so that a test can prepare it.
+    explicit TestPlayer(PlayerOptions options = {});
+    ~TestPlayer();
+
+    Tzor::Server::GameServer& Server() { return server; }
+    Engine::ManualClock& Clock() { return clock; }
+    void EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // a new player's only after his login
+
+    // The program, again and again with the same installation.
+    void Start();
+    void StartInMenu();
+    void Quit();
+    bool IsInMenu() const; // with nothing fading or loading
+
+    void Step(); // one frame
+    void Wait(double seconds);
+    void WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds = Patience);
+    Engine::SceneObject& WaitFor(std::string_view what, double seconds = Patience);
+    void WaitUntilGone(std::string_view what, double seconds = Patience);
+
+    // Now. Something is seen also if a popup lies over it.
+    std::vector<Engine::SceneObject*> FindAll(std::string_view what) const; // in the order of drawing
+    Engine::SceneObject* Find(std::string_view what) const;
+    bool Sees(std::string_view what) const { return Find(what); }
+    bool CanTap(std::string_view what) const;
+    std::string TextOf(std::string_view what); // of all labels on and below it, with a blank between them
+
+    // Places are pixels from the bottom left, distances canvas units with y upwards.
+    void Tap(std::string_view what);
+    void Tap(Engine::SceneObject& object);
+    void TapAt(glm::vec2 pixel);
+    void Drag(std::string_view what, glm::vec2 distance); // and lets go without swing
+    void DragBetween(glm::vec2 from, glm::vec2 to);
+    void ScrollTo(std::string_view what, std::string_view list, glm::vec2 step = {0, 150}); // until it can be tapped
+    glm::vec2 PlaceOf(std::string_view what);
+
+    // The parts of a gesture, for looking at what happens in between.
+    void Press(glm::vec2 pixel);
+    void MoveTo(glm::vec2 pixel);
+    void Release();
+
+    void Type(std::string text); // into the field that has the focus
+    void PressKey(Engine::Key key);
+    void PressBack() { PressKey(Engine::Key::ESCAPE); }
+
+    // After so many seconds, in which what is coming in can arrive.
+    void Picture(const std::string& name, double delay = 0.5);
+
+    // Errors in the log that contain this are expected from now on.
+    void AllowError(std::string part);
+
+private:
+    Engine::SceneObject& Reach(const std::function<std::vector<Engine::SceneObject*>()>& candidates,
+                               std::string_view what);
+    void WaitForNetwork() const;
+    void CheckLog();
+    void CheckTexts();
+    [[noreturn]] void GiveUp(const std::string& reason);
+
+    PlayerOptions options;
+    Tzor::Trevane::TemporaryFolder folder;
+    Engine::ManualClock clock;
+    Engine::HeadlessContext context;
+    Tzor::Server::GameServer server;
+    std::optional<Tzor::Trevane::Game> game;
+    glm::vec2 finger{0};
+
+    Engine::LogSink previousSink;
+    std::mutex logLock;
+    std::vector<std::string> errors; // guarded by logLock
+    std::vector<std::string> allowedErrors;
+    std::set<std::string> complaints; // each is made once
+};
+
+} // namespace Journeys
