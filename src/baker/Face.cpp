@@ -186,7 +186,7 @@ private:
     void MakeEye()
     {
         const Vertex seat = Hit(mark.points[0]);
-        const vec3 out = glm::normalize(seat.normal * vec3(.85f, .7f, 1) + vec3(0, 0, .1f));
+        const vec3 out = glm::normalize(seat.normal * vec3(.88f, .95f, 1) + vec3(0, 0, .06f));
         const vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), out));
         const glm::mat3 axes(right, glm::cross(out, right), out);
         const float nose = -glm::sign(mark.points[0].x);

@@ -86,23 +86,18 @@ private:
         }
     }
 
-    // Only bones that carry vertices become joints of the skin.
+    // Every bone is a joint, also one without vertices at this level: the game poses all levels with one list of them.
     void AddSkin(tinygltf::Primitive& primitive)
     {
-        std::map<int, int> joints;
-        for (const Vertex& vertex : model.mesh.vertices)
-            joints[vertex.bones.x] = joints[vertex.bones.y] = 0;
         tinygltf::Skin& skin = file.skins.emplace_back();
         std::vector<glm::mat4> inverseBinds;
-        for (auto& [bone, joint] : joints) {
-            joint = int(skin.joints.size());
-            skin.joints.push_back(bone);
-            inverseBinds.push_back(glm::translate(glm::mat4(1), -model.bones[bone].position));
+        for (const Bone& bone : model.bones) {
+            skin.joints.push_back(int(skin.joints.size()));
+            inverseBinds.push_back(glm::translate(glm::mat4(1), -bone.position));
         }
         skin.inverseBindMatrices = AddAccessor(inverseBinds, TINYGLTF_TYPE_MAT4);
         primitive.attributes["JOINTS_0"] = AddByteAttribute(
-            [&](const Vertex& v) { return glm::u8vec4(joints[v.bones.x], v.weight < 1 ? joints[v.bones.y] : 0, 0, 0); },
-            false);
+            [&](const Vertex& v) { return glm::u8vec4(v.bones.x, v.weight < 1 ? v.bones.y : 0, 0, 0); }, false);
         primitive.attributes["WEIGHTS_0"] = AddByteAttribute([](const Vertex& v) {
             const int first = Bytes(glm::vec4(v.weight)).x;
             return glm::u8vec4(first, 255 - first, 0, 0);

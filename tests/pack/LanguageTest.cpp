@@ -149,7 +149,7 @@ Own: {image: {sprite: amber, color: "#f00"}, style: dull}
 
 TEST_F(Language, OneFileHoldsSeveralTemplates)
 {
-    Write("gamedata/cards.json", R"([{"id": "Oak"}, {"id": "Elm"}])");
+    Write("gamedata/cards.json", R"({"pk": "id", "items": [{"id": "Oak"}, {"id": "Elm"}]})");
     Write("resources/Icons/all.yaml",
           "assets:\n  pf_$id: {repeat: {rows: cards}, Of$id: {}}\n  Big: {use: pf_oak, More: {}}");
     EXPECT_THAT(Pack().mistakes, testing::IsEmpty());

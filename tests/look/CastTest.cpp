@@ -1,0 +1,238 @@
+// Checks the art of the bundles against the game data, and draws it into build/screens/cast_*.png.
+
+#include "animation/ClipPlayer.h"
+#include "assets/AssetLibrary.h"
+#include "engine/File.h"
+#include "engine/Template.h"
+#include "graphics/Graphics.h"
+#include "graphics/HeadlessContext.h"
+#include "graphics/MeshRenderer.h"
+#include "graphics/Quality.h"
+#include "graphics/Sprite.h"
+#include "look/Stage.h"
+#include "support/Folders.h"
+
+#include <gtest/gtest.h>
+
+namespace Look {
+namespace {
+
+using namespace Engine;
+
+constexpr int Cell = 150;
+const Pixel Lawn{0x2F, 0x6A, 0x58, 255};
+
+boost::json::array RowsOf(const std::string& table)
+{
+    return Json::ParseText(ReadFile(SourcePath("content/gamedata/" + table + ".json")).value()).at("items").as_array();
+}
+
+std::string TextOf(const Json::Value& row, const char* key)
+{
+    const Json::Value* value = row.as_object().if_contains(key);
+    return value ? std::string(value->as_string()) : "";
+}
+
+struct Figure
+{
+    std::string folder; // "troops", "buildings" or "towers"
+    std::string model;
+    std::string portrait; // empty for those that no card shows
+};
+
+std::vector<Figure> Figures()
+{
+    constexpr int Rooted = 0, Spell = 3, Tower = 3;
+    std::map<std::string, std::string> portraits;
+    for (const Json::Value& card : RowsOf("cards"))
+        portraits.emplace(card.at("un").at(0).as_string(), TextOf(card, "i"));
+
+    std::vector<Figure> figures;
+    for (const Json::Value& unit : RowsOf("units")) {
+        const Json::Value& stats = unit.at("stats");
+        const std::string folder = stats.at("bmv") != Rooted  ? "troops"
+                                   : stats.at("bat") == Tower ? "towers"
+                                                              : "buildings";
+        const std::string model = fmt::format("characters_bundle/{}/{}.glb", folder, TextOf(unit, "ch"));
+        if (stats.at("bmv") != Spell && std::ranges::count(figures, model, &Figure::model) == 0)
+            figures.push_back({folder, model, portraits[TextOf(unit, "id")]});
+    }
+    return figures;
+}
+
+struct Cast : testing::Test
+{
+    HeadlessContext context;
+    AssetLibrary assets;
+
+    Cast()
+    {
+        Graphics::skipsFrames = true;
+        Quality::samples = 4;
+    }
+    ~Cast() override
+    {
+        Graphics::skipsFrames = false;
+        Quality::samples = 1;
+    }
+
+    // As large as on a phone with two pixels to the unit, from where the battle's camera sees a leaning figure.
+    static std::vector<Picture> InBattle(const Figure& figure, const std::string& clip, float turn, int team,
+                                         const std::vector<float>& times)
+    {
+        const float tiles = figure.folder == "towers" ? 6.8f : 4.4f;
+        const glm::vec3 focus(0, tiles * 0.31f, 0);
+        const glm::vec3 eye = focus + FromEuler({-34, turn, 0}) * glm::vec3(0, 0, tiles * 2.35f);
+        const Options options{.width = Cell, .team = team, .eye = eye, .focus = focus};
+        Stage stage(figure.model, options, {1, clip, turn});
+        std::vector<Picture> pictures;
+        for (const float time : times)
+            pictures.push_back(stage.PictureAt(time));
+        return pictures;
+    }
+
+    Picture SpriteWithin(const std::string& id, int side)
+    {
+        const auto sprite = assets.Load<Sprite>(id);
+        const float scale =
+            std::min(1.0f, static_cast<float>(side) / std::max(sprite->area.width, sprite->area.height));
+        const Picture small =
+            sprite->texture->Pixels().Cut(sprite->area).Shrunk(sprite->area.width * scale, sprite->area.height * scale);
+        Picture shown(small.width, small.height);
+        std::ranges::transform(small.pixels, shown.pixels.begin(), [](Pixel pixel) {
+            return Pixel(glm::mix(glm::vec3(Lawn), glm::vec3(pixel), pixel.a / 255.0f), 255);
+        });
+        return shown;
+    }
+
+    static void SaveSheet(const std::string& name, const std::vector<Picture>& cells, int columns)
+    {
+        const int count = static_cast<int>(cells.size());
+        Picture sheet(columns * Cell, (count + columns - 1) / columns * Cell, Lawn);
+        for (int i = 0; i < count; ++i)
+            sheet.Paste(cells[i], i % columns * Cell, i / columns * Cell);
+        std::filesystem::create_directories(BuildPath("screens"));
+        EXPECT_TRUE(sheet.SavePng(BuildPath("screens/cast_" + name + ".png")));
+    }
+};
+
+int PixelsThatDiffer(const Picture& a, const Picture& b)
+{
+    int count = 0;
+    for (std::size_t i = 0; i < a.pixels.size(); ++i)
+        count += glm::distance(glm::vec4(a.pixels[i]), glm::vec4(b.pixels[i])) > 60;
+    return count;
+}
+
+} // namespace
+
+TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
+{
+    const World world;
+    for (const Figure& figure : Figures()) {
+        SCOPED_TRACE(figure.model);
+        const auto model = assets.Load<Template>(figure.model);
+        ASSERT_TRUE(model);
+        for (const char* node : {"target", "fx_Root", "HealthBarLocation"})
+            EXPECT_TRUE(model->Root().Find(node)) << node;
+
+        std::vector<std::string> clips = {"an_chr_idle_default",
+                                          "an_chr_ability0_default",
+                                          "an_chr_ability0_special",
+                                          "an_chr_intro",
+                                          "an_chr_death",
+                                          figure.folder == "troops" ? "an_chr_move_default" : "wince"};
+        if (figure.folder == "towers")
+            clips.insert(clips.end(), {"sleep", "wake"});
+        const ClipPlayer& player = *model->Root().Get<ClipPlayer>();
+        for (const std::string& clip : clips)
+            ASSERT_TRUE(player.State(clip)) << clip;
+        const Clip& attack = *player.State("an_chr_ability0_default")->clip;
+        EXPECT_FLOAT_EQ(attack.events.at(0).time, attack.length / 2) << "the simulation strikes halfway";
+
+        const MeshRenderer& renderer = *model->Root().GetBelow<MeshRenderer>();
+        EXPECT_EQ(renderer.mesh.Get()->bindPoses, renderer.lowDetailMesh.Get()->bindPoses);
+        const std::size_t allowance = figure.folder == "towers" ? 2 : 1;
+        EXPECT_LE(renderer.mesh.Get()->indices.size() / 3, 3000 * allowance);
+        EXPECT_LE(renderer.lowDetailMesh.Get()->indices.size() / 3, 800 * allowance);
+    }
+}
+
+TEST_F(Cast, EveryPictureThatTheGameDataNamesExists)
+{
+    const std::vector<std::array<std::string, 3>> places = {
+        {"cards", "i", "Art/Portraits/{}.sprite"},
+        {"chatstickers", "img", "Art/Stickers/{}.sprite"},
+        {"fte", "portrait_id", "Art/Story/{}.sprite"},
+        {"dialogue", "background", "Art/Story/{}.sprite"},
+        {"pvpleagues", "id", "Art/Leagues/island_{}.sprite"},
+        {"pvpleagues", "id", "Krel/CommonIcons/Leagues/{}.prefab"},
+        {"seasonleagues", "id", "Art/Leagues/icon_{}_small.sprite"},
+        {"items", "icon", "Krel/CommonIcons/{}.prefab"},
+        {"itemtypes", "icon", "Krel/CommonIcons/{}.prefab"},
+        {"catalog", "icon", "Krel/CommonIcons/{}.prefab"},
+        {"achievements", "icon", "Krel/CommonIcons/{}.prefab"},
+        {"liveevents", "icon", "Krel/CommonIcons/{}.prefab"},
+        {"tournaments", "icon", "Krel/CommonIcons/Tournaments/{}.prefab"},
+    };
+    for (const auto& [table, key, pattern] : places)
+        for (const Json::Value& row : RowsOf(table)) {
+            const std::string name = TextOf(row, key.c_str());
+            EXPECT_TRUE(name.empty() || assets.Exists("ui_bundle/" + fmt::format(fmt::runtime(pattern), name)))
+                << table << ": " << name;
+        }
+}
+
+// A row for each: its portrait; the foe from the front, the friend from behind, the low level; its attack.
+TEST_F(Cast, FiguresShowTheirTeamFromBehindAndTheirBlow)
+{
+    constexpr int Columns = 9, RowsOfASheet = 8;
+    std::vector<Picture> cells;
+    for (const Figure& figure : Figures()) {
+        SCOPED_TRACE(figure.model);
+        const std::string clip = figure.folder == "troops" ? "move_default" : "idle";
+        cells.push_back(figure.portrait.empty() ? Picture()
+                                                : SpriteWithin("ui_bundle/art/portraits/" + figure.portrait, Cell));
+        cells.push_back(InBattle(figure, clip, 15, 1, {0.15f})[0]);
+        cells.push_back(InBattle(figure, clip, 195, 0, {0.15f})[0]);
+        EXPECT_GT(PixelsThatDiffer(cells.back(), InBattle(figure, clip, 195, 1, {0.15f})[0]), 100);
+        Quality::lowDetailMeshes = true;
+        cells.push_back(InBattle(figure, clip, 15, 1, {0.15f})[0]);
+        cells.push_back(InBattle(figure, clip, 195, 0, {0.15f})[0]);
+        Quality::lowDetailMeshes = false;
+        const std::vector<Picture> attack = InBattle(figure, "ability0_default", 55, 0, {0.15f, 0.38f, 0.52f, 0.7f});
+        EXPECT_GT(PixelsThatDiffer(attack[1], attack[2]), 200);
+        cells.insert(cells.end(), attack.begin(), attack.end());
+    }
+    for (std::size_t first = 0, sheet = 1; first < cells.size(); first += Columns * RowsOfASheet, ++sheet)
+        SaveSheet(fmt::format("figures_{}", sheet),
+                  {cells.begin() + first, cells.begin() + std::min(first + Columns * RowsOfASheet, cells.size())},
+                  Columns);
+}
+
+TEST_F(Cast, NoIconIsEmptyOrCutOff)
+{
+    std::map<std::string, std::vector<Picture>> sheets;
+    for (const std::string& id : assets.List("ui_bundle/art/")) {
+        if (!id.ends_with(".sprite"))
+            continue;
+        sheets[id.find("/portraits/") == id.npos ? "icons" : "portraits"].push_back(SpriteWithin(id, Cell));
+        const auto sprite = assets.Load<Sprite>(id);
+        const Picture picture = sprite->texture->Pixels().Cut(sprite->area);
+        int covered = 0, onTheEdge = 0;
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = 0; x < picture.width; ++x)
+                if (picture.At(x, y).a > 128) {
+                    ++covered;
+                    onTheEdge += x == 0 || y == 0 || x == picture.width - 1 || y == picture.height - 1;
+                }
+        const int all = picture.width * picture.height;
+        EXPECT_GT(covered, all / 8) << id;
+        EXPECT_TRUE(covered == all || onTheEdge == 0) << id;
+    }
+    ASSERT_EQ(sheets.size(), 2u);
+    for (const auto& [name, cells] : sheets)
+        SaveSheet(name, cells, 12);
+}
+
+} // namespace Look
