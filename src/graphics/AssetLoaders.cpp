@@ -48,9 +48,11 @@ std::shared_ptr<Sprite> LoadSpriteFile(const AssetFile& file)
     auto sprite = Sprite::Whole(description.texture.Shared());
     sprite->texture->wrap = TextureWrap::CLAMP;
     if (description.area) {
+        sprite->texture->filter = TextureFilter::ATLAS;
         const glm::ivec4 area = *description.area;
         sprite->area = {area.x, area.y, area.z, area.w};
     }
+    sprite->name = file.Name();
     sprite->pivot = description.pivot;
     sprite->border = description.border;
     sprite->bleed = description.bleed;

@@ -21,6 +21,7 @@ enum class TextureFilter
     POINT,
     BILINEAR,
     TRILINEAR, // with mipmaps: for what is shown much smaller than it is
+    ATLAS,     // the nearer of two mipmaps, which is cheaper and keeps neighbours apart
 };
 
 enum class TextureWrap

@@ -41,7 +41,8 @@ void main()
 #else
 void main()
 {
-    vec4 result = texture(_MainTex, mainUv) * tint;
+    // The bias prefers the sharper mipmap.
+    vec4 result = texture(_MainTex, mainUv, -0.4) * tint;
     result.rgb = mix(result.rgb, Luminance(result.rgb) * vec3(0.86, 0.9, 0.95), grey);
 #ifdef OPAQUE
     result.a = 1.0;

@@ -220,7 +220,7 @@ void Label::AddSprite(QuadMesh& mesh, const TextLayout::Character& character)
         return;
     textures.push_back(sprite->texture);
 
-    const float side = character.advance * layout.Scale();
+    const float side = span.size * TextLayout::SpriteSize * layout.Scale();
     const glm::vec2 centre =
         PenOf(character) + glm::vec2(side, span.size * layout.Scale() * TextLayout::CapHeight) / 2.f;
     const glm::vec2 half = sprite->Size() * side / std::max(sprite->Size().x, sprite->Size().y) / 2.f;

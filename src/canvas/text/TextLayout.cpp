@@ -14,6 +14,7 @@ namespace {
 
 // A box that was made to a text's measure must hold it despite rounding.
 constexpr float FitTolerance = 0.05f;
+constexpr float SpriteGap = 0.12f; // ems after a sprite
 constexpr float ShrinkStep = 0.04f;
 
 float ShareBefore(auto alignment)
@@ -43,7 +44,7 @@ void TextLayout::Shape(StyledText styled, const FontChoice& fonts)
             Character& character = characters[i];
             const TextSpan& span = text.spans[character.span];
             if (!span.spriteSheet.empty())
-                character.advance = span.size * SpriteSize;
+                character.advance = span.size * (SpriteSize + SpriteGap);
             else if (main && !u_iscntrl(all[character.begin]))
                 font = &fonts.For(all.substr(character.begin, EndOf(i) - character.begin), *main);
             else if (all[character.begin] == u'\t')

@@ -130,11 +130,16 @@ void Driver::BindTexture(const Texture& texture, int unit)
     const int sampling = static_cast<int>(texture.filter) * 2 + static_cast<int>(texture.wrap);
     if (std::exchange(texture.storedSampling, sampling) == sampling && !changed)
         return;
-    const bool mipmapped = texture.filter == TextureFilter::TRILINEAR && !texture.picture.pixels.empty();
+    const bool isAtlas = texture.filter == TextureFilter::ATLAS;
+    const bool mipmapped = (isAtlas || texture.filter == TextureFilter::TRILINEAR) && !texture.picture.pixels.empty();
     const GLint filter = texture.filter == TextureFilter::POINT ? GL_NEAREST : GL_LINEAR;
     const GLint wrap = texture.wrap == TextureWrap::REPEAT ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, filter);
-    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, mipmapped ? GL_LINEAR_MIPMAP_LINEAR : filter);
+    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER,
+                    !mipmapped ? filter
+                    : isAtlas  ? GL_LINEAR_MIPMAP_NEAREST
+                               : GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(kind, GL_TEXTURE_MAX_LEVEL, isAtlas ? 2 : 1000);
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, wrap);
     if (mipmapped)

@@ -1,0 +1,107 @@
+#include "canvas/text/TextField.h"
+#include "TextScene.h"
+#include "engine/Template.h"
+
+namespace {
+
+using namespace Engine;
+using testing::ElementsAre;
+
+struct TextFields : TextScene
+{
+    TextFields()
+    {
+        field.onValueChanged.Add({&field, [this](std::string text) { heard.push_back("changed " + text); }});
+        field.onEndEdit.Add(
+            {&field, [this](std::string) { heard.push_back(field.WasCancelled() ? "cancelled" : "ended"); }});
+        field.onSubmit.Add({&field, [this](std::string) { heard.push_back("submitted"); }});
+        Step();
+    }
+
+    TextField& field = *Template(Json::ParseText(R"({
+        "components": [{"type_name": "Engine::RectTransform", "sizeDelta": [100, 20]}, {"type_name": "Engine::HitArea"},
+                       {"type_name": "Engine::TextField", "label": "Value", "caret": "Value/Caret"}],
+        "children": [{"name": "Value",
+            "components": [{"type_name": "Engine::RectTransform", "sizeDelta": [100, 20]},
+                           {"type_name": "Engine::Label", "font": "fonts/nunito-bold.ttf", "align": "LEFT", "scrolls": true}],
+            "children": [{"name": "Caret", "components": [{"type_name": "Engine::RectTransform"}, {"type_name": "Engine::Image"}]}]}]
+    })"))
+                            .Instantiate(&root)
+                            .Get<TextField>();
+    Label& shown = *field.Object().GetBelow<Label>();
+    std::vector<std::string> heard;
+};
+
+TEST_F(TextFields, EditWholeCharactersAtTheCaret)
+{
+    Type("lost");
+    Tap({0, 0});
+    EXPECT_TRUE(Input::wantsText);
+    Type("Ünï Ж 🙂🇩🇪");
+    Hit(Key::BACKSPACE);
+    Hit(Key::LEFT);
+    Type("<br>\n\x07");
+    Hit(Key::HOME);
+    Hit(Key::BACKSPACE);
+    Hit(Key::DELETE);
+    EXPECT_EQ(field.Text(), "nï Ж <br> 🙂");
+    EXPECT_EQ(shown.ShownText(), field.Text());
+
+    Tap({-49, 0});
+    Type("U");
+    Tap({49, 0});
+    Type("!");
+    EXPECT_EQ(field.Text(), "Unï Ж <br> 🙂!");
+}
+
+TEST_F(TextFields, EndByEnterByAPressElsewhereOrByTheBackKey)
+{
+    field.SetText("a");
+    field.Focus();
+    Type("b");
+    Hit(Key::ENTER);
+    Tap({40, 0});
+    Type("c");
+    Tap({0, 100});
+    field.Focus();
+    Type("d");
+    Hit(Key::ESCAPE);
+    EXPECT_THAT(heard, ElementsAre("changed a", "changed ab", "ended", "submitted", "changed abc", "ended",
+                                   "changed abcd", "changed abc", "cancelled"));
+    EXPECT_FALSE(Input::wantsText);
+    EXPECT_TRUE(Keyboard::HasTakenBackKey());
+    Step();
+    EXPECT_FALSE(Keyboard::HasTakenBackKey());
+}
+
+TEST_F(TextFields, KeepToTheirLimitWithoutCuttingACharacter)
+{
+    field.SetCharacterLimit(4);
+    field.SetText("abc🙂");
+    EXPECT_EQ(field.Text(), "abc");
+    field.Focus();
+    Type("🙂");
+    Type("de");
+    EXPECT_EQ(field.Text(), "abcd");
+}
+
+TEST_F(TextFields, KeepTheCaretInView)
+{
+    field.Focus();
+    Type(std::string(60, 'm'));
+    const auto caret = [&] { return RectTransform::Of(*field.Object().Find("Value/Caret")).RectIn(field.Object()); };
+    EXPECT_NEAR(caret().Max().x, 50, 0.1);
+    Hit(Key::HOME);
+    EXPECT_NEAR(caret().x, -50, 0.1);
+}
+
+TEST_F(TextFields, GiveTheKeyboardBackWhenTheyGo)
+{
+    field.Focus();
+    field.onValueChanged.Add({&field, [this](std::string) { field.Object().Destroy(); }});
+    Type("x");
+    EXPECT_FALSE(Input::wantsText);
+    EXPECT_THAT(heard, ElementsAre("changed x"));
+}
+
+} // namespace

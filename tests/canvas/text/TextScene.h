@@ -1,0 +1,40 @@
+#pragma once
+// A canvas with the game's fonts, and keys to type with.
+
+#include "../CanvasScene.h"
+#include "assets/AssetLibrary.h"
+#include "canvas/text/Label.h"
+#include "support/InputEvents.h"
+#include "json/Json.h"
+
+struct TextScene : CanvasScene
+{
+    Engine::AssetLibrary assets;
+
+    // In Nunito of size 10, from the top left, unless the fields say otherwise.
+    Engine::Label& Write(std::string text, glm::vec2 size = {180, 100},
+                         const Json::Value& fields = boost::json::object())
+    {
+        auto& label = Box(root, size).Object().Add<Engine::Label>();
+        const Json::Value usual = {
+            {"font", "fonts/nunito-bold.ttf"}, {"fontSize", 10}, {"align", "LEFT"}, {"valign", "TOP"}};
+        for (const Json::Value& each : {usual, fields})
+            Json::ReadInto(each, &label, Json::TypeOf<Engine::Label>());
+        label.SetText(std::move(text));
+        return label;
+    }
+
+    void Type(std::string text)
+    {
+        InputEvents::Text(std::move(text));
+        Step();
+    }
+
+    void Hit(Engine::Key key)
+    {
+        for (const bool isDown : {true, false}) {
+            InputEvents::Key(key, isDown);
+            Step();
+        }
+    }
+};

@@ -1,0 +1,24 @@
+#pragma once
+// A finger and keys for tests. Each event takes effect in the world's next frame.
+
+#include "engine/Input.h"
+
+namespace InputEvents {
+
+inline void Pointer(Engine::InputEvent::Kind kind, glm::vec2 pixel)
+{
+    Engine::Input::Feed({.kind = kind, .position = pixel, .text = {}});
+}
+
+inline void Text(std::string text)
+{
+    Engine::Input::Feed({.kind = Engine::InputEvent::TEXT, .text = std::move(text)});
+}
+
+inline void Key(Engine::Key key, bool isDown)
+{
+    Engine::Input::Feed(
+        {.kind = isDown ? Engine::InputEvent::KEY_DOWN : Engine::InputEvent::KEY_UP, .key = key, .text = {}});
+}
+
+} // namespace InputEvents
