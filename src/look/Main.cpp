@@ -51,7 +51,7 @@ void Draw(const std::string& id, const Options& options, SampleContent& content,
             for (const std::string& clip : options.clips)
                 for (const float turn : options.turns) {
                     Stage stage(id, options, {shape, clip, turn});
-                    for (const float time : options.times)
+                    for (const float time : stage.Moments())
                         pictures.push_back(stage.PictureAt(time));
                 }
     }

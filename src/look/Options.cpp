@@ -12,7 +12,7 @@ an id, with or without its ending: GlobalPopup, Cards/CharacterCard, 'pf_icon_*'
   --columns N
   --content FOLDER    content; for the texts and the game data
 Each of these takes a list, and there is a picture for each of its values:
-  --time 0.1,0.5      1; seconds after it has appeared
+  --time 0.1,0.5      1; seconds after it has appeared. For an effect, six moments of it
   --clip NAME         played from the start; a part of its name will do
   --language de,ru    en
   --shape 9:21,3:4    a phone's for screens and scenes, else what suits it
@@ -24,6 +24,7 @@ For what stands in space:
   --pitch DEGREES     20
   --zoom FACTOR
   --team 1            in the opponent's colour
+  --on MODEL          thornguard; on whom an effect plays, or none
   --eye X,Y,Z  --focus X,Y,Z    also in place of a scene's own camera
 )";
 
@@ -79,6 +80,7 @@ Options Options::Parse(const std::vector<std::string>& words)
         {"--pitch", [&](auto& value) { options.pitch = std::stof(value); }},
         {"--zoom", [&](auto& value) { options.zoom = std::stof(value); }},
         {"--team", [&](auto& value) { options.team = std::stoi(value); }},
+        {"--on", [&](auto& value) { options.figure = value; }},
         {"--eye", [&](auto& value) { options.eye = Point(value); }},
         {"--focus", [&](auto& value) { options.focus = Point(value); }},
     };

@@ -23,7 +23,7 @@ struct Options
     std::vector<float> shapes = {0}; // width to height; 0: what suits the subject
     std::vector<std::string> clips = {""};
     std::vector<float> turns = {25}; // degrees
-    std::vector<float> times = {1};  // seconds
+    std::vector<float> times;        // seconds; none: those that suit the subject
 
     int width = 450; // of one picture, in pixels
     int columns = 0; // 0: as many as make the sheet about as wide as high
@@ -34,6 +34,7 @@ struct Options
     float pitch = 20;
     float zoom = 1;
     int team = 0;
+    std::string figure = "thornguard"; // on which an effect plays; "none" for a bare place
     std::optional<glm::vec3> eye;
     std::optional<glm::vec3> focus;
 

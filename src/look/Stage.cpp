@@ -12,7 +12,8 @@
 #include "graphics/Graphics.h"
 #include "graphics/MeshRenderer.h"
 #include "graphics/Sprite.h"
-#include "look/Effects.h"
+#include "look/EffectRehearsal.h"
+#include "particles/ParticleSystem.h"
 
 namespace Look {
 
@@ -90,6 +91,8 @@ Stage::Stage(const std::string& id, const Options& options, const View& view) : 
         ShowSprite(id);
     else if (id.ends_with(".scene"))
         ShowScene(*original);
+    else if (original->Root().Get<FXBase>())
+        ShowEffect(*original);
     else if (original->Root().Get<RectTransform>())
         ShowOnCanvas(*original);
     else if (original->Root().GetBelow<Camera>())
@@ -158,11 +161,30 @@ void Stage::ShowOnCanvas(const Template& original)
 void Stage::ShowInSpace(const Template& original)
 {
     SetShape(1);
-    SceneObject* subject = StartEffect(original, options.team);
-    if (!subject)
-        subject = &original.Instantiate();
+    SceneObject* subject = &original.Instantiate();
     Prepare(*subject);
+    for (ParticleSystem* particles : subject->GetAllBelow<ParticleSystem>())
+        particles->Play(false);
     AimCamera({&subject, 1});
+}
+
+void Stage::ShowEffect(const Template& original)
+{
+    SetShape(1);
+    clock.Advance(10); // material overrides fade in during a program's first second
+    clock.BeginFrame();
+    rehearsal = &world.Create("Rehearsal").Add<EffectRehearsal>();
+    if (EffectRehearsal::IsForScreens(original))
+        rehearsal.Get()->Play(original, world.Create("Place", &AddCanvas(glm::vec2(PhoneUnits.x) / options.zoom)));
+    else
+        camera = &rehearsal.Get()->PlayOnLawn(original, options);
+}
+
+std::vector<float> Stage::Moments() const
+{
+    if (!options.times.empty())
+        return options.times;
+    return rehearsal ? rehearsal.Get()->Moments() : std::vector{1.f};
 }
 
 void Stage::ShowScene(const Template& original)

@@ -15,6 +15,8 @@ class Template;
 
 namespace Look {
 
+class EffectRehearsal;
+
 struct View
 {
     float shape;
@@ -28,6 +30,8 @@ public:
     // Throws std::runtime_error if the asset can't be shown.
     Stage(const std::string& id, const Options& options, const View& view);
 
+    std::vector<float> Moments() const; // the options' times, or those that suit the subject
+
     // The seconds count from its appearance, and only go forward.
     Engine::Picture PictureAt(float seconds);
 
@@ -37,6 +41,7 @@ private:
     void ShowSprite(const std::string& id);
     void ShowOnCanvas(const Engine::Template& original);
     void ShowInSpace(const Engine::Template& original);
+    void ShowEffect(const Engine::Template& original);
     void ShowScene(const Engine::Template& original);
     void AimCamera(std::span<Engine::SceneObject* const> subjects);
     void Prepare(Engine::SceneObject& subject) const;
@@ -48,6 +53,7 @@ private:
     Engine::World world;
     Engine::Handle<Engine::Camera> camera; // none: a scene's own
     double elapsed = 0;
+    Engine::Handle<EffectRehearsal> rehearsal;
 };
 
 } // namespace Look

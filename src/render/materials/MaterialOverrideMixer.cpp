@@ -103,7 +103,7 @@ void MaterialOverrideMixer::SetOverrideMixAndNormalizedTime(Track track, float m
 void MaterialOverrideMixer::UnregisterOverride(Track track, const Override& record, float seconds)
 {
     const Registration registration(track, record);
-    if (seconds <= 0 || registry.size() != 1 || registry.front() != registration || !Object().IsActive())
+    if (seconds <= 0 || registry.size() != 1 || registry.front() != registration || !Object().IsActive() || !Listens())
         return fading == registration ? EndFade() : Remove(registration);
     StopRoutines();
     fading = registration;
