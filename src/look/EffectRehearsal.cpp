@@ -11,6 +11,7 @@
 #include "particles/LensFlare.h"
 #include "render/RenderGlobals.h"
 #include "render/materials/MaterialOverrideMixer.h"
+#include "render/post/PostEffectsController.h"
 
 namespace Look {
 
@@ -95,6 +96,7 @@ Camera& EffectRehearsal::PlayOnLawn(const Template& effect, const Options& optio
     camera.backgroundColor = Color::Hex(0x3C8260);
     camera.Object().Add<LensFlareBatch>();
     Resources::Load<Template>("Look/Lawn")->Instantiate();
+    camera.Object().Add<PostEffectsController>();
 
     if (effect.Root().Get<Move>()) {
         PlayMove(effect, options);
