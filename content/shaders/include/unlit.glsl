@@ -28,10 +28,14 @@ void main()
 #else
 void main()
 {
-    vec3 result = scale.rgb;
+    vec4 result = vec4(scale.rgb, 1.0);
 #ifdef TEXTURED
-    result *= texture(_MainTex, vec2(scale.w, offset.w)).rgb;
+    result *= texture(_MainTex, vec2(scale.w, offset.w));
 #endif
-    fragment = vec4(result + offset.rgb, 1.0);
+#ifdef CUT_OUT
+    fragment = vec4(result.rgb + offset.rgb * result.a, result.a);
+#else
+    fragment = vec4(result.rgb + offset.rgb, 1.0);
+#endif
 }
 #endif

@@ -1,0 +1,17 @@
+#include "render/tools/PlacedModel.h"
+
+#include "engine/ComponentClass.h"
+#include "graphics/Renderer.h"
+
+static const Engine::ComponentClasses<PlacedModel> placedModelClass;
+
+void PlacedModel::OnCreate()
+{
+    if (!model)
+        return;
+    for (Engine::Renderer* renderer : model.Get()->Instantiate(&Object()).GetAllBelow<Engine::Renderer>()) {
+        renderer->castsShadows = castsShadows;
+        if (material)
+            renderer->SetMaterial(material);
+    }
+}

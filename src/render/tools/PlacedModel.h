@@ -1,0 +1,24 @@
+#pragma once
+// Puts a copy of a model below its object when it is created, as a scene does with its scenery.
+
+#include "engine/Component.h"
+#include "engine/Template.h"
+#include "graphics/Material.h"
+
+class PlacedModel : public Engine::Component
+{
+public:
+    Engine::AssetRef<Engine::Template> model;
+    Engine::AssetRef<Engine::Material> material; // in place of the model's own, if there is one
+    bool castsShadows = true;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("model", &PlacedModel::model);
+        f("material", &PlacedModel::material);
+        f("castsShadows", &PlacedModel::castsShadows);
+    }
+
+private:
+    void OnCreate() override;
+};
