@@ -36,6 +36,14 @@ Canvas* Canvas::RootOf(const SceneObject& object)
     return root;
 }
 
+bool Canvas::IsRoot() const
+{
+    for (const SceneObject* above = Object().Parent(); above; above = above->Parent())
+        if (const RectTransform* rect = RectTransform::On(*above); rect && rect->parts.canvas)
+            return false;
+    return true;
+}
+
 const Canvas& Canvas::Root() const
 {
     const Canvas* root = RootOf(Object());
@@ -99,11 +107,16 @@ Rect Canvas::VisiblePixels(const RectTransform& rect) const
     return Rect::Between(middle + visible.Min() * ScaleFactor(), middle + visible.Max() * ScaleFactor());
 }
 
+void Canvas::OnCreate()
+{
+    RectTransform::Of(Object()).parts.canvas = this;
+    CanvasChanges::Note();
+}
+
 void Canvas::OnEnable()
 {
     Renderer::OnEnable();
     enabledCanvases.push_back(this);
-    RectTransform::Of(Object()).parts.canvas = this;
     CanvasChanges::Note();
     EventSystem::Instance();
     World::Instance().At(FramePhase::LAYOUT).Add({this, &Canvas::OnLayout});
@@ -115,6 +128,11 @@ void Canvas::OnDisable()
 {
     Renderer::OnDisable();
     std::erase(enabledCanvases, this);
+    CanvasChanges::Note();
+}
+
+void Canvas::OnDestroy()
+{
     if (RectTransform* rect = RectTransform::On(Object()))
         rect->parts.canvas = nullptr;
     CanvasChanges::Note();

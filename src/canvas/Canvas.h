@@ -6,7 +6,8 @@
 // camera and gives its rectangle the shape of the camera's picture. A canvas
 // further down matters only if it overrides the sorting, which takes its
 // branch out of the order of the tree and out of the masks above it, and for
-// hits: a graphic takes them only if its nearest canvas has a Raycaster.
+// hits: a graphic takes them only if its nearest canvas has a Raycaster. A
+// disabled canvas hides its branch.
 //
 // A canvas in which nothing has changed does no layout and builds no mesh, and
 // a graphic that changes rebuilds only itself.
@@ -32,7 +33,7 @@ public:
 
     static Canvas* RootOf(const SceneObject& object); // null if it is on no canvas
     static const std::vector<Canvas*>& All();         // the enabled ones
-    bool IsRoot() const { return RootOf(Object()) == this; }
+    bool IsRoot() const;
 
     // Higher orders are drawn later and hit first. Renderers that the same camera sees are sorted in by theirs.
     int SortingOrder() const { return sortingOrder; }
@@ -63,8 +64,10 @@ public:
 private:
     using Renderer::sortingOrder;
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
     bool IsSeenBy(const Camera& asking) const override;
     void Collect(DrawList& list) override;
 

@@ -51,7 +51,7 @@ struct RectParts
     Graphic* graphic = nullptr;
     CanvasGroup* group = nullptr;
     RectMask* mask = nullptr;
-    Canvas* canvas = nullptr;
+    Canvas* canvas = nullptr;             // also while it is disabled
     ScrollOcclusion* occlusion = nullptr; // of the scroll area whose content this is
     LayoutGroup* layoutGroup = nullptr;
     LayoutElement* element = nullptr;

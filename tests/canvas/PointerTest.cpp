@@ -115,6 +115,13 @@ TEST_F(Pointers, WhatIsHit)
     button.Object().Add<Raycaster>();
     EXPECT_EQ(HitAt({0, 0}), &face);
     EXPECT_EQ(HitAt({26, 0}), &face);
+    canvas.SetEnabled(false); // the inner one doesn't take its place
+    Step();
+    EXPECT_THAT(button.Size(), IsAt(40, 40));
+    EXPECT_EQ(HitAt({0, 0}), nullptr);
+    canvas.SetEnabled(true);
+    lift.SetEnabled(false);
+    EXPECT_EQ(HitAt({15, 0}), nullptr);
     lift.Destroy();
     EXPECT_EQ(HitAt({0, 0}), &cover);
 }

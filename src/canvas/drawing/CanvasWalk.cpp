@@ -55,6 +55,8 @@ bool CanvasWalk::Enter(const SceneObject& child, const RectTransform* rect, cons
     map.y *= child.Scale().y;
     if (!rect)
         return true;
+    if (rect->parts.canvas && !rect->parts.canvas->IsEnabled())
+        return false;
 
     if (const ScrollOcclusion* occlusion = parent ? parent->parts.occlusion : nullptr) {
         const Rect area = rect->LocalRect();

@@ -1,0 +1,23 @@
+#pragma once
+// The objects of a screen that must stay in front of an effect while it plays. Each
+// is lifted by a canvas of its own, the first to the order just above the effect's.
+// Dropping takes their canvases and raycasters away, also authored ones.
+
+#include "engine/SceneObject.h"
+
+namespace Krel::UI {
+
+class Occluders
+{
+public:
+    using Objects = std::vector<Engine::Handle<Engine::SceneObject>>;
+
+    // Of several wishes in a frame the last counts, when the owner applies it in its late update.
+    void Schedule(bool lifted) { wish = lifted; }
+    void Apply(const Objects& objects, int effectOrder);
+
+private:
+    std::optional<bool> wish;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,75 @@
+#pragma once
+// Plays one effect of "fx_bundle/EC" on a screen, in one of two ways.
+//
+// Directly, it is drawn by the UI camera, over all windows: its renderers need the
+// UI's layer and a sorting order from 1 to `fxSortOrder`, and its tracks measure in
+// canvas units with `inheritWorldScale`. One that loops pauses while its window is
+// covered or the screen fades.
+//
+// Through a render texture, it plays far away before a camera of its own, which
+// sees 256 canvas units across, and is shown like any image: in its place in the tree, within
+// masks. All who show one effect at one resolution share that picture.
+
+#include "canvas/Image.h"
+#include "fx/authoring/FXPreview.h"
+#include "ui/framework/effects/Occluders.h"
+
+namespace Krel::UI {
+
+class UIFXController : public Engine::Component, public IFXOccluder
+{
+public:
+    std::string ecString; // the effect's id; with none, nothing plays and nobody is called
+    bool playOnEnable = false;
+    bool isRenderTexture = false;
+
+    Engine::Handle<Engine::SceneObject> ecParent; // where a direct effect plays; none: its own object
+    Occluders::Objects occludingObjects;
+    int fxSortOrder = 4;
+
+    glm::vec2 textureResolution{256};
+    Engine::Color textureColor;
+    Engine::Handle<Engine::RawImage> rawImage; // made at the first play
+
+    // Anew, if it is playing. On an inactive object, and if the effect can't be loaded, it has finished at once.
+    void PlayEC();
+    void StopEC();
+
+    // Called once, when the effect has next finished or is stopped.
+    void RegisterCallback(const Engine::Listener<>& callback) { completeActions.Add(callback); }
+    void UnregisterCallback(const Engine::Listener<>& callback) { completeActions.Remove(callback); }
+
+    void SetOccludingState(bool lifted) override;
+
+    static bool ECExists(std::string_view id);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("effect", &UIFXController::ecString);
+        f("playOnEnable", &UIFXController::playOnEnable);
+        f("isRenderTexture", &UIFXController::isRenderTexture);
+        f("ecParent", &UIFXController::ecParent);
+        f("occludingObjects", &UIFXController::occludingObjects);
+        f("fxSortOrder", &UIFXController::fxSortOrder);
+        f("textureResolution", &UIFXController::textureResolution);
+        f("textureColor", &UIFXController::textureColor);
+        f("rawImage", &UIFXController::rawImage);
+        f.Method("PlayEC", &UIFXController::PlayEC);
+        f.Method("StopEC", &UIFXController::StopEC);
+    }
+
+private:
+    void OnEnable() override;
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void Refresh();
+
+    Engine::Listeners<> completeActions;
+    Occluders occluders;
+    bool isWatching = false; // for the end of its effect
+    bool stopped = false;    // since its window was covered
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,168 @@
+#include "../windows/WindowScene.h"
+#include "modes/Setup.h"
+#include "ui/framework/effects/FXUIManager.h"
+#include "ui/framework/effects/UIFXManager.h"
+
+using Krel::UI::UIFXController;
+using Krel::UI::UIFXManager;
+using testing::ElementsAre;
+
+namespace {
+
+struct ScreenEffects : WindowScene
+{
+    static constexpr const char* Burst = "ec_ui_burst_default";
+    static constexpr const char* Looping = "ec_ui_glow_default";
+
+    const bool wasFromMenu = std::exchange(Setup::fromMenu, true);
+    Engine::SceneObject& screen = *Windows::GetLayer(UILayer::SCREEN);
+
+    ScreenEffects() { Tzor::AssetManager::Instance().LoadBundleNow("fx_bundle"); }
+    ~ScreenEffects() override { Setup::fromMenu = wasFromMenu; }
+
+    template <class T> T& Make(Engine::SceneObject& parent, const char* effect = "")
+    {
+        Engine::SceneObject& object = world.Create("Effect", &parent);
+        object.Add<Engine::RectTransform>();
+        T& controller = object.Add<T>();
+        controller.ecString = effect;
+        controller.ecParent = &object;
+        return controller;
+    }
+
+    UIFXController& ThroughTexture(const char* effect, float resolution)
+    {
+        auto& controller = Make<UIFXController>(screen, effect);
+        controller.isRenderTexture = true;
+        controller.textureResolution = glm::vec2(resolution);
+        controller.PlayEC();
+        return controller;
+    }
+
+    static std::vector<float> GroupHeights()
+    {
+        std::vector<float> heights;
+        for (const auto* group : UIFXManager::Instance()->Object().GetAllBelow<Krel::UI::UIFXGroup>())
+            heights.push_back(group->Object().Position().y);
+        return heights;
+    }
+
+    static bool Plays(const UIFXController& controller) { return !UIFXManager::Instance()->IsECFinished(controller); }
+};
+
+} // namespace
+
+TEST_F(ScreenEffects, OccludersAreLiftedUntilTheLastPlayHasFinished)
+{
+    auto& controller = Make<UIFXController>(screen, Burst);
+    Engine::SceneObject &first = world.Create("First", &screen), &second = world.Create("Second", &screen);
+    controller.occludingObjects = {&first, nullptr, &second};
+    controller.RegisterCallback({&controller, Note("finished")});
+    controller.PlayEC();
+    Step(10);
+    controller.PlayEC();
+    Step();
+    EXPECT_EQ(second.Get<Engine::Canvas>()->SortingOrder(), 6);
+    EXPECT_TRUE(calls.empty());
+
+    Step(200);
+    EXPECT_EQ(first.Get<Engine::Canvas>(), nullptr);
+    controller.PlayEC();
+    controller.StopEC();
+    EXPECT_THAT(calls, ElementsAre("finished"));
+}
+
+TEST_F(ScreenEffects, AMissingEffectFinishesAtOnceAndLeavesNoGroup)
+{
+    EXPECT_TRUE(UIFXController::ECExists(Burst));
+    EXPECT_FALSE(UIFXController::ECExists("ec_nothing"));
+    auto& controller = ThroughTexture("", 64);
+    controller.RegisterCallback({&controller, Note("finished")});
+    controller.PlayEC();
+    EXPECT_TRUE(calls.empty());
+    controller.ecString = "ec_nothing";
+    controller.PlayEC();
+    EXPECT_THAT(calls, ElementsAre("finished"));
+    EXPECT_TRUE(GroupHeights().empty());
+}
+
+TEST_F(ScreenEffects, GroupsAreSharedAndEndWithTheirLastController)
+{
+    auto &first = ThroughTexture(Looping, 64), &second = ThroughTexture(Looping, 64);
+    auto& finer = ThroughTexture(Looping, 128);
+    EXPECT_THAT(GroupHeights(), ElementsAre(100, 200));
+    EXPECT_EQ(first.rawImage.Get()->GetTexture(), second.rawImage.Get()->GetTexture());
+
+    first.StopEC();
+    EXPECT_FALSE(first.rawImage);
+    EXPECT_TRUE(Plays(second));
+    second.StopEC();
+    EXPECT_TRUE(second.rawImage.Get()->GetTexture());
+    EXPECT_THAT(GroupHeights(), ElementsAre(200));
+
+    ThroughTexture(Burst, 64); // its effect destroys itself
+    EXPECT_THAT(GroupHeights(), ElementsAre(200, 100));
+    Step(200);
+    finer.Object().Destroy();
+    EXPECT_TRUE(GroupHeights().empty());
+}
+
+TEST_F(ScreenEffects, ALoopingEffectPausesWhileItsWindowIsCovered)
+{
+    const char* path = "Krel/0.0_Global/GlobalPopup";
+    auto& controller = Make<UIFXController>(*Windows::Open(path, UILayer::POPUP), Looping);
+    controller.PlayEC();
+    Settle();
+    auto* cover = Windows::Open<Krel::UI::WindowController>(path, UILayer::POPUP);
+    Settle();
+    EXPECT_FALSE(Plays(controller));
+    cover->Close();
+    Settle();
+    EXPECT_TRUE(Plays(controller));
+}
+
+TEST_F(ScreenEffects, AButtonReachesTheListenersOfItsId)
+{
+    auto& button = Make<UI::FXUIController>(screen);
+    button.eventId = "buy";
+    const auto listening = [this](const char* id) {
+        auto& controller = Make<UI::FXUIController>(screen);
+        auto& sparks = controller.Object().Add<Engine::ParticleSystem>();
+        sparks.Stop();
+        controller.particles = {&sparks};
+        auto listener = std::make_unique<UI::FXUIButtonListener>();
+        listener->id = id;
+        controller.Object().Add(std::move(listener));
+        return &controller;
+    };
+    const auto *own = listening("buy"), *other = listening("sell");
+    button.Object().SendMessage("OnFXEvent", UI::FXEventType::BUTTON_UP);
+    EXPECT_TRUE(own->IsPlayingFX());
+    EXPECT_FALSE(other->IsPlayingFX());
+
+    button.PlayEC();
+    static_cast<AnimationEventFXTrigger&>(button).PlayEC(2);
+    EXPECT_THAT(std::exchange(errors, {}), ElementsAre("EC string not set!", "Invalid index: 2"));
+}
+
+TEST_F(ScreenEffects, AFlightGoesFromItsOriginToItsDestinationAndBursts)
+{
+    auto& destination = Make<UI::FXUIDestinationController>(screen, Looping);
+    destination.fxType = UI::FXFlyingType::ENERGY;
+    destination.animCurveTool = &destination.Object().Add<Tzor::Trevane::AnimCurveTool>();
+    destination.fxOnFinish = &Make<UI::FXUIController>(screen, Burst);
+    destination.fxOnFinish.Get()->RegisterCallback({&destination, Note("burst")});
+    auto& origin = world.Create("Origin", &screen).Add<UI::FXUIOriginController>();
+    origin.Object().SetPosition({100, 0, 0});
+
+    auto& manager = UI::FXUIManager::Instance();
+    manager.PlayFlyingFX(UI::FXFlyingType::ESSENCE, origin);
+    EXPECT_FALSE(manager.IsFlyingFXPlaying());
+    manager.PlayFlyingFX(UI::FXFlyingType::ENERGY, origin);
+    Step(25);
+    EXPECT_NEAR(destination.Object().Position().x, 50, 5);
+    EXPECT_TRUE(manager.IsFlyingFXPlaying());
+    Step(200);
+    EXPECT_FALSE(manager.IsFlyingFXPlaying() || destination.IsECPlaying());
+    EXPECT_THAT(calls, ElementsAre("burst"));
+}
