@@ -3,6 +3,9 @@
 #include "engine/ComponentClass.h"
 #include "graphics/Camera.h"
 
+#include <bit>
+#include <cstring>
+
 namespace Engine {
 
 namespace {
@@ -26,9 +29,26 @@ inline glm::vec2 CosineAndSine(float turns)
     return cosinesAndSines[static_cast<int64_t>(turns * TurnSteps) & (TurnSteps - 1)];
 }
 
-inline Pixel ToClampedPixel(const glm::vec4& color)
+inline float FlutteringWidth(const Particle& particle, float turnsPerSecond)
 {
-    return Pixel(glm::ivec4(glm::min(color * 255.f + 0.5f, 255.f)));
+    const float facingUs = CosineAndSine(particle.remainingLifetime * turnsPerSecond + particle.chance).x;
+    return std::copysign(std::max(std::abs(facingUs), ThinnestFlutter), facingUs);
+}
+
+// Four numbers that the processor works on at once, for the loop over all particles.
+using Lanes = float __attribute__((vector_size(16)));
+using WholeLanes = int __attribute__((vector_size(16)));
+
+inline Lanes ToLanes(const glm::vec3& vector)
+{
+    return Lanes{vector.x, vector.y, vector.z, 0};
+}
+
+inline Pixel ToClampedPixel(Lanes color)
+{
+    const Lanes scaled = color * 255 + 0.5f;
+    const auto whole = __builtin_convertvector(scaled < 255 ? scaled : 255, WholeLanes);
+    return Pixel(whole[0], whole[1], whole[2], whole[3]);
 }
 
 } // namespace
@@ -72,7 +92,7 @@ template <ParticleFacing Facing> void ParticleRenderer::Build(const ParticleSyst
     const glm::quat spaceRotation = isLocal ? Object().WorldRotation() : NoRotation;
     const glm::vec3 toCamera = -camera.Object().Forward();
     const glm::vec3 origin =
-        glm::vec3(toWorld[3]) + toCamera * (nearer * glm::length(glm::vec3(Object().WorldMatrix()[0])));
+        glm::vec3(toWorld[3]) + toCamera * (nearer * glm::length(glm::vec3(Object().WorldMatrix()[1])));
 
     // The sprite's axes at an angle of 0.
     const glm::vec3 right = Facing == GROUND ? spaceRotation * glm::vec3(1, 0, 0) : camera.Object().Right();
@@ -88,6 +108,9 @@ template <ParticleFacing Facing> void ParticleRenderer::Build(const ParticleSyst
     const float below = Facing == STRETCHED ? 1 : foot;
     const Pixel surface = Surface();
 
+    const Lanes originLanes = ToLanes(origin), rightLanes = ToLanes(right), upLanes = ToLanes(up);
+    const Lanes x = ToLanes(axes[0]), y = ToLanes(axes[1]), z = ToLanes(axes[2]);
+
     Vertex* vertex = ResizeQuads(shown.Particles().size());
     for (const Particle& particle : shown.Particles()) {
         const float progress = std::clamp(particle.Age() * StageCount, 0.f, StageCount - 0.001f);
@@ -95,36 +118,33 @@ template <ParticleFacing Facing> void ParticleRenderer::Build(const ParticleSyst
         const float between = progress - static_cast<float>(stage);
         const Stage &from = stages[stage], &to = stages[stage + 1];
         const float height = particle.size * unit * LerpUnclamped(from.size, to.size, between);
-        const Pixel color = ToClampedPixel(LerpUnclamped(from.color, to.color, between) * particle.color.Rgba());
+        const Lanes tint = LerpUnclamped(std::bit_cast<Lanes>(from.color), std::bit_cast<Lanes>(to.color), between);
+        const Pixel color = ToClampedPixel(tint * std::bit_cast<Lanes>(particle.color));
 
-        glm::vec3 across, along;
+        Lanes across, along;
         if constexpr (Facing == STRETCHED) {
             const glm::vec3 motion = axes * particle.motion;
             const float speed = glm::length(motion);
             const glm::vec3 heading = speed > 1e-5f ? motion / speed : up;
-            across = Normalized(glm::cross(toCamera, heading)) * height;
-            along = heading * (height * lengthScale + speed * speedScale);
+            across = ToLanes(Normalized(glm::cross(toCamera, heading))) * height;
+            along = ToLanes(heading) * (height * lengthScale + speed * speedScale);
         } else if constexpr (Facing == FREE) {
             const glm::quat turned = spaceRotation * FromEuler(particle.rotation);
-            across = turned * glm::vec3(height, 0, 0);
-            along = turned * glm::vec3(0, 0, height);
+            across = ToLanes(turned * glm::vec3(height, 0, 0));
+            along = ToLanes(turned * glm::vec3(0, 0, height));
         } else {
             const glm::vec2 turn = CosineAndSine(particle.rotation.z * (1.f / 360)) * height;
-            across = right * turn.x - up * turn.y;
-            along = right * turn.y + up * turn.x;
+            across = rightLanes * turn.x - upLanes * turn.y;
+            along = rightLanes * turn.y + upLanes * turn.x;
         }
-        float width = halfWidth;
-        if (flutter != 0) {
-            const float facingUs = CosineAndSine(particle.remainingLifetime * flutter + particle.chance).x;
-            width *= std::copysign(std::max(std::abs(facingUs), ThinnestFlutter), facingUs);
-        }
-        across *= width;
+        across *= flutter == 0 ? halfWidth : halfWidth * FlutteringWidth(particle, flutter);
 
-        const glm::vec3 bottom = origin + axes * particle.position - along * below, top = bottom + along;
-        const glm::vec3 places[] = {bottom - across, top - across, top + across, bottom + across};
+        const glm::vec3& place = particle.position;
+        const Lanes bottom = originLanes + x * place.x + y * place.y + z * place.z - along * below, top = bottom + along;
+        const Lanes places[] = {bottom - across, top - across, top + across, bottom + across};
 #pragma GCC unroll 4
         for (int corner = 0; corner < 4; corner++, vertex++) {
-            vertex->position = places[corner];
+            std::memcpy(&vertex->position.x, &places[corner], sizeof(vertex->position));
             vertex->uv = corners[corner];
             vertex->color = color;
             vertex->surface = surface;
