@@ -140,7 +140,8 @@ template <ParticleFacing Facing> void ParticleRenderer::Build(const ParticleSyst
         across *= flutter == 0 ? halfWidth : halfWidth * FlutteringWidth(particle, flutter);
 
         const glm::vec3& place = particle.position;
-        const Lanes bottom = originLanes + x * place.x + y * place.y + z * place.z - along * below, top = bottom + along;
+        const Lanes bottom = originLanes + x * place.x + y * place.y + z * place.z - along * below,
+                    top = bottom + along;
         const Lanes places[] = {bottom - across, top - across, top + across, bottom + across};
 #pragma GCC unroll 4
         for (int corner = 0; corner < 4; corner++, vertex++) {
