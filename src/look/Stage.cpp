@@ -13,6 +13,7 @@
 #include "graphics/MeshRenderer.h"
 #include "graphics/Sprite.h"
 #include "look/EffectRehearsal.h"
+#include "modes/Setup.h"
 #include "particles/ParticleSystem.h"
 
 namespace Look {
@@ -76,6 +77,7 @@ void PlayClip(SceneObject& subject, const std::string& name)
 
 Stage::Stage(const std::string& id, const Options& options, const View& view) : options(options), view(view)
 {
+    Setup::fromMenu = true; // or the effects of a screen would stand still
     SceneObject& core = world.Create("Core");
     core.keptAcrossScenes = true;
     auto& assets = core.Add<Tzor::AssetManager>();

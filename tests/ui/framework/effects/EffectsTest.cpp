@@ -1,4 +1,6 @@
 #include "../windows/WindowScene.h"
+#include "graphics/Graphics.h"
+#include "graphics/HeadlessContext.h"
 #include "modes/Setup.h"
 #include "ui/framework/effects/FXUIManager.h"
 #include "ui/framework/effects/UIFXManager.h"
@@ -51,6 +53,26 @@ struct ScreenEffects : WindowScene
 };
 
 } // namespace
+
+TEST_F(ScreenEffects, BothWaysLightTheScreen)
+{
+    const Engine::HeadlessContext context;
+    auto& direct = Make<UIFXController>(screen, Looping);
+    direct.Object().SetPosition({0, 180, 0});
+    direct.PlayEC();
+    auto& shared = ThroughTexture(Looping, 256);
+    Engine::RectTransform::Of(shared.Object()).SetSizeDelta({256, 256});
+    shared.Object().SetPosition({0, -180, 0});
+    Engine::Graphics::skipsFrames = true;
+    Step(50);
+    Engine::Graphics::skipsFrames = false;
+
+    const Engine::Picture picture = Engine::Graphics::TakePicture();
+    for (const UIFXController* controller : {&direct, &shared}) {
+        const glm::ivec2 pixel = PixelOf(controller->Object());
+        EXPECT_GT(picture.At(pixel.x, picture.height - pixel.y).x, 40) << controller->isRenderTexture;
+    }
+}
 
 TEST_F(ScreenEffects, OccludersAreLiftedUntilTheLastPlayHasFinished)
 {
