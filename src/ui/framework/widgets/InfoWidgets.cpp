@@ -64,17 +64,21 @@ void NameValueViewController::Init(std::string nameText, std::string valueText)
     RichTextExtension::Text(value, std::move(valueText));
 }
 
+Engine::AssetRef<Engine::Sprite> LoadGuildBadge(std::string_view iconId)
+{
+    const auto load = [](std::string_view id) {
+        return UIPrefabsManager::LoadSprite(fmt::format("Krel/CommonIcons/GuildIcons/{}", id));
+    };
+    const auto badge = load(iconId.empty() ? "guild_icon_none" : iconId);
+    return badge ? badge : load("guild_icon_default");
+}
+
 void GuildInfoWidgetController::Set(std::string_view name, std::string_view iconId)
 {
     RichTextExtension::PlainText(guildName,
                                  name.empty() ? Tzor::Trevane::Localize("ID_STAT_NO_GUILD") : std::string(name));
-    if (!guildIcon)
-        return;
-    const auto load = [](std::string_view id) {
-        return UIPrefabsManager::LoadSprite(fmt::format("Krel/CommonIcons/GuildIcons/{}", id));
-    };
-    const auto badge = load(name.empty() ? "guild_icon_none" : iconId);
-    guildIcon.Get()->SetSprite(badge ? badge : load("guild_icon_default"));
+    if (guildIcon)
+        guildIcon.Get()->SetSprite(LoadGuildBadge(name.empty() ? "" : iconId.empty() ? "guild_icon_default" : iconId));
 }
 
 void UserInfoController::SetInfo(const Config& config)

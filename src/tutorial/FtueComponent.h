@@ -1,0 +1,37 @@
+#pragma once
+// Marks an object as something that the tutorial can point at: `+FtueComponent: {id: hub_battle_button}`.
+// It registers at the end of its first frame, so the owner of repeated elements can still extend the id.
+
+#include "engine/SceneObject.h"
+
+namespace Tzor::Client::Gamedata {
+struct FTEData;
+}
+
+namespace Tzor::FTE {
+
+class FtueComponent : public Engine::Component
+{
+public:
+    const std::string& Id() const { return id; }
+    void SetId(std::string newId); // also after it has registered
+
+    // Puts the step's arrow on it and, if the step forces it, lifts it above a blocker that covers all else.
+    void ShowTrigger(const Client::Gamedata::FTEData& step);
+    void RemoveTrigger();
+
+    template <class F> static void Fields(F& f) { f("id", &FtueComponent::id); }
+
+private:
+    void OnLateUpdate() override;
+    void OnDestroy() override;
+
+    std::string id;
+    Engine::Handle<Engine::SceneObject> arrow;
+    Engine::Handle<Engine::Component> addedCanvas;
+    Engine::Handle<Engine::Component> addedRaycaster;
+    bool isLifted = false;
+    bool shouldRegister = true;
+};
+
+} // namespace Tzor::FTE

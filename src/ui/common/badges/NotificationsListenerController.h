@@ -1,0 +1,73 @@
+#pragma once
+// Badges that count what NotificationsManager holds, and follow it. A button gets one with
+//
+//     .: {News: {use: count_badge, counts: new_cards}}
+//
+// The component stands on an object that stays active; what it shows and hides lies below.
+
+#include "canvas/text/Label.h"
+#include "model/player/Notification.h"
+
+#include <any>
+
+namespace Tzor::Events {
+
+class NotificationsListenerController : public Engine::Component
+{
+public:
+    NotificationType Type() const { return notificationType; }
+    void SetType(NotificationType type);
+
+    virtual int GetNotificationCount() const; // the entries of its type
+
+    template <class F> static void Fields(F& f)
+    {
+        f("notificationCount", &NotificationsListenerController::notificationCount);
+        f("notificationObjects", &NotificationsListenerController::notificationObjects);
+        f("notificationType", &NotificationsListenerController::notificationType);
+    }
+
+protected:
+    static int CountUnread(NotificationType type);
+
+private:
+    void OnEnable() override;
+    void OnUpdated(const std::any&) { Refresh(); }
+    void Refresh();
+
+    Engine::Handle<Engine::Label> notificationCount;
+    std::vector<Engine::Handle<Engine::SceneObject>> notificationObjects; // active while the count is above 0
+    NotificationType notificationType = NotificationType::NONE;
+};
+
+// These two count only what is unread.
+class NotificationsMailController : public NotificationsListenerController
+{
+public:
+    int GetNotificationCount() const override { return CountUnread(NotificationType::MAIL); }
+};
+
+class NotificationsNewsController : public NotificationsListenerController
+{
+public:
+    static int GetActiveNotificationCount() { return CountUnread(NotificationType::NEWS); }
+    int GetNotificationCount() const override { return GetActiveNotificationCount(); }
+};
+
+// The sum of several types, of mail and news only what is unread. Without a list it counts its one type.
+class NotificationsMultipleTypesController : public NotificationsListenerController
+{
+public:
+    int GetNotificationCount() const override;
+
+    template <class F> static void Fields(F& f)
+    {
+        NotificationsListenerController::Fields(f);
+        f("notificationTypeList", &NotificationsMultipleTypesController::notificationTypeList);
+    }
+
+private:
+    std::vector<NotificationType> notificationTypeList;
+};
+
+} // namespace Tzor::Events

@@ -1,0 +1,86 @@
+#pragma once
+// A burst of icons that fly from where something was gained to where it is counted. The caller loads the template,
+// adds it to a layer, and removes it when it is done with it, mostly in onComplete.
+
+#include "animation/Curve.h"
+#include "canvas/Image.h"
+#include "canvas/text/Label.h"
+
+namespace Engine {
+class ClipPlayer;
+}
+
+namespace Krel::UI {
+
+// On the root of "Krel/0.0_Global/FlyingObjects/FlyingObject" + type.
+class FlyingIcon : public Engine::Component
+{
+public:
+    Engine::Handle<Engine::Image> icon; // without one, the template keeps its own picture
+    Engine::Curve easeCurve;
+
+    void Remove(); // after its clip "FlyingObject_Out"
+
+    template <class F> static void Fields(F& f)
+    {
+        f("icon", &FlyingIcon::icon);
+        f("easeCurve", &FlyingIcon::easeCurve);
+    }
+};
+
+class FlyingIconSpawnerController : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    static constexpr char TEMPLATE[] = "Krel/0.0_Global/FlyingObjectSpawner";
+    static constexpr char STAR[] = "Krel/CommonIcons/PVP/pf_icon_pvp_star_chest";
+
+    // So many icons stand for the amounts from min to max.
+    struct Range
+    {
+        int min = -1;
+        int max = -1;
+        int spawn = 0;
+
+        template <class F> static void Fields(F& f)
+        {
+            f("min", &Range::min);
+            f("max", &Range::max);
+            f("spawn", &Range::spawn);
+        }
+    };
+
+    // Returns how many icons will fly; onArrival is called for each. Points are of the world. The sprite's path is
+    // that of a template. Times are seconds, and at 0 stay as they were. The types are "_quest", "_card" and
+    // "_donatedcard". Callbacks may be empty.
+    int SpawnObjects(int amount, glm::vec3 origin, glm::vec3 target, std::string spriteAssetPath, Callback onArrival,
+                     Callback onComplete, float timeOverride, float intervalOverride, std::string objectType);
+
+    int GetAmountToSpawn(int amount) const; // before the limit
+
+    template <class F> static void Fields(F& f)
+    {
+        f("container", &FlyingIconSpawnerController::container);
+        f("amount", &FlyingIconSpawnerController::amountLabel);
+        f("ranges", &FlyingIconSpawnerController::ranges);
+        f("defaultMaxAmount", &FlyingIconSpawnerController::defaultMaxAmount);
+        f("animTime", &FlyingIconSpawnerController::animTime);
+        f("interval", &FlyingIconSpawnerController::interval);
+    }
+
+private:
+    struct Burst;
+
+    Engine::Routine Run(Burst burst);
+    void Launch(const Burst& burst);
+
+    Engine::Handle<Engine::SceneObject> container;
+    Engine::Handle<Engine::Label> amountLabel; // beside the clip player that shows it
+    std::vector<Range> ranges;
+    int defaultMaxAmount = 20;
+    float animTime = 1;
+    float interval = 0;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,60 @@
+#pragma once
+// Banners at the top of the screen, one after the other. Senders broadcast ON_SEND_GLOBAL_NOTIFICATION with a
+// Krel::NotificationInfo, which the menu's HUD hands on. The manager lives on Core's object for the whole run.
+
+#include "canvas/Image.h"
+#include "canvas/text/Label.h"
+#include "engine/Singleton.h"
+#include "modes/GameModeManager.h"
+
+#include <any>
+
+namespace Krel {
+
+struct NotificationInfo
+{
+    std::string icon; // a sprite's name, as KrelSpriteManager knows it
+    std::string text; // rich, in the player's language
+    Tzor::Trevane::GameModeType modeToShow = Tzor::Trevane::GameModeType::KrelMenuMode; // it waits for this mode
+};
+
+// The banner itself.
+class GlobalNotifierController : public Engine::Component
+{
+public:
+    void PlayNotification(const NotificationInfo& info, std::function<void()> onComplete);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("icon", &GlobalNotifierController::icon);
+        f("label", &GlobalNotifierController::label);
+    }
+
+private:
+    void OnCreate() override;
+
+    Engine::Handle<Engine::Image> icon;
+    Engine::Handle<Engine::Label> label;
+};
+
+class GlobalNotifierManager : public Engine::Singleton<GlobalNotifierManager>
+{
+public:
+    // Both do nothing without the manager.
+    static void AddNotification(NotificationInfo info);
+    static void CleanUp(); // takes the banner away; those that wait still come
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnModeReady(const std::any& mode);
+    void TryToPlay();
+    Engine::Routine PlayAllThatAreDue();
+
+    std::vector<NotificationInfo> waiting;
+    Tzor::Trevane::GameModeType currentModeType = Tzor::Trevane::GameModeType::TitleScreenMode;
+    Engine::Handle<GlobalNotifierController> banner;
+    Engine::RoutineHandle playing;
+};
+
+} // namespace Krel

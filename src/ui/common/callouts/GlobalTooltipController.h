@@ -1,0 +1,110 @@
+#pragma once
+// A bubble that points at something, stays in view, and goes at the next touch:
+//
+//     if (auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/GlobalTooltip")) {
+//         tooltip->Init(text);
+//         GlobalTooltipController::ShowTooltip(tooltip, icon.WorldPosition(), UILayer::DIALOGUE);
+//     }
+//
+// Fill it before it is shown, since that lays it out. A template with other contents begins with
+// `use: pointing_tooltip`. All functions ignore a null tooltip.
+
+#include "canvas/text/Label.h"
+#include "ui/framework/UIComponentBase.h"
+#include "ui/framework/windows/UILayer.h"
+
+namespace Krel::UI {
+
+class GlobalTooltipController : public Tzor::Trevane::UI::UIComponentBase
+{
+public:
+    float yOffset = 0;      // canvas units from the target; above 0 it stands over the target, else it hangs below
+    bool closeOnTap = true; // while it exists, a touch closes the current tooltip
+
+    void Init(std::string text) { SetText(std::move(text)); }
+    void SetText(std::string text);
+
+    static GlobalTooltipController* Current(); // null if there is none
+
+    // Both replace the current tooltip. The touch of this frame doesn't close it.
+    static void ShowTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer);
+    static void ShowStatsTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
+    {
+        ShowTooltip(tooltip, worldTarget, layer);
+    }
+    static void HideStatsTooltip(); // destroys the current one
+
+    // It doesn't become the current one, so it stays until its owner closes it.
+    static void ShowStaticTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer);
+    static void CloseTooltip(GlobalTooltipController* tooltip);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("label", &GlobalTooltipController::label);
+        f("arrow", &GlobalTooltipController::arrow);
+        f("yOffset", &GlobalTooltipController::yOffset);
+        f("closeOnTap", &GlobalTooltipController::closeOnTap);
+    }
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    void StandAbove();
+
+    Engine::Handle<Engine::Label> label;
+    Engine::Handle<Engine::RectTransform> arrow;
+    bool isNew = false; // shown in this frame
+};
+
+// Lets a button explain itself: bind it to "OpenGlobalTooltip". A second tap closes the tooltip.
+class OpenGlobalTooltipComponent : public Tzor::Trevane::UI::UIComponentBase
+{
+public:
+    std::string textLocId;
+    Engine::Handle<Engine::SceneObject> origin; // none: its own object
+    float yOffset = 0;
+    std::string tooltipPrefab = "GlobalTooltip"; // in Krel/Tooltips
+
+    void OpenGlobalTooltip();
+    void ToggleActive(bool on) { opens = on; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("textLocId", &OpenGlobalTooltipComponent::textLocId);
+        f("origin", &OpenGlobalTooltipComponent::origin);
+        f("yOffset", &OpenGlobalTooltipComponent::yOffset);
+        f("tooltipPrefab", &OpenGlobalTooltipComponent::tooltipPrefab);
+        f("opens", &OpenGlobalTooltipComponent::opens);
+        f.Method("OpenGlobalTooltip", &OpenGlobalTooltipComponent::OpenGlobalTooltip);
+    }
+
+private:
+    bool opens = true;
+    Engine::Handle<GlobalTooltipController> activeTooltip;
+};
+
+// On "Krel/Tooltips/ProfileTooltip": a player's name, and a button to the profile.
+class ProfileTooltipController : public Engine::Component
+{
+public:
+    struct Config
+    {
+        std::string nickname;
+    };
+
+    void Init(Config newConfig);
+    void OnClickProfile();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("profileName", &ProfileTooltipController::profileName);
+        f.Method("OnClickProfile", &ProfileTooltipController::OnClickProfile);
+    }
+
+private:
+    Engine::Handle<Engine::Label> profileName;
+    Config config;
+};
+
+} // namespace Krel::UI

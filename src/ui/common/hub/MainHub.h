@@ -1,0 +1,58 @@
+#pragma once
+// What the screens know of the hub, which lies above them all.
+//
+// A page is the template "Krel/2.0_MainHub/MainHubTabs/MainHubTab_" + rewards, loadout, battle, chat or rankings. It
+// begins with `use: hub_page`, which leaves room for the bars, and has a class derived from TabViewCell on its root.
+// The hub brings the backdrop, and covers a page that is locked.
+
+#include "model/match/KrelData.h"
+#include "model/store/Section.h"
+
+#include <functional>
+#include <memory>
+
+namespace Krel {
+struct MenuConfig;
+}
+
+namespace Krel::UI {
+
+using Tzor::Client::Model::HubScreens;
+
+class IMainHub
+{
+public:
+    virtual ~IMainHub() = default;
+
+    static IMainHub* Find(); // null outside of the menu
+
+    virtual void Init(std::shared_ptr<MenuConfig> config) = 0;
+
+    virtual HubScreens GetCurrentTabType() const = 0; // BATTLE until the pages exist
+    virtual void GoToTab(HubScreens screen) = 0;
+    virtual void GoToStoreSection(Tzor::Client::Model::Section section) = 0;
+    virtual void ToggleScrollView(bool on) = 0; // whether the player can swipe between the pages
+    virtual bool ShouldShowBarForCurrentScreen() const = 0;
+};
+
+// The page's feature in the table "featureunlock"; empty for those that are always open.
+std::string_view GetFeatureIdForHubScreen(HubScreens screen);
+bool IsScreenLocked(HubScreens screen);
+
+// The class of the store's page implements this.
+class IStorePage
+{
+public:
+    virtual ~IStorePage() = default;
+    virtual void GoToSection(Tzor::Client::Model::Section section) = 0;
+};
+
+// The class of the rankings' page implements this. It is called when the player returns there from a battle.
+class IRankingsPage
+{
+public:
+    virtual ~IRankingsPage() = default;
+    virtual void PlayIntro(std::function<void()> onComplete) = 0;
+};
+
+} // namespace Krel::UI

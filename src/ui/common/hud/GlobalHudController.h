@@ -1,0 +1,51 @@
+#pragma once
+// The window on the OVERLAY layer that holds the top and bottom bars for as long as the menu lasts. It opens the hub,
+// and shows level-ups and banners:
+//
+//     if (auto* hud = GlobalHudController::Find())
+//         hud->AddLevelUpConfig({oldLevel, newLevel});
+
+#include "modes/MenuMode.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/common/hud/GlobalTopBarController.h"
+#include "ui/framework/windows/WindowController.h"
+
+#include <any>
+#include <deque>
+
+namespace Krel::UI {
+
+class GlobalHudController : public WindowController, public IMenuHud
+{
+public:
+    static GlobalHudController* Find(); // null outside of the menu
+
+    void Init(std::shared_ptr<MenuConfig> config) override;
+
+    GlobalTopBarController* TopBar() const { return topBar.Get(); }
+    Engine::SceneObject* BottomBar() const { return bottomBar.Get(); }
+
+    void ToggleTopBar(bool on); // it isn't hidden on a page that shows it, nor while something flies or counts
+    void Toggle(bool on);       // moves both bars out of sight, and back
+    void GoToStoreSection(Tzor::Client::Model::Section section);
+
+    // The popup comes as soon as no other is open. A level that is waiting already is ignored.
+    void AddLevelUpConfig(LevelUpConfig config);
+
+private:
+    friend class GlobalTopBarController;
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void ShowGlobalNotification(const std::any& notification);
+    Engine::Routine ShowLevelUps();
+
+    Engine::Handle<GlobalTopBarController> topBar;
+    Engine::Handle<Engine::SceneObject> bottomBar;
+    std::optional<glm::vec3> originPosition;
+    std::deque<LevelUpConfig> levelUps;
+    Engine::RoutineHandle showingLevelUps;
+    int flySequences = 0; // into any top bar
+};
+
+} // namespace Krel::UI

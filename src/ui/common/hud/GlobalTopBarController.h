@@ -1,0 +1,157 @@
+#pragma once
+// The player's level, experience and currencies. It follows the statistics by itself; a screen that wants to present
+// a gain locks it before it asks the server, and lets the gain fly in afterwards:
+//
+//     GlobalTopBarController::LockUpdates(true);
+//     ...
+//     GlobalTopBarController::PlayCurrencyFlySequence(30, gold, origin, FXStatType::SOFT_CURRENCY, done);
+//
+// The static functions act on the bar of the menu's HUD, or on the one that they are given. Without that bar they
+// only run their completion, at once. Completions may be empty, and capture Handles. Points are of the world.
+
+#include "model/store/Section.h"
+#include "ui/common/hud/UserStatBaseController.h"
+#include "ui/framework/UIComponentBase.h"
+#include "ui/framework/widgets/ProgressBarController.h"
+
+namespace Engine {
+class CanvasGroup;
+}
+
+namespace Krel::UI {
+
+class GlobalTopBarController : public Tzor::Trevane::UI::UIComponentBase
+{
+public:
+    using Callback = std::function<void()>;
+    using Section = Tzor::Client::Model::Section;
+
+    enum class FXStatType
+    {
+        XP,
+        SOFT_CURRENCY,
+        HARD_CURRENCY,
+    };
+
+    struct TopBarStats
+    {
+        int level = 0;
+        int xp = 0;
+        int xpRequired = 0;
+        int softCurrency = 0;
+        int hardCurrency = 0;
+    };
+
+    // These two unlock it and show the present statistics.
+    static void UpdateValues();
+    static void AnimateBarValues(Callback onComplete = {});
+    static void LockUpdates(bool locked);
+
+    // A callout "+value", the flight into the bar, and the count. The last one that ends unlocks the HUD's bar.
+    static void PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
+                                        Callback onComplete = {});
+    static void PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int value, Engine::Color color,
+                                                 glm::vec3 origin, FXStatType type, Callback onComplete = {});
+
+    // Only the flight, which takes a second.
+    static void PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete = {});
+    static void PlayFlyFX(GlobalTopBarController* bar, glm::vec3 origin, FXStatType type, Callback onComplete = {});
+
+    // They add to what is shown; a difference of 0 goes back to what the player has.
+    static void UpdateSoftCurrency(bool animated, int difference, Callback onComplete = {});
+    static void UpdateHardCurrency(bool animated, int difference, Callback onComplete = {});
+    static void UpdateSoftCurrency(GlobalTopBarController* bar, bool animated, int difference,
+                                   Callback onComplete = {});
+    static void UpdateHardCurrency(GlobalTopBarController* bar, bool animated, int difference,
+                                   Callback onComplete = {});
+
+    static glm::vec2 GetSize(); // in canvas units; (1, 1) without a bar
+
+    void Init(std::function<void(Section)> goToStore); // for its plus buttons, which it hides while the store is locked
+    void ToggleStoreButtons(bool on);
+    void UpdateBarValues();
+    void LockStatUpdates(bool locked) { lockUpdates = locked; }
+    void GoToStoreSection(Section section);
+
+    Engine::CanvasGroup& CanvasGroup() const;
+    const TopBarStats& ShownStats() const { return lastStats; }
+    bool ForceVisible() const; // something flies or counts
+
+    template <class F> static void Fields(F& f)
+    {
+        f("xpBar", &GlobalTopBarController::xpBar);
+        f("level", &GlobalTopBarController::playerLevel);
+        f("softCurrency", &GlobalTopBarController::softCurrency);
+        f("hardCurrency", &GlobalTopBarController::hardCurrency);
+        f("storeButtons", &GlobalTopBarController::storeButtons);
+        f.Method("OnClickPlusSoftCurrency", &GlobalTopBarController::OnClickPlusSoftCurrency);
+        f.Method("OnClickPlusHardCurrency", &GlobalTopBarController::OnClickPlusHardCurrency);
+    }
+
+private:
+    struct Gain;
+
+    static Engine::Routine RunFlySequence(Engine::Handle<GlobalTopBarController> bar, Gain gain);
+    static void ChangeCurrency(GlobalTopBarController* bar, int TopBarStats::*currency, bool animated, int difference,
+                               Callback onComplete);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnStatsUpdated();
+    void OnClickPlusSoftCurrency() { GoToStoreSection(Section::SOFT_CURRENCY); }
+    void OnClickPlusHardCurrency() { GoToStoreSection(Section::HARD_CURRENCY); }
+
+    void Show(TopBarStats stats);
+    void ShowXp(const TopBarStats& stats);
+    void ShowAnimated(TopBarStats stats, Callback onComplete);
+    void CountGain(const Gain& gain, Callback onComplete);
+    Engine::Routine AnimateXp(TopBarStats previous, TopBarStats next, Callback onComplete);
+    Engine::Routine AnimateXpBar(int xp, int required);
+
+    // The template has all of these.
+    Engine::Handle<ProgressBarController> xpBar;
+    Engine::Handle<UserStatBaseController> playerLevel;
+    Engine::Handle<UserStatBaseController> softCurrency;
+    Engine::Handle<UserStatBaseController> hardCurrency;
+    std::vector<Engine::Handle<Engine::SceneObject>> storeButtons;
+
+    std::function<void(Section)> onGoToStoreSection;
+    std::vector<Engine::Handle<Engine::SceneObject>> inFlight;
+    TopBarStats lastStats;
+    bool lockUpdates = false;
+};
+
+using FXStatType = GlobalTopBarController::FXStatType;
+
+// Gives a popup a top bar of its own, above the dimmer: `TopBar: {+PopupTopBarContainer: {}}`.
+class PopupTopBarContainer : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    GlobalTopBarController* TopBar() const { return topBar.Get(); } // null if its template is missing
+
+    void LockInput(bool locked);
+    void LockUpdates(bool locked, bool update = false); // unlocking with update shows the present statistics
+    void ToggleStoreButtons(bool on);
+    void UpdateSoftCurrency(bool animated, int difference, Callback onComplete = {});
+    void UpdateHardCurrency(bool animated, int difference, Callback onComplete = {});
+    void PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete = {});
+    void PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
+                                 Callback onComplete = {});
+    void GoToStoreSection(Tzor::Client::Model::Section section); // closes its window and all popups
+
+    template <class F> static void Fields(F& f)
+    {
+        f("ownBar", &PopupTopBarContainer::topBar);
+        f("updatesLocked", &PopupTopBarContainer::updatesLocked);
+    }
+
+private:
+    void OnCreate() override;
+
+    Engine::Handle<GlobalTopBarController> topBar;
+    bool updatesLocked = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,35 @@
+#pragma once
+// A number of the top bar, which counts up when it grows.
+
+#include "ui/framework/text/PulseTextController.h"
+
+namespace Krel::UI {
+
+class UserStatBaseController : public Engine::Component
+{
+public:
+    Engine::Handle<Engine::SceneObject> fxTarget; // where gains fly to; it may have an effect for their arrival
+
+    int Value() const { return value; } // during a count, where that will end
+    bool Animating() const { return animating; }
+
+    // Both first end a running count, and call its completion.
+    virtual void Set(int newValue, bool pulse = false, bool fromAnimation = false);
+    virtual void SetAnimated(int newValue, float seconds, float delay, std::function<void()> onComplete);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("label", &UserStatBaseController::label);
+        f("fxTarget", &UserStatBaseController::fxTarget);
+    }
+
+private:
+    void FinishCount();
+
+    Engine::Handle<PulseTextController> label;
+    std::function<void()> completion;
+    int value = 0;
+    bool animating = false;
+};
+
+} // namespace Krel::UI
