@@ -1,0 +1,109 @@
+#include "ui/cards/CardRules.h"
+
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Cards.h"
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Tables.h"
+#include "data/player/CardManager.h"
+#include "foundation/Providers.h"
+#include "foundation/ServiceLocator.h"
+#include "model/player/UserStat.h"
+
+namespace Krel::UI {
+
+namespace Gamedata = Tzor::Client::Gamedata;
+using Tzor::Client::Model::UserStat;
+
+static int StatOfPlayer(int UserStat::*member)
+{
+    using namespace Tzor::Trevane::Services;
+    const auto* provider = ServiceLocator::Get<IUserStatProvider>();
+    const UserStat* stat = provider ? provider->UserStat() : nullptr;
+    return stat ? stat->*member : 0;
+}
+
+CardProgress CardProgress::Of(const UserCard& card)
+{
+    CardProgress progress{.level = card.level, .accumulated = card.accumulated};
+    if (const CardModelPtr model = CardRules::Find(card.id)) {
+        const auto data = Gamedata::CurrentGamedata();
+        progress.maxLevel = CardRules::MaxLevel(model->rarity);
+        progress.required = RequiredDuplicatesForLevel(data->cardLevelRequirements, card.level + 1, model->rarity);
+        progress.cost = RequiredSoftCurrencyForLevel(data->cardCostRequirements, card.level + 1, model->rarity);
+        progress.overdraft = Gamedata::ConstantWrapper(*data).GetCardOverdraftLimitForRarity(model->rarity);
+    }
+    return progress;
+}
+
+bool CardProgress::CanPay() const
+{
+    return StatOfPlayer(&UserStat::softCurrency) >= cost;
+}
+
+CardModelPtr CardRules::Find(std::string_view cardId)
+{
+    const auto data = Gamedata::CurrentGamedata();
+    return data ? Keep(data, FindByPK(data->cards, cardId)) : nullptr;
+}
+
+UserCardPtr CardRules::DisplayCard(std::string cardId, int level)
+{
+    auto card = std::make_shared<UserCard>();
+    card->model = Find(cardId);
+    card->id = std::move(cardId);
+    card->level = level;
+    return card;
+}
+
+bool CardRules::IsOwned(const std::string& cardId)
+{
+    return CardManager::Existing() && CardManager::Instance().IsCardUnlocked(cardId);
+}
+
+bool CardRules::IsEquipped(const std::string& cardId)
+{
+    return CardManager::Existing() && CardManager::Instance().IsCardEquipped(cardId);
+}
+
+bool CardRules::IsReleased(const CardModel& card)
+{
+    return GetAvailableType(card) == Gamedata::AvailableType::AVAILABLE ||
+           (CardManager::Existing() && CardManager::Instance().IsCardReleased(card.id));
+}
+
+int CardRules::MaxLevel(int rarity)
+{
+    const auto data = Gamedata::CurrentGamedata();
+    return data ? MaxLevelForRarity(data->cardLevelRequirements, rarity) : 0;
+}
+
+int CardRules::TournamentLevel(int rarity)
+{
+    const auto data = Gamedata::CurrentGamedata();
+    return data ? GetCardLevelForBattleMode(*data, rarity, Gamedata::DataBattleMode::DRAFT) : 1;
+}
+
+double CardRules::AverageCost(std::span<const std::string> cardIds)
+{
+    double total = 0;
+    int count = 0;
+    for (const std::string& id : cardIds)
+        if (const CardModelPtr card = Find(id)) {
+            total += card->cost;
+            count++;
+        }
+    return count > 0 ? std::nearbyint(total * 10 / count) / 10 : 0;
+}
+
+int CardRules::PlayerLevel()
+{
+    return StatOfPlayer(&UserStat::level);
+}
+
+int CardRules::PlayerLeague()
+{
+    return StatOfPlayer(&UserStat::league);
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,58 @@
+#pragma once
+// What all screens that show cards ask of the game data and of the player. Before the login they get neutral answers.
+
+#include "model/gamedata/Cards.h"
+#include "model/player/Card.h"
+
+#include <span>
+
+namespace Krel::UI {
+
+using GameplayCommon::CardTypes;
+using Tzor::Client::Gamedata::CardModel;
+using Tzor::Client::Model::UserCard;
+using Tzor::Client::Model::UserCards;
+using UserCardPtr = std::shared_ptr<UserCard>;
+using CardModelPtr = std::shared_ptr<const CardModel>;
+
+// Where a card stands on the way to its next level.
+struct CardProgress
+{
+    static CardProgress Of(const UserCard& card); // of a card that the game data doesn't know: at its highest level
+
+    int level = 0;
+    int maxLevel = 0;
+    int accumulated = 0;
+    int required = 0;  // duplicates for the next level
+    int cost = 0;      // its price in soft currency
+    int overdraft = 1; // duplicates that a card of this rarity may keep at its highest level
+
+    bool IsMax() const { return level >= maxLevel; }
+    bool IsUpgradable() const { return !IsMax() && accumulated >= required; }
+    bool CanPay() const;
+};
+
+namespace CardRules {
+
+CardModelPtr Find(std::string_view cardId); // null if the game data has no such card
+// A card that nobody owns, for showing.
+UserCardPtr DisplayCard(std::string cardId, int level);
+
+inline bool IsTowerOrAbility(const CardModel& card)
+{
+    return card.cardType == CardTypes::TOWER || card.cardType == CardTypes::SPECIAL;
+}
+bool IsOwned(const std::string& cardId);
+bool IsEquipped(const std::string& cardId); // in the selected deck
+bool IsReleased(const CardModel& card);
+int MaxLevel(int rarity);
+int TournamentLevel(int rarity);
+
+// To one decimal, a half going to the even digit. Unknown cards don't count; without any it is 0.
+double AverageCost(std::span<const std::string> cardIds);
+
+int PlayerLevel();
+int PlayerLeague();
+
+} // namespace CardRules
+} // namespace Krel::UI

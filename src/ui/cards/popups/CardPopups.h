@@ -1,0 +1,36 @@
+#pragma once
+// How any screen tells more of a card. A popup that can't be opened is logged, and nothing else happens.
+
+#include "ui/cards/CardRules.h"
+
+#include <functional>
+
+namespace Krel::UI::CardPopups {
+
+// Game events that the tutorial waits for.
+inline constexpr char CHARACTER_CARD_CLICKED[] = "loadout_slot_character_card_clicked";
+inline constexpr char TOWER_CARD_CLICKED[] = "loadout_slot_tower_card_clicked";
+inline constexpr char UPGRADE_CLICKED[] = "card_menu_upgrade_clicked";
+inline constexpr char LEVEL_UP_DESTROYED[] = "ON_CARD_LEVEL_UP_DESTROYED";
+
+using CardAction = std::function<void(const UserCardPtr&)>;
+
+// Any card at any level, without buttons. With forceActive a unit that the player lacks is shown in colour.
+void ShowInfo(const CardModelPtr& card, int level, bool forceActive = false);
+// The player's card with its progress, and a button for each action that is given. Towers have no upgrade.
+void ShowInfo(const UserCardPtr& card, CardAction onUpgrade = {}, CardAction onUse = {});
+
+// A line that floats over the middle of the screen, or over its upper half.
+void ShowCallout(const std::string& text, bool atTop = false);
+
+// The store's window that sells what the player lacks of a price. It lies above the card screens.
+class ISoftCurrencyUpsell
+{
+public:
+    static constexpr char PATH[] = "Krel/4.0_Store/4.3_Upsell";
+
+    virtual ~ISoftCurrencyUpsell() = default;
+    virtual void OfferSoftCurrency(int cost, std::function<void()> onComplete) = 0;
+};
+
+} // namespace Krel::UI::CardPopups

@@ -1,0 +1,135 @@
+#include "ui/cards/stats/CardUnits.h"
+
+#include "data/simulation/AISystemClientGameDataProvider.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/Neighbour.h"
+#include "net/neighbours/IDownloads.h"
+#include "simulation/data/GameDataCache.h"
+
+namespace Krel::UI {
+namespace {
+
+// One way in which a unit brings forth others.
+struct Brood
+{
+    std::array<StatTypes, 3> stats; // its list, its count, its level
+    std::vector<std::string> AgentData::*ids;
+    std::vector<int> AgentData::*counts; // null: one of each
+    int AgentData::*levelOffset;
+};
+
+constexpr Brood BROODS[] = {
+    {{StatTypes::SPAWN_ID, StatTypes::SPAWN_COUNT, StatTypes::SPAWN_LEVEL},
+     &AgentData::spawnUnitID,
+     &AgentData::spawnCount,
+     &AgentData::spawnLevelOffset},
+    {{StatTypes::SPAWN_SPAWN_ID, StatTypes::SPAWN_SPAWN_COUNT, StatTypes::SPAWN_SPAWN_LEVEL},
+     &AgentData::spawnOnSpawnUnitID,
+     &AgentData::spawnOnSpawnCount,
+     &AgentData::spawnOnSpawnLevelOffset},
+    {{StatTypes::DEATH_SPAWN_ID, StatTypes::DEATH_SPAWN_COUNT, StatTypes::DEATH_SPAWN_LEVEL},
+     &AgentData::spawnOnDeathUnitID,
+     &AgentData::spawnOnDeathCount,
+     &AgentData::spawnOnDeathLevelOffset},
+    {{StatTypes::TRANSFORM_ID, StatTypes::TRANSFORM_DURATION, StatTypes::TRANSFORM_LEVEL},
+     &AgentData::transformationIDs,
+     nullptr,
+     &AgentData::transformationLevelOffset},
+};
+
+// What a unit turns its foes into is no child of it.
+constexpr std::span<const Brood> CHILD_BROODS(BROODS, 3);
+
+const Brood* BroodOf(StatTypes type)
+{
+    for (const Brood& brood : BROODS)
+        if (std::ranges::count(brood.stats, type) > 0)
+            return &brood;
+    return nullptr;
+}
+
+// Making a provider copies the tables, so it is kept until the game data changes.
+std::shared_ptr<const Tzor::Simulation::IGameDataProvider> ProviderForScreens()
+{
+    using namespace Tzor::Client;
+    static std::weak_ptr<const Gamedata::GamedataWrapper> madeOf;
+    static std::shared_ptr<const Tzor::Simulation::IGameDataProvider> provider;
+    const auto data = Gamedata::CurrentGamedata();
+    if (!data)
+        return nullptr;
+    if (madeOf.lock() != data) {
+        madeOf = data;
+        provider = std::make_shared<Gamedata::AISystemClientGameDataProvider>(
+            *data, Tzor::Client::Neighbour<IDownloads>().Version());
+    }
+    return provider;
+}
+
+} // namespace
+
+CardUnits::CardUnits()
+    : provider(ProviderForScreens()), cache(provider ? Tzor::Simulation::GameDataCache::For(*provider) : nullptr)
+{
+}
+
+CardUnits::CardData CardUnits::Of(const CardModelPtr& card, int level) const
+{
+    return provider ? CardData(*provider, card, level) : CardData();
+}
+
+AgentDataPtr CardUnits::Create(const AgentData& parent, const std::string& unitId, int level) const
+{
+    return provider ? cache->CreateAgent(*provider, parent.cardID, level, unitId) : nullptr;
+}
+
+CardUnits::Units CardUnits::WithChildren(const CardData& data) const
+{
+    Units units = data.GetAgentDatas();
+    std::vector<std::vector<std::string>> lineages; // of each unit: its own id last
+    for (const auto& unit : data.units)
+        lineages.push_back({unit.model->id});
+
+    for (size_t index = 0; index < units.size(); index++) {
+        const AgentDataPtr parent = units[index];
+        const std::vector<std::string> lineage = lineages[index];
+        if (std::ranges::count(lineage, lineage.back()) > 1)
+            continue;
+        for (const Brood& brood : CHILD_BROODS)
+            for (const std::string& id : *parent.*brood.ids)
+                if (AgentDataPtr child = Create(*parent, id, parent->level + *parent.*brood.levelOffset)) {
+                    units.push_back(std::move(child));
+                    lineages.emplace_back(lineage).push_back(id);
+                }
+    }
+    return units;
+}
+
+CardUnits::Units CardUnits::GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const
+{
+    const Brood* brood = BroodOf(type);
+    if (!provider || !brood || (type != brood->stats[2] && type != StatTypes::TRANSFORM_DURATION))
+        return {};
+    const int offset = parent.*brood->levelOffset;
+    return cache->CreateMultiplesOfAgents(*provider, parent.cardID, offset == -1 ? 1 : parent.level + offset,
+                                          parent.*brood->ids,
+                                          brood->counts ? parent.*brood->counts : std::vector<int>());
+}
+
+// Growing a grown unit once more rounds twice, and may promise a number that the upgrade doesn't give.
+AgentData CardUnits::AtNextLevel(const AgentData& unit) const
+{
+    if (const AgentDataPtr next = Create(unit, unit.dataID, unit.level + 1))
+        return *next;
+    AgentData grown = unit;
+    Tzor::Simulation::AgentUtility::GetDeltaLevelAgentData(grown, 1);
+    return grown;
+}
+
+const std::vector<std::string>& CardUnits::IdsFor(StatTypes type, const AgentData& parent)
+{
+    static const std::vector<std::string> none;
+    const Brood* brood = BroodOf(type);
+    return brood ? parent.*brood->ids : none;
+}
+
+} // namespace Krel::UI

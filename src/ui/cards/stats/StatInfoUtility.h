@@ -1,0 +1,80 @@
+#pragma once
+// Turns a card and a level into the lines of stats that screens show. The card's row says which, in entries of the
+// form "hhp:0": a key of the StatTable, and the number of the unit that it is read from. Those units are the card's
+// own, each as often as it appears, and after them all that they bring forth. An entry that leads nowhere gives no
+// line.
+//
+// Texts are in the language of the moment. Main thread only.
+
+#include "data/simulation/CardData.h"
+#include "ui/cards/CardRules.h"
+#include "ui/cards/stats/StatTable.h"
+
+namespace Krel::UI::StatInfoUtility {
+
+using Tzor::Client::Gamedata::CardData;
+
+enum class StatsDisplayType
+{
+    ALL,
+    PREVIEW, // while a card is held
+    FTE,     // the tutorial's choice of a card
+};
+
+struct StatSchema
+{
+    std::string id;
+    int index = 0;
+};
+
+// One line: a value at this level and at the next. Healing is negative damage.
+struct UnitStatInfo
+{
+    StatTypes statType = StatTypes::NONE;
+    int intValue = -1;
+    int intNextValue = -1;
+    int intSecondaryValue = 0; // the upper end of a range of damage
+    int intNextSecondaryValue = 0;
+    int listIndex = 0; // of the unit that the line is about, in its list
+    bool popUp = false;
+    bool timeStat = false;   // the values are milliseconds
+    bool getChildren = true; // that unit is brought forth by another, and not one of the card's own
+    std::string parsedValue;
+    std::string parsedDeltaValue;
+    std::string parsedName;
+
+    int GetIntValue() const { return std::abs(intValue); }
+    int GetIntNextValue() const { return std::abs(intNextValue); }
+    int GetSecondaryIntValue() const { return std::abs(intSecondaryValue); }
+    int GetSecondaryIntNextValue() const { return std::abs(intNextSecondaryValue); }
+    bool IsHealing() const { return statType == StatTypes::DAMAGE_PER_SECOND && intValue < 0; }
+    std::string GetLocalizedName() const; // of its type
+    std::string GetIconPath() const;      // of a template
+};
+
+using IStatInfo = UnitStatInfo;
+using StatList = std::vector<IStatInfo>;
+
+// `upgradeable` only decides whether the level of the card's own units is shown as growing.
+StatList GetStats(const CardModelPtr& card, int level, bool upgradeable, StatsDisplayType displayType);
+StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable);
+StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable);
+StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);
+StatList GetStatInfoListForStatIds(const CardData& data, const std::vector<std::string>& statIds, bool upgradeable);
+
+// The lines of the unit that a line with a popup is about.
+StatList GetPopUpStats(const IStatInfo& line, const CardModelPtr& card, int level);
+StatList GetStatInfoListForSpawnUnitPopup(StatTypes type, const CardModelPtr& card, int level, int listIndex);
+StatList GetStatInfoListForSummonUnits(const CardModelPtr& card, int listIndex, int level);
+
+std::vector<StatSchema> ParseStatsToShow(const std::vector<std::string>& entries);
+StatList GetStatInfoListForAgentDataByID(std::string_view statId, const AgentData& unit);
+IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int listIndex = 0);
+
+// "1.5 s"; from eleven seconds on without the tenths.
+std::string SecondsText(int milliseconds);
+std::string GetLocalizedTargetString(int targetType);
+std::string GetLocalizedMovementString(int movementType);
+std::string GetLocalizedSpeedString(int moveSpeed); // a speed that the game data has no word for is a medium one
+
+} // namespace Krel::UI::StatInfoUtility

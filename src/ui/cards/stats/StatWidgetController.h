@@ -1,0 +1,93 @@
+#pragma once
+// One line of stats: icon, name and value, what an upgrade adds, and a button for the stats of the unit that the line
+// is about. Callbacks may be empty, and are dropped if the widget is hidden first.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/Image.h"
+#include "ui/cards/stats/StatInfoUtility.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+
+namespace Krel::UI {
+
+class StatsTooltipController;
+
+// Any line that plays itself in; also that of a guild's perk.
+class StatWidgetBaseController : public Tzor::Trevane::UI::UIComponentBase
+{
+public:
+    using Callback = std::function<void()>;
+
+    std::string audioBankProgressId = "ui_progress"; // heard while numbers count; empty for none
+    Engine::Handle<Engine::ClipPlayer> animation;
+
+    virtual void PlayIntro(Callback onComplete = {}); // the default clip
+    // A clip with a callback is never queued.
+    void PlayAnimationWithOptions(Engine::ClipPlayer* player, const std::string& clip, bool queued, Callback callback);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("audioBankProgressId", &StatWidgetBaseController::audioBankProgressId);
+        f("animation", &StatWidgetBaseController::animation);
+    }
+};
+
+class StatWidgetController : public StatWidgetBaseController
+{
+public:
+    struct Config
+    {
+        StatInfoUtility::IStatInfo line;
+        bool upgradable = false;  // shows what the next level adds
+        bool startHidden = false; // until its intro
+        StatInfoUtility::StatList popUpStats{};
+
+        int Delta() const { return line.GetIntNextValue() - line.GetIntValue(); }
+    };
+
+    enum class Anims
+    {
+        IDLE,
+        HIDDEN,
+        INTRO,
+        PULSE, // these two only for a value that grows
+        PULSE_LOOP,
+        IDLE_FAST,
+    };
+
+    void Set(Config value);
+    void PlayIntro(Callback onComplete = {}) override;
+    void PlayAnim(Anims anim, bool queued = false, Callback callback = {});
+    void PlayAnimateDelta(Callback onComplete, float seconds); // counts up to the next level's value
+    void SetTextToTarget();                                    // where that count ends
+    static std::string ParseToTime(int tenths);
+
+    void OnClickInfo();
+
+    template <class F> static void Fields(F& f)
+    {
+        StatWidgetBaseController::Fields(f);
+        f("statIcon", &StatWidgetController::statIcon);
+        f("statName", &StatWidgetController::statNameText);
+        f("statValue", &StatWidgetController::statValueText);
+        f("infoButton", &StatWidgetController::infoButton);
+        f.Method("OnClickInfo", &StatWidgetController::OnClickInfo);
+    }
+
+private:
+    void OnDestroy() override;
+    void ShowIcon();
+    std::string ValueText(int value, int secondary) const;
+    Engine::Routine AnimateDeltaRoutine(Callback onComplete, float seconds);
+    Engine::Routine ShowUnitTooltip();
+
+    Engine::Handle<Engine::Image> statIcon;
+    Engine::Handle<Engine::Label> statNameText;
+    Engine::Handle<Engine::Label> statValueText;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> infoButton;
+
+    Config config;
+    bool upgradable = false;
+    Engine::Handle<StatsTooltipController> statsTooltip;
+};
+
+} // namespace Krel::UI

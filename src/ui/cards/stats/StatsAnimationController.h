@@ -1,0 +1,30 @@
+#pragma once
+// Plays the intros of any list of lines, for screens that make their own.
+
+#include "ui/cards/stats/StatWidgetController.h"
+#include "ui/framework/controls/SkipAnimation.h"
+
+namespace Krel::UI {
+
+class StatsAnimationController : public Engine::Component, public ISkippable
+{
+public:
+    using Callback = std::function<void()>;
+    using Widgets = std::vector<Engine::Handle<StatWidgetBaseController>>;
+
+    // All at once, which calls back at once, or one after the other. The callback may be empty.
+    void AnimateStatList(Widgets widgets, bool sequence, Callback onComplete = {});
+
+    std::string SkipId() const override { return Object().name; }
+    bool IsPlaying() const override { return playing.IsRunning(); }
+    void Skip() override; // goes on to the next line, and hurries all that follow
+
+private:
+    Engine::Routine PlayInSequence(Widgets widgets, Callback onComplete);
+
+    Widgets statList;
+    Engine::RoutineHandle playing;
+    bool skip = false;
+};
+
+} // namespace Krel::UI

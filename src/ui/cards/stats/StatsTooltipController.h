@@ -1,0 +1,43 @@
+#pragma once
+// Lines of stats that float over a point of the screen. At most one is shown; the next one, or a press anywhere,
+// destroys it.
+
+#include "canvas/RectTransform.h"
+#include "ui/cards/stats/StatInfoUtility.h"
+#include "ui/framework/windows/UILayer.h"
+
+namespace Krel::UI {
+
+class StatsTooltipController : public Engine::Component
+{
+public:
+    float yOffset = 0.5f; // canvas units; above 0 it stands over its point, else as its template says
+
+    // What holding a card shows. Null if there is nothing to show.
+    static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, const glm::vec3& worldPosition,
+                                               float yOffset, UILayer layer);
+
+    static void ShowStatsTooltip(StatsTooltipController* tooltip, const glm::vec3& worldPosition, UILayer layer);
+    static void HideStatsTooltip();
+    static bool TooltipOpen() { return static_cast<bool>(currentTooltip); }
+
+    void SetStats(const StatInfoUtility::StatList& lines, bool upgradePreview, std::string_view widgetPath);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("yOffset", &StatsTooltipController::yOffset);
+        f("container", &StatsTooltipController::container);
+        f("arrow", &StatsTooltipController::arrow);
+    }
+
+private:
+    void PointAt(glm::vec2 point);
+    Engine::Routine CloseAtNextPress();
+
+    static inline Engine::Handle<StatsTooltipController> currentTooltip;
+
+    Engine::Handle<Engine::SceneObject> container;
+    Engine::Handle<Engine::RectTransform> arrow;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,59 @@
+#pragma once
+// The duplicates that a card has collected towards its next level. Templates use the piece `duplicates_bar`.
+// An animation ends, without calling back, when the bar is stopped or hidden. Callbacks may be empty.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/Image.h"
+#include "ui/cards/CardRules.h"
+#include "ui/framework/widgets/ProgressBarController.h"
+
+namespace Krel::UI {
+
+class LoadoutSlotProgressBarController : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    enum class BarState
+    {
+        NONE = -1, // to an animation: keep the state
+        IDLE,
+        UPGRADABLE,
+        UPGRADABLE_LOOP, // and the player can pay for it
+        MAX,
+    };
+
+    std::string audioBankId = "ui_progress"; // for whoever counts its label along
+
+    void Set(const CardProgress& progress); // picks the state itself
+    void Set(int current, int required, BarState newState);
+    // With 0 seconds they take the bar's own time.
+    void Animate(int target, int required, BarState newState, Callback onComplete = {}, float seconds = 0);
+    void AnimateWithText(int current, int target, int required, BarState newState, Callback onComplete = {},
+                         float seconds = 0);
+    void SetText(std::string text);
+    void Stop();
+
+    BarState State() const { return state; }
+    void SetState(BarState newState);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("audioBankId", &LoadoutSlotProgressBarController::audioBankId);
+        f("stateAnimation", &LoadoutSlotProgressBarController::stateAnimation);
+        f("progressBar", &LoadoutSlotProgressBarController::progressBar);
+        f("barImage", &LoadoutSlotProgressBarController::barImage);
+        f("readyClip", &LoadoutSlotProgressBarController::readyClip);
+    }
+
+private:
+    void OnEnable() override { SetState(state); }
+
+    Engine::Handle<Engine::ClipPlayer> stateAnimation;
+    Engine::Handle<ProgressBarController> progressBar;
+    Engine::Handle<Engine::Image> barImage;
+    std::string readyClip = "LevelBarReadyLevelUp";
+    BarState state = BarState::NONE;
+};
+
+} // namespace Krel::UI
