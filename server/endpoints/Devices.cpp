@@ -11,37 +11,58 @@ struct DeviceClass
 {
     std::vector<std::string_view> gpuWords; // of which its graphics' name has one; none: any
     int leastRamMb;
-    std::string_view profile; // what differs from a new profile
+    Client::Model::RenderProfile profile;
 };
 
 // The first that fits counts. The client takes the player's level from a word in the id.
 const DeviceClass DeviceClasses[] = {
-    // Without a graphics chip: coarse meshes and discs for shadows, but all of the light and the outlines.
-    {{"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"},
-     0,
-     R"({"_id": "Medium_Software", "postfx_bloom": false, "postfx_vignette": false, "postfx_distortion": false,
-         "character_normalmap": false, "character_reflections": false, "enviro_normalmap": false,
-         "fx_particles": "Medium", "system_quality": "Fast", "screen_height": "540", "general_fps_target": "30"})"},
+    {{"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"}, 0, Client::Model::SoftwareRenderProfile()},
     {{"NVIDIA", "GeForce", "Radeon", "AMD"},
      4096,
-     R"({"_id": "Ultra", "postfx_shadows": true, "system_quality": "Ultra2x", "general_fps_target": "60"})"},
-    {{}, 3072, R"({"_id": "Highest", "postfx_shadows": true, "screen_height": "1080", "general_fps_target": "60"})"},
+     {.id = "Ultra", .postfxShadows = true, .systemQuality = "Ultra2x", .generalFpsTarget = "60"}},
+    {{}, 3072, {.id = "Highest", .postfxShadows = true, .screenWidth = "1080", .generalFpsTarget = "60"}},
     {{},
      1536,
-     R"({"_id": "High", "postfx_shadows": true, "postfx_distortion": false, "character_normalmap": false,
-         "character_reflections": false, "enviro_detail": "Low", "fx_particles": "Medium", "system_quality": "Good",
-         "screen_height": "1080", "general_fps_target": "60"})"},
+     {.id = "High",
+      .characterNormalmap = false,
+      .characterReflections = false,
+      .enviroDetail = "Low",
+      .postfxDistortion = false,
+      .postfxShadows = true,
+      .fxParticles = "Medium",
+      .systemQuality = "Good",
+      .screenWidth = "1080",
+      .generalFpsTarget = "60"}},
     {{},
      512,
-     R"({"_id": "Low", "postfx_bloom": false, "postfx_distortion": false, "character_normalmap": false,
-         "character_reflections": false, "enviro_normalmap": false, "enviro_reflections": false, "enviro_fog": false,
-         "enviro_vertex_animation": false, "enviro_detail": "Low", "fx_flare": false, "fx_trails": "Medium",
-         "fx_particles": "Low", "system_quality": "Fast", "screen_height": "720", "general_fps_target": "30"})"},
+     {.id = "Low",
+      .characterNormalmap = false,
+      .characterReflections = false,
+      .enviroReflections = false,
+      .enviroNormalmap = false,
+      .enviroFog = false,
+      .enviroVertexAnimation = false,
+      .enviroDetail = "Low",
+      .postfxBloom = false,
+      .postfxDistortion = false,
+      .fxTrails = "Medium",
+      .fxFlare = false,
+      .fxParticles = "Low",
+      .systemQuality = "Fast",
+      .screenWidth = "720",
+      .generalFpsTarget = "30"}},
     {{},
      1,
-     R"({"_id": "Lowest_Unsupported", "general_lowest": true, "enviro_fog": false, "enviro_vertex_animation": false,
-         "enviro_detail": "Low", "fx_trails": "Low", "fx_particles": "Low", "system_quality": "Fastest",
-         "screen_height": "720", "general_fps_target": "30"})"},
+     {.id = "Lowest_Unsupported",
+      .enviroFog = false,
+      .enviroVertexAnimation = false,
+      .enviroDetail = "Low",
+      .fxTrails = "Low",
+      .fxParticles = "Low",
+      .systemQuality = "Fastest",
+      .screenWidth = "720",
+      .generalFpsTarget = "30",
+      .generalLowest = true}},
 };
 
 } // namespace
@@ -50,11 +71,11 @@ const DeviceClass DeviceClasses[] = {
 Reply GetDeviceProfile(Call& call)
 {
     const std::string gpu = call.Text("gpu");
-    const auto names = [&](std::string_view word) { return gpu.find(word) != std::string::npos; };
+    const int64_t ramMb = call.Number("ram");
+    const auto isNamed = [&](std::string_view word) { return gpu.find(word) != std::string::npos; };
     for (const DeviceClass& kind : DeviceClasses)
-        if (call.Number("ram") >= kind.leastRamMb &&
-            (kind.gpuWords.empty() || std::ranges::any_of(kind.gpuWords, names)))
-            return Json::Parse<Client::Model::RenderProfile>(kind.profile);
+        if (ramMb >= kind.leastRamMb && (kind.gpuWords.empty() || std::ranges::any_of(kind.gpuWords, isNamed)))
+            return kind.profile;
     return {};
 }
 

@@ -77,6 +77,12 @@ void Graphics::Clear(RenderTexture& target, const Color& color)
     }
 }
 
+void Graphics::Finish()
+{
+    if (HasContext())
+        Driver::Finish();
+}
+
 void Graphics::KeepNextFrame()
 {
     CameraPass::Instance().keepsNextFrame = true;

@@ -41,6 +41,8 @@ public:
     static void Blit(const Texture& source, RenderTexture& target, const Material& material, int pass = 0);
     static void Clear(RenderTexture& target, const Color& color);
 
+    static void Finish(); // waits until the driver has drawn, for measurements
+
     // For tests that play fast and look seldom: the world's frames only count their draws.
     static inline bool skipsFrames = false;
     static void KeepNextFrame(); // draws it all the same, for whoever captures it

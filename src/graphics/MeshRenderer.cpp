@@ -3,9 +3,25 @@
 #include "engine/ComponentClass.h"
 #include "graphics/Quality.h"
 
-namespace Engine {
+#include <bit>
+#include <cstring>
 
-static const ComponentClasses<MeshRenderer, SkinnedMeshRenderer> meshRendererClasses;
+namespace Engine {
+namespace {
+
+const ComponentClasses<MeshRenderer, SkinnedMeshRenderer> meshRendererClasses;
+
+// A matrix in the processor's vector registers: a battle moves tens of thousands of vertices in every frame.
+using FourFloats = float __attribute__((vector_size(16)));
+
+struct BoneColumns
+{
+    FourFloats x, y, z, origin;
+
+    FourFloats Turn(const glm::vec3& vector) const { return x * vector.x + y * vector.y + z * vector.z; }
+};
+
+} // namespace
 
 const Mesh* MeshRenderer::ShownMesh() const
 {
@@ -45,25 +61,27 @@ glm::mat4 SkinnedMeshRenderer::BoneMatrix(const Mesh& shown, std::size_t index) 
 // Done here and not in a shader, since a fighter is drawn in up to three passes.
 void SkinnedMeshRenderer::MoveVertices(const Mesh& shown, Mesh& into) const
 {
-    std::array<glm::mat4, 256> matrices;
+    std::array<BoneColumns, 256> matrices;
     const std::size_t count = std::clamp<std::size_t>(shown.bindPoses.size(), 1, matrices.size());
     for (std::size_t bone = 0; bone < count; ++bone)
-        matrices[bone] = BoneMatrix(shown, bone);
-    const auto matrixOf = [&](std::size_t bone) -> const glm::mat4& { return matrices[std::min(bone, count - 1)]; };
+        matrices[bone] = std::bit_cast<BoneColumns>(BoneMatrix(shown, bone));
 
-    glm::mat4 blended;
+    const SkinWeights firstBoneOnly;
     for (std::size_t index = 0; index < shown.vertices.size(); ++index) {
-        const SkinWeights skin = index < shown.skin.size() ? shown.skin[index] : SkinWeights();
-        const glm::mat4* matrix = &matrixOf(skin.bones[0]);
-        if (skin.weights[1] > 0) {
-            blended = *matrix * (skin.weights[0] / 255.f);
-            for (int slot = 1; slot < 4 && skin.weights[slot] > 0; ++slot)
-                blended += matrixOf(skin.bones[slot]) * (skin.weights[slot] / 255.f);
-            matrix = &blended;
-        }
+        const SkinWeights& skin = index < shown.skin.size() ? shown.skin[index] : firstBoneOnly;
+        const uint8_t boneNumbers[] = {skin.bones.x, skin.bones.y, skin.bones.z, skin.bones.w};
+        const uint8_t weights[] = {skin.weights.x, skin.weights.y, skin.weights.z, skin.weights.w};
         const Vertex& from = shown.vertices[index];
-        into.vertices[index].position = *matrix * glm::vec4(from.position, 1);
-        into.vertices[index].normal = *matrix * glm::vec4(from.normal, 0);
+        FourFloats position{}, normal{};
+        for (int slot = 0; slot < 4 && weights[slot] > 0; ++slot) {
+            const BoneColumns& bone = matrices[boneNumbers[slot] < count ? boneNumbers[slot] : 0];
+            const float weight = weights[slot] * (1.f / 255);
+            position += (bone.Turn(from.position) + bone.origin) * weight;
+            normal += bone.Turn(from.normal) * weight;
+        }
+        Vertex& to = into.vertices[index];
+        std::memcpy(&to.position.x, &position, sizeof to.position);
+        std::memcpy(&to.normal.x, &normal, sizeof to.normal);
     }
     into.VerticesChanged(0, static_cast<int>(into.vertices.size()));
 }

@@ -10,7 +10,7 @@ constexpr QualityLevel QualityLevels[] = {
     {"Good", 1, false},   {"Fantastic", 2, false}, {"Ultra2x", 4, false},
 };
 
-int selectedQualityLevel = 3;
+int selectedQualityLevel = Quality::DefaultLevel;
 
 } // namespace
 

@@ -17,6 +17,8 @@ struct QualityLevel
 class Quality
 {
 public:
+    static constexpr int DefaultLevel = 3;
+
     static std::span<const QualityLevel> Levels(); // from the quickest to the finest
     static int Level();
     static void SetLevel(int index); // clamped; sets the two values below

@@ -49,11 +49,12 @@ void Draw(const std::string& id, const Options& options, SampleContent& content,
         content.SetLanguage(language);
         for (const float shape : options.shapes)
             for (const std::string& clip : options.clips)
-                for (const float turn : options.turns) {
-                    Stage stage(id, options, {shape, clip, turn});
-                    for (const float time : stage.Moments())
-                        pictures.push_back(stage.PictureAt(time));
-                }
+                for (const float turn : options.turns)
+                    for (const std::string& profile : options.profiles) {
+                        Stage stage(id, options, {shape, clip, turn, profile});
+                        for (const float time : stage.Moments())
+                            pictures.push_back(stage.PictureAt(time));
+                    }
     }
 }
 

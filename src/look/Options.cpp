@@ -17,6 +17,7 @@ Each of these takes a list, and there is a picture for each of its values:
   --language de,ru    en
   --shape 9:21,3:4    a phone's for screens and scenes, else what suits it
   --turn 0,90         25; degrees around a model or an effect
+  --profile low,ultra a graphics level: lowest, low, medium, high, highest, ultra, unsupported or software
 For templates:
   --show A,B  --hide A,B    switches the objects of these names on or off
   --bare              without the game's own components, if they can't do without a login
@@ -71,6 +72,7 @@ Options Options::Parse(const std::vector<std::string>& words)
         {"--width", [&](auto& value) { options.width = std::clamp(std::stoi(value), 16, 2048); }},
         {"--columns", [&](auto& value) { options.columns = std::stoi(value); }},
         {"--time", [&](auto& value) { options.times = Numbers(value); }},
+        {"--profile", [&](auto& value) { options.profiles = Split(value); }},
         {"--clip", [&](auto& value) { options.clips = Split(value); }},
         {"--language", [&](auto& value) { options.languages = Split(value); }},
         {"--shape", [&](auto& value) { options.shapes = Numbers(value); }},

@@ -20,7 +20,8 @@ struct Options
 
     // Each subject is drawn once for each combination of these.
     std::vector<std::string> languages = {"en"};
-    std::vector<float> shapes = {0}; // width to height; 0: what suits the subject
+    std::vector<float> shapes = {0};          // width to height; 0: what suits the subject
+    std::vector<std::string> profiles = {""}; // empty: all features, without multisampling and shadows
     std::vector<std::string> clips = {""};
     std::vector<float> turns = {25}; // degrees
     std::vector<float> times;        // seconds; none: those that suit the subject

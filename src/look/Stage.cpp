@@ -6,6 +6,7 @@
 #include "canvas/Canvas.h"
 #include "canvas/Image.h"
 #include "canvas/layout/Layout.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
 #include "graphics/Camera.h"
@@ -15,6 +16,7 @@
 #include "look/EffectRehearsal.h"
 #include "modes/Setup.h"
 #include "particles/ParticleSystem.h"
+#include "render/profiles/RenderProfileManager.h"
 
 namespace Look {
 
@@ -101,6 +103,24 @@ Stage::Stage(const std::string& id, const Options& options, const View& view) : 
         Prepare(original->Instantiate());
     else
         ShowInSpace(*original);
+    ApplyProfile();
+}
+
+void Stage::ApplyProfile()
+{
+    constexpr std::string_view Presets[] = {"lowest", "low", "medium", "high", "highest", "ultra", "unsupported"};
+    if (view.profile.empty())
+        return;
+    const auto preset = std::ranges::find(Presets, view.profile);
+    if (preset == std::end(Presets) && view.profile != "software")
+        throw std::runtime_error(fmt::format("there is no profile \"{}\"", view.profile));
+
+    static Preferences none; // the manager looks for a level that the player has stored
+    auto& manager = world.Create("Profile").Add<RenderProfileManager>();
+    manager.activeProfile = preset == std::end(Presets) ? RenderProfile{Tzor::Client::Model::SoftwareRenderProfile()}
+                                                        : RenderProfile::Preset(RenderPreset(preset - Presets));
+    RenderProfileManager::alphasGeoGroup = world.Find("Alphas");
+    manager.ApplyActiveProfile();
 }
 
 void Stage::SetShape(float suitable) const

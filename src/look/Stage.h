@@ -22,6 +22,7 @@ struct View
     float shape;
     std::string clip;
     float turn;
+    std::string profile;
 };
 
 class Stage
@@ -45,6 +46,7 @@ private:
     void ShowScene(const Engine::Template& original);
     void AimCamera(std::span<Engine::SceneObject* const> subjects);
     void Prepare(Engine::SceneObject& subject) const;
+    void ApplyProfile();
     void Step(double seconds);
 
     const Options& options;

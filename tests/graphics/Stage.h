@@ -30,7 +30,7 @@ protected:
     {
         Screen::Reset();
         ShaderGlobals::Instance().Reset();
-        Quality::SetLevel(3);
+        Quality::SetLevel(Quality::DefaultLevel);
         Graphics::skipsFrames = false;
     }
 

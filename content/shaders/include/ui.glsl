@@ -25,7 +25,10 @@ void main()
 {
     gl_Position = _ViewProjection * (_ObjectToWorld * vec4(position, 1.0));
     mainUv = uv;
-    tint = Premultiplied(color * _Color * vec4(max(1.0 + 2.0 * _UIVertexLight.rgb, 0.0), 1.0));
+    tint = color * _Color * vec4(max(1.0 + 2.0 * _UIVertexLight.rgb, 0.0), 1.0);
+#ifndef OPAQUE
+    tint = Premultiplied(tint);
+#endif
     tint.a *= 1.0 - surface.y; // what glows adds its light and covers nothing
 #ifdef DESATURATE
     grey = 1.0;

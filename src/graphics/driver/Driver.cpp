@@ -28,9 +28,14 @@ void Driver::Open()
     glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 }
 
-void Driver::Close()
+void Driver::Finish()
 {
     glFinish();
+}
+
+void Driver::Close()
+{
+    Finish();
     delete std::exchange(currentDriver, nullptr);
 }
 

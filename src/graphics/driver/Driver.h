@@ -33,6 +33,7 @@ public:
 
     static void Open();  // once the context is current
     static void Close(); // before the context ends
+    static void Finish();
     static Driver* Current();
     static int ContextNumber(); // another one for each context, 0 without
 

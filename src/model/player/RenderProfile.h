@@ -67,4 +67,21 @@ struct RenderProfile
     }
 };
 
+// What the local server gives a device without a graphics chip: coarse meshes, discs for shadows and no post
+// effects, but all of the light and the outlines.
+inline RenderProfile SoftwareRenderProfile()
+{
+    return {.id = "Medium_Software",
+            .characterNormalmap = false,
+            .characterReflections = false,
+            .enviroNormalmap = false,
+            .postfxBloom = false,
+            .postfxVignette = false,
+            .postfxDistortion = false,
+            .fxParticles = "Medium",
+            .systemQuality = "Fast",
+            .screenWidth = "540",
+            .generalFpsTarget = "30"};
+}
+
 } // namespace Tzor::Client::Model

@@ -192,10 +192,9 @@ void RenderProfile::SetupVsync() const
 
 void RenderProfile::SetQualityLevelByName(std::string_view name)
 {
-    constexpr int Fallback = 3;
     const auto levels = Quality::Levels();
     const auto found = std::ranges::find(levels, name, &QualityLevel::name);
-    Quality::SetLevel(found == levels.end() ? Fallback : static_cast<int>(found - levels.begin()));
+    Quality::SetLevel(found == levels.end() ? Quality::DefaultLevel : static_cast<int>(found - levels.begin()));
 }
 
 void RenderProfile::SetShaderKeyword(std::string_view keyword, bool on)

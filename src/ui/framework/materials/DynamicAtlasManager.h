@@ -1,0 +1,34 @@
+#pragma once
+// Packs separate textures into one while the program runs, and points images at
+// it, so that they are drawn together. Its owner calls Init, AddTexture for each,
+// CreateAtlas, and then replaces sprites.
+
+#include "canvas/Image.h"
+
+#include <map>
+
+class DynamicAtlasManager
+{
+public:
+    void Init(std::string name, int largestSize);
+    void AddTexture(std::shared_ptr<Engine::Texture> texture,
+                    std::string key = {}); // by default its name; the first stays
+    void CreateAtlas();
+    void Clear() { *this = {}; }
+
+    // A new sprite at each call, with its pivot at the bottom left. Throws std::out_of_range for what isn't packed.
+    std::shared_ptr<Engine::Sprite> GetSpriteFromIndex(int index) const;
+    std::shared_ptr<Engine::Sprite> GetSpriteFromTextureName(std::string_view key) const; // null for an unknown key
+
+    // Of those that draw their sprite plainly, and whose texture is known by its name.
+    void ReplaceImageSprites(const std::vector<Engine::Image*>& images) const;
+    void ReplaceImageSprites(const Engine::SceneObject& object) const; // all below, also inactive ones
+
+private:
+    int atlasSize = 0;
+    std::string atlasTextureName = "Uninitialized";
+    std::shared_ptr<Engine::Texture> atlasTexture;
+    std::vector<Engine::PixelArea> spriteAreas;
+    std::vector<std::shared_ptr<Engine::Texture>> spriteTextures;
+    std::map<std::string, int, std::less<>> spriteTextureIndices;
+};

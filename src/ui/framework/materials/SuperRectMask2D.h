@@ -1,0 +1,39 @@
+#pragma once
+// Slots for masks that a shader would apply, as the rows of the global matrix
+// "_SuperRectMasks". No mask fills its row and no shader cuts by one: screens use RectMask.
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+#include <array>
+
+class SuperRectManager
+{
+public:
+    static constexpr int MaxSuperRects = 4;
+    static constexpr int DefaultSuperRectIndex = 0; // always open, and shared by masks that find no slot
+
+    static SuperRectManager& Instance(); // the world's
+
+    int GetNewSuperRectIndex();
+    void RemoveSuperRect(int index);
+
+    void Step(); // turns the default rectangle a quarter, and sends the matrix
+
+private:
+    std::array<bool, MaxSuperRects> slotsUsed{true};
+    int frameCount = 0;
+};
+
+// Holds a slot from its start to its end, and cuts nothing.
+class SuperRectMask2D : public Engine::Component
+{
+public:
+    int GlobalMaskIndex() const { return globalMaskIndex; }
+
+private:
+    void OnStart() override;
+    void OnDestroy() override;
+
+    int globalMaskIndex = SuperRectManager::DefaultSuperRectIndex;
+};

@@ -1,0 +1,60 @@
+#pragma once
+// Greys and tints all images on and below its object, as it finds them at its start.
+// Screens set its fields; a change shows in the next frame. It overwrites the images'
+// own colours: to only grey a branch, CanvasGroup::SetGrey is quicker.
+
+#include "canvas/Image.h"
+
+class UIMaterialController : public Engine::Component
+{
+public:
+    using Images = std::vector<Engine::Handle<Engine::Image>>;
+
+    float desaturation = 0; // all grey above 0
+    float brightness = 0;   // a change only applies the rest again
+    Engine::Color tint;
+    Engine::AssetRef<Engine::Material> desatMaterial;
+    Engine::AssetRef<Engine::Material> regularMaterial;
+
+    void RegisterCanvasRenderers(const Images& added);
+    void UnRegisterCanvasRenderers(const Images& removed);
+    void ForceUpdate() { forceUpdate = true; }
+
+    static bool SkipComponent(const Engine::SceneObject& object); // one with a text
+    static Images ImagesBelow(const Engine::SceneObject& object); // also inactive ones, without the skipped
+
+    template <class F> static void Fields(F& f)
+    {
+        f("desaturation", &UIMaterialController::desaturation);
+        f("brightness", &UIMaterialController::brightness);
+        f("tint", &UIMaterialController::tint);
+        f("desatMaterial", &UIMaterialController::desatMaterial);
+        f("regularMaterial", &UIMaterialController::regularMaterial);
+    }
+
+private:
+    void OnStart() override;
+    void OnUpdate() override;
+
+    Images images;
+    std::tuple<float, float, Engine::Color> applied{0, 0, {}};
+    bool forceUpdate = false;
+};
+
+// Brings the images on and below its object to the controller above it, for what is added after that has started.
+class UIMaterialConnector : public Engine::Component
+{
+public:
+    void RegisterSelf();
+    void UnRegisterSelf();
+
+private:
+    void OnStart() override;
+    void OnEnable() override { AskForUpdate(); }
+    void OnDisable() override { AskForUpdate(); }
+    void OnDestroy() override { UnRegisterSelf(); }
+    void AskForUpdate();
+
+    UIMaterialController::Images images;
+    Engine::Handle<UIMaterialController> controller;
+};

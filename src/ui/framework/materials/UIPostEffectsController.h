@@ -1,0 +1,121 @@
+#pragma once
+// Shows what lies behind a popup as one blurred, tinted picture. It lies on the UI
+// camera's object, and the layers' controller drives it. It captures one frame of the
+// scene with the lower layers, puts that on the dimmer, and then switches the scene's
+// camera off and hides those layers until the last popup has gone.
+//
+// Layers must have no CanvasGroup of their own: it adds and removes one.
+
+#include "engine/Singleton.h"
+#include "graphics/Camera.h"
+#include "ui/framework/windows/UILayersController.h"
+
+class PostEffectsController;
+
+class UIPostEffectsController : public Engine::Singleton<UIPostEffectsController>,
+                                public Engine::CameraHooks,
+                                public Krel::UI::IBackgroundBlur
+{
+public:
+    enum class MatchResult // with the numbers of KrelGame::GameResults
+    {
+        OPPONENT_WIN,
+        PLAYER_WIN,
+        DRAW,
+    };
+
+    struct Strength
+    {
+        float blurSize;
+        int blurIterations; // one in each frame
+        int rtDivisor;      // of the screen's size
+
+        template <class F> static void Fields(F& f)
+        {
+            f("blurSize", &Strength::blurSize);
+            f("blurIterations", &Strength::blurIterations);
+            f("rtDivisor", &Strength::rtDivisor);
+        }
+    };
+
+    // Their alpha is how much of the picture remains.
+    struct Tints
+    {
+        Engine::Color win{1, 1, 1, 0.65f}, lose{1, 1, 1, 0.65f}, draw{1, 1, 1, 0.65f};
+
+        template <class F> static void Fields(F& f)
+        {
+            f("win", &Tints::win);
+            f("lose", &Tints::lose);
+            f("draw", &Tints::draw);
+        }
+    };
+
+    // Chooses the tint in a battle. The screen after it sets this, and loading a battle sets it back.
+    static inline MatchResult matchResult = MatchResult::DRAW;
+
+    Strength ui{3, 4, 4};
+    float uiBlurFade = 0.5f;
+    Strength game{2, 2, 2};
+    Tints dimmerColorsWithFX; // by RenderProfileManager::dimWithFX
+    Tints dimmerColorsNoFX;
+
+    bool BlurIsOn() const { return blurIsOn; }
+
+    void PrepareToBlur(const Krel::UI::LayerObjects& allLayers, int currentLayer, Engine::Image* targetImage,
+                       bool inGame) override;
+    void BlurBackground() override; // while it is shown, only moves it to the new top layer
+    void UnBlurBackground() override;
+    void SetupUICam(bool clearsColor);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("ui", &UIPostEffectsController::ui);
+        f("uiBlurFade", &UIPostEffectsController::uiBlurFade);
+        f("game", &UIPostEffectsController::game);
+        f("dimmerColorsWithFX", &UIPostEffectsController::dimmerColorsWithFX);
+        f("dimmerColorsNoFX", &UIPostEffectsController::dimmerColorsNoFX);
+    }
+
+private:
+    using TexturePointer = std::shared_ptr<Engine::RenderTexture>;
+
+    // A dimmer that shows the picture, with what it showed before.
+    struct Dressed
+    {
+        Engine::Handle<Engine::Image> image;
+        Engine::AssetRef<Engine::Sprite> sprite;
+        Engine::Color color;
+    };
+
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnPreRender() override;
+    void OnPostRender() override;
+
+    Engine::Color PostMatchColor() const;
+    Engine::RenderTextureFormat ReducedFormat() const;
+    void FindDimmer();
+    void BeginCapture();
+    void EndCapture();
+    void ShowLayers(bool back, bool current);
+    void ShowOnDimmer(const TexturePointer& texture);
+    void UndressDimmer();
+    Engine::Routine Blur();
+
+    Strength strength = ui;
+    Engine::Color blurColor;
+    Krel::UI::LayerObjects layers;
+    int currentLayerIndex = -1;
+    Engine::Handle<Engine::Image> dimmer;
+    Dressed dressed;
+
+    Engine::Handle<PostEffectsController> postEffectsController; // of the scene's camera
+    Engine::Handle<Engine::Camera> switchedOffCamera;
+    bool disablePFXControllerAfterCopy = false;
+    bool blurIsOn = false;
+    bool captureFrame = false;
+
+    std::shared_ptr<Engine::Material> pfxMaterial, dimmerMaterial;
+    TexturePointer blurredBackground, secondTexture, shownTexture;
+};
