@@ -115,8 +115,9 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
     player.Tap("ConsentToggle");
     player.Picture("start-consent-ticked");
     player.Tap("ConsentButton");
-    player.WaitUntil([] { return UI::TitleScreenController::currentLoadCount >= 4; }, "the bundles");
-    player.Picture("start-title-loading", 0.05);
+    player.WaitUntil([&] { return player.Sees("LoadingProgress") && UI::TitleScreenController::currentLoadCount >= 2; },
+                     "the bundles");
+    player.Picture("start-title-loading", 0);
     WaitForMenu(player);
     EXPECT_TRUE(Krel::MenuMode::LoginFlow());
     player.EditAccount([](auto& account) { EXPECT_FALSE(account.user->requireConsent); });

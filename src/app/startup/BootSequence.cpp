@@ -55,6 +55,7 @@ constexpr double SPLASH_SECONDS = 1.5;
 constexpr double CACHE_CAMERA_SECONDS = 0.5;
 constexpr double TITLE_SECONDS = 1;
 constexpr double LOW_PERFORMANCE_SECONDS = 4;
+constexpr int DEBUG_TOKEN_MINUTES = 7;
 constexpr int LOAD_STEPS = 10;    // five are start-up's; the hub or the battle counts the others
 constexpr float BAR_SPEED = 1.5f; // at which a file's bar follows its download, in bars a second
 
@@ -347,6 +348,11 @@ bool BootSequence::ForcesHttp() const
 bool BootSequence::ForcesSocket() const
 {
     return Setup::ForceSocketIO;
+}
+
+int BootSequence::TokenMinutes() const
+{
+    return Setup::ServerDebugSlowAndErrorsEnabled ? DEBUG_TOKEN_MINUTES : 0;
 }
 
 } // namespace Tzor::Trevane

@@ -56,6 +56,7 @@ private:
     bool MayReconnectMatch() const override;
     bool ForcesHttp() const override;
     bool ForcesSocket() const override;
+    int TokenMinutes() const override;
 
     Engine::Handle<Engine::Camera> cacheCamera; // only in the first run of a build
     Engine::RoutineHandle splash;

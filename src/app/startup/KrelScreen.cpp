@@ -9,7 +9,6 @@
 #include "engine/World.h"
 #include "engine/ports/Analytics.h"
 #include "foundation/AnalyticsNames.h"
-#include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "graphics/Camera.h"
 #include "modes/GameModeManager.h"
@@ -39,16 +38,12 @@ void EnterMenu(std::shared_ptr<Model::KrelData> record)
         GameModeType::KrelMenuMode, std::make_shared<MenuConfig>(MenuConfig{.LoggingIn = true, .KrelData = record}));
 }
 
-// If the connection has ended with it, that alert is up already and leads to the next login.
-void OnNoMatch(const Error& error, std::shared_ptr<Model::KrelData> record)
+// The connection has shown the error. If it has ended with it, that alert leads to the next login.
+void OnNoMatch(std::shared_ptr<Model::KrelData> record)
 {
     Neighbour<ITutorial>().EndTutorial();
-    if (!ClientManager::Instance().User())
-        return;
-    Neighbour<IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",
-                                           .message = error ? error->message : "ID_ERROR_CANNOT_CONNECT",
-                                           .button = "ID_BUTTON_CONTINUE"});
-    EnterMenu(std::move(record));
+    if (ClientManager::Instance().User())
+        EnterMenu(std::move(record));
 }
 
 } // namespace
@@ -102,7 +97,7 @@ Engine::Routine KrelScreen::Enter(Launch launch)
         RequestMatch(found);
         const auto [error, match] = co_await found;
         if (!match)
-            co_return OnNoMatch(error, record);
+            co_return OnNoMatch(record);
         record->gameType = match->isAsync ? Model::GameTypes::PVE : Model::GameTypes::PVP;
         record->matchId = match->matchId;
     }
@@ -124,7 +119,7 @@ Engine::Routine KrelScreen::EnterFirstBattle(Record record)
     Engine::Port<Engine::Analytics>::Get().LogEvent(Constants::ANALYTICS_TUTORIAL_START, {});
     const auto [error, match] = co_await found;
     if (!match)
-        co_return OnNoMatch(error, record);
+        co_return OnNoMatch(record);
 
     const CardManager& cards = CardManager::Instance();
     record->gameType = Model::GameTypes::PVE;

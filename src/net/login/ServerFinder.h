@@ -14,10 +14,27 @@ class Client;
 class HttpClient;
 class NetworkThread;
 
+// The game servers that there are, for developers who choose one.
+struct Servers
+{
+    static constexpr char DEFAULT_LOCAL[] = "http://127.0.0.1:3000";
+    static inline std::string LOCAL = DEFAULT_LOCAL;
+    static void ResetLocalAddress() { LOCAL = DEFAULT_LOCAL; }
+
+    static constexpr char DEV_1[] = "https://dev-01.vortiglade.example";
+    static constexpr char DEV_2[] = "https://dev-02.vortiglade.example";
+    static constexpr char STAGING[] = "https://staging.vortiglade.example";
+    static constexpr char LOADTEST[] = "https://loadtest.vortiglade.example";
+    static constexpr char PRODUCTION_GREEN[] = "https://green.vortiglade.example";
+    static constexpr char PRODUCTION_GREEN_INACTIVE[] = "https://green-inactive.vortiglade.example";
+    static constexpr char PRODUCTION_BLUE[] = "https://blue.vortiglade.example";
+    static constexpr char PRODUCTION_BLUE_INACTIVE[] = "https://blue-inactive.vortiglade.example";
+};
+
 struct ServerAddresses
 {
     std::string contentNetwork = "https://content.vortiglade.example/"; // ends in a slash
-    std::string defaultServer = "https://green.vortiglade.example";
+    std::string defaultServer = Servers::PRODUCTION_GREEN;
 };
 
 class ServerFinder

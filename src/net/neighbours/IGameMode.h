@@ -28,6 +28,7 @@ public:
     virtual bool MayReconnectMatch() const { return false; } // back into a match that still runs
     virtual bool ForcesHttp() const { return false; }        // no socket is opened
     virtual bool ForcesSocket() const { return false; }      // the login waits for the socket
+    virtual int TokenMinutes() const { return 0; }           // after which access tokens expire; 0: as the server likes
 };
 
 } // namespace Tzor::Client

@@ -16,6 +16,7 @@
 #include "net/login/AccountTokens.h"
 #include "net/neighbours/IAnalytics.h"
 #include "net/neighbours/ICards.h"
+#include "net/neighbours/IGameMode.h"
 #include "net/neighbours/ILanguage.h"
 #include "net/services/Drops.h"
 
@@ -43,6 +44,7 @@ Model::User DeviceUser()
     user.pushToken = ClientManager::Instance().DeviceToken();
     user.language = Neighbour<ILanguage>().Locale();
     user.country = Neighbour<ILanguage>().GetCountryCode();
+    user.expireTokenMin = Neighbour<IGameMode>().TokenMinutes();
     user.deviceConfig = Model::DeviceConfig{.model = device.Model(),
                                             .gpu = device.GraphicsDevice(),
                                             .cpu = device.Processor(),

@@ -1,0 +1,34 @@
+#include "support/Folders.h"
+#include "support/TemporaryFolder.h"
+#include "json/Json.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using TextsById = std::map<std::string, std::string>;
+
+TextsById OfflineTexts(const std::string& language)
+{
+    TextsById texts;
+    const Json::Value file =
+        Json::ParseText(Tzor::Trevane::ReadFile(SourcePath("content/offline/offline_loc_" + language + ".json")));
+    for (const Json::Value& item : file.at("items").as_array())
+        texts[item.at("id").as_string().c_str()] = item.at("description").as_string();
+    return texts;
+}
+
+} // namespace
+
+TEST(OfflineTexts, AreCopiesOfTheGamesOwnInEveryLanguage)
+{
+    for (const std::string language : {"en", "de", "ru"}) {
+        TextsById all;
+        for (const auto& file : std::filesystem::directory_iterator(SourcePath("content/localisation/" + language)))
+            all.merge(Json::Parse<TextsById>(Tzor::Trevane::ReadFile(file)));
+
+        TextsById offline = OfflineTexts(language);
+        for (const auto& [id, english] : OfflineTexts("en"))
+            EXPECT_EQ(offline[id], all[id]) << id << " in " << language;
+    }
+}

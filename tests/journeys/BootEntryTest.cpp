@@ -1,0 +1,65 @@
+#include "app/startup/KrelScreen.h"
+#include "engine/Preferences.h"
+#include "foundation/ServiceLocator.h"
+#include "modes/ITutorial.h"
+#include "player/TestPlayer.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+using Engine::Preferences;
+using testing::ElementsAre;
+
+TEST(Start, AFirstBattleThatIsRefusedLeadsToTheMenu)
+{
+    // Registered first, it stays the one that is asked.
+    struct EagerTutorial : Krel::ITutorial
+    {
+        bool isRunning = false;
+        EagerTutorial() { Tzor::Trevane::Services::ServiceLocator::Register<ITutorial>(*this); }
+        ~EagerTutorial() override { Tzor::Trevane::Services::ServiceLocator::Unregister<ITutorial>(*this); }
+        bool CheckAndStartSequence(std::string_view id, bool) override { return isRunning = id == "fte_battle_01"; }
+        void EndTutorial() override { isRunning = false; }
+    } tutorial;
+
+    TestPlayer player;
+    player.AllowError("/match/request");
+    for (const char* path : {"/match/request", "/match/request/fte"})
+        player.Server().FailNext(path, {.message = "No <b>opponent</b> today", .statusCode = 400});
+    player.StartInMenu();
+    player.WaitFor("No <b>opponent</b> today");
+    EXPECT_EQ(player.FindAll("GlobalPopup").size(), 1u);
+    player.Tap("Action1");
+    player.WaitUntilGone("GlobalPopup");
+    EXPECT_TRUE(player.IsInMenu());
+}
+
+TEST(Start, TheLaunchersLoadoutsAreStoredAndRepaired)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    Preferences& preferences = Preferences::Instance();
+    EXPECT_EQ(preferences.GetString("krelscreen_opponenet_loadout_pref"), ",,,,,,,");
+
+    Krel::Launcher launcher;
+    preferences.SetString("krelscreen_player_loadout_level_pref", "3,x,5");
+    launcher.ReadSaveData();
+    EXPECT_THAT(launcher.player.levels, ElementsAre(3, 0, 5, 0, 0, 0, 0, 0));
+
+    launcher.Prepare({"MainMenu", "ford"});
+    launcher.player.levels[1] = 7;
+    launcher.opponent.towers[1] = launcher.player.cards[0];
+    launcher.WriteSaveData();
+    Krel::Launcher next;
+    next.Prepare({"ford"});
+
+    const Tzor::Client::Model::KrelData record = next.BuildRecord(false);
+    EXPECT_EQ(launcher.level, "ford");
+    ASSERT_EQ(record.player.cards.size(), 8u);
+    EXPECT_EQ(record.player.cards[1]->id, "card_acorn_slingers");
+    EXPECT_EQ(record.player.cards[1]->level, 7);
+    EXPECT_EQ(record.opponent.towers.at(1)->id, "card_tower_arena");
+}
+
+} // namespace Journeys
