@@ -1,0 +1,52 @@
+#pragma once
+// The marker of a reward on a tournament's track of wins. The tournament's screen makes it and keeps its state.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/Image.h"
+
+namespace Krel::UI {
+
+// The class on the root of the pip's tooltip implements this, beside a GlobalTooltipController.
+class IOneTimeRewardTooltip
+{
+public:
+    static constexpr char TEMPLATE[] = "Krel/10.0_Tournament/TournamentOneTimeRewardTooltip";
+
+    virtual ~IOneTimeRewardTooltip() = default;
+    virtual void ShowUnclaimable(int wins, const std::string& productId) = 0;
+};
+
+class OneTimeRewardPip : public Engine::Component
+{
+public:
+    static constexpr char TOURNAMENTS_ONE_TIME_REWARD_PIP_PREFAB[] = "Krel/10.0_Tournament/OneTimeRewardPip";
+
+    enum class State
+    {
+        IDLE,
+        CLAIMABLE,
+        CLAIMED_NO_FILL,
+        CLAIMED_FILL,
+    };
+
+    int index = 0; // its reward is for index + 1 wins
+
+    void SetReward(const std::string& productId);
+    void SetState(State state);
+    void OnClick();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("stateAnimation", &OneTimeRewardPip::stateAnimation);
+        f("icon", &OneTimeRewardPip::icon);
+        f.Method("OnClick", &OneTimeRewardPip::OnClick);
+    }
+
+private:
+    Engine::Handle<Engine::ClipPlayer> stateAnimation;
+    Engine::Handle<Engine::Image> icon;
+    State currentState = State::IDLE;
+    std::string productReward;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,47 @@
+#pragma once
+// The course of every claim of rewards: the top bar is locked, the server is asked, the drops come out of a chest or
+// fly to where they belong, and the bar is unlocked. A screen says how, and hands its service what Begin returns:
+//
+//     gifts.ClaimGift(gift, RewardClaim{.owner = this, .chestId = gift.productId, .onShown = [this] { Next();
+//     }}.Begin());
+//
+// Whatever fails or is closed meanwhile, the bar ends unlocked with the server's amounts and no loading view stays.
+// The functions may be empty, and may use `this`: they aren't called once the owner has gone. Main thread only.
+
+#include "net/Answer.h"
+#include "ui/framework/windows/LoadingViewType.h"
+#include "ui/store/rewards/DropFx.h"
+
+namespace Krel::UI {
+
+struct RewardClaim
+{
+    using Callback = std::function<void()>;
+
+    Engine::Handle<Engine::Tracked> owner{};
+    Engine::Handle<PopupTopBarContainer> topBar{}; // none: the HUD's
+    LoadingViewType waitingView = LoadingViewType::SERVER;
+
+    // With an id the reply's drops are revealed out of that chest; without one they fly.
+    std::string chestId{};
+    int tournamentWins = 0;
+    std::string tournamentName{};
+
+    // What flies in place of the reply's drops, or after their reveal. Nothing can be touched during a flight.
+    std::vector<ProductDrop> flying{};
+    glm::vec3 origin{};    // in the world
+    std::string callout{}; // shown at the origin before anything flies
+
+    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // the player has been told, unless it is silent
+    Callback onGranted{};                                               // before anything is shown
+    Callback onShown{};                                                 // at once if there was nothing to show
+
+    // Also remembers which cards the player has, so that new ones are announced. Call the result exactly once; for a
+    // reply of another kind, as `answer(error, {.drops = reply.drops})`.
+    Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> Begin() const;
+
+    // The second half alone, for drops that have been granted already.
+    void Present(const std::vector<ProductDrop>& drops) const;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,82 @@
+#pragma once
+// A row of what a battle or a new level has brought. Templates use the piece `reward_group`, 96 high. It is filled
+// once: a second Init adds to the first.
+
+#include "canvas/Image.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/store/rewards/DropFx.h"
+
+namespace Krel::UI {
+
+// By its name in the atlases, or else by the path of an icon's template. Empty if there is none.
+Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath);
+
+class RewardWidgetLayout : public Engine::Component
+{
+public:
+    Engine::Handle<Engine::Image> icon;
+    Engine::Handle<Engine::Label> text;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("icon", &RewardWidgetLayout::icon);
+        f("text", &RewardWidgetLayout::text);
+    }
+};
+
+// One reward, a short list of them, or a button that looks like one.
+class RewardWidgetController : public Tzor::Trevane::UI::ButtonBaseController
+{
+public:
+    static constexpr char POST_BATTLE_REWARD_WIDGET_PREFAB[] = "Krel/1.0_Battle/RewardWidget";
+
+    struct ViewConfig
+    {
+        std::string iconPath{};
+        std::string mainText{};
+        std::function<void()> onClick{}; // empty: it can't be pressed
+    };
+
+    static ViewConfig GetConfigForReward(const Consumable& reward);
+
+    void Init(const ViewConfig& config);
+    void Init(const Consumable& reward) { Init(GetConfigForReward(reward)); }
+    void Init(const std::vector<Consumable>& rewards);
+
+    template <class F> static void Fields(F& f)
+    {
+        ButtonBaseController::Fields(f);
+        f("singleLayout", &RewardWidgetController::singleLayout);
+        f("listLayout", &RewardWidgetController::listLayout);
+        f("container", &RewardWidgetController::container);
+    }
+
+private:
+    Engine::Handle<RewardWidgetLayout> singleLayout;
+    Engine::Handle<RewardWidgetLayout> listLayout; // copied for each reward
+    Engine::Handle<Engine::SceneObject> container;
+};
+
+class RewardGroupController : public Engine::Component
+{
+public:
+    void Init(const std::vector<Consumable>& rewards);
+
+    // After a battle. With onReplay, which only a replay has, the row begins with a button to watch it again; the
+    // function says whether it could be started.
+    void Init(const std::vector<Consumable>& rewards, bool showChestFull, std::function<bool()> onReplay = {});
+
+    template <class F> static void Fields(F& f)
+    {
+        f("resultsLabel", &RewardGroupController::resultsLabel);
+        f("container", &RewardGroupController::container);
+    }
+
+private:
+    void Add(const RewardWidgetController::ViewConfig& config);
+
+    Engine::Handle<Engine::SceneObject> resultsLabel;
+    Engine::Handle<Engine::SceneObject> container;
+};
+
+} // namespace Krel::UI
