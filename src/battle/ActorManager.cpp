@@ -43,11 +43,24 @@ void ActorManager::Init(KrelGame& battle)
 
     simulation->Events().RegisterForAllEvents(*this);
     ListenToConnection();
-    const double interval = 1.0 / ticksPerSecond;
+    tickRate = 1.0 / ticksPerSecond;
     if (game->GameType() == Model::GameTypes::REPLAY)
-        Repeat(&ActorManager::ReplayFixedUpdate, 0, interval);
+        Repeat(&ActorManager::ReplayFixedUpdate, 0, tickRate);
     else
-        Repeat(&ActorManager::ActualFixedUpdate, 0, interval);
+        Repeat(&ActorManager::ActualFixedUpdate, 0, tickRate);
+}
+
+void ActorManager::SetTickRate(double seconds)
+{
+    tickRate = seconds;
+    StopRepeating(&ActorManager::ActualFixedUpdate);
+    Repeat(&ActorManager::ActualFixedUpdate, 0, tickRate);
+}
+
+float ActorManager::TicksSinceLastTick() const
+{
+    const double ticks = (Engine::Clock::Instance().GameTime() - lastTickTime) * ticksPerSecond * speed;
+    return static_cast<float>(std::clamp(ticks, 0.0, 2.0));
 }
 
 void ActorManager::CleanUp()
@@ -70,7 +83,7 @@ void ActorManager::OnDestroy()
     CleanUp();
 }
 
-int ActorManager::TargetTick(double now)
+double ActorManager::TicksDue(double now)
 {
     const double serverStart = ClientManager::Instance().Get<KrelPVPService>().StartTimestamp();
     if (startTimestamp == 0 || (pvpStartTimeSync && serverStart != 0))
@@ -79,8 +92,8 @@ int ActorManager::TargetTick(double now)
     const auto client = ClientManager::Instance().CurrentClient();
     if (enableTickLatency && client)
         elapsed += std::max(std::min(client->GetLastLatency() * 0.5, static_cast<double>(maxAdjustMs)), 0.0);
-    const int target = ToInteger(elapsed * speed / 1000.0 * ticksPerSecond);
-    return target < 0 ? 1 : target;
+    const double ticks = elapsed * speed / 1000.0 * ticksPerSecond;
+    return ticks <= -1 ? 1 : ticks;
 }
 
 // A listener may bring this about in any tick.
@@ -96,18 +109,22 @@ void ActorManager::ActualFixedUpdate()
     if (IsWaiting())
         return;
     const double now = ClientManager::Instance().GetUTCTimeMilliseconds();
-    const int target = TargetTick(now);
+    const double due = TicksDue(now);
+    const int target = ToInteger(due);
     const double lag = static_cast<double>(target - simulation->TotalTicks()) / ticksPerSecond;
     if (lag > 1 && simulation->TotalTicks() >= 2)
         ReportLag(lag, now);
     if (lag >= FAST_UPDATE_LAG)
-        isFastUpdating = true;
+        BeginFastUpdate();
     const bool hasCaughtUp = Advance(target);
     if (!simulation)
         return;
-    simulation->LateTick();
+    lastTickTime = Engine::Clock::Instance().GameTime() - (due - simulation->TotalTicks()) / (ticksPerSecond * speed);
     if (hasCaughtUp && isFastUpdating)
         CompleteFastUpdate();
+    onTickClient.Call();
+    if (simulation)
+        simulation->LateTick();
     RebuildAfterMissedAction();
 }
 
@@ -125,11 +142,18 @@ bool ActorManager::Advance(int target)
     return !isBehind();
 }
 
+void ActorManager::BeginFastUpdate()
+{
+    if (!std::exchange(isFastUpdating, true))
+        onFastUpdate.Call(true);
+}
+
 // Listeners missed the events of the fast update, so the states that still hold are announced again.
 void ActorManager::CompleteFastUpdate()
 {
     isFastUpdating = false;
     AISystem& match = *simulation; // also if a listener ends the battle
+    onFastUpdate.Call(false);
     for (const AgentView& agent : match.Agents())
         for (const auto& [isOn, event] : {std::pair(agent.Stealth() == 1, AIEventTypes::STEALTH_START),
                                           {agent.Charge() == 1, AIEventTypes::CHARGE_START},
@@ -143,6 +167,9 @@ void ActorManager::ReplayFixedUpdate()
     if (IsWaiting())
         return;
     simulation->Tick();
+    const double now = Engine::Clock::Instance().GameTime();
+    lastTickTime = std::clamp(lastTickTime + tickRate, now - tickRate, now);
+    onTickClient.Call();
     if (simulation)
         simulation->LateTick();
 }
@@ -200,8 +227,19 @@ void ActorManager::ResimulateFromSnapshot(int validTick)
     const GameStateSnapshotInfo& chosen = savedGameStateSnapshots.back();
     TelemetryManager::Instance().ReportRestoreSnapshot(simulation->TotalTicks() - chosen.tick);
     ShowLowConnectivityIndicator();
-    isFastUpdating = true;
+    BeginFastUpdate();
+    onRollBack.Call();
     simulation->RestoreAISystemState(chosen.state);
+}
+
+bool ActorManager::ResimulateFromSnapshot(const std::string& json)
+{
+    if (!simulation)
+        return false;
+    ShowLowConnectivityIndicator();
+    BeginFastUpdate();
+    onRollBack.Call();
+    return simulation->RestoreAISystemState(json);
 }
 
 } // namespace Krel

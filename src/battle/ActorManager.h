@@ -7,7 +7,7 @@
 //
 // Lives with the battle's KrelGame, on the same object. Main thread only.
 
-#include "engine/Component.h"
+#include "engine/Singleton.h"
 #include "model/match/MatchAction.h"
 #include "simulation/AISystem.h"
 #include "simulation/match/AIEvent.h"
@@ -21,7 +21,7 @@ namespace Krel {
 
 class KrelGame;
 
-class ActorManager : public Engine::Component, public Tzor::Simulation::IAIEventListener
+class ActorManager : public Engine::Singleton<ActorManager>, public Tzor::Simulation::IAIEventListener
 {
 public:
     using Callback = std::function<void(bool)>;
@@ -31,11 +31,22 @@ public:
     double speed = 1;
     bool isTickingDisabled = false; // pauses the battle. It also waits by itself, for the network and the server.
 
+    // For the picture, which only listens.
+    Engine::Listeners<> onTickClient;     // after the ticks of one call, also if there were none
+    Engine::Listeners<bool> onFastUpdate; // it begins, or it is over
+    Engine::Listeners<> onRollBack;       // just before the match goes back, within a fast update
+
     void Init(KrelGame& battle); // its simulation is ready, and outlives this
     void CleanUp();              // answers every play that still waits
 
     // True from when the battle lags behind or goes back until it has caught up. What happens meanwhile isn't shown.
     bool IsFastUpdating() const { return isFastUpdating; }
+
+    static bool IsCatchingUp() { return Existing() && Existing()->IsFastUpdating(); } // false outside of a battle
+
+    // The time since the last tick was due, in ticks: what moves is drawn in between. It grows smoothly, and to at most
+    // 2, since the clock is only looked at once in a tick.
+    float TicksSinceLastTick() const;
 
     // -- Plays
 
@@ -54,6 +65,13 @@ public:
     void OnConnectionDropped();
     void OnConnectionRecovered();
 
+    // -- For developers
+
+    double GetTickRate() const { return tickRate; } // seconds between two looks at the wall clock
+    void SetTickRate(double seconds);
+    bool ResimulateFromSnapshot(const std::string& json); // false if it can't be read
+    bool RestoreToDebugCommandList();                     // as if the first card had been played again, in tick 230
+
 private:
     struct GameStateSnapshotInfo
     {
@@ -61,6 +79,7 @@ private:
         Tzor::Simulation::AISystem::AISystemSnapshot state;
     };
 
+    void OnCreate() override { BecomeInstance(); }
     void OnDestroy() override;
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
 
@@ -68,11 +87,12 @@ private:
     void ActualFixedUpdate();
     bool Advance(int target);
     void ReplayFixedUpdate();
-    int TargetTick(double now);
+    double TicksDue(double now);
     void ReportLag(double lag, double now);
     void SnapshotGameStateUpdate();
     bool MakeUpForLatePlays();
     void ResimulateFromSnapshot(int validTick);
+    void BeginFastUpdate();
     void CompleteFastUpdate();
     void HideLowConnectivityIndicator();
 
@@ -94,6 +114,8 @@ private:
     bool restoreOnInvalidTick = false;
     bool pvpStartTimeSync = false;
 
+    double tickRate = 1.0 / 30;
+    double lastTickTime = 0;   // game time at which the last tick was due
     double startTimestamp = 0; // ms since 1970 on the server's clock; 0: not known yet
     double lastDesyncShownTime = -1;
     bool isFastUpdating = false;

@@ -1,9 +1,12 @@
 #include "battle/KrelGame.h"
 
+#include "battle/EventManager.h"
+#include "battle/IBattleHud.h"
 #include "battle/MatchService.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
+#include "engine/ComponentClass.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "foundation/Neighbour.h"
@@ -22,9 +25,7 @@ using Model::GameTypes;
 using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Services::ServiceLocator;
 
-namespace {
-
-} // namespace
+static const Engine::ComponentClasses<KrelGame> battleClass;
 
 KrelGame::KrelGame()
 {
@@ -61,6 +62,21 @@ bool KrelGame::Init(KrelData record)
     GameEventsManager::Instance().RegisterListener(KrelPVPService::EMOTE_MESSAGE,
                                                    GameEventsManager::PayloadListener(this, &KrelGame::OnEmote));
     return true;
+}
+
+std::vector<Engine::Handle<KrelManager>> KrelGame::Managers() const
+{
+    const auto managers = Object().GetAll<KrelManager>();
+    return {managers.begin(), managers.end()};
+}
+
+Engine::Routine KrelGame::InitManagers()
+{
+    for (const auto& manager : Managers())
+        if (manager)
+            co_await manager.Get()->Init();
+    player.SendManaUpdate();
+    opponent.SendManaUpdate();
 }
 
 void KrelGame::TakeCurrentMatch()
@@ -138,6 +154,8 @@ Engine::Routine KrelGame::Intro()
         co_return;
     }
     ChangeState(GameStates::INTRO);
+    co_await Engine::Wait::IfNot(
+        [this] { return std::ranges::all_of(Object().GetAll<KrelManager>(), &KrelManager::IntroFinished); });
     if (GameType() == GameTypes::PVP) {
         MatchService().SendReady(simulation->GetSerializedCommands());
         co_await Engine::Until([] { return MatchService().Ready(); });
@@ -150,7 +168,12 @@ void KrelGame::ChangeState(GameStates state)
     if (state == gameState)
         return;
     gameState = state;
-    onStateChanged.Call(state);
+    EventManager::Instance().Post(KrelGameEvent{KrelGameEvent::EventTypes::GAME_STATE_CHANGE});
+}
+
+void KrelGame::UpdateSpectators(int count)
+{
+    Neighbour<IBattleHud>().UpdateSpectators(count);
 }
 
 void KrelGame::PauseAI()
@@ -159,11 +182,15 @@ void KrelGame::PauseAI()
         simulation->PauseAI();
 }
 
-void KrelGame::CleanUp()
+void KrelGame::CleanUp(bool redirectAfterCleanUp)
 {
     ServiceLocator::Unregister<IBattle>(*this); // the next battle may begin before this one's object is gone
     if (clock)
         clock->CleanUp();
+    const auto managers = Managers();
+    for (auto manager = managers.rbegin(); manager != managers.rend(); ++manager)
+        if (*manager)
+            manager->Get()->OnCleanUp(redirectAfterCleanUp);
     if (simulation) {
         simulation->Events().UnRegisterForAllEvents(*this);
         simulation->CleanUp();

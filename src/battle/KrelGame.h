@@ -9,12 +9,15 @@
 //     battle.StartIntro();
 //
 // What happens within the match is told by the simulation's events, in the local
-// player's frame; what happens to the battle as a whole by the listeners here.
+// player's frame; what happens to the battle as a whole on its bus (battle/BattleEvents.h).
+// In the game the object is the template "KrelGame", whose managers show it all.
 
 #include "battle/ActorManager.h"
+#include "battle/BattleEvents.h"
 #include "battle/BattleRecord.h"
+#include "battle/KrelManager.h"
 #include "battle/KrelPlayer.h"
-#include "engine/Listeners.h"
+#include "engine/Singleton.h"
 #include "model/gamedata/Battles.h"
 #include "model/match/GameResults.h"
 #include "model/match/MatchComplete.h"
@@ -28,7 +31,9 @@
 
 namespace Krel {
 
-class KrelGame : public Engine::Component, public Tzor::Client::IBattle, public Tzor::Simulation::IAIEventListener
+class KrelGame : public Engine::Singleton<KrelGame>,
+                 public Tzor::Client::IBattle,
+                 public Tzor::Simulation::IAIEventListener
 {
 public:
     enum class GameStates
@@ -40,17 +45,15 @@ public:
         ENDING,
     };
     using GameResults = Tzor::Client::Model::GameResults;
-    using MatchResponse = std::optional<Tzor::Client::Model::PVPMatchCompleteResponse>;
 
-    Engine::Listeners<GameStates> onStateChanged;
-    Engine::Listeners<const KrelPlayer&> onMana;         // there is more or less to spend, or it comes faster
-    Engine::Listeners<const KrelPlayer&> onScore;        // a tower of the other side has fallen
-    Engine::Listeners<const MatchResponse&> onBattleEnd; // reported; without a response after an error
+    // Every event of the simulation, after the battle has answered it. What a listener throws can't break the tick.
+    Engine::Listeners<const Tzor::Simulation::AIEvent&> onAIEvent;
 
     KrelGame();
     ~KrelGame() override;
 
     bool Init(KrelData record);
+    Engine::Routine InitManagers(); // after a successful Init
     void StartIntro();
 
     const KrelData& GameData() const { return gameData; }
@@ -63,7 +66,9 @@ public:
     // From a successful Init on
     const KrelPlayer& Player() const { return player; }
     const KrelPlayer& Opponent() const { return opponent; }
-    GameResults GameResult() const;         // as it stands; final once the match has ended
+    const KrelPlayer& GetPlayerByTag(PlayerTags tag) const { return tag == PlayerTags::PLAYER ? player : opponent; }
+    const MatchResponse& Response() const { return matchResponse; } // null until BATTLE_END
+    GameResults GameResult() const;                                 // as it stands; final once the match has ended
     std::string SerializedGameData() const; // to see the battle again: FormatReplayData reads it
     Tzor::Simulation::AISystem& Simulation() { return *simulation; }
     ActorManager& Clock() { return *clock; }
@@ -72,12 +77,24 @@ public:
     void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,
                              std::function<void(bool)> spawnSuccess);
 
+    void SendSpawnCardAction(const LoadoutController::CardData& card, Tzor::Simulation::IntVector2 position,
+                             std::function<void(bool)> spawnSuccess);
+    static int GetSpawnDelay(); // ticks from a play's spawn tick until it runs; 0 outside of a battle
+
+    // For the clock, when regular time has run out. True if the scores are equal, so that the match goes on.
+    bool StartOvertime();
+    bool InSuddenDeath() const { return inSuddenDeath; }
+
+    // Tears the battle down and destroys its object. With the redirect, the game goes back to the menu.
+    void CleanUp(bool redirectAfterCleanUp);
+
     // The level at which a card fights in this mode; -1 is the rarity of towers.
     int GetOverrideLevelForRarity(int originalLevel, int rarity) const;
 
     bool IsRunning() const override { return simulation != nullptr; }
     void PauseAI() override;
-    void CleanUp() override;
+    void CleanUp() override { CleanUp(false); }
+    void UpdateSpectators(int count) override;
     bool IsWatched() const override
     {
         using Tzor::Client::Model::GameTypes;
@@ -88,6 +105,8 @@ public:
                           std::function<void(bool)> callback) override;
 
 private:
+    void OnCreate() override { BecomeInstance(); }
+    std::vector<Engine::Handle<KrelManager>> Managers() const;
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
     void OnEmote(const std::any& payload);
     Engine::Routine RandomBotEmote();
@@ -103,11 +122,11 @@ private:
 
     KrelPlayer& SideOfTeam(int team) { return team == 0 ? player : opponent; }
     void OnCardUsed(const Tzor::Simulation::AIConfig_UseCard& use);
+    void LoadCard(const KrelPlayer& side);
     void OnObjectiveScore(const Tzor::Simulation::AIEvent& event);
     void OnMatchOver();
-    void EndMatch();
-    void SendMatchComplete();
-    Engine::Routine EndWatchedBattle(); // after a moment to see its last state
+    Engine::Routine EndMatch();
+    Engine::Routine SendMatchComplete();
 
     KrelData gameData;
     std::shared_ptr<const Tzor::Client::Gamedata::BattleModesData> battleModeData;
@@ -117,6 +136,8 @@ private:
     KrelPlayer player;
     KrelPlayer opponent;
     GameStates gameState = GameStates::LOADING;
+    MatchResponse matchResponse;
+    bool inSuddenDeath = false;
     bool answeredByMatch = false; // while a play's callback is called by the simulation, not for the server
 };
 

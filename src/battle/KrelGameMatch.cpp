@@ -1,5 +1,7 @@
 // What KrelGame does while the match runs: card plays, emotes, scores, the end.
 
+#include "battle/EventManager.h"
+#include "battle/IBattleHud.h"
 #include "battle/KrelGame.h"
 #include "battle/MatchService.h"
 #include "data/gamedata/Gamedata.h"
@@ -28,10 +30,31 @@ constexpr int BOT_EMOTES = 4; // it knows the first ones of the table
 
 } // namespace
 
+int KrelGame::GetSpawnDelay()
+{
+    return Existing() ? Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30) : 0;
+}
+
+bool KrelGame::StartOvertime()
+{
+    const bool isDrawn = player.Score() == opponent.Score();
+    inSuddenDeath |= isDrawn;
+    return isDrawn;
+}
+
+void KrelGame::SendSpawnCardAction(const LoadoutController::CardData& card, IntVector2 position,
+                                   std::function<void(bool)> spawnSuccess)
+{
+    if (const AICardData* played = card.model ? player.Loadout().Find(card.model->id) : nullptr)
+        SendSpawnCardAction(*played, position, std::move(spawnSuccess));
+    else if (spawnSuccess)
+        spawnSuccess(false);
+}
+
 void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
 {
     const int slot = player.slot, cost = card.model->cost;
-    const int spawnDelayTicks = Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30);
+    const int spawnDelayTicks = GetSpawnDelay();
     int spawnTick = simulation->TotalTicks() + simulation->GetTicksUntilEnoughEnergy(slot, cost, false);
     if (GameType() != GameTypes::PVP && simulation->TotalTicks() >= spawnTick + spawnDelayTicks) {
         clock->ShowLowConnectivityIndicator(); // its tick has gone by already
@@ -104,12 +127,11 @@ void KrelGame::OnAIEvent(const AIEvent& event)
     switch (event.eventType) {
     case AIEventTypes::ENERGY_GENERATION:
         for (KrelPlayer* side : {&player, &opponent})
-            if (side->FollowMana())
-                onMana.Call(*side);
+            side->FollowMana();
         break;
     case AIEventTypes::ENERGY_ESCALATION:
         for (const KrelPlayer* side : {&player, &opponent})
-            onMana.Call(*side);
+            side->SendManaUpdate();
         break;
     case AIEventTypes::CARD_USED:
         if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg))
@@ -117,7 +139,13 @@ void KrelGame::OnAIEvent(const AIEvent& event)
         break;
     case AIEventTypes::CARD_LOAD:
         if (event.Number() == 0 || GameType() == GameTypes::REPLAY)
-            SideOfTeam(event.Number()).Loadout().LoadCard();
+            LoadCard(SideOfTeam(event.Number()));
+        break;
+    case AIEventTypes::UPDATE_SPECIAL_COOLDOWN:
+        if (const AgentView tower = simulation->GetAgentFromID(event.agentIndex))
+            EventManager::Instance().Post(
+                BattleHudEvent{BattleHudEvent::EventTypes::UPDATE_SPECIAL,
+                               AbilityCooldownDecreaseConfig{SideOfTeam(tower.Team()).owner, event.Number()}});
         break;
     case AIEventTypes::RESET_LOADOUT:
         player.Loadout().Reset();
@@ -136,17 +164,30 @@ void KrelGame::OnAIEvent(const AIEvent& event)
     default:
         break;
     }
+    onAIEvent.Call(event);
 }
 
 // The bot moves its own hand, and nobody sees that of another player.
 void KrelGame::OnCardUsed(const AIConfig_UseCard& use)
 {
-    if (use.team != 0 && GameType() != GameTypes::REPLAY)
-        return;
-    AICardLoadout& hand = SideOfTeam(use.team).Loadout();
-    hand.UseCard(use.cardId);
-    if (use.loadCard)
-        hand.LoadCard();
+    const bool isSeen = use.team == 0 || GameType() == GameTypes::REPLAY;
+    if (isSeen)
+        SideOfTeam(use.team).Loadout().UseCard(use.cardId);
+    if (isSeen && use.loadCard)
+        LoadCard(SideOfTeam(use.team));
+    else
+        Neighbour<IBattleHud>().Refresh();
+}
+
+void KrelGame::LoadCard(const KrelPlayer& side)
+{
+    side.Loadout().LoadCard();
+    if (const auto* next = side.Hand().NextCard()) {
+        const float cooldown = simulation->GameDataProvider().GetUseCardCooldown() / 1000.f;
+        EventManager::Instance().Post(BattleHudEvent{BattleHudEvent::EventTypes::QUEUE_NEXT_CARD,
+                                                     CardCooldownConfig{side.owner, next->model->id, cooldown}});
+    }
+    Neighbour<IBattleHud>().Refresh();
 }
 
 void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
@@ -162,8 +203,15 @@ void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
 void KrelGame::OnObjectiveScore(const AIEvent& event)
 {
     const AgentView tower = simulation->GetAgentFromID(event.agentIndex);
-    if (tower && tower.Objective() >= 1)
-        onScore.Call(SideOfTeam(1 - tower.Team()));
+    if (!tower || tower.Objective() < 1)
+        return;
+    const KrelPlayer& scorer = SideOfTeam(1 - tower.Team());
+    EventManager::Instance().Post(KrelGameEvent{KrelGameEvent::EventTypes::SCORE, &scorer});
+    if (tower.Objective() == AISystem::KING_TOWER_OBJECTIVE)
+        return;
+    EventManager::Instance().Post(KrelGameEvent{KrelGameEvent::EventTypes::OBJECTIVE, &scorer});
+    if (tower.Team() == 1)
+        Neighbour<IBattleHud>().IncreaseDropZone(tower.Objective() == AISystem::LEFT_TOWER_OBJECTIVE);
 }
 
 // The result counts only if no play was lost on the way; otherwise the match goes back to it and ends anew.
@@ -172,8 +220,8 @@ void KrelGame::OnMatchOver()
     const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {
         KrelGame* self = living.Get();
         // A late play may have taken the match back to before its end while the server was asked.
-        if (self && !isRestored && self->simulation->MatchOver())
-            self->EndMatch();
+        if (self && !isRestored && self->simulation->MatchOver() && !self->MatchEnded())
+            self->StartRoutine(self->EndMatch());
     };
     clock->RestoreToServerCommandList(finish);
 }
@@ -184,18 +232,23 @@ KrelGame::GameResults KrelGame::GameResult() const
     return lead == 0 ? GameResults::DRAW : lead > 0 ? GameResults::PLAYER_WIN : GameResults::OPPONENT_WIN;
 }
 
-void KrelGame::EndMatch()
+Engine::Routine KrelGame::EndMatch()
 {
-    if (MatchEnded())
-        return;
     ChangeState(GameStates::RESULTS);
-    SendMatchComplete();
-}
-
-Engine::Routine KrelGame::EndWatchedBattle()
-{
-    co_await Engine::Seconds(Neighbour<IConstants>().GetIntConstant("post_battle_spectate_delay", 2));
-    onBattleEnd.Call({});
+    Neighbour<IBattleHud>().CloseBattleHud();
+    const auto managers = Managers();
+    for (const auto& manager : managers)
+        if (manager)
+            co_await manager.Get()->ShowMatchOver();
+    if (IsWatched()) {
+        co_await Engine::Seconds(Neighbour<IConstants>().GetIntConstant("post_battle_spectate_delay", 2));
+    } else {
+        co_await SendMatchComplete();
+        for (const auto& manager : managers)
+            if (manager)
+                co_await manager.Get()->FinishOutro();
+    }
+    EventManager::Instance().Post(BattleHudEvent{BattleHudEvent::EventTypes::BATTLE_END, matchResponse});
 }
 
 std::string KrelGame::SerializedGameData() const
@@ -203,27 +256,24 @@ std::string KrelGame::SerializedGameData() const
     return Krel::SerializedGameData(gameData, simulation->GetSerializedCommands(), simulation->LocalPriority());
 }
 
-void KrelGame::SendMatchComplete()
+Engine::Routine KrelGame::SendMatchComplete()
 {
-    if (GameType() == GameTypes::REPLAY || GameType() == GameTypes::SPECTATE) {
-        StartRoutine(EndWatchedBattle());
-        return;
-    }
     const MatchReport report{.result = static_cast<int>(GameResult()),
                              .stars = player.Score(),
                              .opponentStars = opponent.Score(),
                              .gameData = SerializedGameData(),
                              .endType = {},
                              .state = simulation->CurrentState()};
-    MatchService().SendMatchComplete(report, [living = Engine::Handle<KrelGame>(this)](
+    const Engine::Operation answer;
+    MatchService().SendMatchComplete(report, [living = Engine::Handle<KrelGame>(this), answer](
                                                  const Error& error, const Model::PVPMatchCompleteResponse& response) {
-        KrelGame* self = living.Get();
-        if (!self)
-            return;
-        if (!error && self->GameResult() == GameResults::PLAYER_WIN)
-            GameEventsManager::Instance().BroadcastMessage("battle_end_won");
-        self->onBattleEnd.Call(error ? MatchResponse() : MatchResponse(response));
+        if (living && !error)
+            living.Get()->matchResponse = std::make_shared<Model::PVPMatchCompleteResponse>(response);
+        answer.Finish();
     });
+    co_await answer;
+    if (matchResponse && GameResult() == GameResults::PLAYER_WIN)
+        GameEventsManager::Instance().BroadcastMessage("battle_end_won");
 }
 
 } // namespace Krel

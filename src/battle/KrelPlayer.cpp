@@ -1,5 +1,8 @@
 #include "battle/KrelPlayer.h"
 
+#include "battle/BattleEvents.h"
+#include "battle/EventManager.h"
+
 #include <algorithm>
 
 namespace Krel {
@@ -7,7 +10,7 @@ namespace Krel {
 using namespace Tzor::Simulation;
 
 KrelPlayer::KrelPlayer(PlayerTags owner, int slot, std::string nickname, AISystem& simulation)
-    : owner(owner), slot(slot), nickname(std::move(nickname)), simulation(&simulation),
+    : owner(owner), slot(slot), nickname(std::move(nickname)), simulation(&simulation), hand(simulation, slot),
       mana(simulation.GetAvailableEnergy(slot))
 {
 }
@@ -17,10 +20,22 @@ int KrelPlayer::Score() const
     return std::clamp(simulation->Score(slot), 0, 3);
 }
 
-bool KrelPlayer::FollowMana()
+int KrelPlayer::ManaThreshold() const
+{
+    return simulation->CurrentState().manaGenerationInterval;
+}
+
+void KrelPlayer::SendManaUpdate() const
+{
+    EventManager::Instance().Post(BattleHudEvent{BattleHudEvent::EventTypes::MANA_UPDATE,
+                                                 ManaUpdateConfig{owner, mana, static_cast<float>(ManaThreshold())}});
+}
+
+void KrelPlayer::FollowMana()
 {
     const int previous = std::exchange(mana, simulation->GetAvailableEnergy(slot));
-    return mana != previous;
+    if (mana != previous)
+        SendManaUpdate();
 }
 
 } // namespace Krel

@@ -2,7 +2,7 @@
 // One of the two sides of a battle, as the outside sees it: its score, its hand,
 // and its mana as it was seen last. Lives as long as the battle.
 
-#include "simulation/AISystem.h"
+#include "battle/LoadoutController.h"
 
 #include <string>
 
@@ -24,13 +24,21 @@ public:
     KrelPlayer() = default; // until the battle is set up
     KrelPlayer(PlayerTags owner, int slot, std::string nickname, Tzor::Simulation::AISystem& simulation);
 
-    int Score() const; // 0 to 3
-    int Mana() const { return mana; }
-    bool FollowMana(); // true if the mana that can be spent has changed
+    int Score() const;                                            // 0 to 3
+    int Objective() const { return simulation->Objective(slot); } // the sum of the objectives that it has felled
+    bool Ready() const { return simulation != nullptr; }
+
+    int Mana() const { return mana; } // without what is reserved for plays
+    int ManaThreshold() const;        // ticks for a point of mana, as it flows now
+    void FollowMana();                // sends an update if the mana has changed
+    void SendManaUpdate() const;      // MANA_UPDATE, on the battle's bus
+
+    const LoadoutController& Hand() const { return hand; }
     Tzor::Simulation::AICardLoadout& Loadout() const { return simulation->Loadout(slot); }
 
 private:
     Tzor::Simulation::AISystem* simulation = nullptr;
+    LoadoutController hand;
     int mana = 0;
 };
 

@@ -1,8 +1,9 @@
 #include "app/console/ConsoleGame.h"
 
+#include "app/MatchEntry.h"
 #include "app/console/AutoPlayer.h"
 #include "app/console/MatchNarrator.h"
-#include "app/MatchEntry.h"
+#include "battle/EventManager.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
 #include "foundation/ServiceLocator.h"
@@ -116,7 +117,7 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
     object.Add<AutoPlayer>().battle = &battle;
 
     hasEnded = false; // the match before it, if a new login has led here
-    battle.onBattleEnd.Add({this, &ConsoleGame::OnBattleEnd});
+    EventManager::Instance().RegisterListener<BattleHudEvent>({this, &ConsoleGame::OnBattleEvent});
     battle.StartIntro();
     MatchService().JoinMatchRoom();
     co_await Engine::Until([this] { return hasEnded; });
@@ -129,8 +130,11 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
     End(isSaved && isReported ? 0 : 1);
 }
 
-void ConsoleGame::OnBattleEnd(const KrelGame::MatchResponse& response)
+void ConsoleGame::OnBattleEvent(const BattleHudEvent& event)
 {
+    if (event.eventType != BattleHudEvent::EventTypes::BATTLE_END)
+        return;
+    const MatchResponse& response = std::get<MatchResponse>(event.config);
     hasEnded = true;
     isReported = static_cast<bool>(response);
     Tell(response ? "the server has the result" : "the server didn't take the result");

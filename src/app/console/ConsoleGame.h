@@ -31,7 +31,7 @@ public:
 private:
     Engine::Routine Run();
     Engine::Routine PlayMatch(KrelData record);
-    void OnBattleEnd(const KrelGame::MatchResponse& response);
+    void OnBattleEvent(const BattleHudEvent& event);
     bool SaveReplay(const KrelGame& battle) const; // false if it was asked for and failed
     void End(int code) { exitCode = code; }
 

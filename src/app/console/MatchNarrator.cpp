@@ -1,5 +1,6 @@
 #include "app/console/MatchNarrator.h"
 
+#include "battle/EventManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/text/Text.h"
@@ -28,8 +29,7 @@ void MatchNarrator::Follow(KrelGame& followed)
 {
     battle = &followed;
     battle->Simulation().Events().RegisterForAllEvents(*this);
-    battle->onScore.Add({this, &MatchNarrator::OnScore});
-    battle->onStateChanged.Add({this, &MatchNarrator::OnStateChanged});
+    EventManager::Instance().RegisterListener<KrelGameEvent>({this, &MatchNarrator::OnGameEvent});
 }
 
 void MatchNarrator::OnDestroy()
@@ -77,15 +77,13 @@ void MatchNarrator::OnAIEvent(const AIEvent& event)
     }
 }
 
-void MatchNarrator::OnScore(const KrelPlayer&)
+void MatchNarrator::OnGameEvent(const KrelGameEvent& event)
 {
-    Tell(fmt::format("a tower falls: {} {} : {} {}", battle->Player().nickname, battle->Player().Score(),
-                     battle->Opponent().Score(), battle->Opponent().nickname));
-}
-
-void MatchNarrator::OnStateChanged(KrelGame::GameStates state)
-{
-    if (state == KrelGame::GameStates::RUNNING)
+    if (event.eventType == KrelGameEvent::EventTypes::SCORE)
+        Tell(fmt::format("a tower falls: {} {} : {} {}", battle->Player().nickname, battle->Player().Score(),
+                         battle->Opponent().Score(), battle->Opponent().nickname));
+    else if (event.eventType == KrelGameEvent::EventTypes::GAME_STATE_CHANGE &&
+             battle->GameState() == KrelGame::GameStates::RUNNING)
         Tell(fmt::format("{} against {}", battle->Player().nickname, battle->Opponent().nickname));
 }
 

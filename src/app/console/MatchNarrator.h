@@ -17,8 +17,7 @@ public:
 private:
     void OnDestroy() override;
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
-    void OnScore(const KrelPlayer& side);
-    void OnStateChanged(KrelGame::GameStates state);
+    void OnGameEvent(const KrelGameEvent& event);
     int RegularTimer() const; // seconds
     void Tell(const std::string& what);
 

@@ -34,6 +34,10 @@ public:
 #undef REGISTER
 
     const AgentData& Data() const;
+    AgentDataPtr SharedData() const
+    {
+        return Registers().data;
+    } // to keep it; null if the agent is gone
     const std::string& AgentID() const;
     const std::string& DataID() const
     {

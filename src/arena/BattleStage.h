@@ -1,0 +1,52 @@
+#pragma once
+// The setting of a battle on screen: loads what it needs behind the loading screen, runs the camera and the effects of
+// the clock, shows the end of the match, and leads back to the menu. The first manager on the battle's object.
+
+#include "battle/BattleEvents.h"
+#include "battle/BattleRecord.h"
+#include "battle/KrelManager.h"
+#include "engine/Singleton.h"
+#include "simulation/match/AIEvent.h"
+
+class FX;
+
+namespace Krel {
+
+class KrelGame;
+
+class BattleStage : public Engine::Singleton<BattleStage, KrelManager>
+{
+public:
+    // Sets the whole battle up, in eight steps of the loading screen. KrelGame::IsRunning tells whether it can take
+    // place.
+    Engine::Routine SetUp(KrelData record);
+
+    void ChangeReplayCam(); // to the level's next view for those who watch
+
+    // For markers above the units. Null without the UI.
+    Engine::SceneObject* AgroUILayer() const { return agroUILayer.Get(); }
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+    Engine::Routine Init() override;
+    bool IntroFinished() const override;
+    Engine::Routine FinishOutro() override;
+    void OnCleanUp(bool redirectAfterCleanUp) override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+    void OnGameEvent(const KrelGameEvent& event);
+
+    void EndMatch();
+    void CreateAgroLayer();
+    void StartClockEffect(std::string_view id);
+    void StopClockEffect();
+    void ChangeGameMode();
+
+    KrelGame* game = nullptr; // on the same object
+    Engine::Handle<Engine::SceneObject> agroUILayer;
+    Engine::Handle<FX> clockEffect;
+    Engine::Handle<FX> outro;
+    int replayCamIndex = 0;
+};
+
+} // namespace Krel

@@ -1,0 +1,89 @@
+#pragma once
+// Keeps one actor for each agent that can be seen: makes it when the agent appears, hands it the agent's events, swaps
+// it when the agent is transformed, and kills it when the agent is gone. While the battle catches up the actors are
+// hidden; afterwards they show the state that it has reached. A manager on the battle's object.
+
+#include "arena/actors/KrelActor.h"
+#include "battle/KrelManager.h"
+#include "engine/Singleton.h"
+#include "simulation/AISystem.h"
+
+#include <map>
+
+namespace Krel {
+
+class ActorRegistry : public Engine::Singleton<ActorRegistry, KrelManager>
+{
+public:
+    using Actors = std::map<int, Engine::Handle<KrelActor>>; // by AgentIndex
+
+    // Null if there is none.
+    KrelActor* GetActor(int agentIndex) const;
+    KrelActor* GetKingTowerActor(int team) const;
+
+    const Actors& All() const { return actors; }
+    void RemoveActor(const KrelActor& actor); // for KrelActor::Kill
+
+    void FreezePlayfield();
+    void RunGameEnd(int winningTeam); // the loser's towers fall; -1 if no king tower has
+
+private:
+    using AIEvent = Tzor::Simulation::AIEvent;
+    using AgentView = Tzor::Simulation::AgentView;
+
+    struct Reaction;
+
+    // What a hit on its way will leave on its targets.
+    struct HitEffects
+    {
+        std::optional<CustomFXConfig> effect;
+        std::optional<ScaleUnitConfig> scale;
+    };
+
+    // What is left where a tower stood. It shows whenever that tower doesn't.
+    struct Ruin
+    {
+        Engine::Handle<Engine::SceneObject> object;
+        int tower = 0; // AgentIndex
+    };
+
+    void OnCreate() override { BecomeInstance(); }
+    void OnDestroy() override;
+    Engine::Routine Init() override;
+    void OnCleanUp(bool redirectAfterCleanUp) override;
+
+    void OnAIEvent(const AIEvent& event);
+    void OnDeploy(const AIEvent& event);
+    void OnSpawn(const AIEvent& event);
+    void OnRestoreActor(const AIEvent& event);
+    void OnDeploySuccessful(const AIEvent& event);
+    void OnSplash(const AIEvent& event);
+    void OnTransform(const AIEvent& event);
+    void OnTransformRevert(const AIEvent& event);
+    void OnDamageOrder(const AIEvent& event);
+    void OnTick(const AIEvent& event);
+
+    KrelActor* CreateActor(int agentIndex);
+    void SetUpTower(KrelActor& tower);
+    void TurnNewActor(KrelActor& actor);
+    void AttachRangeIndicator(KrelActor& actor, bool evenWithoutItsOwn);
+
+    void TickClient();
+    void KillVanished();
+    void ShowHit(const Tzor::Simulation::AIDamageOrder& order);
+    void ShowRuins();
+    void OnFastUpdate(bool begins);
+    void ShowAllActors(bool show);
+    void Clear();
+
+    Tzor::Simulation::AISystem* simulation = nullptr; // from Init until the clean-up
+    Actors actors;
+    Actors transformedPool;               // set aside while their agent is something else
+    std::map<int, HitEffects> hitEffects; // by the number of the damage order
+    std::map<int, Ruin> ruins;            // by their tower
+    std::vector<Engine::Handle<KrelActor>> vanished;
+    bool hidesWhileCatchingUp = true;
+    bool isHidden = false;
+};
+
+} // namespace Krel

@@ -1,0 +1,118 @@
+#pragma once
+// The visible body of one agent. It follows the agent, answers its events, carries its health bar and status effect,
+// and never writes into the simulation. ActorRegistry adds it to a copy of the unit's template and kills it when the
+// agent is gone; whoever keeps one keeps a Handle.
+
+#include "arena/animation/AnimatorRules.h"
+#include "engine/Component.h"
+#include "simulation/agents/AgentView.h"
+
+#include <array>
+
+class FX;
+
+namespace Krel {
+
+class KrelAgro;
+class KrelAnimator;
+class KrelFXStateTracker;
+class KrelKeyframeAnimator;
+namespace UI {
+class HealthBarBaseController;
+}
+
+class KrelActor : public Engine::Component
+{
+public:
+    using AIEvent = Tzor::Simulation::AIEvent;
+
+    Engine::Listeners<const AIEvent&> onAgentEvent; // for what belongs to the actor without being on it
+
+    void Init(Tzor::Simulation::AgentView shown);
+    void Kill();
+
+    const Tzor::Simulation::AgentView& Agent() const { return agent; }
+    int AgentIndex() const { return agentIndex; } // these four stay as they were when the agent is gone or transformed
+    int Team() const { return team; }
+    int Objective() const { return objective; }
+    const Tzor::Simulation::AgentData& Data() const { return *data; }
+
+    // Each may be null.
+    KrelAnimator* AnimControl() const { return animControl.Get(); }
+    KrelKeyframeAnimator* KeyframeAnimator() const { return keyframeAnimator.Get(); }
+    KrelFXStateTracker* FXStateTracker() const { return stateTracker.Get(); }
+    UI::HealthBarBaseController* HealthBarController() const { return bar.Get(); }
+    KrelActor* Target() const;
+
+    // While a card is placed, in every frame: this one would notice it, or would be hit by it.
+    void StartAgro();
+    void StartHighlight();
+
+    // -- For the registry
+
+    void OnAIEvent(const AIEvent& event);
+    void FollowTick();       // after each tick
+    void FollowStatus();     // after the ticks of a frame: health, and the effect of a freeze or stun
+    void ShowPresentState(); // after a catch-up, whose events weren't shown
+    void ToggleRenders(bool show);
+    void UpdateActorPositionImmediate();
+    void SpawnLerp(bool forceLerp);
+    void PlaySpawnAudio() const;
+    void ApplyPersistent(const CustomFXConfig& config);
+    void ApplyScaleConfig(const ScaleUnitConfig& config);
+    void FreezeAnimation();
+
+    void Playfootstep() const;
+    void SetLocalScale(const glm::vec3& factors);
+
+    // Gives a unit, or a prop of one, its layer and its team's colour.
+    static void InitializeActorRenderer(Engine::SceneObject& object, int team, const KrelAnimator* animator);
+
+private:
+    struct Reaction;
+    static const Reaction* ReactionTo(Tzor::Simulation::AIEventTypes type);
+
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+    void UpdatePosition();
+    void UpdateFacing(float dt);
+    void UpdateTurret(float dt);
+    void UpdateHealthBar(int shield, int health);
+    void RemoveHealthBar();
+    void StopPersistentFX();
+    void OnLanded();
+    void SetBool(const char* parameter, bool value);
+    void SetTrigger(const char* parameter);
+    bool IsSpell() const;
+    Engine::Routine ScalePulse(ScaleUnitConfig config);
+
+    Tzor::Simulation::AgentView agent;
+    Tzor::Simulation::AgentDataPtr data;
+    int agentIndex = 0;
+    int team = 0;
+    int objective = 0;
+
+    Engine::Handle<KrelAnimator> animControl;
+    Engine::Handle<KrelKeyframeAnimator> keyframeAnimator;
+    Engine::Handle<KrelFXStateTracker> stateTracker;
+    Engine::Handle<KrelAgro> agro;
+    Engine::Handle<UI::HealthBarBaseController> bar;
+    Engine::Handle<Engine::SceneObject> cannonBase;
+
+    std::array<glm::vec3, 3> track{};       // where the agent stood after the last ticks, newest last
+    std::array<glm::vec3, 10> directions{}; // a ring; the actor turns to their mean
+    std::size_t directionIndex = 0;
+    float scaleFactor = 1;
+    float rotationTimer = 0; // seconds that the turret has been without a target
+    int shownShield = 0;
+    int shownHealth = 0;
+    bool isMoving = false;
+    bool isAttacking = false;
+
+    LoopTypes heldStatus = LoopTypes::NONE;
+    Engine::Handle<FX> persistentFX;
+    Engine::RoutineHandle scalePulse;
+};
+
+} // namespace Krel

@@ -1,0 +1,110 @@
+#pragma once
+// The small records of a unit's template that say when something happens to its picture, and what its hits leave
+// behind.
+
+#include "engine/Codecs.h"
+#include "simulation/agents/AgentView.h"
+#include "simulation/match/AIEvent.h"
+
+namespace Krel {
+
+enum class Comparison
+{
+    LESS,
+    GREATER,
+    AT_MOST,
+    AT_LEAST,
+    EQUAL,
+    NOT_EQUAL,
+};
+JSON_ENUM(Comparison, LESS, GREATER, AT_MOST, AT_LEAST, EQUAL, NOT_EQUAL)
+
+bool Compare(int actual, Comparison comparison, int value);
+
+// Events of the simulation, each perhaps with a test of its number, written as "DEPLOY | SPAWN" or
+// "HEALTH_UPDATED < 50 & HEALTH_UPDATED > 0". The number of HEALTH_UPDATED is the health in per cent.
+struct AnimEventConditionSet
+{
+    struct Condition
+    {
+        Tzor::Simulation::AIEventTypes eventType{};
+        std::optional<Comparison> comparison;
+        int value = 0;
+
+        bool operator==(const Condition&) const = default;
+    };
+
+    std::string text;
+    std::vector<Condition> conditions;
+    bool needsAll = false;
+
+    static AnimEventConditionSet Parse(std::string text); // throws Json::Error
+
+    // Whether the event is one of these, and its number, if it has one, passes. All tests count, whichever event they
+    // name.
+    bool Matches(const Tzor::Simulation::AIEvent& event) const;
+
+    bool operator==(const AnimEventConditionSet&) const = default;
+};
+
+// How long an effect stays on a unit: not at all beyond its own length, or for as long as that status lasts.
+enum class LoopTypes
+{
+    NONE,
+    CONSTANT,
+    FREEZE_DURATION,
+    STUN_DURATION,
+    SLOW_DURATION,
+    BOOST_DURATION,
+    KNOCKBACK_DURATION,
+    IMMUNE_DURATION,
+    STONE_DURATION,
+    TAILWIND_DURATION,
+    WEB_DURATION,
+};
+JSON_ENUM(LoopTypes, NONE, CONSTANT, FREEZE_DURATION, STUN_DURATION, SLOW_DURATION, BOOST_DURATION, KNOCKBACK_DURATION,
+          IMMUNE_DURATION, STONE_DURATION, TAILWIND_DURATION, WEB_DURATION)
+
+int TicksLeft(LoopTypes status, const Tzor::Simulation::AgentView& agent);      // 0 for NONE and CONSTANT
+int ComboNeeded(LoopTypes status, const Tzor::Simulation::AgentData& attacker); // hits in a row that cause it
+
+// The twin of an effect for the opponent's units: "_team1" in place of "_default".
+std::string OpponentsEffect(std::string id);
+
+struct CustomFXConfig
+{
+    std::string effect;
+    LoopTypes loopType = LoopTypes::NONE;
+    bool useTeamForEC = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("effect", &CustomFXConfig::effect);
+        f("loopType", &CustomFXConfig::loopType);
+        f("useTeamForEC", &CustomFXConfig::useTeamForEC);
+    }
+};
+
+// A hit squashes its target for as long as it stuns.
+struct ScaleUnitConfig
+{
+    glm::vec3 scale{1, 1, 1};
+    float enterSeconds = 0;
+    float exitSeconds = 0;
+    int durationMs = 0; // of the whole pulse; comes from the hit
+
+    template <class F> static void Fields(F& f)
+    {
+        f("scale", &ScaleUnitConfig::scale);
+        f("enterSeconds", &ScaleUnitConfig::enterSeconds);
+        f("exitSeconds", &ScaleUnitConfig::exitSeconds);
+    }
+};
+
+} // namespace Krel
+
+template <> struct Json::Codec<Krel::AnimEventConditionSet>
+{
+    static void Read(const Value& json, Krel::AnimEventConditionSet& into, const ReadOptions& options);
+    static Value Write(const Krel::AnimEventConditionSet& set, const WriteOptions& options);
+};

@@ -1,0 +1,48 @@
+#pragma once
+// What a dragged card will put on the field: a motionless ghost of each of its units, and the ring of its reach. Lives
+// on the battle's object. The ghosts belong to whoever asked for them; the rings are kept here, one for each card,
+// until they are cancelled or the card's actor takes them over.
+
+#include "data/simulation/CardData.h"
+#include "engine/Singleton.h"
+
+#include <map>
+
+namespace Krel {
+
+class UnitRangeIndicatorController;
+
+class PlacementGhosts : public Engine::Singleton<PlacementGhosts>
+{
+public:
+    // In the card's formation around the origin: put them below the preview with their local placement.
+    std::vector<Engine::SceneObject*> CreateProxyActorsFromCard(const Tzor::Client::Gamedata::CardData& card, int team);
+
+    // Null for a unit without a template. One that is registered becomes the body of the actor that appears in its
+    // place.
+    Engine::SceneObject* CreateProxyActor(const Tzor::Simulation::AgentData& data,
+                                          Tzor::Simulation::IntVector2 position, bool addToDict, int team);
+
+    // These do nothing for a card without a ring.
+    void ToggleProxyIndicator(const std::string& cardId, bool on);
+    bool GetProxyIndicatorActive(const std::string& cardId) const;
+    void CancelUnitPlacement(const std::string& cardId);
+    void CancelAllUnitPlacements();
+
+    static float GetRangeDiameter(const Tzor::Simulation::AgentData& data); // tiles; 0: no ring
+
+    // For a new actor. Both give null if there is none, and forget what they give.
+    Engine::SceneObject* TakeGhost(const std::string& dataId, Tzor::Simulation::IntVector2 position);
+    UnitRangeIndicatorController* TakeIndicator(const std::string& cardId);
+
+private:
+    void OnCreate() override { BecomeInstance(); }
+    void OnDestroy() override { CancelAllUnitPlacements(); }
+    void AddRangeIndicator(Engine::SceneObject& ghost, const Tzor::Simulation::AgentData& data);
+    UnitRangeIndicatorController* Indicator(const std::string& cardId) const;
+
+    std::map<std::string, Engine::Handle<UnitRangeIndicatorController>> indicatorsByCardId;
+    std::map<std::string, Engine::Handle<Engine::SceneObject>> proxyActors;
+};
+
+} // namespace Krel

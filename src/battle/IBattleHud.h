@@ -1,0 +1,21 @@
+#pragma once
+// What the battle asks of its HUD, beyond the events on its bus. The HUD's manager registers itself with the service
+// registry: Neighbour<IBattleHud>().Refresh().
+
+#include <glm/vec3.hpp>
+
+namespace Krel {
+
+class IBattleHud
+{
+public:
+    virtual ~IBattleHud() = default;
+
+    virtual void Refresh() {}                       // a hand has changed
+    virtual void IncreaseDropZone(bool /*left*/) {} // that side tower of the opponent has fallen
+    virtual void UpdateSpectators(int /*count*/) {}
+    virtual void ShowManaGenerated(const glm::vec3& /*actorPosition*/, int /*amount*/) {}
+    virtual void CloseBattleHud() {} // the match is over
+};
+
+} // namespace Krel

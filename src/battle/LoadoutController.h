@@ -1,0 +1,37 @@
+#pragma once
+// A side's hand as the HUD shows it: the simulation's card ids as cards with their units. Lives as long as its side,
+// and so do the cards that it points to.
+
+#include "data/simulation/CardData.h"
+#include "simulation/AISystem.h"
+
+#include <array>
+#include <string_view>
+
+namespace Krel {
+
+class LoadoutController
+{
+public:
+    using CardData = Tzor::Client::Gamedata::CardData;
+    static constexpr int MAX_TRAY_COUNT = Tzor::Simulation::AICardLoadout::MAX_TRAY_COUNT;
+
+    LoadoutController() = default;
+    LoadoutController(Tzor::Simulation::AISystem& simulation, int slot);
+
+    const std::vector<CardData>& Cards() const { return cards; } // abilities, then the deck; at the mode's levels
+
+    // Null for an empty place, a wrong index, and a card that the side doesn't have.
+    std::array<const CardData*, MAX_TRAY_COUNT> Tray() const;
+    const CardData* GetCardFromTray(int index) const;
+    const CardData* NextCard() const;
+    const CardData* SpecialCard() const;
+    const CardData* GetCardById(std::string_view id) const;
+
+private:
+    Tzor::Simulation::AISystem* simulation = nullptr;
+    int slot = 0;
+    std::vector<CardData> cards;
+};
+
+} // namespace Krel
