@@ -1,0 +1,32 @@
+#pragma once
+// Prices as the store shows them, the names of its item templates, and the purchase of cards.
+
+#include "ui/framework/text/MaterialPresetAnimation.h"
+#include "ui/store/products/StoreProductView.h"
+
+namespace Krel::UI::StoreUtilities {
+
+// Markup, with the currency's symbol.
+std::string FormatPrice(const StoreProduct& product);
+std::string FormatPrice(ConsumableType priceType, float price);
+
+// With gold or dewdrops that the player has, or with real money while billing works. Free tokens don't count.
+bool UserCanBuy(const StoreProduct& product);
+MaterialPresetAnimation::MaterialStyles GetPriceMaterialStyle(const StoreProduct& product);
+Engine::Color GetPriceColor(const StoreProduct& product);
+
+void ShowPurchaseError(std::string_view error); // tells "Cancel" from all others; the text itself isn't shown
+void ShowPurchaseConfirmation();
+void PurchaseConfirmationPopup(const StoreProduct& product, std::function<void()> onComplete);
+void ShowProbabilities(); // the page of odds, in the browser
+
+// One copy, or all that are left. If gold is short, the upsell comes first; should that be closed from outside, the
+// callback is never called. Otherwise it is called exactly once.
+void OnPurchasePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
+void OnPurchaseMultiplePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
+
+// What follows "pf_store_item_" in the name of the template that shows it (StoreItemCell).
+std::string GetStoreItemLayout(const StoreProductView& view, int dropCount);
+std::string GetBundleItemLayout(const ProductDrop& drop);
+
+} // namespace Krel::UI::StoreUtilities

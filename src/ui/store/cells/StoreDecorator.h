@@ -1,0 +1,28 @@
+#pragma once
+// A part of a cell or a checkout that shows one aspect of an offer, or of one drop. Templates list them in their
+// owner's `decorators`.
+
+#include "engine/Component.h"
+#include "ui/store/products/StoreProductView.h"
+
+namespace Krel::UI {
+
+struct DecoratorConfig
+{
+    ProductViewPtr productView{}; // may be null
+    StoreProductAvailability available = StoreProductAvailability::AVAILABLE;
+};
+
+class StoreDecorator : public Engine::Component
+{
+public:
+    virtual void ConfigView(const DecoratorConfig& config) = 0;
+    virtual void ConfigView(const DecoratorConfig& /*config*/, const ProductDrop& /*drop*/) {}
+};
+
+using StoreDecorators = std::vector<Engine::Handle<StoreDecorator>>;
+
+// Empty entries are skipped.
+void ConfigureDecorators(const StoreDecorators& decorators, const DecoratorConfig& config);
+
+} // namespace Krel::UI

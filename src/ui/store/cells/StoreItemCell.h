@@ -1,0 +1,29 @@
+#pragma once
+// One thing out of an offer or a reward: its picture, amount and name.
+//
+//     StoreItemCell::Create(drop, row);
+//
+// Those of drops and other "_bundle" layouts fill the rectangle that they are given, best 56 by 64; the others are 88
+// by 112 and name what they show. In a row they ask for these sizes.
+
+#include "ui/store/cells/StoreDecorator.h"
+
+namespace Krel::UI {
+
+class StoreItemCell : public Engine::Component
+{
+public:
+    // Null if the template is missing. Layouts are named by StoreUtilities.
+    static StoreItemCell* Create(const ProductDrop& drop, Engine::SceneObject* parent);
+    static StoreItemCell* Create(const StoreProductView& view, std::string_view layout, Engine::SceneObject* parent);
+
+    void Init(const StoreProductView& view);
+    void Init(const ProductDrop& drop);
+
+    template <class F> static void Fields(F& f) { f("decorators", &StoreItemCell::decorators); }
+
+private:
+    StoreDecorators decorators;
+};
+
+} // namespace Krel::UI

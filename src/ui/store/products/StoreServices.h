@@ -1,0 +1,51 @@
+#pragma once
+// What other screens get of the store through the service registry. The views are there from start-up on; the other
+// two only while the store's page exists and is unlocked, so callers check for null.
+
+#include "ui/store/products/StoreProductView.h"
+
+#include <map>
+
+namespace Krel::UI {
+
+class IStoreProductViewsProvider
+{
+public:
+    virtual ~IStoreProductViewsProvider() = default;
+
+    virtual void AddViewForProduct(ProductViewPtr view) = 0; // not without an id, nor in place of another
+    virtual ProductViewPtr GetViewForStoreProduct(const std::string& id) = 0; // null if there is none
+};
+
+// What a bundle promises besides its chest.
+struct GuaranteedItems
+{
+    int softCurrency = 0;
+    int hardCurrency = 0;
+    std::map<std::string, int> cards{};
+    std::map<std::string, int> tickets{}; // by the id of their token
+};
+
+// Shows drops that the player has got already, from the cell that he tapped last.
+class IStoreDropHandler
+{
+public:
+    virtual ~IStoreDropHandler() = default;
+
+    virtual void ShowDropsReceived(const std::vector<ProductDrop>& drops) = 0;
+    // Out of that chest, except for the guaranteed items, which fly afterwards.
+    virtual void ShowDropsReceived(std::vector<ProductDrop> drops, const std::string& chestId,
+                                   const GuaranteedItems& guaranteed) = 0;
+};
+
+class IStoreRefresher
+{
+public:
+    virtual ~IStoreRefresher() = default;
+
+    // While it is set, the store will be fetched anew within a second: once, however often it was set.
+    virtual bool RefreshStore() const = 0;
+    virtual void SetRefreshStore(bool refresh) = 0;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,54 @@
+#pragma once
+// What opens in place of a request that the player can't pay for. It sells him the gold that he lacks, or sends him to
+// the store for dewdrops:
+//
+//     UpsellPopupController::Open(UpsellState::USE_OTHER_CURRENCY, false, price, [self] { ...try again... });
+//
+// The completion runs once however the player leaves, whether he bought or not, but not if the window is closed from
+// outside. It may be empty, and captures Handles.
+
+#include "ui/cards/popups/CardPopups.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Krel::UI {
+
+class UpsellPopup;
+
+class UpsellPopupController : public WindowController, public CardPopups::ISoftCurrencyUpsell
+{
+public:
+    static constexpr char UPSELL_POPUP_PREFAB[] = "Krel/4.0_Store/4.3_Upsell";
+
+    enum class UpsellState
+    {
+        USE_OTHER_CURRENCY, // soft currency is short
+        BUY_HARD_CURRENCY,
+    };
+
+    // The cost is the whole price, not what is missing. Without its template it completes at once.
+    static void Open(UpsellState state, bool inStore, int cost, Callback onComplete = {});
+
+    void Init(UpsellState state, bool inStore, int cost, Callback onComplete);
+    void OfferSoftCurrency(int cost, Callback onComplete) override;
+
+    void ShowGoToStore();
+    void OnStoreButtonClick();
+    void UpsellComplete(); // runs the completion and closes
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("goToStorePopup", &UpsellPopupController::goToStorePopup);
+        f("upsellPopup", &UpsellPopupController::upsellPopup);
+        f.Method("UpsellComplete", &UpsellPopupController::UpsellComplete);
+    }
+
+private:
+    Engine::Handle<UpsellPopup> goToStorePopup;
+    Engine::Handle<UpsellPopup> upsellPopup;
+    Callback onCompleteCallback;
+};
+
+using UpsellState = UpsellPopupController::UpsellState;
+
+} // namespace Krel::UI
