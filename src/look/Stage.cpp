@@ -28,6 +28,8 @@ constexpr double FrameLength = 1.0 / 60;
 constexpr glm::vec2 PhoneUnits(337, 730);
 constexpr float Margin = 12; // around what has a size of its own
 constexpr float FieldOfView = 24;
+constexpr float LevelPitch = 54;
+constexpr float LevelDistance = 105;
 
 void SetColors(Graphic& graphic, const char* top, const char* bottom)
 {
@@ -79,7 +81,8 @@ void PlayClip(SceneObject& subject, const std::string& name)
 
 Stage::Stage(const std::string& id, const Options& options, const View& view) : options(options), view(view)
 {
-    Setup::fromMenu = true; // or the effects of a screen would stand still
+    Setup::fromMenu = true;            // or the effects of a screen would stand still
+    ShaderGlobals::Instance().Reset(); // a scene before this one has left its light there
     SceneObject& core = world.Create("Core");
     core.keptAcrossScenes = true;
     auto& assets = core.Add<Tzor::AssetManager>();
@@ -216,8 +219,16 @@ void Stage::ShowScene(const Template& original)
         SetActiveByName(*root, options.shown, true);
         SetActiveByName(*root, options.hidden, false);
     }
-    if (options.eye || Camera::All().empty())
-        AimCamera(world.Roots());
+    if (!options.eye && !Camera::All().empty())
+        return;
+    AimCamera(world.Roots());
+
+    // Levels bring no camera, and are seen about as in a battle.
+    if (!options.eye) {
+        SceneObject& eye = camera.Get()->Object();
+        eye.SetRotation(FromEuler({LevelPitch, 0, 0}));
+        eye.SetPosition(options.focus.value_or(glm::vec3(0)) - eye.Rotation() * glm::vec3(0, 0, LevelDistance));
+    }
 }
 
 void Stage::AimCamera(std::span<SceneObject* const> subjects)
