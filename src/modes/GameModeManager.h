@@ -30,6 +30,12 @@ struct TransitionConfig
     std::function<void()> OnReady; // once, when the old battle is gone
 };
 
+// For the ProtoMode, to which a battle returns that wasn't started from the menu.
+struct ProtoConfig
+{
+    bool UseFader = true;
+};
+
 // What a switch needs from the folders above. Start-up registers it; without one nothing fades.
 class IModeSurroundings
 {

@@ -51,6 +51,8 @@ ServerFinder::ServerFinder(NetworkThread& network, HttpClient& http) : client(st
 
 void ServerFinder::Find(const ServerAddresses& addresses, const std::string& platform, Found found)
 {
+    if (!addresses.chosenServer.empty())
+        return found(addresses.chosenServer);
     const std::string own =
         fmt::format("{}servers/{}/{}.json", addresses.contentNetwork, platform, BuildInfo::APP_VERSION);
     Fetch(own, [this, addresses, platform, found = std::move(found)](const std::string& text) {

@@ -35,6 +35,7 @@ struct ServerAddresses
 {
     std::string contentNetwork = "https://content.vortiglade.example/"; // ends in a slash
     std::string defaultServer = Servers::PRODUCTION_GREEN;
+    std::string chosenServer; // by a developer; then there is no search
 };
 
 class ServerFinder

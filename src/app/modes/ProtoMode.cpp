@@ -1,0 +1,59 @@
+// Where a battle returns to that wasn't started from the menu: the menu's scene, and the door into the game.
+
+#include "app/modes/ModeSurroundings.h"
+#include "app/startup/KrelScreen.h"
+#include "assets/AssetManager.h"
+#include "audio/AudioManager.h"
+#include "engine/ComponentClass.h"
+#include "modes/GameMode.h"
+#include "modes/GameModeManager.h"
+#include "net/Awaited.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Tzor::Trevane {
+
+class ProtoMode : public GameMode
+{
+    bool UsesFader() const
+    {
+        const auto config = ModeDataAs<ProtoConfig>(Data);
+        return !config || config->UseFader;
+    }
+
+    Engine::Routine FadeOut() override
+    {
+        if (UsesFader())
+            co_await ScreenCovered();
+        else
+            co_await Engine::NextFrame();
+    }
+
+    Engine::Routine OnLoad() override
+    {
+        Client::Awaited<bool> loaded;
+        AssetManager::Instance().LoadScene("MainMenu_Bundle/MainMenu", loaded);
+        co_await loaded;
+        if (AudioManager* audio = AudioManager::Existing()) {
+            audio->StopMusic();
+            audio->StopAmbience();
+        }
+    }
+
+    Engine::Routine FadeIn() override
+    {
+        const Engine::Operation fading;
+        if (UsesFader())
+            Krel::UI::WindowsManager::FadeIn([fading] { fading.Finish(); });
+        else
+            fading.Finish();
+        co_await Engine::NextFrame();
+        co_await fading;
+    }
+
+    void OnReady() override { Krel::KrelScreen::Open(); }
+    Engine::Routine OnUnload() override { co_await Engine::NextFrame(); }
+};
+
+static const Engine::ComponentClasses<ProtoMode> protoModeClass;
+
+} // namespace Tzor::Trevane
