@@ -8,6 +8,8 @@
 #include "render/profiles/RenderProfileManager.h"
 #include "render/profiles/ResolutionManager.h"
 #include "store/ProductsManager.h"
+#include "tutorial/FtueManager.h"
+#include "ui/common/callouts/GlobalNotifierManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 
@@ -32,6 +34,8 @@ void AddGameManagers(Engine::SceneObject& core)
     core.GetOrAdd<KrelSpriteManager>();
     core.GetOrAdd<Krel::ProductsManager>();
     core.GetOrAdd<ReplayManager>();
+    core.GetOrAdd<FTE::FtueManager>();
+    core.GetOrAdd<Krel::GlobalNotifierManager>();
 }
 
 void AddBattleManagers(Engine::SceneObject& core)

@@ -54,7 +54,8 @@ private:
 
     Engine::Handle<Engine::Label> label;
     Engine::Handle<Engine::RectTransform> arrow;
-    bool isNew = false; // shown in this frame
+    int shownFrames = 0;  // counted up to 2: the touch of the first is the one that opened it
+    glm::vec2 pointer{0}; // in the frame before
 };
 
 // Lets a button explain itself: bind it to "OpenGlobalTooltip". A second tap closes the tooltip.

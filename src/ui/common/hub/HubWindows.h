@@ -13,7 +13,7 @@ struct SeasonTiersData;
 } // namespace Tzor::Client::Gamedata
 
 namespace Tzor::Client::Model {
-struct GiftItem;
+struct Gift;
 struct Guild;
 struct KrelMatchFoundResponse;
 } // namespace Tzor::Client::Model
@@ -77,7 +77,7 @@ class ISeasonResultsPopup
 public:
     static constexpr char PATH[] = "Krel/5.0_Messaging/SeasonsResults";
     virtual ~ISeasonResultsPopup() = default;
-    virtual void Init(const Tzor::Client::Model::GiftItem& gift, std::function<void()> onComplete) = 0;
+    virtual void Init(const Tzor::Client::Model::Gift& gift, std::function<void()> onComplete) = 0;
 };
 
 class IArenaListPopup

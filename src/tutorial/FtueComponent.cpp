@@ -1,0 +1,75 @@
+#include "tutorial/FtueComponent.h"
+
+#include "canvas/Canvas.h"
+#include "engine/ComponentClass.h"
+#include "model/gamedata/Tutorial.h"
+#include "tutorial/FtueManager.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Tzor::FTE {
+
+using Krel::UI::WindowsManager;
+
+static const Engine::ComponentClasses<FtueComponent> tutorialTargetClass;
+
+static constexpr int ABOVE_THE_BLOCKER = 4; // a sorting order
+
+void FtueComponent::SetId(std::string newId)
+{
+    if (newId == id)
+        return;
+    RemoveTrigger();
+    FtueManager::UnregisterComponent(*this);
+    id = std::move(newId);
+    shouldRegister = true;
+}
+
+void FtueComponent::OnLateUpdate()
+{
+    if (std::exchange(shouldRegister, false))
+        FtueManager::RegisterComponent(*this);
+}
+
+void FtueComponent::OnDestroy()
+{
+    if (isLifted && WindowsManager::Existing())
+        WindowsManager::HideLoading(LoadingViewType::FTE);
+    FtueManager::UnregisterComponent(*this);
+}
+
+void FtueComponent::ShowTrigger(const Client::Gamedata::FTEData& step)
+{
+    RemoveTrigger();
+    if (!step.arrowPrefab.empty()) {
+        arrow = UIPrefabsManager::Load("Krel/FTE/" + step.arrowPrefab, &Object());
+        if (!arrow)
+            return;
+    }
+    isLifted = step.forceComponent;
+    if (!isLifted)
+        return;
+
+    if (!Object().Get<Engine::Canvas>()) {
+        auto& canvas = Object().Add<Engine::Canvas>();
+        canvas.SetOverrideSorting(true);
+        canvas.SetSortingOrder(ABOVE_THE_BLOCKER);
+        addedCanvas = &canvas;
+    }
+    if (!Object().Get<Engine::Raycaster>())
+        addedRaycaster = &Object().Add<Engine::Raycaster>();
+    WindowsManager::ShowLoading(LoadingViewType::FTE, true, true);
+}
+
+void FtueComponent::RemoveTrigger()
+{
+    if (arrow)
+        arrow.Get()->Destroy();
+    for (const auto& added : {addedRaycaster, addedCanvas})
+        if (added)
+            added.Get()->Destroy();
+    if (std::exchange(isLifted, false))
+        WindowsManager::HideLoading(LoadingViewType::FTE);
+}
+
+} // namespace Tzor::FTE

@@ -1,0 +1,14 @@
+#pragma once
+// The signed-in player, as screens read him. The next reply replaces the records, so keep no pointer.
+
+#include "model/player/User.h"
+#include "model/player/UserStat.h"
+
+namespace Krel::LocalPlayer {
+
+// Before the login all of these are empty, or 0.
+const Tzor::Client::Model::UserStat& Stat();
+const Tzor::Client::Model::User& User();
+double ServerTime(); // seconds since 1970
+
+} // namespace Krel::LocalPlayer

@@ -1,0 +1,61 @@
+#include "ui/common/badges/NotificationsListenerController.h"
+
+#include "data/notifications/NotificationsManager.h"
+#include "engine/ComponentClass.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+
+namespace Tzor::Events {
+
+static const Engine::ComponentClasses<NotificationsListenerController, NotificationsMailController,
+                                      NotificationsNewsController, NotificationsMultipleTypesController>
+    badgeClasses;
+
+void NotificationsListenerController::SetType(NotificationType type)
+{
+    notificationType = type;
+    Refresh();
+}
+
+int NotificationsListenerController::GetNotificationCount() const
+{
+    return NotificationsManager::Instance().GetNotificationsCountForType(notificationType);
+}
+
+int NotificationsListenerController::CountUnread(NotificationType type)
+{
+    const auto isUnread = [](const auto& entry) { return entry.second == Json::Value(true); };
+    return static_cast<int>(
+        std::ranges::count_if(*NotificationsManager::Instance().GetNotificationsForType(type), isUnread));
+}
+
+void NotificationsListenerController::OnEnable()
+{
+    Refresh();
+    Trevane::GameEventsManager::Instance().RegisterListener(Trevane::GameEventsConstants::NOTIFICATIONS_UPDATED,
+                                                            {this, &NotificationsListenerController::OnUpdated});
+}
+
+void NotificationsListenerController::Refresh()
+{
+    const int count = GetNotificationCount();
+    for (const auto& object : notificationObjects)
+        SafeSetActive(object, count > 0);
+    ::UI::RichTextExtension::Text(notificationCount, std::to_string(count));
+}
+
+int NotificationsMultipleTypesController::GetNotificationCount() const
+{
+    if (notificationTypeList.empty())
+        return NotificationsListenerController::GetNotificationCount();
+    int sum = 0;
+    for (const NotificationType type : notificationTypeList)
+        sum += type == NotificationType::MAIL || type == NotificationType::NEWS
+                   ? CountUnread(type)
+                   : NotificationsManager::Instance().GetNotificationsCountForType(type);
+    return sum;
+}
+
+} // namespace Tzor::Events

@@ -1,0 +1,93 @@
+#include "ui/common/callouts/FlyingIconSpawnerController.h"
+
+#include "animation/AnimatorExtension.h"
+#include "animation/Tween.h"
+#include "engine/ComponentClass.h"
+#include "engine/Random.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/text/RichTextExtension.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<FlyingIcon, FlyingIconSpawnerController> flyingIconClasses;
+
+struct FlyingIconSpawnerController::Burst
+{
+    int count;
+    glm::vec3 target;
+    std::string iconPath;
+    Engine::AssetRef<Engine::Sprite> sprite;
+    Callback onArrival;
+    Callback onComplete;
+};
+
+void FlyingIcon::Remove()
+{
+    StartRoutine(Tzor::Trevane::AnimatorExtension::PlayWithCallback(
+        Object().Get<Engine::ClipPlayer>(), "FlyingObject_Out", [this] { Object().Destroy(); }));
+}
+
+int FlyingIconSpawnerController::GetAmountToSpawn(int amount) const
+{
+    const auto range =
+        std::ranges::find_if(ranges, [&](const Range& each) { return each.min <= amount && amount <= each.max; });
+    return range == ranges.end() ? amount : range->spawn;
+}
+
+int FlyingIconSpawnerController::SpawnObjects(int amount, glm::vec3 origin, glm::vec3 target,
+                                              std::string spriteAssetPath, Callback onArrival, Callback onComplete,
+                                              float timeOverride, float intervalOverride, std::string objectType)
+{
+    Object().SetWorldPosition(origin);
+    if (timeOverride > 0)
+        animTime = timeOverride;
+    if (intervalOverride > 0)
+        interval = intervalOverride;
+
+    if (Engine::Label* label = amountLabel.Get()) {
+        label->SetText(fmt::format("+{}", amount));
+        if (auto* player = label->Object().Get<Engine::ClipPlayer>())
+            player->Replay();
+    }
+    const int count = std::clamp(GetAmountToSpawn(amount), 0, defaultMaxAmount);
+    StartRoutine(Run({count, target, "Krel/0.0_Global/FlyingObjects/FlyingObject" + objectType,
+                      UIPrefabsManager::LoadSprite(spriteAssetPath), std::move(onArrival), std::move(onComplete)}));
+    return count;
+}
+
+Engine::Routine FlyingIconSpawnerController::Run(Burst burst)
+{
+    for (int launched = 0; launched < burst.count; ++launched) {
+        Launch(burst);
+        co_await Engine::Seconds(interval);
+    }
+    co_await Engine::Seconds(animTime + interval);
+    if (burst.onComplete)
+        burst.onComplete();
+}
+
+// Without its template an icon still arrives, unseen, since callers count the arrivals.
+void FlyingIconSpawnerController::Launch(const Burst& burst)
+{
+    constexpr float SCATTER = 0.5f; // world units
+    auto* flying = UIPrefabsManager::Load<FlyingIcon>(burst.iconPath, container ? container.Get() : &Object());
+    if (!flying) {
+        if (burst.onArrival)
+            CallAfter(animTime, burst.onArrival);
+        return;
+    }
+    if (flying->icon && burst.sprite)
+        flying->icon.Get()->SetSprite(burst.sprite);
+    const glm::vec3 offset{Engine::Random::Range(-SCATTER, SCATTER), Engine::Random::Range(-SCATTER, SCATTER), 0};
+    flying->Object().SetWorldPosition(Object().WorldPosition() + offset);
+    Engine::Tween::Move(flying->Object(), burst.target, animTime)
+        .With(flying->easeCurve)
+        .Then([icon = Engine::Handle(flying), onArrival = burst.onArrival] {
+            if (onArrival)
+                onArrival();
+            if (icon)
+                icon.Get()->Remove();
+        });
+}
+
+} // namespace Krel::UI

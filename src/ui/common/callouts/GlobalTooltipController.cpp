@@ -1,0 +1,126 @@
+#include "ui/common/callouts/GlobalTooltipController.h"
+
+#include "data/player/PlayerRecords.h"
+#include "engine/ComponentClass.h"
+#include "engine/Input.h"
+#include "foundation/text/Text.h"
+#include "ui/common/callouts/ClampIntoView.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI {
+
+namespace {
+
+const Engine::ComponentClasses<GlobalTooltipController, OpenGlobalTooltipComponent, ProfileTooltipController>
+    tooltipClasses;
+
+Engine::Handle<GlobalTooltipController> currentTooltip;
+
+} // namespace
+
+void GlobalTooltipController::SetText(std::string text)
+{
+    ::UI::RichTextExtension::Text(label, std::move(text));
+}
+
+GlobalTooltipController* GlobalTooltipController::Current()
+{
+    return currentTooltip.Get();
+}
+
+void GlobalTooltipController::ShowTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
+{
+    if (!tooltip)
+        return;
+    if (tooltip != Current())
+        HideStatsTooltip();
+    ShowStaticTooltip(tooltip, worldTarget, layer);
+    currentTooltip = tooltip;
+}
+
+void GlobalTooltipController::ShowStaticTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
+{
+    if (!tooltip)
+        return;
+    WindowsManager::AddToCanvas(tooltip->Object(), layer);
+    tooltip->shownFrames = 0;
+    if (tooltip->yOffset > 0)
+        tooltip->StandAbove();
+
+    const glm::vec2 target = WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(worldTarget));
+    Engine::RectTransform& body = Engine::RectTransform::Of(tooltip->Object());
+    const glm::vec2 place = PlaceInView(body, target + glm::vec2(0, tooltip->yOffset));
+    if (Engine::RectTransform* arrow = tooltip->arrow.Get()) {
+        const float reach = std::max(body.Size().x / 2 - arrow->Size().x, 0.f); // short of the round corners
+        arrow->SetAnchoredPosition({std::clamp(target.x - place.x, -reach, reach), arrow->AnchoredPosition().y});
+    }
+}
+
+void GlobalTooltipController::StandAbove()
+{
+    Engine::RectTransform::Of(Object()).SetPivot({0.5f, 0});
+    if (Engine::RectTransform* tail = arrow.Get()) {
+        const float overhang = std::abs(tail->AnchoredPosition().y);
+        tail->SetAnchors({0.5f, 0}, {0.5f, 0});
+        tail->SetAnchoredPosition({0, -overhang});
+        tail->Object().SetScale(glm::vec3(1));
+    }
+}
+
+void GlobalTooltipController::HideStatsTooltip()
+{
+    CloseTooltip(Current());
+}
+
+void GlobalTooltipController::CloseTooltip(GlobalTooltipController* tooltip)
+{
+    if (tooltip)
+        tooltip->Object().Destroy();
+}
+
+// Late in the frame, so that a button within the tooltip has heard its click.
+void GlobalTooltipController::OnLateUpdate()
+{
+    using Engine::Input;
+    const glm::vec2 travel = glm::abs(Input::PointerPosition() - std::exchange(pointer, Input::PointerPosition()));
+    if (shownFrames < 2)
+        ++shownFrames;
+    if (!closeOnTap || shownFrames < 2 || !Current() || Current()->shownFrames < 2)
+        return;
+    const bool isDragged = Input::IsPointerDown() && !Input::WasPointerPressed() && std::max(travel.x, travel.y) >= 1;
+    if (isDragged || Input::WasPointerReleased() || Input::WasKeyReleased(Engine::Key::ESCAPE))
+        HideStatsTooltip();
+}
+
+void OpenGlobalTooltipComponent::OpenGlobalTooltip()
+{
+    if (!opens)
+        return;
+    if (activeTooltip) {
+        GlobalTooltipController::HideStatsTooltip();
+        return;
+    }
+    activeTooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/" + tooltipPrefab);
+    if (GlobalTooltipController* tooltip = activeTooltip.Get()) {
+        tooltip->yOffset = yOffset;
+        tooltip->Init(Tzor::Trevane::Localize(textLocId));
+        GlobalTooltipController::ShowTooltip(tooltip, (origin ? *origin.Get() : Object()).WorldPosition(),
+                                             UILayer::DIALOGUE);
+    }
+}
+
+void ProfileTooltipController::Init(Config newConfig)
+{
+    config = std::move(newConfig);
+    ::UI::RichTextExtension::PlainText(profileName, Tzor::Client::Model::GetDisplayName(config.nickname));
+}
+
+void ProfileTooltipController::OnClickProfile()
+{
+    OpenPlayerProfile(config.nickname);
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,412 @@
+#include "ui/common/hud/GlobalTopBarController.h"
+
+#include "animation/Tween.h"
+#include "canvas/CanvasGroup.h"
+#include "data/gamedata/Progression.h"
+#include "data/player/PlayerRecords.h"
+#include "engine/ComponentClass.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/MainHub.h"
+#include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/effects/UIFXController.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::GameEventsConstants;
+using Tzor::Trevane::GameEventsManager;
+using TopBarStats = GlobalTopBarController::TopBarStats;
+
+struct GlobalTopBarController::Gain
+{
+    int value;
+    Engine::Color color;
+    glm::vec3 origin;
+    FXStatType type;
+    Callback onComplete;
+};
+
+namespace {
+
+const Engine::ComponentClasses<GlobalTopBarController, PopupTopBarContainer> topBarClasses;
+
+constexpr float COUNT_SECONDS = 1;
+constexpr float FLIGHT_SECONDS = 1;
+
+GlobalTopBarController* HudBar()
+{
+    const GlobalHudController* hud = GlobalHudController::Find();
+    return hud ? hud->TopBar() : nullptr;
+}
+
+void CallIfSet(const std::function<void()>& callback)
+{
+    if (callback)
+        callback();
+}
+
+TopBarStats PresentStats()
+{
+    const auto& stat = LocalPlayer::Stat();
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    return {stat.level, stat.xp, gamedata ? GetRequiredXpForLevel(*gamedata, stat.level + 1) : 0, stat.softCurrency,
+            GetTotalPremiumCurrency(stat)};
+}
+
+bool IsLastPlayerLevel(int level)
+{
+    using Tzor::Client::Gamedata::PlayerExperienceData;
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    return gamedata &&
+           level >= Tzor::Client::Gamedata::GetMaxLevel<PlayerExperienceData, int>(gamedata->playerExperience);
+}
+
+float XpShare(int xp, int required)
+{
+    return required > 0 ? static_cast<float>(xp) / static_cast<float>(required) : 0;
+}
+
+} // namespace
+
+void GlobalTopBarController::Init(std::function<void(Section)> goToStore)
+{
+    onGoToStoreSection = std::move(goToStore);
+    ToggleStoreButtons(!IsScreenLocked(HubScreens::REWARDS));
+}
+
+void GlobalTopBarController::ToggleStoreButtons(bool on)
+{
+    for (const auto& button : storeButtons)
+        SafeSetActive(button, on);
+}
+
+void GlobalTopBarController::GoToStoreSection(Section section)
+{
+    if (const auto goToStore = onGoToStoreSection) // a copy, since a popup's bar goes with its popup
+        goToStore(section);
+}
+
+Engine::CanvasGroup& GlobalTopBarController::CanvasGroup() const
+{
+    return Engine::CanvasGroup::Of(Object());
+}
+
+glm::vec2 GlobalTopBarController::GetSize()
+{
+    return HudBar() ? Engine::RectTransform::Of(HudBar()->Object()).Size() : glm::vec2(1);
+}
+
+bool GlobalTopBarController::ForceVisible() const
+{
+    const GlobalHudController* hud = GlobalHudController::Find();
+    return (hud && hud->flySequences > 0) || softCurrency.Get()->Animating() || hardCurrency.Get()->Animating() ||
+           xpBar.Get()->IsPlaying() || std::ranges::any_of(inFlight, [](const auto& icon) { return icon.Get(); });
+}
+
+void GlobalTopBarController::OnEnable()
+{
+    Show(PresentStats());
+    GameEventsManager::Instance().RegisterListener(GameEventsConstants::USER_STATS_UPDATED,
+                                                   {this, &GlobalTopBarController::OnStatsUpdated});
+}
+
+void GlobalTopBarController::OnDisable()
+{
+    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::USER_STATS_UPDATED,
+                                                     {this, &GlobalTopBarController::OnStatsUpdated});
+}
+
+void GlobalTopBarController::OnStatsUpdated()
+{
+    if (!lockUpdates)
+        Show(PresentStats());
+}
+
+void GlobalTopBarController::UpdateBarValues()
+{
+    lockUpdates = false;
+    Show(PresentStats());
+}
+
+void GlobalTopBarController::UpdateValues()
+{
+    if (GlobalTopBarController* bar = HudBar())
+        bar->UpdateBarValues();
+}
+
+void GlobalTopBarController::AnimateBarValues(Callback onComplete)
+{
+    GlobalTopBarController* bar = HudBar();
+    if (!bar)
+        return CallIfSet(onComplete);
+    bar->lockUpdates = false;
+    bar->ShowAnimated(PresentStats(), std::move(onComplete));
+}
+
+void GlobalTopBarController::LockUpdates(bool locked)
+{
+    if (GlobalTopBarController* bar = HudBar())
+        bar->LockStatUpdates(locked);
+}
+
+void GlobalTopBarController::Show(TopBarStats stats)
+{
+    lastStats = stats;
+    playerLevel.Get()->Set(stats.level);
+    ShowXp(stats);
+    softCurrency.Get()->Set(stats.softCurrency);
+    hardCurrency.Get()->Set(stats.hardCurrency);
+}
+
+void GlobalTopBarController::ShowXp(const TopBarStats& stats)
+{
+    ::UI::RichTextExtension::StopAnimation(xpBar.Get()->label);
+    if (IsLastPlayerLevel(stats.level))
+        xpBar.Get()->Set(1, Tzor::Trevane::Localize("ID_TOPBAR_MAX_LEVEL"));
+    else
+        xpBar.Get()->Set(XpShare(stats.xp, stats.xpRequired), fmt::format("{}/{}", stats.xp, stats.xpRequired));
+}
+
+void GlobalTopBarController::ShowAnimated(TopBarStats stats, Callback onComplete)
+{
+    if (!IsActive()) {
+        Show(stats);
+        return CallIfSet(onComplete);
+    }
+    const auto partDone = [pending = std::make_shared<int>(3), onComplete = std::move(onComplete)] {
+        if (--*pending == 0)
+            CallIfSet(onComplete);
+    };
+    const TopBarStats previous = std::exchange(lastStats, stats);
+    softCurrency.Get()->SetAnimated(stats.softCurrency, COUNT_SECONDS, 0, partDone);
+    hardCurrency.Get()->SetAnimated(stats.hardCurrency, COUNT_SECONDS, 0, partDone);
+    StartRoutine(AnimateXp(previous, stats, partDone));
+}
+
+Engine::Routine GlobalTopBarController::AnimateXp(TopBarStats previous, TopBarStats next, Callback onComplete)
+{
+    const bool hasRisen = next.level > previous.level && !IsLastPlayerLevel(previous.level);
+    if (hasRisen) {
+        co_await AnimateXpBar(previous.xpRequired, previous.xpRequired);
+        playerLevel.Get()->Set(next.level, true);
+        ShowXp({.level = next.level, .xpRequired = next.xpRequired});
+    }
+    if (!IsLastPlayerLevel(next.level))
+        co_await AnimateXpBar(next.xp, next.xpRequired);
+
+    // The statistics may have moved on meanwhile.
+    if (playerLevel.Get()->Value() != lastStats.level)
+        playerLevel.Get()->Set(lastStats.level);
+    if (!xpBar.Get()->IsPlaying())
+        ShowXp(lastStats);
+    onComplete();
+}
+
+Engine::Routine GlobalTopBarController::AnimateXpBar(int xp, int required)
+{
+    ::UI::RichTextExtension::Animate(xpBar.Get()->label, fmt::format("{}/{}", xp, required), COUNT_SECONDS);
+    return xpBar.Get()->AnimateRoutine(XpShare(xp, required), {}, COUNT_SECONDS);
+}
+
+void GlobalTopBarController::ChangeCurrency(GlobalTopBarController* bar, int TopBarStats::*currency, bool animated,
+                                            int difference, Callback onComplete)
+{
+    if (!bar)
+        return CallIfSet(onComplete);
+    TopBarStats stats = bar->lastStats;
+    stats.*currency = difference != 0 ? stats.*currency + difference : PresentStats().*currency;
+    if (animated)
+        return bar->ShowAnimated(stats, std::move(onComplete));
+    bar->Show(stats);
+    CallIfSet(onComplete);
+}
+
+void GlobalTopBarController::UpdateSoftCurrency(bool animated, int difference, Callback onComplete)
+{
+    UpdateSoftCurrency(HudBar(), animated, difference, std::move(onComplete));
+}
+
+void GlobalTopBarController::UpdateHardCurrency(bool animated, int difference, Callback onComplete)
+{
+    UpdateHardCurrency(HudBar(), animated, difference, std::move(onComplete));
+}
+
+void GlobalTopBarController::UpdateSoftCurrency(GlobalTopBarController* bar, bool animated, int difference,
+                                                Callback onComplete)
+{
+    ChangeCurrency(bar, &TopBarStats::softCurrency, animated, difference, std::move(onComplete));
+}
+
+void GlobalTopBarController::UpdateHardCurrency(GlobalTopBarController* bar, bool animated, int difference,
+                                                Callback onComplete)
+{
+    ChangeCurrency(bar, &TopBarStats::hardCurrency, animated, difference, std::move(onComplete));
+}
+
+void GlobalTopBarController::PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete)
+{
+    PlayFlyFX(HudBar(), origin, type, std::move(onComplete));
+}
+
+void GlobalTopBarController::PlayFlyFX(GlobalTopBarController* bar, glm::vec3 origin, FXStatType type,
+                                       Callback onComplete)
+{
+    struct Flight
+    {
+        const char* effect;
+        Engine::Handle<UserStatBaseController> GlobalTopBarController::*stat;
+    };
+    static constexpr Flight FLIGHTS[] = {{"Krel/FX/pf_fx_ui_stat_xp", &GlobalTopBarController::playerLevel},
+                                         {"Krel/FX/pf_fx_ui_stat_soft", &GlobalTopBarController::softCurrency},
+                                         {"Krel/FX/pf_fx_ui_stat_hard", &GlobalTopBarController::hardCurrency}};
+
+    const Flight& flight = FLIGHTS[static_cast<int>(type)];
+    Engine::SceneObject* icon = bar ? UIPrefabsManager::Load(flight.effect) : nullptr;
+    if (!icon)
+        return CallIfSet(onComplete);
+
+    // On the way to a popup's bar it must be seen above that popup.
+    WindowsManager::AddToCanvas(*icon, bar == HudBar() ? UILayer::OVERLAY : UILayer::DIALOGUE);
+    icon->SetWorldPosition(origin);
+    std::erase_if(bar->inFlight, [](const auto& each) { return !each; });
+    bar->inFlight.push_back(icon);
+
+    const Engine::Handle<Engine::SceneObject> target = (bar->*flight.stat).Get()->fxTarget;
+    Engine::Tween::Move(*icon, target.Get()->WorldPosition(), FLIGHT_SECONDS).Then([icon, target, onComplete] {
+        if (auto* arrival = target ? target.Get()->Get<UIFXController>() : nullptr)
+            arrival->PlayEC();
+        const Callback arrived = onComplete; // this function goes with the icon
+        icon->Destroy();
+        CallIfSet(arrived);
+    });
+}
+
+void GlobalTopBarController::PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
+                                                     Callback onComplete)
+{
+    PlayCurrencyFlySequenceForTopBar(HudBar(), value, color, origin, type, std::move(onComplete));
+}
+
+void GlobalTopBarController::PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int value,
+                                                              Engine::Color color, glm::vec3 origin, FXStatType type,
+                                                              Callback onComplete)
+{
+    // On the HUD, the sequence also comes to its end if a popup's bar is closed meanwhile.
+    Engine::Component* host = GlobalHudController::Find();
+    if (!host)
+        host = bar;
+    if (!bar || !host->Object().IsActive())
+        return CallIfSet(onComplete);
+    host->StartRoutine(RunFlySequence(bar, {value, color, origin, type, std::move(onComplete)}));
+}
+
+Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopBarController> bar, Gain gain)
+{
+    const Engine::Handle hud = GlobalHudController::Find();
+    if (hud) {
+        ++hud.Get()->flySequences;
+        hud.Get()->ToggleTopBar(true);
+    }
+
+    const Engine::Operation announced, arrived, counted;
+    GlobalCalloutsController::ShowCallout(fmt::format("+{}", gain.value), gain.color, gain.origin,
+                                          GlobalCalloutsController::CURRENCY, [announced] { announced.Finish(); });
+    co_await announced;
+    PlayFlyFX(bar.Get(), gain.origin, gain.type, [arrived] { arrived.Finish(); });
+    co_await arrived;
+    if (bar)
+        bar.Get()->CountGain(gain, [counted] { counted.Finish(); });
+    co_await Engine::Until([&] { return counted.IsFinished() || !bar || !bar.Get()->IsActive(); });
+
+    CallIfSet(gain.onComplete);
+    if (hud && --hud.Get()->flySequences == 0) {
+        UpdateValues();
+        hud.Get()->ToggleTopBar(false);
+    }
+}
+
+void GlobalTopBarController::CountGain(const Gain& gain, Callback onComplete)
+{
+    if (gain.type != FXStatType::XP)
+        return ChangeCurrency(
+            this, gain.type == FXStatType::SOFT_CURRENCY ? &TopBarStats::softCurrency : &TopBarStats::hardCurrency,
+            true, gain.value, std::move(onComplete));
+    TopBarStats stats = PresentStats();
+    stats.softCurrency = lastStats.softCurrency;
+    stats.hardCurrency = lastStats.hardCurrency;
+    ShowAnimated(stats, std::move(onComplete));
+}
+
+void PopupTopBarContainer::OnCreate()
+{
+    if (topBar)
+        return;
+    topBar = UIPrefabsManager::Load<GlobalTopBarController>("Krel/0.0_Global/GlobalTopBar", &Object());
+    if (GlobalTopBarController* bar = topBar.Get()) {
+        bar->Init([this](Tzor::Client::Model::Section section) { GoToStoreSection(section); });
+        bar->LockStatUpdates(updatesLocked);
+    }
+}
+
+void PopupTopBarContainer::LockInput(bool locked)
+{
+    if (topBar)
+        topBar.Get()->CanvasGroup().blocksHits = topBar.Get()->CanvasGroup().interactable = !locked;
+}
+
+void PopupTopBarContainer::LockUpdates(bool locked, bool update)
+{
+    updatesLocked = locked;
+    if (GlobalTopBarController* bar = topBar.Get()) {
+        bar->LockStatUpdates(locked);
+        if (!locked && update)
+            bar->UpdateBarValues();
+    }
+}
+
+void PopupTopBarContainer::ToggleStoreButtons(bool on)
+{
+    if (topBar)
+        topBar.Get()->ToggleStoreButtons(on);
+}
+
+void PopupTopBarContainer::UpdateSoftCurrency(bool animated, int difference, Callback onComplete)
+{
+    GlobalTopBarController::UpdateSoftCurrency(topBar.Get(), animated, difference, std::move(onComplete));
+}
+
+void PopupTopBarContainer::UpdateHardCurrency(bool animated, int difference, Callback onComplete)
+{
+    GlobalTopBarController::UpdateHardCurrency(topBar.Get(), animated, difference, std::move(onComplete));
+}
+
+void PopupTopBarContainer::PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete)
+{
+    GlobalTopBarController::PlayFlyFX(topBar.Get(), origin, type, std::move(onComplete));
+}
+
+void PopupTopBarContainer::PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
+                                                   Callback onComplete)
+{
+    GlobalTopBarController::PlayCurrencyFlySequenceForTopBar(topBar.Get(), value, color, origin, type,
+                                                             std::move(onComplete));
+}
+
+void PopupTopBarContainer::GoToStoreSection(Tzor::Client::Model::Section section)
+{
+    if (auto* window = Object().GetAbove<WindowController>())
+        window->Close();
+    WindowsManager::CloseAllOnLayer(UILayer::POPUP);
+    if (GlobalHudController* hud = GlobalHudController::Find())
+        hud->GoToStoreSection(section);
+}
+
+} // namespace Krel::UI
