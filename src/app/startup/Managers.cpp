@@ -12,6 +12,7 @@
 #include "ui/common/callouts/GlobalNotifierManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/store/desktop/TestStoreScreens.h"
 
 namespace Tzor::Trevane {
 
@@ -33,6 +34,7 @@ void AddGameManagers(Engine::SceneObject& core)
 {
     core.GetOrAdd<KrelSpriteManager>();
     core.GetOrAdd<Krel::ProductsManager>();
+    core.GetOrAdd<Krel::UI::TestStoreScreens>();
     core.GetOrAdd<ReplayManager>();
     core.GetOrAdd<FTE::FtueManager>();
     core.GetOrAdd<Krel::GlobalNotifierManager>();

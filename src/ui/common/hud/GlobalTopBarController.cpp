@@ -335,10 +335,13 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
 
 void GlobalTopBarController::CountGain(const Gain& gain, Callback onComplete)
 {
-    if (gain.type != FXStatType::XP)
-        return ChangeCurrency(
-            this, gain.type == FXStatType::SOFT_CURRENCY ? &TopBarStats::softCurrency : &TopBarStats::hardCurrency,
-            true, gain.value, std::move(onComplete));
+    if (gain.type != FXStatType::XP) {
+        // The end of an earlier flight may have brought the bar up to date; then this gain is in it already.
+        const auto currency =
+            gain.type == FXStatType::SOFT_CURRENCY ? &TopBarStats::softCurrency : &TopBarStats::hardCurrency;
+        const int missing = std::max(PresentStats().*currency - lastStats.*currency, 0);
+        return ChangeCurrency(this, currency, true, std::min(gain.value, missing), std::move(onComplete));
+    }
     TopBarStats stats = PresentStats();
     stats.softCurrency = lastStats.softCurrency;
     stats.hardCurrency = lastStats.hardCurrency;

@@ -6,17 +6,11 @@
 //
 // A screen that asks the server for the drops uses RewardClaim instead.
 
-#include "animation/ClipPlayer.h"
-#include "canvas/Image.h"
-#include "canvas/text/Label.h"
 #include "ui/framework/windows/WindowController.h"
-#include "ui/store/reveal/Treasures.h"
+#include "ui/store/reveal/TreasureRevealLayouts.h"
+#include "ui/store/reveal/TreasureRevealToasterController.h"
 
 namespace Krel::UI {
-
-class TreasureRevealLayoutBase;
-class TreasureRevealToasterController;
-class UIFXController;
 
 class TreasureRevealController : public WindowController
 {
@@ -28,12 +22,52 @@ public:
     void Init(TreasureRevealConfig newConfig);
     void OnTapScreen() { screenTapped = true; }
 
-    // Also from outside, this runs the completion, so that nobody waits for ever.
-    using WindowController::Close;
+    // Also from outside, these run the completion, so that nobody waits for ever.
+    void Close() override { Close({}); }
     void Close(Callback onScreenClosed) override;
 
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("animation", &TreasureRevealController::animation);
+        f("layoutsContainer", &TreasureRevealController::layoutsContainer);
+        f("chestContainer", &TreasureRevealController::chestContainer);
+        f("summaryContainer", &TreasureRevealController::summaryContainer);
+        f("rarityImages", &TreasureRevealController::rarityImages);
+        f("flightSeconds", &TreasureRevealController::flightSeconds);
+        f("cardFlyFX", &TreasureRevealController::cardFlyFX);
+        f("hint", &TreasureRevealController::hint);
+        f("tournamentGroup", &TreasureRevealController::tournamentGroup);
+        f("tournamentWins", &TreasureRevealController::tournamentWins);
+        f("tournamentName", &TreasureRevealController::tournamentName);
+        f.Method("OnTapScreen", &TreasureRevealController::OnTapScreen);
+    }
+
 private:
+    Engine::Routine RunReveal();
+    Engine::Routine Reveal(RevealStep step, int remaining);
+    Engine::Routine BringIn(Engine::Handle<TreasureRevealLayoutBase> layout);
+    Engine::Routine ShowSummary();
+    Engine::Routine WaitForTap();
+    Engine::Routine WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip);
+    void FinishClip(std::string_view name);
+
+    // The template has all of these.
+    Engine::Handle<Engine::ClipPlayer> animation;
+    Engine::Handle<Engine::SceneObject> layoutsContainer;
+    Engine::Handle<Engine::SceneObject> chestContainer;
+    Engine::Handle<Engine::SceneObject> summaryContainer;
+    std::vector<Engine::Handle<Engine::Image>> rarityImages; // tinted by what comes out
+    float flightSeconds = 0.5f;                              // from the chest to the layout
+    Engine::Handle<UIFXController> cardFlyFX;
+    Engine::Handle<Engine::SceneObject> hint; // while it waits for a tap
+    Engine::Handle<Engine::SceneObject> tournamentGroup;
+    Engine::Handle<Engine::Label> tournamentWins;
+    Engine::Handle<Engine::Label> tournamentName;
+
     TreasureRevealConfig config;
+    std::vector<RevealStep> steps;
+    Engine::Handle<TreasureRevealToasterController> chest; // null if its template is missing
     bool screenTapped = false;
 };
 

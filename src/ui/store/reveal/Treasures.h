@@ -4,7 +4,6 @@
 #include "model/store/ProductDrop.h"
 
 #include <functional>
-#include <map>
 
 namespace Krel::UI {
 
@@ -35,8 +34,16 @@ struct RevealStep
 int GetTreasureRarity(const TreasureConfig& treasure); // common for all but cards
 
 // Drops of the same thing become one step. The amounts count back from what the player has now.
-std::vector<RevealStep> PlanReveal(std::vector<TreasureConfig> treasures, bool sort,
+std::vector<RevealStep> PlanReveal(const std::vector<TreasureConfig>& treasures, bool sort,
                                    const std::function<int(const TreasureConfig&)>& amountOwned);
+
+// Whoever keeps the player's guild registers this with the ServiceLocator.
+class IGuildExperience
+{
+public:
+    virtual ~IGuildExperience() = default;
+    virtual int CurrentGuildXp() const { return 0; } // also without a guild
+};
 
 int GetAmountOwned(const TreasureConfig& treasure); // 0 for what isn't counted
 

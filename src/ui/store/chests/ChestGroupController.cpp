@@ -1,0 +1,174 @@
+#include "ui/store/chests/ChestGroupController.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Gamedata.h"
+#include "data/player/InventoryManager.h"
+#include "data/player/SettingsManager.h"
+#include "engine/ComponentClass.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "modes/MenuMode.h"
+#include "store/ProductsManager.h"
+#include "tutorial/FtueComponent.h"
+#include "tutorial/FtueManager.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/store/rewards/RewardClaim.h"
+#include "ui/store/upsell/UpsellPopupController.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::GameEventsConstants;
+using Tzor::Trevane::GameEventsManager;
+
+static const Engine::ComponentClasses<ChestGroupController> chestGroupClasses;
+
+static void OfferChestNotifications()
+{
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    if (gamedata && !std::ranges::count(SettingsManager::Instance().GetCompletedFteIds(), "fte_hub_05"))
+        Tzor::FTE::FtueManager::CheckAndStartSequence(
+            Tzor::Client::Gamedata::ConstantWrapper(*gamedata).GetStringConstant("fte_push_notifications_sequence"),
+            false);
+}
+
+void ChestGroupController::OnEnable()
+{
+    GameEventsManager::Instance().RegisterListener(GameEventsConstants::REFRESH_CHEST_SLOTS,
+                                                   {this, &ChestGroupController::Refresh});
+}
+
+void ChestGroupController::OnDisable()
+{
+    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::REFRESH_CHEST_SLOTS,
+                                                     {this, &ChestGroupController::Refresh});
+}
+
+void ChestGroupController::Init(std::shared_ptr<MenuConfig> menu)
+{
+    config = std::move(menu);
+    Refresh();
+}
+
+void ChestGroupController::CreateSlots()
+{
+    Tzor::Trevane::UI::UIUtility::ClearChildren(&Object());
+    for (int i = 0; i < SLOT_COUNT; ++i) {
+        auto* slot = UIPrefabsManager::Load<ChestSlotController>("Krel/2.0_MainHub/ChestSlot", &Object());
+        if (!slot)
+            return;
+        slot->Object().name = fmt::format("ChestSlot{}", i);
+        if (auto* target = slot->Object().Get<Tzor::FTE::FtueComponent>())
+            target->SetId(target->Id() + std::to_string(i));
+        chestSlots.emplace_back(slot);
+    }
+}
+
+void ChestGroupController::Refresh()
+{
+    newChests.clear();
+    if (chestSlots.empty())
+        CreateSlots();
+    const auto chests = InventoryManager::Instance().GetPVPChestsConfig();
+    if (!chests)
+        return;
+
+    int filled = 0;
+    for (size_t i = 0; i < std::min(chestSlots.size(), chests->chestConfigs.size()); ++i) {
+        ChestSlotConfig slot = chests->chestConfigs[i];
+        filled += slot.state != SlotState::EMPTY;
+        if (slot.newChest) {
+            newChests.emplace_back(i, slot);
+            slot.state = SlotState::EMPTY;
+        }
+        Bind(slot, i);
+    }
+    // The last run may have ended right after a battle. No rewards are shown after a login, so nobody would call this.
+    if (!config || config->LoggingIn)
+        PlayChestReceivedAnimation();
+    if (filled == SLOT_COUNT)
+        OfferChestNotifications();
+}
+
+void ChestGroupController::PlayChestReceivedAnimation()
+{
+    for (auto& [index, slot] : std::exchange(newChests, {})) {
+        slot.newChest = false;
+        Bind(slot, index);
+        InventoryManager::Instance().SetChestSlotInfo(slot);
+    }
+}
+
+void ChestGroupController::Bind(const ChestSlotConfig& slot, size_t index)
+{
+    if (ChestSlotController* view = chestSlots[index].Get())
+        view->Init(slot, [self = Engine::Handle(this)](const ChestSlotPtr& chosen, Completion onComplete) {
+            if (self)
+                self.Get()->OnOpenChest(
+                    chosen, onComplete ? std::move(onComplete) : [](bool) {});
+        });
+}
+
+void ChestGroupController::OnOpenChest(const ChestSlotPtr& slot, Completion onComplete)
+{
+    const SlotState state = slot->product ? slot->state : SlotState::EMPTY;
+    if (state == SlotState::IDLE)
+        return StartChestTimer(slot, std::move(onComplete));
+    if (state == SlotState::READY)
+        return OpenChest(slot, std::move(onComplete));
+    if (state != SlotState::OPENING && state != SlotState::LOCKED)
+        return onComplete(true);
+
+    const int price = GetScalingEmeraldCost(*slot);
+    if (CanPayHardCurrency(price))
+        return OpenChest(slot, std::move(onComplete));
+    UpsellPopupController::Open(UpsellState::BUY_HARD_CURRENCY, false, price, [onComplete] { onComplete(true); });
+}
+
+void ChestGroupController::StartChestTimer(const ChestSlotPtr& slot, Completion onComplete)
+{
+    const auto started = [this, slot, onComplete] {
+        slot->state = SlotState::OPENING;
+        InventoryManager::Instance().SetChestSlotInfo(*slot);
+        FetchInventory(onComplete);
+    };
+    ProductsManager::Existing()->StartPVPChestTimer(
+        slot->product->recipeName, slot->product->id,
+        timerStart.Expect(started, [onComplete](const auto&) { onComplete(false); }));
+}
+
+void ChestGroupController::OpenChest(const ChestSlotPtr& slot, Completion onComplete)
+{
+    const auto emptySlot = [this, slot, onComplete] {
+        slot->state = SlotState::EMPTY;
+        slot->product = nullptr;
+        InventoryManager::Instance().SetChestSlotInfo(*slot);
+        GameEventsManager::Instance().BroadcastMessage("hub_chest_drops_received");
+        FetchInventory(onComplete);
+    };
+    const auto chest = slot->product;
+    const RewardClaim claim{
+        .owner = this,
+        .chestId = chest->id,
+        .onFailed = [onComplete](const auto&) { onComplete(false); },
+        .onGranted = emptySlot,
+        .onShown = [] { GameEventsManager::Instance().BroadcastMessage("hub_chest_reveal_complete"); }};
+
+    const bool isReady = slot->state == SlotState::READY;
+    if (isReady || slot->countdown < 1)
+        ProductsManager::Existing()->CallBuyProduct(chest, isReady, {}, claim.Begin());
+    else
+        ProductsManager::Existing()->BuyPVPChestWithTimer(chest, claim.Begin());
+}
+
+// If this fails, the slots are set up from what is at hand.
+void ChestGroupController::FetchInventory(Completion onComplete)
+{
+    const auto answered = [this, onComplete](const auto&...) {
+        Refresh();
+        onComplete(true);
+    };
+    InventoryManager::Instance().GetInventory(inventoryFetch.Expect(answered, answered));
+}
+
+} // namespace Krel::UI

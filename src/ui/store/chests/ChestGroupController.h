@@ -1,0 +1,42 @@
+#pragma once
+// The row of chest slots on the battle page, and all that is asked of the server for them. Which chest lies where is
+// kept by InventoryManager.
+
+#include "ui/common/hub/HubWidgets.h"
+#include "ui/framework/windows/ServerRequest.h"
+#include "ui/store/chests/ChestSlotController.h"
+
+namespace Krel::UI {
+
+class ChestGroupController : public Engine::Component, public IChestGroup
+{
+public:
+    static constexpr int SLOT_COUNT = 4;
+
+    void Init(std::shared_ptr<MenuConfig> menu) override;
+    void Refresh();
+
+    // A chest that a battle has brought is held back until this is called.
+    void PlayChestReceivedAnimation() override;
+
+private:
+    using Completion = std::function<void(bool succeeded)>;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void CreateSlots();
+    void Bind(const ChestSlotConfig& slot, size_t index);
+    void OnOpenChest(const ChestSlotPtr& slot, Completion onComplete);
+    void StartChestTimer(const ChestSlotPtr& slot, Completion onComplete);
+    void OpenChest(const ChestSlotPtr& slot, Completion onComplete);
+    void FetchInventory(Completion onComplete);
+
+    std::shared_ptr<MenuConfig> config;
+    std::vector<Engine::Handle<ChestSlotController>> chestSlots;
+    std::vector<std::pair<size_t, ChestSlotConfig>> newChests; // by the index of their slot
+    ServerRequest timerStart{this};
+    ServerRequest inventoryFetch{this};
+};
+
+} // namespace Krel::UI

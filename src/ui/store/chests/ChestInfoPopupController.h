@@ -1,0 +1,77 @@
+#pragma once
+// What the chest in a slot holds, and what can be done with it: start its timer, shorten that by watching an ad, or
+// open it. The popup closes when that has succeeded, or when the timer ends.
+
+#include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/framework/windows/WindowController.h"
+#include "ui/store/chests/ChestSlotController.h"
+#include "ui/store/chests/ChestViews.h"
+
+namespace Krel::UI {
+
+class ChestInfoPopupController : public WindowController
+{
+public:
+    static constexpr char TEMPLATE[] = "Krel/2.0_MainHub/2.2.1_ChestInfo";
+
+    void Init(ChestSlotPtr slot, ChestAction action);
+    void Refresh() override;
+
+    void OnButtonClick();
+    void OnClickWatch();
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("title", &ChestInfoPopupController::chestName);
+        f("chestRank", &ChestInfoPopupController::chestRank);
+        f("chestIcon", &ChestInfoPopupController::chestIcon);
+        f("contents", &ChestInfoPopupController::contents);
+        f("unlockTimeGroup", &ChestInfoPopupController::unlockTimeGroup);
+        f("unlockTime", &ChestInfoPopupController::unlockTime);
+        f("unlockingGroup", &ChestInfoPopupController::unlockingGroup);
+        f("timeLeft", &ChestInfoPopupController::timeLeft);
+        f("unlockingMessageGroup", &ChestInfoPopupController::unlockingMessageGroup);
+        f("readyGroup", &ChestInfoPopupController::readyGroup);
+        f("buyButton", &ChestInfoPopupController::buyButton);
+        f("buyText", &ChestInfoPopupController::buyText);
+        f("priceText", &ChestInfoPopupController::priceText);
+        f("watchButton", &ChestInfoPopupController::watchButton);
+        f("watchVideoTimer", &ChestInfoPopupController::watchVideoTimer);
+        f.Method("OnButtonClick", &ChestInfoPopupController::OnButtonClick);
+        f.Method("OnClickWatch", &ChestInfoPopupController::OnClickWatch);
+    }
+
+private:
+    using Button = Tzor::Trevane::UI::ButtonBaseController;
+
+    void ShowState();
+    void ShowWatchButton();
+    Engine::Routine FollowPrice();
+    void DisableButtons();
+    void RunAction(Callback followUp);
+    void RequestAd();
+
+    // The template has all of these.
+    Engine::Handle<Engine::Label> chestName;
+    Engine::Handle<Engine::Label> chestRank;
+    Engine::Handle<Engine::Image> chestIcon;
+    Engine::Handle<ChestContentsView> contents;
+    Engine::Handle<Engine::SceneObject> unlockTimeGroup;
+    Engine::Handle<Engine::Label> unlockTime;
+    Engine::Handle<Engine::SceneObject> unlockingGroup;
+    Engine::Handle<::UI::TimerWidgetController> timeLeft;
+    Engine::Handle<Engine::SceneObject> unlockingMessageGroup; // another chest is being unlocked
+    Engine::Handle<Engine::SceneObject> readyGroup;
+    Engine::Handle<Button> buyButton;
+    Engine::Handle<Engine::Label> buyText;
+    Engine::Handle<Engine::Label> priceText;
+    Engine::Handle<Button> watchButton;
+    Engine::Handle<::UI::TimerWidgetController> watchVideoTimer;
+
+    ChestSlotPtr chestConfig;
+    ChestAction onOpenChest;
+    bool isBusy = false; // with the server or an ad
+};
+
+} // namespace Krel::UI

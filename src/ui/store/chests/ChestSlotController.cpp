@@ -1,0 +1,157 @@
+#include "ui/store/chests/ChestSlotController.h"
+
+#include "audio/AudioManager.h"
+#include "data/player/InventoryManager.h"
+#include "data/player/PlayerRecords.h"
+#include "engine/ComponentClass.h"
+#include "engine/Log.h"
+#include "foundation/Constants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "foundation/text/TimeText.h"
+#include "net/ClientManager.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/chests/ChestInfoPopupController.h"
+#include "ui/store/chests/ChestViews.h"
+
+namespace Krel::UI {
+
+using Tzor::Client::ClientManager;
+
+static const Engine::ComponentClasses<ChestSlotController> chestSlotClasses;
+
+int GetUnlockSeconds(const Tzor::Client::Model::Product& chest)
+{
+    return static_cast<int>(chest.tokenRefresh * 3600);
+}
+
+int GetScalingEmeraldCost(const ChestSlotConfig& slot, double now)
+{
+    if (!slot.product)
+        return 0;
+    const int fullPrice = std::max(0, static_cast<int>(slot.product->price));
+    if (slot.countdown < 1)
+        return fullPrice;
+    const auto total = static_cast<float>(std::max(1, GetUnlockSeconds(*slot.product)));
+    const float price = std::ceil(static_cast<float>(slot.countdown - now) * slot.product->price / total);
+    return static_cast<int>(std::clamp(price, 0.f, static_cast<float>(fullPrice)));
+}
+
+int GetScalingEmeraldCost(const ChestSlotConfig& slot)
+{
+    return GetScalingEmeraldCost(slot, ClientManager::Instance().GetUTCTime());
+}
+
+bool CanPayHardCurrency(int price)
+{
+    const auto* stat = ClientManager::Instance().UserStat();
+    return stat && GetTotalPremiumCurrency(*stat) >= price;
+}
+
+void ShowHardCurrencyPrice(Engine::Label& label, int price)
+{
+    using ::UI::UIColorsHelper;
+    label.SetText(fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_HARD) +
+                  std::to_string(price));
+    label.SetColor(CanPayHardCurrency(price) ? UIColorsHelper::GetDefaultPriceColor()
+                                             : UIColorsHelper::GetLowCurrencyPriceColor());
+}
+
+void ChestSlotController::Init(const ChestSlotConfig& slot, ChestAction action)
+{
+    *config = slot;
+    onOpenChest = std::move(action);
+    shouldSetState = true;
+    if (config->product)
+        chestIcon.Get()->SetSprite(GetChestPicture(config->product->id));
+}
+
+void ChestSlotController::OnLateUpdate()
+{
+    if (std::exchange(shouldSetState, false))
+        SetState(config->state);
+}
+
+void ChestSlotController::SetState(SlotState state)
+{
+    StopRoutines();
+    timeWidget.Get()->StopRoutines();
+    Engine::ClipPlayer& clips = *stateAnimation.Get();
+    clips.Replay("ChestSlotEmptySlot"); // the others begin from its pose
+    config->state = state;
+
+    if (state == SlotState::IDLE || state == SlotState::LOCKED) {
+        ShowLocked();
+    } else if (state == SlotState::OPENING) {
+        clips.Play("ChestSlotCooking");
+        if (config->product && config->countdown > 0)
+            StartRoutine(ShowUnlocking());
+    } else if (state == SlotState::READY) {
+        clips.Play("ChestSlotOpen");
+    } else if (state != SlotState::EMPTY) {
+        Engine::LogError("Unhandled chest state: {}", static_cast<int>(state));
+    }
+    previousState = state;
+}
+
+void ChestSlotController::ShowLocked()
+{
+    if (previousState == SlotState::EMPTY) {
+        AudioManager::PlayIdFromAudioBank("ui_toaster_drop");
+        stateAnimation.Get()->Play("ChestSlotLockedIntro");
+        stateAnimation.Get()->Queue("ChestSlotLocked");
+    } else {
+        stateAnimation.Get()->Play("ChestSlotLocked");
+    }
+    if (const auto& chest = config->product) {
+        arenaText.Get()->SetText(GetChestLeagueText(chest->recipeName));
+        timeText.Get()->SetText(Tzor::Trevane::TimeSpanExtension::GetFormattedTime(GetUnlockSeconds(*chest), 2));
+    }
+}
+
+Engine::Routine ChestSlotController::ShowUnlocking()
+{
+    ::UI::TimerWidgetController& timer = *timeWidget.Get();
+    timer.Init(config->countdown, [this] { OnUnlocked(); });
+    while (config->state == SlotState::OPENING && config->product) {
+        const double total = std::max(1, GetUnlockSeconds(*config->product));
+        progressBar.Get()->Set(static_cast<float>(1 - std::trunc(timer.TimeLeft()) / total));
+        ShowHardCurrencyPrice(*priceText.Get(), GetScalingEmeraldCost(*config));
+        co_await Engine::Seconds(1);
+    }
+}
+
+// A time that has passed already leads here from within SetState, so the view is left to the late step.
+void ChestSlotController::OnUnlocked()
+{
+    if (!config->product || config->state != SlotState::OPENING)
+        return;
+    config->state = SlotState::READY;
+    shouldSetState = true;
+    InventoryManager::Instance().SetChestSlotInfo(*config);
+}
+
+void ChestSlotController::OnClickChest()
+{
+    using Callouts = GlobalCalloutsController;
+    const SlotState state = State();
+    if (state == SlotState::EMPTY)
+        Callouts::ShowCallout(Tzor::Trevane::Localize("ID_2_2_EMPTY_SLOT_CALLOUT"),
+                              Callouts::GetPresetPosition(Callouts::PresetPosition::BOTTOM), Callouts::HUD_TEXT);
+    else if (state == SlotState::IDLE || state == SlotState::OPENING || state == SlotState::LOCKED)
+        OpenPopup();
+    else if (state == SlotState::READY && onOpenChest)
+        onOpenChest(config, {});
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("hub_chest_slot_clicked");
+}
+
+void ChestSlotController::OpenPopup()
+{
+    if (auto* popup =
+            WindowsManager::Open<ChestInfoPopupController>(ChestInfoPopupController::TEMPLATE, UILayer::POPUP))
+        popup->Init(config, onOpenChest);
+}
+
+} // namespace Krel::UI

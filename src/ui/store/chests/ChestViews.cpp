@@ -1,0 +1,63 @@
+#include "ui/store/chests/ChestViews.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/cards/views/CardRarityAmountController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/store/chests/ChestKinds.h"
+#include "ui/store/products/StoreProductView.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<ChestContentsView> chestViewClasses;
+
+std::string GetChestKind(std::string_view chestId)
+{
+    return std::string(chestId.substr(0, chestId.rfind('_')));
+}
+
+std::string GetChestLeagueText(std::string_view chestId)
+{
+    if (chestId.find("tutorial") != std::string_view::npos)
+        return Tzor::Trevane::Localize("ID_CHEST_TUTORIAL_LEAGUE");
+    return UICardUtility::Format("ID_CHEST_NAME_FORMAT", {chestId.substr(chestId.rfind('_') + 1)});
+}
+
+Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large)
+{
+    const auto find = [large](const std::string& icon) {
+        return large ? UIPrefabsManager::LoadSprite(fmt::format("Krel/CommonIcons/PVP/pf_{}_large", icon))
+                     : KrelSpriteManager::Find(icon);
+    };
+    if (const ProductViewPtr view = StoreProductView::GetStoreProductViewForKey(std::string(chestId)))
+        if (const auto own = find(view->image))
+            return own;
+    return find(fmt::format("icon_chest_{}", GetChestArt(chestId)));
+}
+
+bool ShowGuaranteedRarities(Engine::SceneObject* container, const ChestData& contents)
+{
+    if (!container)
+        return false;
+    Tzor::Trevane::UI::UIUtility::ClearChildren(container);
+    for (int rarity = 0; rarity < std::ssize(contents.guaranteedCountForRarity); ++rarity)
+        if (const int count = contents.guaranteedCountForRarity[rarity]; count > 0)
+            if (auto* widget =
+                    UIPrefabsManager::Load<CardRarityAmountController>("Krel/2.0_MainHub/CardRarityAmount", container))
+                widget->Init(rarity, count);
+    return container->ChildCount() > 0;
+}
+
+void ChestContentsView::Show(const ChestData& contents)
+{
+    if (currencyText)
+        currencyText.Get()->SetPlainText(contents.softCurrency);
+    if (cardsText)
+        cardsText.Get()->SetText(std::to_string(contents.totalCards));
+    SafeSetActive(raritiesGroup, ShowGuaranteedRarities(rarities.Get(), contents));
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,30 @@
+#include "ui/store/desktop/TestStoreScreens.h"
+
+#include "foundation/ServiceLocator.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/desktop/TestAdController.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::Services::ServiceLocator;
+
+void TestStoreScreens::OnCreate()
+{
+    ServiceLocator::Register<ITestStoreScreens>(*this);
+}
+
+void TestStoreScreens::OnDestroy()
+{
+    ServiceLocator::Unregister<ITestStoreScreens>(*this);
+}
+
+// On the topmost layer, since the screen that has asked for it shows a loading view meanwhile.
+void TestStoreScreens::PlayTestAd(std::function<void(bool wasWatched)> answer)
+{
+    if (auto* ad = WindowsManager::Open<TestAdController>(TestAdController::TEMPLATE, UILayer::CRITICAL))
+        ad->Init(std::move(answer));
+    else
+        answer(false);
+}
+
+} // namespace Krel::UI

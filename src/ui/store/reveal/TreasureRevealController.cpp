@@ -1,0 +1,178 @@
+#include "ui/store/reveal/TreasureRevealController.h"
+
+#include "animation/AnimatorExtension.h"
+#include "animation/Tween.h"
+#include "audio/AudioManager.h"
+#include "engine/ComponentClass.h"
+#include "fx/FXManager.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<TreasureRevealController> treasureRevealClasses;
+
+namespace {
+
+constexpr char CARD_INFO_CLIP[] = "Chest_CardInfo";
+constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
+constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
+constexpr int EFFECT_VARIANTS = 6;
+
+constexpr int SUMMARY_COLUMNS = 4;
+constexpr int SUMMARY_ROWS = 4;              // more than these are shown smaller
+constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from its first card to its last
+
+} // namespace
+
+void TreasureRevealController::Open(TreasureRevealConfig config)
+{
+    if (auto* window = WindowsManager::Open<TreasureRevealController>(TEMPLATE, UILayer::POPUP))
+        window->Init(std::move(config));
+    else if (config.onComplete)
+        config.onComplete();
+}
+
+void TreasureRevealController::Init(TreasureRevealConfig newConfig)
+{
+    config = std::move(newConfig);
+    steps = PlanReveal(config.treasures, config.sortTreasures, GetAmountOwned);
+
+    chest = TreasureRevealToasterController::Create(config.chestId, chestContainer.Get());
+    if (chest)
+        chest.Get()->SetDropAmount(static_cast<int>(steps.size()), false);
+    SafeSetActive(tournamentGroup, !config.tournamentName.empty());
+    tournamentWins.Get()->SetText(std::to_string(config.tournamentWins));
+    tournamentName.Get()->SetPlainText(config.tournamentName);
+
+    // Nothing is to be loaded while things fly.
+    for (const char* path : {TreasureRevealLayoutBase::CARD_LAYOUT, TreasureRevealLayoutBase::ITEM_LAYOUT})
+        UIPrefabsManager::LoadTemplate(path);
+    for (int variant = 0; variant < EFFECT_VARIANTS; ++variant)
+        FXManager::Instance().PreloadFX(GetTreasureEffect(CARD_FLY_EFFECT, variant));
+    StartRoutine(RunReveal());
+}
+
+void TreasureRevealController::Close(Callback onScreenClosed)
+{
+    StopRoutines();
+    if (const Callback onComplete = std::exchange(config.onComplete, nullptr))
+        onComplete();
+    WindowController::Close(std::move(onScreenClosed));
+}
+
+Engine::Routine TreasureRevealController::RunReveal()
+{
+    co_await Engine::NextFrame();
+    if (TreasureRevealToasterController* opening = chest.Get()) {
+        opening->PlayIntroAnimation();
+        co_await WaitOrSkip([opening] { return opening->IsOpening(); }, true, [opening] { opening->SkipIntro(); });
+    }
+    for (size_t i = 0; i < steps.size(); ++i)
+        co_await Reveal(steps[i], static_cast<int>(steps.size() - i - 1));
+    co_await ShowSummary();
+    co_await WaitForTap();
+    Close();
+}
+
+Engine::Routine TreasureRevealController::Reveal(RevealStep step, int remaining)
+{
+    const bool isCard = step.treasure.type == Tzor::Client::Consumables::Types::CARD;
+    auto* layout = UIPrefabsManager::Load<TreasureRevealLayoutBase>(
+        isCard ? TreasureRevealLayoutBase::CARD_LAYOUT : TreasureRevealLayoutBase::ITEM_LAYOUT, layoutsContainer.Get());
+    if (!layout)
+        co_return;
+    layout->Init(step);
+    cardFlyFX.Get()->ecString = GetTreasureEffect(CARD_FLY_EFFECT, layout->GetFxId());
+
+    const int rarity = GetTreasureRarity(step.treasure);
+    for (const auto& image : rarityImages)
+        if (image)
+            image.Get()->SetColor(::UI::UIColorsHelper::GetRarityColor(rarity).imageColor);
+    if (chest) {
+        chest.Get()->PlayRevealAnimation();
+        chest.Get()->SetDropAmount(remaining, true);
+    }
+
+    // Whoever taps through a chest must not miss a legendary card.
+    const bool canSkip = rarity != static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);
+    Engine::RoutineHandle running = StartRoutine(BringIn(layout));
+    const std::function<bool()> isRunning = [&running] { return running.IsRunning(); };
+    co_await WaitOrSkip(isRunning, canSkip, [this, &running, layout] {
+        running.Stop();
+        FinishClip(CARD_INFO_CLIP);
+        layout->SkipIntro();
+    });
+    if (config.onReveal)
+        config.onReveal(step.treasure);
+
+    running = layout->AnimateReveal();
+    co_await WaitOrSkip(isRunning, canSkip, [layout] { layout->SkipReveal(); });
+    co_await WaitForTap();
+    layout->AnimateOut();
+}
+
+Engine::Routine TreasureRevealController::BringIn(Engine::Handle<TreasureRevealLayoutBase> layout)
+{
+    animation.Get()->Replay(CARD_INFO_CLIP);
+    co_await Engine::Seconds(flightSeconds);
+    if (layout)
+        layout.Get()->AnimateIn();
+    while (layout && layout.Get()->IsComingIn())
+        co_await Engine::NextFrame();
+}
+
+Engine::Routine TreasureRevealController::ShowSummary()
+{
+    Engine::SceneObject& summary = *summaryContainer.Get();
+    for (const RevealStep& step : steps)
+        if (Engine::SceneObject* cell = UIPrefabsManager::Load("Krel/2.0_MainHub/ChestSummaryCell", &summary))
+            if (!ShowTreasureCard(cell, step.treasure, true))
+                cell->Destroy();
+
+    const int count = summary.ChildCount();
+    const int rows = std::max((count + SUMMARY_COLUMNS - 1) / SUMMARY_COLUMNS, SUMMARY_ROWS);
+    summary.SetScale(glm::vec3(static_cast<float>(SUMMARY_ROWS) / static_cast<float>(rows)));
+    for (int i = 0; i < count; ++i) {
+        summary.Child(i).SetScale(glm::vec3(0));
+        Engine::Tween::Scale(summary.Child(i), glm::vec3(1), 0.28f)
+            .With(Engine::Ease::OUT_BACK)
+            .After(0.2f + SUMMARY_DEAL_SECONDS * static_cast<float>(i) / static_cast<float>(count));
+    }
+
+    AudioManager::PlayIdFromAudioBank("ui_cardfly");
+    animation.Get()->Replay(SUMMARY_CLIP);
+    if (chest)
+        chest.Get()->PlayOutroAnimation();
+    co_await WaitOrSkip([this] { return animation.Get()->IsPlaying(SUMMARY_CLIP); }, true,
+                        [this] { FinishClip(SUMMARY_CLIP); });
+}
+
+// Earlier taps don't count, nor does one that came while it couldn't skip.
+Engine::Routine TreasureRevealController::WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip)
+{
+    for (screenTapped = false; isRunning(); co_await Engine::NextFrame())
+        if (std::exchange(screenTapped, false) && canSkip) {
+            skip();
+            break;
+        }
+}
+
+Engine::Routine TreasureRevealController::WaitForTap()
+{
+    SafeSetActive(hint, true);
+    for (screenTapped = false; !screenTapped;)
+        co_await Engine::NextFrame();
+    SafeSetActive(hint, false);
+}
+
+void TreasureRevealController::FinishClip(std::string_view name)
+{
+    animation.Get()->Stop();
+    if (const Engine::ClipState* clip = animation.Get()->State(name))
+        Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), name, clip->Length());
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,219 @@
+#include "ui/store/reveal/TreasureRevealLayouts.h"
+
+#include "animation/AnimatorExtension.h"
+#include "animation/Tween.h"
+#include "audio/AudioManager.h"
+#include "data/player/CardManager.h"
+#include "engine/ComponentClass.h"
+#include "foundation/Constants.h"
+#include "foundation/text/Culture.h"
+#include "foundation/text/Text.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/cards/views/UICharacterCardView.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/widgets/CountUp.h"
+#include "ui/store/rewards/RewardGroupController.h"
+
+namespace Krel::UI {
+
+using GameplayCommon::RarityTypes;
+using Tzor::Client::Consumables::Types;
+using Tzor::Trevane::Localize;
+
+static const Engine::ComponentClasses<TreasureRevealLayoutCard, TreasureRevealLayoutItem> revealLayoutClasses;
+
+namespace {
+
+constexpr float CONVERSION_FADE_SECONDS = 0.5f;
+
+// By the variant of a treasure's effects.
+constexpr std::array LANDING_SOUNDS = {"ui_fx_star_1",    "ui_fx_star_2", "ui_fx_star_3",
+                                       "ui_card_levelup", "ui_purchase",  "ui_purchase"};
+
+bool IsNewTreasure(const TreasureConfig& card)
+{
+    const CardManager* cards = CardManager::Existing();
+    return !cards || !cards->Cards() || cards->IsNewCard(card.key);
+}
+
+} // namespace
+
+bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& treasure, bool inSummary)
+{
+    const std::string amount = fmt::format("+{}", treasure.quantity + treasure.overflowQty);
+    if (treasure.type != Types::CARD) {
+        if (UICardView* view = UICardView::Create(container))
+            view->SetConfig({.spritePath = ToConsumable(treasure).icon,
+                             .mainText = amount,
+                             .framePath = Constants::CARD_ITEM_FRAME});
+        return true;
+    }
+    const CardModelPtr card = CardRules::Find(treasure.key);
+    UICharacterCardView* view = card ? UICharacterCardView::Create(container) : nullptr;
+    if (!view)
+        return false;
+    auto config = UICharacterCardView::CharConfig::Of(*card);
+    if (inSummary)
+        config.SetLabel(amount, UICardUtility::GetLocalizedName(*card));
+    else
+        config.SetLabel(IsNewTreasure(treasure) ? Localize("ID_CARD_SLOT_UNLOCKED") : amount);
+    view->SetConfig(config);
+    return true;
+}
+
+std::string GetTreasureEffect(std::string_view prefix, int variant)
+{
+    const std::string id = fmt::format("{}{}", prefix, variant);
+    return UIFXController::ECExists(id) ? id : fmt::format("{}0", prefix);
+}
+
+void TreasureRevealLayoutBase::Init(const RevealStep& newStep)
+{
+    step = newStep;
+    nameText.Get()->SetText(ToConsumable(step.treasure).name);
+    idleFX.Get()->ecString = GetTreasureEffect("ec_ui_chest_card_idle_", GetFxId());
+    flyEndFX.Get()->ecString = GetTreasureEffect("ec_ui_chest_card_fly_end_", GetFxId());
+    ShowTreasureCard(cardContainer.Get(), step.treasure, false);
+    animation.Get()->Play("ChestOpeningLayoutHidden");
+}
+
+int TreasureRevealLayoutBase::GetFxId() const
+{
+    const Types type = step.treasure.type;
+    return type == Types::SOFT_CURRENCY ? 4 : type == Types::HARD_CURRENCY ? 5 : GetTreasureRarity(step.treasure);
+}
+
+void TreasureRevealLayoutBase::Land()
+{
+    idleFX.Get()->PlayEC();
+    flyEndFX.Get()->PlayEC();
+    AudioManager::PlayIdFromAudioBank(LANDING_SOUNDS[std::clamp<int>(GetFxId(), 0, LANDING_SOUNDS.size() - 1)]);
+}
+
+void TreasureRevealLayoutBase::AnimateIn()
+{
+    animation.Get()->Play("ChestOpeningLayoutIn");
+    animation.Get()->Queue("ChestOpeningLayoutIdle");
+    if (!std::exchange(hasLanded, true))
+        Land();
+}
+
+bool TreasureRevealLayoutBase::IsComingIn() const
+{
+    return animation.Get()->IsPlaying("ChestOpeningLayoutIn");
+}
+
+void TreasureRevealLayoutBase::SkipIntro()
+{
+    animation.Get()->Play("ChestOpeningLayoutIdle");
+    if (!std::exchange(hasLanded, true))
+        Land();
+}
+
+void TreasureRevealLayoutBase::AnimateOut()
+{
+    idleFX.Get()->StopEC();
+    StartRoutine(Tzor::Trevane::AnimatorExtension::PlayWithCallback(animation, "ChestOpeningLayoutOut",
+                                                                    [this] { Object().Destroy(); }));
+}
+
+void TreasureRevealLayoutBase::ShowAmount(int amount)
+{
+    amountText.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(amount));
+}
+
+Engine::Routine TreasureRevealLayoutBase::CountAmount(int from, int to)
+{
+    for (::UI::CountUp count(countSeconds); count.Advance(); co_await Engine::NextFrame())
+        ShowAmount(count.Between(from, to));
+}
+
+void TreasureRevealLayoutCard::Init(const RevealStep& newStep)
+{
+    TreasureRevealLayoutBase::Init(newStep);
+    const CardManager* cards = CardManager::Existing();
+    const UserCardPtr owned = cards ? cards->GetUserCardById(step.treasure.key) : nullptr;
+    progress = CardProgress::Of(owned ? *owned : *CardRules::DisplayCard(step.treasure.key, 1));
+
+    const int rarity = GetTreasureRarity(step.treasure);
+    typeText.Get()->SetText(UICardUtility::Format(
+        "ID_CARD_RARITY_FORMAT", {UICardUtility::GetLocalizedRarity(static_cast<RarityTypes>(rarity))}));
+    typeText.Get()->SetColor(::UI::UIColorsHelper::GetRarityColor(rarity).textColor);
+    levelText.Get()->SetText(UICardUtility::LevelText(progress.level));
+    ShowDuplicates(step.startCount);
+}
+
+void TreasureRevealLayoutCard::Land()
+{
+    TreasureRevealLayoutBase::Land();
+    if (IsNewTreasure(step.treasure) || GetTreasureRarity(step.treasure) == static_cast<int>(RarityTypes::LEGENDARY))
+        celebration.Get()->PlayEC();
+}
+
+void TreasureRevealLayoutCard::ShowDuplicates(int amount)
+{
+    progress.accumulated = amount;
+    progressBar.Get()->Set(progress);
+}
+
+Engine::Routine TreasureRevealLayoutCard::PlayAnimation()
+{
+    const TreasureConfig& card = step.treasure;
+    SafeSetActive(maxStack, card.overflowQty > 0);
+
+    // The bar glides, while its text and its look follow the whole numbers.
+    const int required = std::max(1, progress.IsMax() ? progress.overdraft : progress.required);
+    auto* fill = progressBar.Get()->Object().Get<ProgressBarController>();
+    for (::UI::CountUp count(countSeconds); count.Advance(); co_await Engine::NextFrame()) {
+        if (const int amount = count.Between(step.startCount, step.EndCount()); amount != progress.accumulated) {
+            const bool wasUpgradable = progress.IsUpgradable();
+            ShowDuplicates(amount);
+            AudioManager::PlayIdFromAudioBank(progress.IsUpgradable() != wasUpgradable ? "ui_fx_progress_bar_end"
+                                                                                       : "ui_progress");
+        }
+        fill->Set(static_cast<float>((step.startCount + card.quantity * count.Progress()) / required));
+    }
+    if (card.overflowQty > 0) {
+        ShowConversion();
+        co_await CountAmount(step.softCurrencyBefore, step.softCurrencyBefore + card.overflowCurrency);
+    }
+}
+
+void TreasureRevealLayoutCard::ShowConversion()
+{
+    SafeSetActive(maxStack, true);
+    convertedText.Get()->SetText(
+        UICardUtility::Format("ID_GLOBAL_EXTRA_GOLD_FORMAT", {std::to_string(step.treasure.overflowCurrency)}));
+    Engine::Tween::To(progressBar.Get()->Object(), "alpha", 0.f, CONVERSION_FADE_SECONDS);
+    Engine::Tween::To(*currencyContainer.Get(), "alpha", 1.f, CONVERSION_FADE_SECONDS);
+}
+
+void TreasureRevealLayoutCard::SkipReveal()
+{
+    StopRoutines();
+    ShowDuplicates(step.EndCount());
+    if (step.treasure.overflowQty > 0) {
+        ShowConversion();
+        ShowAmount(step.softCurrencyBefore + step.treasure.overflowCurrency);
+    }
+}
+
+void TreasureRevealLayoutItem::Init(const RevealStep& newStep)
+{
+    TreasureRevealLayoutBase::Init(newStep);
+    const Consumable item = ToConsumable(step.treasure);
+    typeText.Get()->SetText(item.description);
+    ShowAmount(step.startCount);
+    for (const std::string& path : {item.icon + "_small", item.icon})
+        if (const auto sprite = FindRewardSprite(path))
+            return itemIcon.Get()->SetSprite(sprite);
+}
+
+void TreasureRevealLayoutItem::SkipReveal()
+{
+    StopRoutines();
+    ShowAmount(step.EndCount());
+}
+
+} // namespace Krel::UI

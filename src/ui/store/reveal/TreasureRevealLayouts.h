@@ -1,0 +1,123 @@
+#pragma once
+// One treasure that has come out of a chest, with what the player has of it counting up. TreasureRevealController
+// makes a layout when its turn comes, and leads it through AnimateIn, AnimateReveal and AnimateOut. Their templates
+// have all that the fields name.
+
+#include "ui/cards/views/LoadoutSlotProgressBarController.h"
+#include "ui/framework/effects/UIFXController.h"
+#include "ui/framework/text/PulseTextController.h"
+#include "ui/store/reveal/Treasures.h"
+
+namespace Krel::UI {
+
+// A treasure as a card with its amount, which fills the container. False for a card that the game data doesn't have.
+bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& treasure, bool inSummary);
+
+// The effect of this variant, or else that of variant 0.
+std::string GetTreasureEffect(std::string_view prefix, int variant);
+
+class TreasureRevealLayoutBase : public Engine::Component
+{
+public:
+    static constexpr char CARD_LAYOUT[] = "Krel/2.0_MainHub/ChestOpeningLayouts/ChestOpeningCardLayout";
+    static constexpr char ITEM_LAYOUT[] = "Krel/2.0_MainHub/ChestOpeningLayouts/ChestOpeningItemLayout";
+
+    virtual void Init(const RevealStep& newStep); // it stays hidden
+    int GetFxId() const;                          // a card's rarity, 4 for soft and 5 for hard currency
+
+    void AnimateIn();
+    bool IsComingIn() const;
+    void SkipIntro();
+
+    Engine::RoutineHandle AnimateReveal() { return StartRoutine(PlayAnimation()); }
+    virtual void SkipReveal() = 0; // to the amounts that the player has
+
+    void AnimateOut(); // and destroys it
+
+    template <class F> static void Fields(F& f)
+    {
+        f("animation", &TreasureRevealLayoutBase::animation);
+        f("nameText", &TreasureRevealLayoutBase::nameText);
+        f("typeText", &TreasureRevealLayoutBase::typeText);
+        f("amountText", &TreasureRevealLayoutBase::amountText);
+        f("cardContainer", &TreasureRevealLayoutBase::cardContainer);
+        f("idleFX", &TreasureRevealLayoutBase::idleFX);
+        f("flyEndFX", &TreasureRevealLayoutBase::flyEndFX);
+        f("countSeconds", &TreasureRevealLayoutBase::countSeconds);
+    }
+
+protected:
+    virtual Engine::Routine PlayAnimation() = 0;
+    virtual void Land(); // light and sound, when it is first seen
+
+    void ShowAmount(int amount);
+    Engine::Routine CountAmount(int from, int to);
+
+    RevealStep step;
+    Engine::Handle<Engine::Label> typeText;
+    float countSeconds = 1;
+
+private:
+    Engine::Handle<Engine::ClipPlayer> animation;
+    Engine::Handle<Engine::Label> nameText;
+    Engine::Handle<Engine::Label> amountText;
+    Engine::Handle<Engine::SceneObject> cardContainer;
+    Engine::Handle<UIFXController> idleFX;
+    Engine::Handle<UIFXController> flyEndFX;
+    bool hasLanded = false;
+};
+
+// A card and its bar of duplicates. Those that didn't fit are then counted as gold.
+class TreasureRevealLayoutCard : public TreasureRevealLayoutBase
+{
+public:
+    void Init(const RevealStep& newStep) override;
+    void SkipReveal() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        TreasureRevealLayoutBase::Fields(f);
+        f("levelText", &TreasureRevealLayoutCard::levelText);
+        f("progressBar", &TreasureRevealLayoutCard::progressBar);
+        f("maxStack", &TreasureRevealLayoutCard::maxStack);
+        f("currencyContainer", &TreasureRevealLayoutCard::currencyContainer);
+        f("convertedText", &TreasureRevealLayoutCard::convertedText);
+        f("celebration", &TreasureRevealLayoutCard::celebration);
+    }
+
+private:
+    Engine::Routine PlayAnimation() override;
+    void Land() override;
+    void ShowDuplicates(int amount);
+    void ShowConversion();
+
+    Engine::Handle<Engine::Label> levelText;
+    Engine::Handle<LoadoutSlotProgressBarController> progressBar;
+    Engine::Handle<Engine::SceneObject> maxStack;
+    Engine::Handle<Engine::SceneObject> currencyContainer;
+    Engine::Handle<Engine::Label> convertedText;
+    Engine::Handle<UIFXController> celebration; // for a card that is new or legendary
+
+    CardProgress progress;
+};
+
+// Currencies, and all else that is no card.
+class TreasureRevealLayoutItem : public TreasureRevealLayoutBase
+{
+public:
+    void Init(const RevealStep& newStep) override;
+    void SkipReveal() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        TreasureRevealLayoutBase::Fields(f);
+        f("itemIcon", &TreasureRevealLayoutItem::itemIcon);
+    }
+
+private:
+    Engine::Routine PlayAnimation() override { return CountAmount(step.startCount, step.EndCount()); }
+
+    Engine::Handle<Engine::Image> itemIcon;
+};
+
+} // namespace Krel::UI

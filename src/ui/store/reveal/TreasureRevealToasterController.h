@@ -1,0 +1,50 @@
+#pragma once
+// The chest in the window of its opening, with the number of treasures that are still inside. Its model stands far
+// away before a camera of its own, whose picture is shown here; the events of the clips say how it moves.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/Image.h"
+#include "ui/framework/text/PulseTextController.h"
+
+namespace Krel::UI {
+
+class TreasureRevealToasterController : public Engine::Component
+{
+public:
+    static TreasureRevealToasterController* Create(std::string_view chestId, Engine::SceneObject* parent); // or null
+
+    void PlayIntroAnimation(); // it drops in and bursts open
+    bool IsOpening() const;
+    void SkipIntro();
+    void PlayRevealAnimation(); // it gives up one treasure
+    void PlayOutroAnimation();
+    void SetDropAmount(int count, bool pulse);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("animation", &TreasureRevealToasterController::animation);
+        f("dropAmount", &TreasureRevealToasterController::dropAmount);
+        f("picture", &TreasureRevealToasterController::picture);
+        f.Method("Move", &TreasureRevealToasterController::Move);
+        f.Method("PlaySound", &TreasureRevealToasterController::PlaySound);
+    }
+
+private:
+    void Init(std::string_view chestId);
+    void OnDestroy() override;
+
+    std::string OpeningClip() const;
+    void Move(const std::string& modelClip);
+    void PlaySound(const std::string& sound);
+
+    // The template has these three.
+    Engine::Handle<Engine::ClipPlayer> animation;
+    Engine::Handle<PulseTextController> dropAmount;
+    Engine::Handle<Engine::RawImage> picture;
+
+    Engine::Handle<Engine::SceneObject> stage;
+    Engine::Handle<Engine::ClipPlayer> model;
+    int number = 1;
+};
+
+} // namespace Krel::UI

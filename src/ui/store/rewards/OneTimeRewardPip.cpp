@@ -1,0 +1,67 @@
+#include "ui/store/rewards/OneTimeRewardPip.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "ui/cards/CardRules.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/callouts/GlobalTooltipController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/store/chests/ChestViews.h"
+#include "ui/store/products/StoreProductView.h"
+#include "ui/store/rewards/RewardGroupController.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<OneTimeRewardPip> rewardPipClasses;
+
+static Engine::AssetRef<Engine::Sprite> FindPipSprite(const std::string& productId, const StoreProductView& view)
+{
+    using Tzor::Client::Consumables::Types;
+    if (productId.find("chest") != std::string::npos)
+        return GetChestPicture(productId);
+    if (view.consumableType == Types::CARD) {
+        CardModelPtr card = CardRules::Find(view.viewId);
+        if (!card && !view.contents.empty())
+            card = CardRules::Find(view.contents.front().key);
+        return FindRewardSprite(fmt::format("icon_card_rarity_{:02}", (card ? card->rarity : 0) + 1));
+    }
+    if (view.consumableType == Types::SOFT_CURRENCY)
+        return FindRewardSprite("Krel/CommonIcons/Currency/pf_icon_sc_small");
+    if (view.consumableType == Types::HARD_CURRENCY)
+        return FindRewardSprite("Krel/CommonIcons/Currency/pf_icon_hc_small");
+    return FindRewardSprite(view.image);
+}
+
+void OneTimeRewardPip::SetReward(const std::string& productId)
+{
+    productReward = productId;
+    if (const ProductViewPtr view = StoreProductView::GetStoreProductViewForKey(productId); view && icon)
+        if (const auto sprite = FindPipSprite(productId, *view))
+            icon.Get()->SetSprite(sprite);
+}
+
+void OneTimeRewardPip::SetState(State state)
+{
+    constexpr std::array CLIPS = {"TournamentOneTimeRewardIdle", "TournamentOneTimeRewardCollect",
+                                  "TournamentOneTimeRewardCollectedNoFill", "TournamentOneTimeRewardCollectedFill"};
+    currentState = state;
+    if (stateAnimation)
+        stateAnimation.Get()->Play(CLIPS.at(static_cast<size_t>(state)));
+}
+
+void OneTimeRewardPip::OnClick()
+{
+    if (currentState == State::CLAIMABLE)
+        return;
+    if (currentState != State::IDLE)
+        return GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_ALREADY_CLAIMED"));
+    auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>(IOneTimeRewardTooltip::TEMPLATE);
+    if (!tooltip)
+        return;
+    tooltip->closeOnTap = true;
+    if (auto* reward = tooltip->Object().Get<IOneTimeRewardTooltip>())
+        reward->ShowUnclaimable(index + 1, productReward);
+    GlobalTooltipController::ShowTooltip(tooltip, Object().WorldPosition(), UILayer::DIALOGUE);
+}
+
+} // namespace Krel::UI

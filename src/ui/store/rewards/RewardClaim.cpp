@@ -1,0 +1,111 @@
+#include "ui/store/rewards/RewardClaim.h"
+
+#include "foundation/Neighbour.h"
+#include "net/neighbours/ICards.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/framework/windows/LoadingLayerController.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/reveal/TreasureRevealController.h"
+
+namespace Krel::UI {
+
+namespace {
+
+// Shows a loading view until it is released, or until its last copy is gone.
+class HeldView
+{
+public:
+    explicit HeldView(LoadingViewType type)
+    {
+        if (LoadingLayerController* layer = Layer())
+            *hold = layer->Hold(type);
+    }
+
+    void Release() const
+    {
+        hold->reset();
+        if (LoadingLayerController* layer = Layer())
+            layer->HideReleased();
+    }
+
+private:
+    static LoadingLayerController* Layer()
+    {
+        return WindowsManager::Existing() ? WindowsManager::Existing()->LoadingLayer() : nullptr;
+    }
+
+    std::shared_ptr<std::shared_ptr<void>> hold = std::make_shared<std::shared_ptr<void>>();
+};
+
+void LockClaimBar(const RewardClaim& claim, bool locked)
+{
+    if (PopupTopBarContainer* bar = claim.topBar.Get()) {
+        bar->LockUpdates(locked, true);
+        bar->LockInput(locked);
+    } else if (locked) {
+        GlobalTopBarController::LockUpdates(true);
+    } else {
+        GlobalTopBarController::UpdateValues();
+    }
+}
+
+void FinishClaim(const RewardClaim& claim)
+{
+    LockClaimBar(claim, false);
+    if (claim.owner && claim.onShown)
+        claim.onShown();
+}
+
+void FlyClaimedDrops(const RewardClaim& claim, const std::vector<ProductDrop>& drops)
+{
+    if (drops.empty())
+        return FinishClaim(claim);
+    const auto fly = [claim, configs = DropFx::CreateFxConfigsForDrops(drops),
+                      blocker = HeldView(LoadingViewType::INVISIBLE)] {
+        const auto done = [claim, blocker] {
+            blocker.Release();
+            FinishClaim(claim);
+        };
+        if (claim.topBar)
+            DropFx::ShowFXForDrops(claim.topBar.Get(), configs, claim.origin, done);
+        else
+            DropFx::ShowFXForDrops(configs, claim.origin, done);
+    };
+    if (claim.callout.empty())
+        fly();
+    else
+        GlobalCalloutsController::ShowCallout(claim.callout, claim.origin, GlobalCalloutsController::HUD_TEXT, fly);
+}
+
+} // namespace
+
+Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> RewardClaim::Begin() const
+{
+    Tzor::Client::Neighbour<Tzor::Client::ICards>().StorePreviousCardIds();
+    LockClaimBar(*this, true);
+    return [claim = *this, waiting = HeldView(waitingView)](const Tzor::Client::Error& error, const auto& reply) {
+        waiting.Release();
+        if (error) {
+            LockClaimBar(claim, false);
+            if (claim.owner && claim.onFailed)
+                claim.onFailed(*error);
+            return;
+        }
+        if (claim.owner && claim.onGranted)
+            claim.onGranted();
+        claim.Present(reply.drops.value_or(std::vector<ProductDrop>()));
+    };
+}
+
+void RewardClaim::Present(const std::vector<ProductDrop>& drops) const
+{
+    if (chestId.empty() || drops.empty())
+        return FlyClaimedDrops(*this, flying.empty() ? drops : flying);
+    TreasureRevealController::Open({.treasures = drops,
+                                    .onComplete = [claim = *this] { FlyClaimedDrops(claim, claim.flying); },
+                                    .chestId = chestId,
+                                    .tournamentWins = tournamentWins,
+                                    .tournamentName = tournamentName});
+}
+
+} // namespace Krel::UI
