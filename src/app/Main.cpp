@@ -8,6 +8,7 @@
 #include "net/transport/Url.h"
 #include "platform/Window.h"
 #include "sound/SoundOutput.h"
+#include "ui/common/hub/DeepLinksManager.h"
 
 #include <chrono>
 #include <cstdio>
@@ -18,7 +19,8 @@ namespace {
 
 using Tzor::Trevane::Core;
 
-constexpr const char* USAGE = R"(usage: vortiglade [options]
+constexpr const char* USAGE = R"(usage: vortiglade [options] [LINK]
+  LINK             such as vortiglade://store; followed once the hub is there
   --server URL     http://127.0.0.1:3000/; where it learns of the game server
   --data FOLDER    ~/.vortiglade; what this installation remembers
   --texts FOLDER   the offline texts; beside the program
@@ -71,6 +73,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& words)
             *flag->second = true;
         else if (const auto setter = values.find(*word); setter != values.end() && word + 1 != words.end())
             setter->second(*++word);
+        else if (word->starts_with(Krel::DeepLinksManager::SCHEME))
+            Krel::DeepLinksManager::pendingLink = *word;
         else
             return std::nullopt;
     }

@@ -135,9 +135,8 @@ Engine::Routine KrelMenuMode::OnLoad()
     LoadingScreenManager::Instance().Progress();
 
     config->AskForRating = !Neighbour<ITutorial>().InTutorial() && IsOnAStreak(*config);
-    if (UIPrefabsManager::PrefabExists(std::string("ui_bundle/") + HUD))
-        if (auto* hud = UI::WindowsManager::Open<IMenuHud>(HUD, UI::UILayer::OVERLAY))
-            hud->Init(config);
+    if (auto* hud = UI::WindowsManager::Open<IMenuHud>(HUD, UI::UILayer::OVERLAY))
+        hud->Init(config);
     FetchSeasonGifts();
 
     co_await Engine::NextFrame();

@@ -26,4 +26,10 @@ double ServerTime()
     return clock ? clock->GetUTCTime() : 0;
 }
 
+bool IsToday(double time)
+{
+    constexpr double DAY = 24 * 60 * 60;
+    return std::floor(time / DAY) == std::floor(ServerTime() / DAY);
+}
+
 } // namespace Krel::LocalPlayer

@@ -11,4 +11,6 @@ const Tzor::Client::Model::UserStat& Stat();
 const Tzor::Client::Model::User& User();
 double ServerTime(); // seconds since 1970
 
+bool IsToday(double time); // on the same UTC day as the server's clock
+
 } // namespace Krel::LocalPlayer

@@ -16,6 +16,7 @@
 #include "support/Folders.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/hub/frame/MainHubController.h"
 
 #include <gtest/gtest.h>
 
@@ -105,6 +106,16 @@ void TestPlayer::StartInMenu()
 {
     Start();
     WaitUntil([this] { return IsInMenu(); }, "the menu");
+    WaitUntil(
+        [] {
+            using namespace Krel::UI;
+            const auto* hub = WindowsManager::GetLayerComponent<MainHubController>(UILayer::SCREEN);
+            if (!hub || hub->IsIntroOver())
+                return true;
+            WindowsManager::CloseAllOnLayer(UILayer::POPUP);
+            return false;
+        },
+        "the end of the hub's greetings");
     Wait(0.5);
 }
 

@@ -51,7 +51,7 @@ public:
 
     // The program, again and again with the same installation.
     void Start();
-    void StartInMenu();
+    void StartInMenu(); // and closes the popups that greet the player: the daily reward, the news
     void Quit();
     bool IsInMenu() const; // with nothing fading or loading
 

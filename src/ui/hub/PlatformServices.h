@@ -1,0 +1,35 @@
+#pragma once
+// The ports to customer support and to the game's page in the phone's store. A desktop has neither.
+
+#include <boost/json/object.hpp>
+
+#include <memory>
+#include <string>
+
+namespace Krel {
+
+class SupportDesk
+{
+public:
+    virtual ~SupportDesk() = default;
+
+    virtual void SetUserIdentifier(const std::string& /*id*/) {}
+    virtual bool ShowFAQs(const boost::json::object& /*configuration*/) { return false; } // false if there is no desk
+
+    static std::unique_ptr<SupportDesk> Desktop() { return std::make_unique<SupportDesk>(); }
+};
+
+class AppStore
+{
+public:
+    virtual ~AppStore() = default;
+
+    virtual bool OpenRatingPage() { return false; } // false if there is no store
+
+    static std::unique_ptr<AppStore> Desktop() { return std::make_unique<AppStore>(); }
+};
+
+// Shows the desk's questions and answers, and tells it who asks. Without a desk the player is told so.
+void OpenSupport();
+
+} // namespace Krel

@@ -1,0 +1,59 @@
+#include "ui/hub/battle/LeagueGroupController.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
+#include "foundation/text/Text.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<LeagueGroupController> leagueGroupClass;
+
+void LeagueGroupController::Init(const Tzor::Client::Gamedata::PvpLeagueData& league,
+                                 const Tzor::Client::Gamedata::SeasonTiersData* tier, std::function<void()> onClickIcon)
+{
+    iconAction = std::move(onClickIcon);
+    if (const auto picture = KrelSpriteManager::Find("island_" + league.id))
+        island.Get()->SetSprite(picture);
+    leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + league.id));
+    leagueName.Get()->SetText(Tzor::Trevane::Localize(league.locId));
+    tierIcon.Get()->Object().SetActive(tier != nullptr);
+    if (tier)
+        tierIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + tier->id));
+    ShowTrophies(league.trophiesForPromo);
+}
+
+// A player keeps his league a little below its beginning, so the goal lies beyond both.
+void LeagueGroupController::ShowTrophies(int leagueBegins)
+{
+    const int trophies = LocalPlayer::Stat().trophies;
+    std::optional<int> goal;
+    const auto findGoal = [&](const auto& rows) {
+        for (const auto& row : rows)
+            if (!goal && row.trophiesForPromo > std::max(trophies, leagueBegins))
+                goal = row.trophiesForPromo;
+    };
+    if (const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata()) {
+        findGoal(gamedata->pvpLeaguesData.items);
+        findGoal(gamedata->seasonTiersData.items);
+    }
+
+    const auto culture = Tzor::Trevane::Culture::Current();
+    if (goal)
+        trophyBar.Get()->Set(static_cast<float>(trophies) / static_cast<float>(*goal),
+                             fmt::format("{} / {}", culture.FormatNumber(trophies), culture.FormatNumber(*goal)));
+    else
+        trophyBar.Get()->Set(1, culture.FormatNumber(trophies));
+}
+
+void LeagueGroupController::OnClickIcon()
+{
+    if (iconAction)
+        iconAction();
+}
+
+} // namespace Krel::UI

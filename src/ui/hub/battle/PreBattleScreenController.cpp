@@ -1,0 +1,320 @@
+#include "ui/hub/battle/PreBattleScreenController.h"
+
+#include "animation/AnimatorExtension.h"
+#include "audio/AudioManager.h"
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "data/notifications/NotificationsManager.h"
+#include "engine/ComponentClass.h"
+#include "engine/Preferences.h"
+#include "foundation/AnalyticsNames.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "net/Awaited.h"
+#include "net/ClientManager.h"
+#include "tutorial/FtueManager.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/FlyingIconSpawnerController.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/HubWidgets.h"
+#include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/hub/ExternalLinks.h"
+
+namespace Krel::UI {
+
+using Tzor::Client::Awaited;
+using Tzor::Client::ClientManager;
+using Tzor::Client::Gamedata::CurrentGamedata;
+using Tzor::FTE::FtueManager;
+using Tzor::Trevane::GameEventsConstants;
+using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::Localize;
+
+namespace {
+
+const Engine::ComponentClasses<PreBattleScreenController> battlePageClass;
+
+constexpr double PAUSE_BETWEEN_REWARDS = 1; // seconds
+
+std::string TierIdFor(int trophies)
+{
+    const auto gamedata = CurrentGamedata();
+    const auto* tier = gamedata ? GetTierByTrophies(*gamedata, trophies) : nullptr;
+    return tier ? tier->id : std::string();
+}
+
+int TutorialBattleCount()
+{
+    const auto gamedata = CurrentGamedata();
+    return gamedata ? std::max(static_cast<int>(gamedata->fteBattles.items.size()), 1) : 1;
+}
+
+// Also ends when its routine is stopped, as when the menu is left.
+struct InputBlock
+{
+    InputBlock() { WindowsManager::ShowLoading(LoadingViewType::INVISIBLE); }
+    InputBlock(const InputBlock&) = delete;
+    ~InputBlock()
+    {
+        if (WindowsManager::Existing())
+            WindowsManager::HideLoading(LoadingViewType::INVISIBLE);
+    }
+};
+
+} // namespace
+
+void PreBattleScreenController::OnEnable()
+{
+    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_SEASON_RESET,
+                                                   {this, &PreBattleScreenController::UpdateLeague});
+}
+
+void PreBattleScreenController::OnDisable()
+{
+    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_SEASON_RESET,
+                                                     {this, &PreBattleScreenController::UpdateLeague});
+}
+
+void PreBattleScreenController::Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight)
+{
+    onMatchFound = std::move(onFight);
+    if (auto* slots = WidgetPlace::In<IChestGroup>(chests))
+        slots->Init(config);
+    UpdateLeague();
+    SetUpTutorialBattles();
+    DetectLeagueChange();
+    TakeWinnings(*config);
+}
+
+void PreBattleScreenController::UpdateLeague()
+{
+    const auto gamedata = CurrentGamedata();
+    const auto* league = gamedata ? GetPlayerLeague(*gamedata) : nullptr;
+    if (league && leagueGroup)
+        leagueGroup.Get()->Init(*league, GetPlayerTier(*gamedata), [this] { OnClickArenaIcon(); });
+}
+
+void PreBattleScreenController::UpdateQuest()
+{
+    if (auto* group = WidgetPlace::In<IQuestGroup>(quest))
+        group->SetUpQuest();
+}
+
+void PreBattleScreenController::SetUpTutorialBattles()
+{
+    const bool inTutorialBattles = FtueManager::InFteBattles();
+    for (const auto& object : enableForFte)
+        SafeSetActive(object, inTutorialBattles);
+    for (const auto& object : disableForFte)
+        SafeSetActive(object, !inTutorialBattles);
+    if (!inTutorialBattles)
+        return;
+    const auto* before = ClientManager::Instance().PreviousUserStat();
+    const int winsBefore = before ? before->totalWins : 0;
+    hasNewTutorialWins = winsBefore < LocalPlayer::Stat().totalWins;
+    ShowWins(std::min(winsBefore, LocalPlayer::Stat().totalWins));
+}
+
+void PreBattleScreenController::ShowWins(int wins)
+{
+    const int needed = TutorialBattleCount();
+    const auto text =
+        Tzor::Trevane::FormatText(Localize("ID_PROGRESS_WINS"), {std::to_string(wins), std::to_string(needed)});
+    if (winsBar)
+        winsBar.Get()->Set(static_cast<float>(wins) / static_cast<float>(needed), text.value_or(""));
+}
+
+void PreBattleScreenController::DetectLeagueChange()
+{
+    const auto* before = ClientManager::Instance().PreviousUserStat();
+    const auto& now = LocalPlayer::Stat();
+    if (before && (before->league != now.league || TierIdFor(before->trophies) != TierIdFor(now.trophies)))
+        leagueChange = {before->league, before->highestLeague, TierIdFor(before->trophies)};
+}
+
+// The top bar shows the gold without them until they have flown in.
+void PreBattleScreenController::TakeWinnings(MenuConfig& config)
+{
+    if (config.BattleDrops.empty())
+        return;
+    for (const auto& drop : std::exchange(config.BattleDrops, {}))
+        if (drop.type == Tzor::Client::Consumables::Types::SOFT_CURRENCY)
+            goldGained += drop.quantity;
+    config.MatchResponse = nullptr;
+    GlobalTopBarController::UpdateSoftCurrency(false, -goldGained);
+}
+
+void PreBattleScreenController::PlayBattleRewards(std::function<void()> onComplete)
+{
+    StartRoutine(PresentRewards(std::move(onComplete)));
+    ClientManager::Instance().StoreCurrentUserStat();
+}
+
+Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> onComplete)
+{
+    {
+        const InputBlock block;
+        if (auto* slots = WidgetPlace::In<IChestGroup>(chests))
+            slots->PlayChestReceivedAnimation();
+        if (std::exchange(hasNewTutorialWins, false)) {
+            FlyStarToWins();
+            co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
+        }
+        if (auto* group = WidgetPlace::In<IQuestGroup>(quest); group && group->AnimateNewQuestProgress([] {}))
+            co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
+        if (goldGained > 0)
+            co_await PresentGold();
+    }
+
+    if (const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt)) {
+        if (HasTemplate(IArenaListPopup::PATH))
+            co_await ShowArenaList(change);
+        if (change->highestLeague < LocalPlayer::Stat().league) {
+            auto& badges = Tzor::Events::NotificationsManager::Instance();
+            badges.StoreNewNotification(Tzor::Events::NotificationType::NEW_TOWERS, "NewTowers");
+            badges.StoreNewNotification(Tzor::Events::NotificationType::NEW_ABILITIES, "NewAbilities");
+        }
+    }
+    if (onComplete)
+        onComplete();
+}
+
+void PreBattleScreenController::FlyStarToWins()
+{
+    auto* spawner =
+        UIPrefabsManager::Load<FlyingIconSpawnerController>(FlyingIconSpawnerController::TEMPLATE, &Object());
+    if (!spawner || !winsIcon || !winsBar)
+        return;
+    const auto onArrival = [this] {
+        AudioManager::PlayIdFromAudioBank("ui_star_fly");
+        if (auto* player = winsIcon.Get()->Get<Engine::ClipPlayer>())
+            player->Replay();
+        const int wins = LocalPlayer::Stat().totalWins;
+        winsBar.Get()->Animate(static_cast<float>(wins) / static_cast<float>(TutorialBattleCount()),
+                               [this, wins] { ShowWins(wins); });
+    };
+    spawner->SpawnObjects(
+        1, spawner->Object().WorldPosition(), winsIcon.Get()->WorldPosition(), FlyingIconSpawnerController::STAR,
+        onArrival, [spawner] { spawner->Object().Destroy(); }, 1, 0, "_quest");
+}
+
+Engine::Routine PreBattleScreenController::PresentGold()
+{
+    const glm::vec3 origin = (dropSpawnLocation ? *dropSpawnLocation.Get() : Object()).WorldPosition();
+    const Engine::Color gold =
+        ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::SOFT_CURRENCY, Engine::Color::White());
+    GlobalCalloutsController::ShowCallout(fmt::format("+ {}", std::exchange(goldGained, 0)), gold, origin,
+                                          GlobalCalloutsController::HUD_TEXT);
+    const Awaited<> arrived;
+    GlobalTopBarController::PlayFlyFX(origin, FXStatType::SOFT_CURRENCY, arrived);
+    co_await arrived;
+    GlobalTopBarController::AnimateBarValues();
+}
+
+// Over when the list has been closed.
+Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueChange> change)
+{
+    {
+        const InputBlock block;
+        co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(Object().Get<Engine::ClipPlayer>(), "HUBOut");
+    }
+    const Engine::Handle list = OpenPopup<IArenaListPopup>();
+    const Engine::Operation closed;
+    const auto onClose = [closed] { closed.Finish(); };
+    const int league = LocalPlayer::Stat().league;
+    const std::string tierId = TierIdFor(LocalPlayer::Stat().trophies);
+    if (list && change)
+        list.Get()->Init(change->league, league, change->tierId, tierId, change->highestLeague < league, onClose);
+    else if (list)
+        list.Get()->Init(league, tierId, onClose);
+    co_await Engine::Until([&] { return closed.IsFinished() || !list; });
+    PlayPageClip("HUBIn");
+}
+
+void PreBattleScreenController::OnClickArenaIcon()
+{
+    if (HasTemplate(IArenaListPopup::PATH))
+        StartRoutine(ShowArenaList(std::nullopt));
+}
+
+void PreBattleScreenController::PlayPageClip(std::string_view name)
+{
+    if (auto* player = Object().Get<Engine::ClipPlayer>())
+        player->Play(name);
+}
+
+void PreBattleScreenController::OnClickFight()
+{
+    if (searchingForMatch)
+        return;
+    if (FtueManager::InFteBattles() || !HasTemplate(IBattleConfirmPopup::PATH))
+        StartSearch();
+    else if (auto* popup = OpenPopup<IBattleConfirmPopup>())
+        popup->Init([page = Engine::Handle(this)] {
+            if (page)
+                page.Get()->StartSearch();
+        });
+}
+
+void PreBattleScreenController::StartSearch()
+{
+    const auto gamedata = CurrentGamedata();
+    auto* search = searchingForMatch || !gamedata ? nullptr : OpenPopup<ISearchOpponentPopup>();
+    if (!search)
+        return;
+    searchingForMatch = true;
+    PlayPageClip("HUBOut");
+    if (GlobalHudController* hud = GlobalHudController::Find())
+        hud->Toggle(false);
+    ClientManager::Instance().StoreCurrentUserStat();
+    const auto onCancel = [page = Engine::Handle(this)] {
+        if (page)
+            page.Get()->OnCancel();
+    };
+    search->Init(GetPlayerLeague(*gamedata), GetPlayerTier(*gamedata), onMatchFound, onCancel, false);
+}
+
+void PreBattleScreenController::OnCancel()
+{
+    searchingForMatch = false;
+    PlayPageClip("HUBIn");
+    if (GlobalHudController* hud = GlobalHudController::Find())
+        hud->Toggle(true);
+}
+
+void PreBattleScreenController::OnClickSettings()
+{
+    OpenPopup("Krel/2.0_MainHub/8.0_Settings");
+}
+
+void PreBattleScreenController::OnClickChat()
+{
+    if (!Tzor::Client::Neighbour<IOpenChat>().OpenChatWindow())
+        Alert::Show({.title = Localize("ID_CHAT_DISABLE_TITLE"),
+                     .message = Localize("ID_CHAT_DISABLE_MESSAGE"),
+                     .uiLayer = UILayer::POPUP});
+}
+
+void PreBattleScreenController::OnClickMoreGames()
+{
+    ExternalLinks::OpenMoreGames(Constants::ANALYTICS_VALUE_MAIN_MENU);
+}
+
+bool PreBattleScreenController::ShouldShowChestsFullPopup()
+{
+    auto& preferences = Engine::Preferences::Instance();
+    const std::string key = LocalPlayer::User().id.value_or("") + "_SLOTS_FULL_WARNING";
+    const double lastAsked = Tzor::Client::Gamedata::ParseValue<double>(preferences.GetString(key)).value_or(0);
+    preferences.SetString(key, fmt::format("{:.0f}", std::floor(LocalPlayer::ServerTime())));
+    return !LocalPlayer::IsToday(lastAsked);
+}
+
+} // namespace Krel::UI

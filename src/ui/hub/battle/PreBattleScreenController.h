@@ -1,0 +1,94 @@
+#pragma once
+// The hub's middle page, from which a match is started, and which presents what the last ones have brought. What has
+// changed is told by the snapshot of the statistics that is taken when a fight is confirmed.
+
+#include "modes/MenuMode.h"
+#include "ui/framework/tabs/TabView.h"
+#include "ui/framework/widgets/ProgressBarController.h"
+#include "ui/hub/battle/LeagueGroupController.h"
+#include "ui/hub/frame/OptionalParts.h"
+
+namespace Krel::UI {
+
+class PreBattleScreenController : public Tzor::Trevane::UI::TabViewCell
+{
+public:
+    using OnMatchFound = std::function<void(const Tzor::Client::Model::KrelMatchFoundResponse&)>;
+
+    void Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight);
+
+    // The chest's arrival, progress, the gold's flight and a new league, each only once.
+    void PlayBattleRewards(std::function<void()> onComplete);
+
+    void UpdateQuest();
+    void UpdateLeague();
+
+    // True once in each UTC day: asking counts as showing the warning.
+    static bool ShouldShowChestsFullPopup();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("chests", &PreBattleScreenController::chests);
+        f("quest", &PreBattleScreenController::quest);
+        f("league", &PreBattleScreenController::leagueGroup);
+        f("dropSpawnLocation", &PreBattleScreenController::dropSpawnLocation);
+        f("enableForFte", &PreBattleScreenController::enableForFte);
+        f("disableForFte", &PreBattleScreenController::disableForFte);
+        f("winsBar", &PreBattleScreenController::winsBar);
+        f("winsIcon", &PreBattleScreenController::winsIcon);
+        f.Method("OnClickFight", &PreBattleScreenController::OnClickFight);
+        f.Method("OnClickSettings", &PreBattleScreenController::OnClickSettings);
+        f.Method("OnClickChat", &PreBattleScreenController::OnClickChat);
+        f.Method("OnClickMoreGames", &PreBattleScreenController::OnClickMoreGames);
+    }
+
+private:
+    // Where the player stood before the battles.
+    struct LeagueChange
+    {
+        int league = 0;
+        int highestLeague = 0;
+        std::string tierId;
+    };
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void SetUpTutorialBattles();
+    void ShowWins(int wins);
+    void DetectLeagueChange();
+    void TakeWinnings(MenuConfig& config);
+
+    Engine::Routine PresentRewards(std::function<void()> onComplete);
+    void FlyStarToWins();
+    Engine::Routine PresentGold();
+    Engine::Routine ShowArenaList(std::optional<LeagueChange> change);
+
+    void OnClickFight();
+    void StartSearch();
+    void OnCancel();
+    void OnClickArenaIcon();
+    void OnClickSettings();
+    void OnClickChat();
+    void OnClickMoreGames();
+    void PlayPageClip(std::string_view name);
+
+    Engine::Handle<WidgetPlace> chests;
+    Engine::Handle<WidgetPlace> quest;
+    Engine::Handle<LeagueGroupController> leagueGroup;
+    Engine::Handle<Engine::SceneObject> dropSpawnLocation;
+    std::vector<Engine::Handle<Engine::SceneObject>> enableForFte; // shown only during the tutorial's battles
+    std::vector<Engine::Handle<Engine::SceneObject>> disableForFte;
+    Engine::Handle<ProgressBarController> winsBar;
+    Engine::Handle<Engine::SceneObject> winsIcon;
+
+    OnMatchFound onMatchFound;
+    bool searchingForMatch = false;
+
+    // Still to be presented.
+    bool hasNewTutorialWins = false;
+    int goldGained = 0;
+    std::optional<LeagueChange> leagueChange;
+};
+
+} // namespace Krel::UI

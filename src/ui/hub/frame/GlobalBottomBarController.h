@@ -1,0 +1,66 @@
+#pragma once
+// The row of buttons that leads to the hub's pages. It lives under the HUD, and knows the pages only by their ids.
+
+#include "canvas/Image.h"
+#include "ui/common/callouts/GlobalTooltipController.h"
+#include "ui/framework/controls/ButtonBaseToggleGroup.h"
+
+namespace Krel::UI {
+
+class GlobalBottomBarButtonController : public Tzor::Trevane::UI::ButtonBaseController
+{
+public:
+    void SetImage(std::string_view spriteName);
+    void ShowPlayersGuildBadge();
+
+    // Both last until the next click.
+    void SetHighlight(bool on);
+    void ShowTooltip(std::string text);
+
+    template <class F> static void Fields(F& f)
+    {
+        ButtonBaseController::Fields(f);
+        f("icon", &GlobalBottomBarButtonController::icon);
+        f("highlight", &GlobalBottomBarButtonController::highlight);
+        f("notification", &GlobalBottomBarButtonController::notification);
+    }
+
+private:
+    void OnStart() override;
+    void OnClick();
+
+    Engine::Handle<Engine::Image> icon;
+    Engine::Handle<Engine::SceneObject> highlight;
+    Engine::Handle<Engine::SceneObject> notification; // the tooltip points at it
+    Engine::Handle<GlobalTooltipController> tooltip;
+};
+
+class GlobalBottomBarController : public Engine::Component, public Tzor::Trevane::UI::IButtonBaseToggleGroupDelegate
+{
+public:
+    struct BtnConfig
+    {
+        std::string id; // in lower case
+        std::string spritePath;
+        std::function<void()> buttonClickAction;
+    };
+
+    void Init(std::vector<BtnConfig> configs); // ends by clicking the first
+    void SetCurrent(int index);                // without its action
+
+    template <class F> static void Fields(F& f)
+    {
+        f("buttons", &GlobalBottomBarController::buttonsContainer);
+        f("toggleGroup", &GlobalBottomBarController::toggleGroup);
+    }
+
+private:
+    void OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController& button) override;
+    GlobalBottomBarButtonController* CreateButton(const BtnConfig& config);
+
+    Engine::Handle<Engine::SceneObject> buttonsContainer;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> toggleGroup;
+    std::vector<BtnConfig> buttonConfigs;
+};
+
+} // namespace Krel::UI

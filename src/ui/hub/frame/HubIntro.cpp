@@ -1,0 +1,124 @@
+// What the hub shows by itself when the menu has faded in: after the login, and on the way back from a battle.
+
+#include "foundation/Neighbour.h"
+#include "modes/MenuMode.h"
+#include "net/Awaited.h"
+#include "net/ClientManager.h"
+#include "net/services/GiftService.h"
+#include "tutorial/FtueManager.h"
+#include "ui/common/hub/DailyLogin.h"
+#include "ui/common/hub/DeepLinksManager.h"
+#include "ui/common/hub/HubWidgets.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/hub/battle/PreBattleScreenController.h"
+#include "ui/hub/frame/MainHubController.h"
+#include "ui/hub/messaging/MessagingPopupController.h"
+#include "ui/hub/rating/RateMyAppUtil.h"
+
+#include <ranges>
+
+namespace Krel::UI {
+
+using Tzor::Client::Awaited;
+using Tzor::FTE::FtueManager;
+
+namespace {
+
+// Over when it has been closed.
+Engine::Routine ShowIfPresent(std::string path)
+{
+    const Engine::Handle window = HasTemplate(path) ? OpenPopup(path) : nullptr;
+    co_await Engine::Wait::IfNot([&] { return !window; });
+}
+
+Engine::Routine ShowSeasonRewards()
+{
+    if (!HasTemplate(ISeasonResultsPopup::PATH))
+        co_return;
+    const auto gifts =
+        Tzor::Client::ClientManager::Instance().Get<Tzor::Client::GiftService>().GetSortedPlayerSeasonRewards();
+    for (const auto& gift : gifts | std::views::reverse) {
+        const Engine::Handle popup = OpenPopup<ISeasonResultsPopup>();
+        const Engine::Operation shown;
+        if (popup)
+            popup.Get()->Init(gift, [shown] { shown.Finish(); });
+
+        // It may hand over to the opening of its chest before it calls back, or be closed by somebody else.
+        co_await Engine::Until(
+            [&] { return shown.IsFinished() || WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
+    }
+}
+
+void CheckForDonations(std::function<void()> onComplete = [] {})
+{
+    Tzor::Client::Neighbour<IDonationsWhileAway>().CheckForDonationsWhileAway(std::move(onComplete));
+}
+
+} // namespace
+
+void MainHubController::OnFadeInComplete()
+{
+    hasIntroBegun = true;
+    if (config->AskForRating)
+        ::UI::RateMyAppUtil::Flag();
+    intro = StartRoutine(MenuMode::LoginFlow() ? LoginIntroFlow() : ReturnToHubIntroFlow());
+}
+
+Engine::Routine MainHubController::PlayBattleRewards()
+{
+    if (PreBattleScreenController* battle = GetBattleScreen()) {
+        const Awaited<> presented;
+        battle->PlayBattleRewards(presented);
+        co_await presented;
+    }
+}
+
+Engine::Routine MainHubController::LoginIntroFlow()
+{
+    const std::string link = std::exchange(DeepLinksManager::pendingLink, {});
+    if (FtueManager::InTutorial())
+        co_return;
+    co_await ShowSeasonRewards();
+
+    DailyLogin::UpdateDailyLoginNotifications();
+    if (DailyLogin::HasClaimableReward())
+        co_await ShowIfPresent(DailyLogin::PATH);
+    if (MessagingPopupController::CheckNewsAfterLastLogin() && HasTemplate(NEWS_FEED_WIDGET))
+        co_await ShowIfPresent(MessagingPopupController::PATH);
+    if (GetCurrentTabType() == HubScreens::BATTLE)
+        co_await PlayBattleRewards();
+
+    DeepLinksManager::GoTo(link); // before the donations, whose popup it would close
+    CheckForDonations();
+}
+
+Engine::Routine MainHubController::ReturnToHubIntroFlow()
+{
+    co_await Engine::Wait::IfNot([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
+    if (!FtueManager::InTutorial()) {
+        DailyLogin::UpdateDailyLoginNotifications();
+        co_await ShowSeasonRewards();
+    }
+
+    if (GetCurrentTabType() == HubScreens::BATTLE) {
+        co_await PlayBattleRewards();
+        const Awaited<> checked;
+        CheckForDonations(checked);
+        co_await checked;
+        ::UI::RateMyAppUtil::Trigger();
+    } else if (GetCurrentTabType() == HubScreens::RANKINGS) {
+        if (auto* rankings = GetHubTabController<IRankingsPage>(HubScreens::RANKINGS)) {
+            const Awaited<> played;
+            rankings->PlayIntro(played);
+            co_await played;
+        }
+        CheckForDonations(::UI::RateMyAppUtil::Trigger);
+        if (PreBattleScreenController* battle = GetBattleScreen())
+            battle->UpdateQuest();
+    } else {
+        CheckForDonations();
+    }
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,180 @@
+#include "ui/hub/frame/MainHubController.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "modes/MenuMode.h"
+#include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/loading/TitleScreenController.h"
+#include "ui/hub/battle/PreBattleScreenController.h"
+#include "ui/hub/frame/GlobalBottomBarController.h"
+#include "ui/hub/frame/MainHubTabController.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::GameEventsConstants;
+using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::UI::TabViewCell;
+
+namespace {
+
+const Engine::ComponentClasses<MainHubController> mainHubClass;
+
+struct HubPage
+{
+    HubScreens screen;
+    const char* id;
+    const char* icon;
+};
+
+constexpr HubPage HUB_PAGES[] = {{HubScreens::REWARDS, "rewards", "icon_store"},
+                                 {HubScreens::LOADOUT, "loadout", "icon_deckmanagement"},
+                                 {HubScreens::BATTLE, "battle", "icon_hub"},
+                                 {HubScreens::CHAT, "chat", "icon_guilds"},
+                                 {HubScreens::RANKINGS, "rankings", "icon_events"}};
+
+TabViewCell* LoadHubPage(std::string_view id, Engine::SceneObject& parent)
+{
+    return UIPrefabsManager::Load<TabViewCell>(fmt::format("Krel/2.0_MainHub/MainHubTabs/MainHubTab_{}", id), &parent);
+}
+
+} // namespace
+
+void MainHubController::Init(std::shared_ptr<MenuConfig> menuConfig)
+{
+    config = std::move(menuConfig);
+    startScreen = config->HubScreen;
+    if (auto* pages = tabView.Get()) {
+        pages->SetDelegate(this);
+        pages->AddListener(this);
+    }
+}
+
+void MainHubController::OnCreate()
+{
+    GameEventsManager::Instance().RegisterListener(GameEventsConstants::PLAYER_LEVEL_UP,
+                                                   {this, &MainHubController::SetTabLockedStates});
+}
+
+void MainHubController::OnEnable()
+{
+    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE,
+                                                   {this, &MainHubController::OnFadeInComplete});
+}
+
+void MainHubController::OnDisable()
+{
+    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE,
+                                                     {this, &MainHubController::OnFadeInComplete});
+}
+
+Tzor::Trevane::UI::TabList MainHubController::GetTabs()
+{
+    Tzor::Trevane::UI::TabList cells;
+    for (const HubPage& page : HUB_PAGES) {
+        TabViewCell* cell = LoadHubPage(page.id, tabView.Get()->Object());
+        if (!cell)
+            cell = LoadHubPage("missing", tabView.Get()->Object());
+        cells.push_back(cell);
+        if (cell) {
+            cell->Object().GetOrAdd<MainHubTabController>().hubScreenType = page.screen;
+            cell->CanvasGroup().SetAlpha(0); // a page that was never shown mustn't hear that it is leaving
+        }
+        if (LoadingScreenManager* loading = LoadingScreenManager::Existing())
+            loading->Progress();
+        ++::UI::TitleScreenController::currentLoadCount;
+    }
+    return cells;
+}
+
+void MainHubController::OnTabsSetup()
+{
+    SetUpBottomBar();
+    if (PreBattleScreenController* battle = GetBattleScreen())
+        battle->Init(config, [](const Tzor::Client::Model::KrelMatchFoundResponse& match) {
+            if (MenuMode* menu = MenuMode::Current())
+                menu->LoadIntoKrelGameMode(match, HubScreens::BATTLE);
+        });
+    for (const HubScreens screen : hierarchyOrder)
+        if (auto* page = GetHubTabController<TabViewCell>(screen))
+            page->Object().SetSiblingIndex(std::ssize(HUB_PAGES));
+    SetTabLockedStates();
+
+    // The snap after the jump goes nowhere, and tells the first page that it has become the active one.
+    tabView.Get()->ScrollToIndex(GetDefaultTab(), true);
+    tabView.Get()->ScrollToIndex(GetDefaultTab());
+}
+
+void MainHubController::SetUpBottomBar()
+{
+    const GlobalHudController* hud = GlobalHudController::Find();
+    bottomBar = hud && hud->BottomBar() ? hud->BottomBar()->Get<GlobalBottomBarController>() : nullptr;
+    if (!bottomBar)
+        return;
+    std::vector<GlobalBottomBarController::BtnConfig> buttons;
+    for (const HubPage& page : HUB_PAGES)
+        buttons.push_back({page.id, page.icon, [hub = Engine::Handle(this), screen = page.screen] {
+                               if (hub)
+                                   hub.Get()->GoToTab(screen);
+                           }});
+    bottomBar.Get()->Init(std::move(buttons));
+}
+
+void MainHubController::OnTabChange(int, int currentTab)
+{
+    config->HubScreen = GetCurrentTabType();
+    if (bottomBar)
+        bottomBar.Get()->SetCurrent(currentTab);
+    GameEventsManager::Instance().BroadcastMessage(
+        fmt::format("hub_tab_selected_{}", HUB_PAGES[static_cast<int>(config->HubScreen)].id));
+    if (GlobalHudController* hud = GlobalHudController::Find())
+        hud->ToggleTopBar(ShouldShowBarForCurrentScreen());
+}
+
+HubScreens MainHubController::GetCurrentTabType() const
+{
+    const int index = tabView ? tabView.Get()->CurrentTab() : -1;
+    return index >= 0 && index < std::ssize(HUB_PAGES) ? HUB_PAGES[index].screen : HubScreens::BATTLE;
+}
+
+void MainHubController::GoToTab(HubScreens screen)
+{
+    if (tabView)
+        tabView.Get()->SelectTab(static_cast<int>(screen));
+}
+
+void MainHubController::GoToStoreSection(Tzor::Client::Model::Section section)
+{
+    GoToTab(HubScreens::REWARDS);
+    if (auto* store = GetHubTabController<IStorePage>(HubScreens::REWARDS))
+        store->GoToSection(section);
+}
+
+void MainHubController::ToggleScrollView(bool on)
+{
+    if (tabView)
+        tabView.Get()->ToggleScrollView(on);
+}
+
+bool MainHubController::ShouldShowBarForCurrentScreen() const
+{
+    return std::ranges::count(noTopBarScreens, GetCurrentTabType()) == 0;
+}
+
+PreBattleScreenController* MainHubController::GetBattleScreen() const
+{
+    return GetHubTabController<PreBattleScreenController>(HubScreens::BATTLE);
+}
+
+void MainHubController::SetTabLockedStates()
+{
+    for (const HubPage& page : HUB_PAGES)
+        if (auto* tab = GetHubTabController<MainHubTabController>(page.screen))
+            tab->UpdateTabLock();
+    if (const GlobalHudController* hud = GlobalHudController::Find(); hud && hud->TopBar())
+        hud->TopBar()->ToggleStoreButtons(!IsScreenLocked(HubScreens::REWARDS));
+}
+
+} // namespace Krel::UI

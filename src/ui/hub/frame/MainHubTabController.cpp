@@ -1,0 +1,49 @@
+#include "ui/hub/frame/MainHubTabController.h"
+
+#include "data/gamedata/Tables.h"
+#include "engine/ComponentClass.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/text/Text.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/text/RichTextExtension.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<MainHubTabController, MainHubTabLockedController> hubTabClasses;
+
+void MainHubTabLockedController::Init(HubScreens screen)
+{
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    if (const auto* feature = gamedata ? FindByPK(gamedata->featureUnlock, GetFeatureIdForHubScreen(screen)) : nullptr)
+        SetView(feature->titleId, feature->descId, feature->level, feature->league);
+}
+
+void MainHubTabLockedController::SetView(std::string_view titleKey, std::string_view descriptionKey, int level,
+                                         int league)
+{
+    using Tzor::Trevane::Localize;
+    ::UI::RichTextExtension::Text(title, Localize(titleKey));
+    ::UI::RichTextExtension::Text(description, Localize(descriptionKey));
+    if (level < 1 && league < 1)
+        return;
+    const std::string goal = level >= 1 ? fmt::format("{} {}", Localize("ID_FEATURE_LOCK_LEVEL"), level)
+                                        : fmt::format("{} {}", Localize("ID_FEATURE_LOCK_LEAGUE"), league);
+    ::UI::RichTextExtension::Text(unlock,
+                                  Tzor::Trevane::FormatText(Localize("ID_FEATURE_LOCK_FORMAT"), {goal}).value_or(goal));
+}
+
+void MainHubTabController::UpdateTabLock()
+{
+    const bool isLocked = IsScreenLocked(hubScreenType);
+    if (!isLocked && lockedView)
+        lockedView.Get()->Object().Destroy();
+    if (!isLocked || lockedView)
+        return;
+    lockedView =
+        UIPrefabsManager::Load<MainHubTabLockedController>("Krel/2.0_MainHub/MainHubTabs/MainHubTab_locked", &Object());
+    if (lockedView)
+        lockedView.Get()->Init(hubScreenType);
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,40 @@
+#pragma once
+// What covers a page of the hub until its feature has opened.
+
+#include "canvas/text/Label.h"
+#include "ui/common/hub/MainHub.h"
+
+namespace Krel::UI {
+
+class MainHubTabLockedController : public Engine::Component
+{
+public:
+    void Init(HubScreens screen); // without a row of its feature, the template's texts stay
+    void SetView(std::string_view titleKey, std::string_view descriptionKey, int level, int league);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("title", &MainHubTabLockedController::title);
+        f("unlock", &MainHubTabLockedController::unlock);
+        f("description", &MainHubTabLockedController::description);
+    }
+
+private:
+    Engine::Handle<Engine::Label> title;
+    Engine::Handle<Engine::Label> unlock;
+    Engine::Handle<Engine::Label> description;
+};
+
+// The hub adds one to each page.
+class MainHubTabController : public Engine::Component
+{
+public:
+    HubScreens hubScreenType = HubScreens::BATTLE;
+
+    void UpdateTabLock();
+
+private:
+    Engine::Handle<MainHubTabLockedController> lockedView;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,125 @@
+#include "ui/hub/messaging/MessagingPopupController.h"
+
+#include "engine/ComponentClass.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "net/ClientManager.h"
+#include "net/services/GiftService.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/UIPrefabsManager.h"
+
+namespace Krel::UI {
+
+using Tzor::Client::ClientManager;
+using Tzor::Client::GiftService;
+using Tzor::Client::Model::NewsData;
+using Tzor::Trevane::GameEventsManager;
+
+static const Engine::ComponentClasses<MessagingPopupController> messagingPopupClass;
+
+void MessagingPopupController::AutoOpenLatestNewsPost(Callback onClose)
+{
+    if (auto* popup = OpenPopup<MessagingPopupController>())
+        popup->Init(std::move(onClose));
+    else if (onClose)
+        onClose();
+}
+
+const NewsData* MessagingPopupController::GetMostRecentNews()
+{
+    const ClientManager* client = ClientManager::Existing();
+    if (!client || client->Get<GiftService>().News().empty())
+        return nullptr;
+    return &*std::ranges::max_element(client->Get<GiftService>().News(), {}, &NewsData::timestamp);
+}
+
+bool MessagingPopupController::CheckNewsAfterLastLogin()
+{
+    auto& preferences = Engine::Preferences::Instance();
+    const std::string userId = LocalPlayer::User().id.value_or("");
+    const std::string key = userId + "PLAYER_PREFS_USER_LAST_LOGIN_KEY";
+    const double lastLogin = userId.empty() ? 0 : std::max(preferences.GetFloat(key), 0.f);
+    preferences.SetFloat(key, static_cast<float>(LocalPlayer::ServerTime()));
+    preferences.Flush();
+    const NewsData* newest = GetMostRecentNews();
+    return newest && lastLogin < static_cast<double>(newest->timestamp);
+}
+
+void MessagingPopupController::OnCreate()
+{
+    tabView.Get()->SetDelegate(this);
+    tabView.Get()->AddListener(this);
+
+    const ReadViewHandler onReadView = [this](bool open) { OnReadViewOpen(open); };
+    if (const Engine::SceneObject* page = AddPage(NEWS_FEED_WIDGET); page && (newsFeed = page->Get<INewsFeed>()))
+        newsFeed.Get()->Init(onReadView);
+    if (const Engine::SceneObject* page = AddPage(MAILBOX_WIDGET); page && page->Get<IMailbox>())
+        page->Get<IMailbox>()->Init(topBar.Get(), onReadView);
+}
+
+Engine::SceneObject* MessagingPopupController::AddPage(std::string_view path)
+{
+    auto* page = UIPrefabsManager::Load<Tzor::Trevane::UI::TabViewCell>(
+        HasTemplate(path) ? path : "Krel/2.0_MainHub/MainHubTabs/MainHubTab_missing", &tabView.Get()->Object());
+    pages.push_back(page);
+    return page ? &page->Object() : nullptr;
+}
+
+void MessagingPopupController::OnEnable()
+{
+    if (const ClientManager* client = ClientManager::Existing())
+        client->Get<GiftService>().GetGiftsAndNews(loading.Expect(
+            [](const auto&) {
+                GameEventsManager::Instance().BroadcastMessage(Tzor::Trevane::GameEventsConstants::ON_MESSAGING_UPDATE);
+            },
+            [](const auto&) { Engine::LogError("Error getting gifts and news"); }));
+}
+
+void MessagingPopupController::OnWindowIntroComplete()
+{
+    GameEventsManager::Instance().BroadcastMessage("ON_MESSAGING_POPUP_INTRO_COMPLETE");
+}
+
+void MessagingPopupController::OnTabsSetup()
+{
+    tabButtons.Get()->Init(this, static_cast<int>(Tabs::NEWS));
+}
+
+void MessagingPopupController::OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController&)
+{
+    tabView.Get()->SelectTab(index);
+}
+
+void MessagingPopupController::SetHeaderText(int tab)
+{
+    title.Get()->SetText(Tzor::Trevane::Localize(tab == static_cast<int>(Tabs::NEWS) ? "ID_GLOBAL_NEWS_TITLE"
+                                                                                     : "ID_GLOBAL_INBOX_TITLE"));
+}
+
+void MessagingPopupController::OnReadViewOpen(bool open)
+{
+    tabButtons.Get()->Object().SetActive(!open);
+    if (open)
+        return;
+    tabButtons.Get()->ResetStates();
+    SetHeaderText(tabView.Get()->CurrentTab());
+}
+
+void MessagingPopupController::OpenOnLatestNewsView()
+{
+    if (const NewsData* newest = GetMostRecentNews(); newest && newsFeed)
+        newsFeed.Get()->ShowNewsView(*newest);
+}
+
+void MessagingPopupController::Close()
+{
+    if (const Callback closed = std::exchange(onClosePopup, nullptr))
+        closed();
+    WindowController::Close();
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,76 @@
+#pragma once
+// The window around the news and the player's inbox, which it fetches whenever it is shown; and the record by which
+// news counts as fresh.
+
+#include "canvas/text/Label.h"
+#include "model/store/News.h"
+#include "ui/common/hub/HubWidgets.h"
+#include "ui/common/hud/GlobalTopBarController.h"
+#include "ui/framework/controls/ButtonBaseToggleGroup.h"
+#include "ui/framework/tabs/TabView.h"
+#include "ui/framework/windows/ServerRequest.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Krel::UI {
+
+class MessagingPopupController : public WindowController,
+                                 public Tzor::Trevane::UI::ITabViewDelegate,
+                                 public Tzor::Trevane::UI::ITabViewListener,
+                                 public Tzor::Trevane::UI::IButtonBaseToggleGroupDelegate
+{
+public:
+    enum class Tabs
+    {
+        NEWS,
+        INBOX,
+    };
+
+    static constexpr char PATH[] = "Krel/5.0_Messaging/5.0_MOTD_v2";
+
+    static void AutoOpenLatestNewsPost(Callback onClose);
+    static const Tzor::Client::Model::NewsData* GetMostRecentNews(); // null if there is none; keep no pointer
+
+    // Whether any is newer than the last such question of this player on this device.
+    static bool CheckNewsAfterLastLogin();
+
+    void Init(Callback onClose) { onClosePopup = std::move(onClose); }
+    void OpenOnLatestNewsView();
+
+    using WindowController::Close;
+    void Close() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("topBar", &MessagingPopupController::topBar);
+        f("title", &MessagingPopupController::title);
+        f("pages", &MessagingPopupController::tabView);
+        f("tabs", &MessagingPopupController::tabButtons);
+    }
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnWindowIntroComplete() override;
+
+    Tzor::Trevane::UI::TabList GetTabs() override { return pages; }
+    void OnTabsSetup() override;
+    void OnTabChange(int, int currentTab) override { SetHeaderText(currentTab); }
+    void OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController&) override;
+    void OnReadViewOpen(bool open);
+    void SetHeaderText(int tab);
+    Engine::SceneObject* AddPage(std::string_view path);
+
+    // The template has all of these.
+    Engine::Handle<PopupTopBarContainer> topBar;
+    Engine::Handle<Engine::Label> title;
+    Engine::Handle<Tzor::Trevane::UI::TabView> tabView;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> tabButtons;
+
+    Tzor::Trevane::UI::TabList pages;
+    Engine::Handle<INewsFeed> newsFeed;
+    Callback onClosePopup;
+    ServerRequest loading{this, LoadingViewType::UI};
+};
+
+} // namespace Krel::UI

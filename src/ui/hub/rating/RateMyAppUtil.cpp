@@ -1,0 +1,88 @@
+#include "ui/hub/rating/RateMyAppUtil.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/player/SettingsManager.h"
+#include "engine/Port.h"
+#include "engine/Preferences.h"
+#include "engine/ports/Shell.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "foundation/text/Text.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/hub/PlatformServices.h"
+
+namespace UI {
+
+using Tzor::Client::Gamedata::ConstantWrapper;
+using Tzor::Client::Gamedata::CurrentGamedata;
+
+namespace {
+
+std::string RatingPauseKey()
+{
+    return "RMA_USER_PREFS_TIMER_KEY" + Krel::LocalPlayer::User().id.value_or("");
+}
+
+// False if the constant holds no address.
+bool OpenRatingLink(std::string_view constant)
+{
+    const std::string address = Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetStringConstant(constant);
+    if (!address.empty())
+        Engine::Port<Engine::Shell>::Get().OpenUrl(address);
+    return !address.empty();
+}
+
+} // namespace
+
+bool RateMyAppUtil::Enabled()
+{
+    const auto gamedata = CurrentGamedata();
+    return gamedata && ConstantWrapper(*gamedata).IsRMAEnabled() &&
+           !Krel::SettingsManager::Instance().settings.rateMyAppComplete;
+}
+
+void RateMyAppUtil::Trigger()
+{
+    if (Enabled() && std::exchange(flagged, false) && CanStartRMASequence())
+        Krel::UI::OpenPopup("Krel/0.0_Global/12_RateMyApp");
+}
+
+bool RateMyAppUtil::CanStartRMASequence()
+{
+    if (!Enabled())
+        return false;
+    const auto gamedata = CurrentGamedata();
+    const ConstantWrapper constants(*gamedata);
+    const auto& preferences = Engine::Preferences::Instance();
+    const double pauseEnds = preferences.GetFloat(RatingPauseKey()) + constants.GetRMATimerAmount() * 3600.0;
+    return Krel::LocalPlayer::Stat().league >= constants.GetIntConstant("rma_min_league", 0) &&
+           (!preferences.HasKey(RatingPauseKey()) || pauseEnds <= Krel::LocalPlayer::ServerTime());
+}
+
+void RateMyAppUtil::UpdateRMAProgress(bool isComplete)
+{
+    if (isComplete)
+        Krel::SettingsManager::Instance().CompleteRateMyApp();
+    else
+        Engine::Preferences::Instance().SetFloat(RatingPauseKey(), static_cast<float>(Krel::LocalPlayer::ServerTime()));
+    Engine::Preferences::Instance().Flush();
+}
+
+void RateMyAppUtil::GoToRateApp()
+{
+    UpdateRMAProgress(true);
+    if (!OpenRatingLink("rma_url_android_rate") && !Engine::Port<Krel::AppStore>::Get().OpenRatingPage())
+        Krel::UI::GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_RMA_NO_STORE"));
+}
+
+void RateMyAppUtil::GoToGiveFeedback()
+{
+    UpdateRMAProgress(false);
+    if (!OpenRatingLink("rma_url_android_feedback"))
+        Krel::OpenSupport();
+}
+
+} // namespace UI

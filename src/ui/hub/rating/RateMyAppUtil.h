@@ -1,0 +1,25 @@
+#pragma once
+// When the player is asked whether he enjoys the game, and where his answer leads. A streak of wins arms the question,
+// and the return to the hub asks it. Having rated or refused is kept by the server, a "later" by the device.
+
+namespace UI {
+
+class RateMyAppUtil
+{
+public:
+    static bool Enabled(); // by the game data, and not yet answered for good
+
+    static void Flag() { flagged = true; }
+    static bool IsFlagged() { return flagged; }
+    static void Trigger(); // while it isn't enabled, it stays armed
+
+    static bool CanStartRMASequence();
+    static void UpdateRMAProgress(bool isComplete); // false begins the pause before the next question
+    static void GoToRateApp();
+    static void GoToGiveFeedback();
+
+private:
+    static inline bool flagged = false;
+};
+
+} // namespace UI
