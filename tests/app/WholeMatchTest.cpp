@@ -5,6 +5,7 @@
 #include "data/gamedata/LoadContent.h"
 #include "data/simulation/MatchSetUp.h"
 #include "server/GameServer.h"
+#include "support/ConsolePlayer.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 #include "json/Json.h"
@@ -12,87 +13,12 @@
 #include <boost/algorithm/string/replace.hpp>
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <cstdlib>
-#include <fcntl.h>
-#include <sys/wait.h>
 #include <thread>
-#include <unistd.h>
 
 using namespace Tzor;
 
 namespace {
-
-// A running client, whose lines go to a file.
-class Player
-{
-public:
-    Player(const Server::GameServer& server, const std::filesystem::path& folder, const std::string& name)
-        : data(folder / name), log(folder / (name + ".log")), replay(folder / (name + ".replay"))
-    {
-        const std::string address = server.Address() + "/";
-        process = fork();
-        if (process != 0)
-            return;
-        const int file = open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
-        dup2(file, STDOUT_FILENO);
-        dup2(file, STDERR_FILENO);
-        execl(BuildPath("bin/vortiglade").c_str(), "vortiglade", "--console", "--server", address.c_str(), "--data",
-              data.c_str(), "--replay", replay.c_str(), nullptr);
-        _exit(127);
-    }
-    ~Player() { Kill(); }
-    Player(const Player&) = delete;
-
-    void Kill()
-    {
-        if (process > 0)
-            kill(process, SIGKILL);
-        Wait();
-    }
-
-    // A client that doesn't come to its end within the time of several matches is killed.
-    int Wait()
-    {
-        constexpr int SECONDS = 300;
-        int status = -1;
-        for (int i = 0; process > 0 && i < SECONDS * 10; ++i) {
-            if (waitpid(process, &status, WNOHANG) == process)
-                process = 0;
-            else
-                std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        }
-        if (process > 0)
-            Kill();
-        return status;
-    }
-
-    std::string Log() const { return Trevane::ReadFile(log); }
-
-    bool Says(const std::string& text, int seconds) const
-    {
-        for (int i = 0; i < seconds * 10; ++i) {
-            if (Log().find(text) != std::string::npos)
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        }
-        return false;
-    }
-
-    const std::filesystem::path& ReplayFile() const { return replay; }
-
-    // The last line that begins so: "tick 901, digest 98481b37b1a05640".
-    std::string End() const
-    {
-        const std::string text = Log();
-        const size_t start = text.rfind("tick ");
-        return start == std::string::npos ? "" : text.substr(start, text.find('\n', start) - start);
-    }
-
-private:
-    std::filesystem::path data, log, replay;
-    pid_t process = 0;
-};
 
 class WholeMatch : public testing::Test
 {
@@ -132,9 +58,10 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
     int played = 0;
     while (played < matches) {
         const int now = std::min(sideBySide, matches - played);
-        std::vector<std::unique_ptr<Player>> players;
+        std::vector<std::unique_ptr<ConsolePlayer>> players;
         for (int i = 0; i < 2 * now; ++i)
-            players.push_back(std::make_unique<Player>(*server, folder.path, fmt::format("player{}", 2 * played + i)));
+            players.push_back(std::make_unique<ConsolePlayer>(server->Address(), folder.path,
+                                                              fmt::format("player{}", 2 * played + i)));
         for (const auto& player : players)
             ASSERT_TRUE(player->Says("against", 60)) << player->Log();
         // A request that is lost a second time costs its player two minutes.
@@ -161,11 +88,11 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
 
 TEST_F(WholeMatch, AClientThatWasKilledComesBackIntoItsMatch)
 {
-    Player one(*server, folder.path, "one");
-    auto other = std::make_unique<Player>(*server, folder.path, "other");
+    ConsolePlayer one(server->Address(), folder.path, "one");
+    auto other = std::make_unique<ConsolePlayer>(server->Address(), folder.path, "other");
     ASSERT_TRUE(other->Says("plays", 60)) << other->Log();
     other->Kill();
-    Player again(*server, folder.path, "other");
+    ConsolePlayer again(server->Address(), folder.path, "other");
     ASSERT_TRUE(again.Says("back in the match", 60)) << again.Log();
     server->FailNext("/match/act", {.message = "expired", .statusCode = 420}); // one of them has to log in again
     EXPECT_EQ(one.Wait(), 0);

@@ -1,0 +1,61 @@
+#pragma once
+// The layer of a battle's emotes: a bubble for each side and, for those who fight, the panel. It stays through the
+// result. Each side may show only so many in a match.
+
+#include "ui/battle/emotes/EmoteSelectController.h"
+
+#include <any>
+
+namespace Krel::UI {
+
+// A side's bubble, which has one form for phrases and one for icons.
+class UserEmoteController : public Engine::Component
+{
+public:
+    void ShowEmote(const PvPEmotesData& emote); // for the emote's time, in place of the one before
+    void StopAnim();                            // hides it at once
+
+    template <class F> static void Fields(F& f)
+    {
+        f("textBubble", &UserEmoteController::textAnim);
+        f("iconBubble", &UserEmoteController::iconAnim);
+        f("phrase", &UserEmoteController::text);
+        f("iconGroup", &UserEmoteController::iconGroup);
+    }
+
+private:
+    Engine::Routine Display(Engine::Handle<Engine::ClipPlayer> bubble, std::string clips, float seconds);
+
+    Engine::Handle<Engine::ClipPlayer> textAnim;
+    Engine::Handle<Engine::ClipPlayer> iconAnim;
+    Engine::Handle<Engine::Label> text;
+    Engine::Handle<Engine::SceneObject> iconGroup;
+};
+
+class EmoteDisplayController : public Engine::Component
+{
+public:
+    void ShowPanel(); // or says that the player has had all of his
+
+    template <class F> static void Fields(F& f)
+    {
+        f("emotePanel", &EmoteDisplayController::emotePanel);
+        f("playerEmote", &EmoteDisplayController::playerEmote);
+        f("opponentEmote", &EmoteDisplayController::opponentEmote);
+        f.Method("ShowPanel", &EmoteDisplayController::ShowPanel);
+    }
+
+private:
+    void OnCreate() override;
+    void OnEmote(const std::any& payload);
+
+    Engine::Handle<EmoteSelectController> emotePanel; // none for those who watch
+    Engine::Handle<UserEmoteController> playerEmote;
+    Engine::Handle<UserEmoteController> opponentEmote;
+
+    int emoteLimit = 0;
+    int playerEmoteCount = 0;
+    int opponentEmoteCount = 0;
+};
+
+} // namespace Krel::UI

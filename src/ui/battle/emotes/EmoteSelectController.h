@@ -1,0 +1,75 @@
+#pragma once
+// The panel from which the player picks an emote, or mutes the opponent. It takes input only while it stands open.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/text/Label.h"
+#include "model/gamedata/Chat.h"
+
+#include <functional>
+
+namespace Krel::UI {
+
+using Tzor::Client::Gamedata::PvPEmotesData;
+
+// Puts the picture of an icon emote there. Null if its template is missing.
+Engine::SceneObject* CreateEmoteIcon(const PvPEmotesData& emote, Engine::SceneObject* parent);
+
+class EmoteButtonController : public Engine::Component
+{
+public:
+    void Init(const PvPEmotesData& emote, std::function<void()> onClicked);
+    void OnClick() { onClick(); }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("label", &EmoteButtonController::text);
+        f("iconGroup", &EmoteButtonController::iconGroup);
+        f.Method("OnClick", &EmoteButtonController::OnClick);
+    }
+
+private:
+    Engine::Handle<Engine::Label> text;
+    Engine::Handle<Engine::SceneObject> iconGroup;
+    std::function<void()> onClick;
+};
+
+class EmoteSelectController : public Engine::Component
+{
+public:
+    void ShowPanel();
+    void OnClickClose();
+    void OnClickMute() { SetMuted(true); }
+    void OnClickUnmute() { SetMuted(false); }
+
+    bool IsMuted() const { return isMuted; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("mute", &EmoteSelectController::muteButton);
+        f("unmute", &EmoteSelectController::unmuteButton);
+        f("iconsRow", &EmoteSelectController::iconsRow);
+        f("textRow1", &EmoteSelectController::textRow1);
+        f("textRow2", &EmoteSelectController::textRow2);
+        f.Method("OnClickClose", &EmoteSelectController::OnClickClose);
+        f.Method("OnClickMute", &EmoteSelectController::OnClickMute);
+        f.Method("OnClickUnmute", &EmoteSelectController::OnClickUnmute);
+    }
+
+private:
+    void OnCreate() override;
+    void AddButton(const PvPEmotesData& emote, const char* path, Engine::SceneObject* row);
+    void OnClickEmote(const std::string& emoteId);
+    void SetMuted(bool muted);
+    void TakeInput(bool takes);
+
+    Engine::Handle<Engine::SceneObject> muteButton;
+    Engine::Handle<Engine::SceneObject> unmuteButton;
+    Engine::Handle<Engine::SceneObject> iconsRow;
+    Engine::Handle<Engine::SceneObject> textRow1;
+    Engine::Handle<Engine::SceneObject> textRow2;
+
+    Engine::RoutineHandle opening;
+    bool isMuted = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,66 @@
+#pragma once
+// The button of a side's ability, which is used once in a match: it charges as the simulation counts, waits for the
+// mana, casts at the place that the card names, and slides away. Templates bind its click to "OnClick".
+
+#include "battle/KrelPlayer.h"
+#include "ui/battle/hand/HudCard.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+
+namespace Krel::UI {
+
+class BattleHudLoadoutAbilitySlot : public Tzor::Trevane::UI::ButtonBaseController
+{
+public:
+    enum class AbilityState
+    {
+        NONE,
+        COOLDOWN,
+        READY,
+        USED,
+        MANA_COOLDOWN,
+    };
+
+    // Without a card it lies face down, and only counts. The card must outlive the slot; the callback may be empty.
+    void Init(const CardData* card, int cooldownMs, std::function<void()> onCooldownComplete, PlayerTags side);
+    void ShowCard(const CardData* card);
+    void DisableInputFunctionality();
+
+    void StateUpdate(float mana);
+    void DecreaseTimer(int ticks); // only shows the bonus; the simulation has counted it
+    void PlayAbilityUsed();
+    void OnClick();
+
+    AbilityState CurrentState() const { return currentState; }
+    bool Ready() const { return currentState == AbilityState::READY; }
+
+    template <class F> static void Fields(F& f)
+    {
+        ButtonBaseController::Fields(f);
+        f("picture", &BattleHudLoadoutAbilitySlot::picture);
+        f("body", &BattleHudLoadoutAbilitySlot::slotAnimation);
+        f("cooldownText", &BattleHudLoadoutAbilitySlot::cooldownText);
+        f("bonus", &BattleHudLoadoutAbilitySlot::calloutAnimation);
+        f("bonusText", &BattleHudLoadoutAbilitySlot::calloutText);
+        f.Method("OnClick", &BattleHudLoadoutAbilitySlot::OnClick);
+    }
+
+private:
+    Engine::Routine Cooldown(int cooldownTicks, std::function<void()> onComplete);
+    void Activate();
+    void Deactivate();
+    void Cast();
+
+    Engine::Handle<HudCard> picture;
+    Engine::Handle<Engine::ClipPlayer> slotAnimation;
+    Engine::Handle<Engine::Label> cooldownText;
+    Engine::Handle<Engine::ClipPlayer> calloutAnimation;
+    Engine::Handle<Engine::Label> calloutText;
+
+    const CardData* cardData = nullptr;
+    PlayerTags owner = PlayerTags::PLAYER;
+    AbilityState currentState = AbilityState::NONE;
+    Engine::RoutineHandle charging;
+    bool isCasting = false; // its mana is reserved, and it waits for its tick
+};
+
+} // namespace Krel::UI

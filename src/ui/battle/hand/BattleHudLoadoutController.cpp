@@ -1,0 +1,284 @@
+#include "ui/battle/hand/BattleHudLoadoutController.h"
+
+#include "battle/KrelGame.h"
+#include "engine/ComponentClass.h"
+#include "model/gamedata/Cards.h"
+#include "tutorial/FtueComponent.h"
+#include "ui/battle/placement/BattleHudSpawnController.h"
+#include "ui/framework/UIPrefabsManager.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<BattleHudLoadoutController> loadoutClass;
+
+void BattleHudLoadoutController::Init(PlayerTags owner, BattleHudSpawnController* placement,
+                                      std::function<void()> onSelectionChange)
+{
+    KrelGame& game = KrelGame::Instance();
+    player = &game.GetPlayerByTag(owner);
+    spawnController = placement;
+    onCardSelectionChange = std::move(onSelectionChange);
+    game.onAIEvent.Add({this, &BattleHudLoadoutController::OnAIEvent});
+    game.Clock().onFastUpdate.Add({this, &BattleHudLoadoutController::OnFastUpdate});
+
+    CreateSlots();
+    nextCard = UIPrefabsManager::Load<BattleHudLoadoutNextSlot>("Krel/Cards/LoadoutNextSlot", nextCardContainer.Get());
+    ShowNextCard({player->Hand().NextCard(), 0});
+    if (BattleHudLoadoutAbilitySlot* ability = specialCard.Get()) {
+        if (const CardData* card = player->Hand().SpecialCard())
+            ability->Init(card, card->model->cooldown, {}, owner);
+        else
+            ability->Object().SetActive(false);
+        if (!placement)
+            ability->DisableInputFunctionality();
+    }
+}
+
+void BattleHudLoadoutController::CreateSlots()
+{
+    for (const CardData* card : player->Hand().Tray()) {
+        auto* slot = UIPrefabsManager::Load<BattleHudLoadoutSlot>("Krel/Cards/LoadoutSlot", cardsContainer.Get());
+        if (!slot)
+            return;
+        const int index = static_cast<int>(trayCards.size());
+        slot->Object().name = fmt::format("Slot{}", index);
+        if (auto* marker = slot->Object().Get<Tzor::FTE::FtueComponent>())
+            marker->SetId(marker->Id() + std::to_string(index));
+        slot->Init(card, *this, Object(), index);
+        if (!spawnController)
+            slot->DisableInputFunctionality();
+        trayCards.push_back(slot);
+    }
+}
+
+void BattleHudLoadoutController::OnEnable()
+{
+    if (inputArea)
+        inputArea.Get()->AddListener(this);
+}
+
+void BattleHudLoadoutController::OnDisable()
+{
+    if (inputArea)
+        inputArea.Get()->RemoveListener(this);
+}
+
+void BattleHudLoadoutController::PlayIntro()
+{
+    StartRoutine(DealCards());
+}
+
+Engine::Routine BattleHudLoadoutController::DealCards()
+{
+    for (BattleHudLoadoutSlot* slot : trayCards) {
+        slot->PlayIntro();
+        co_await Engine::Seconds(0.2);
+    }
+}
+
+void BattleHudLoadoutController::OnManaUpdate(float mana)
+{
+    for (BattleHudLoadoutSlot* slot : trayCards)
+        slot->StateUpdate(mana);
+    if (specialCard)
+        specialCard.Get()->StateUpdate(mana);
+}
+
+void BattleHudLoadoutController::OnLoadoutUpdate()
+{
+    if (ActorManager::IsCatchingUp())
+        return;
+    for (BattleHudLoadoutSlot* slot : trayCards) {
+        const CardData* card = player->Hand().GetCardFromTray(slot->SlotIndex());
+        if (card == slot->Card())
+            continue;
+        if (slot->Selected())
+            DeselectSlot(*slot);
+        slot->ChangeCard(card);
+    }
+}
+
+void BattleHudLoadoutController::AddNextCardToQueue(const CardData* card, float cooldownSeconds)
+{
+    if (!card || ActorManager::IsCatchingUp() || (!nextCardQueue.empty() && nextCardQueue.front().card == card))
+        return;
+    nextCardQueue.push_back({card, cooldownSeconds});
+    UpdateNextCard();
+}
+
+void BattleHudLoadoutController::UpdateNextCard()
+{
+    if (!nextCard || !nextCard.Get()->Ready() || nextCardQueue.empty())
+        return;
+    const NextCardConfig next = nextCardQueue.front();
+    nextCardQueue.pop_front();
+    ShowNextCard(next);
+}
+
+void BattleHudLoadoutController::ShowNextCard(NextCardConfig next)
+{
+    if (nextCard)
+        nextCard.Get()->Init(next.card, next.cooldownTime, [this] { UpdateNextCard(); });
+}
+
+// While the battle catches up or goes back, the hand passes through states that nobody should see.
+void BattleHudLoadoutController::OnFastUpdate(bool begins)
+{
+    if (begins)
+        return;
+    OnLoadoutUpdate();
+    nextCardQueue.clear();
+    if (nextCard && nextCard.Get()->Card() != player->Hand().NextCard())
+        ShowNextCard({player->Hand().NextCard(), 0});
+}
+
+void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& event)
+{
+    if (event.eventType != Tzor::Simulation::AIEventTypes::RESET_LOADOUT || !spawnController)
+        return;
+    DeselectOthers(nullptr);
+    spawnController.Get()->CancelAllPlacement();
+    for (BattleHudLoadoutSlot* slot : trayCards) {
+        slot->SetWaitingForResponse(false);
+        slot->DeselectSlot();
+    }
+    cardBeingDragged = false;
+    OnLoadoutUpdate();
+}
+
+int BattleHudLoadoutController::CurrentManaCost() const
+{
+    int cost = selectedSlots.empty() ? -1 : 0;
+    for (const BattleHudLoadoutSlot* slot : selectedSlots)
+        cost += slot->Card() ? slot->Card()->model->cost : 0;
+    return cost;
+}
+
+bool BattleHudLoadoutController::IsSlotSelected(const BattleHudLoadoutSlot& slot) const
+{
+    return std::ranges::find(selectedSlots, &slot) != selectedSlots.end();
+}
+
+// Without a finger the card's preview waits for a touch of the arena.
+void BattleHudLoadoutController::Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger)
+{
+    if (!IsSlotSelected(slot))
+        selectedSlots.push_back(&slot);
+    if (onCardSelectionChange)
+        onCardSelectionChange();
+    if (spawnController)
+        spawnController.Get()->StartUnitPlacement(*slot.Card(), finger);
+}
+
+void BattleHudLoadoutController::DeselectSlot(BattleHudLoadoutSlot& slot)
+{
+    if (spawnController && slot.Card())
+        spawnController.Get()->CancelPlacement(*slot.Card());
+    slot.DeselectSlot();
+    std::erase(selectedSlots, &slot);
+    cardBeingDragged &= !selectedSlots.empty();
+    if (onCardSelectionChange)
+        onCardSelectionChange();
+}
+
+void BattleHudLoadoutController::DeselectOthers(const BattleHudLoadoutSlot* kept)
+{
+    for (BattleHudLoadoutSlot* slot : std::vector(selectedSlots.rbegin(), selectedSlots.rend()))
+        if (slot != kept)
+            DeselectSlot(*slot);
+}
+
+void BattleHudLoadoutController::OnSlotClicked(BattleHudLoadoutSlot& slot)
+{
+    DeselectOthers(&slot);
+    cardBeingDragged = false;
+    Select(slot, std::nullopt);
+}
+
+// A second finger may drag a second card.
+void BattleHudLoadoutController::OnSlotBeginDrag(BattleHudLoadoutSlot& slot, glm::vec2 position)
+{
+    if (!cardBeingDragged)
+        DeselectOthers(&slot);
+    cardBeingDragged = true;
+    Select(slot, position);
+}
+
+void BattleHudLoadoutController::OnSlotDrag(BattleHudLoadoutSlot& slot, glm::vec2 position)
+{
+    if (spawnController)
+        spawnController.Get()->UpdateUnitPosition(*slot.Card(), position);
+}
+
+void BattleHudLoadoutController::OnSlotEndDrag(BattleHudLoadoutSlot& slot, glm::vec2 position)
+{
+    cardBeingDragged = false;
+    ProcessSlotResponse(slot, position);
+}
+
+void BattleHudLoadoutController::OnLayerPointerDown(Engine::PointerEvent& event)
+{
+    if (!selectedSlots.empty() && !selectedSlots.front()->WaitingForResponse() && !cardBeingDragged)
+        Select(*selectedSlots.front(), event.position);
+}
+
+void BattleHudLoadoutController::OnLayerPointerUp(Engine::PointerEvent& event)
+{
+    if (selectedSlots.empty() && spawnController)
+        spawnController.Get()->ProcessClick(nullptr, event.position, {});
+    else if (!selectedSlots.empty() && !cardBeingDragged)
+        ProcessSlotResponse(*selectedSlots.front(), event.position);
+}
+
+// The rest of the drag goes to the selected card, as if it had begun there.
+void BattleHudLoadoutController::OnLayerBeginDrag(Engine::PointerEvent& event)
+{
+    if (selectedSlots.empty() || cardBeingDragged)
+        return;
+    BattleHudLoadoutSlot& slot = *selectedSlots.front();
+    event.selected = event.dragTarget = &slot.Object();
+    slot.OnBeginDrag(event);
+}
+
+void BattleHudLoadoutController::ProcessSlotResponse(BattleHudLoadoutSlot& slot, glm::vec2 position)
+{
+    if (slot.WaitingForResponse() || !spawnController)
+        return;
+    slot.SetWaitingForResponse(true);
+    spawnController.Get()->ProcessClick(slot.Card(), position,
+                                        [living = Engine::Handle(this), &slot, played = slot.Card()](bool accepted) {
+                                            if (living)
+                                                living.Get()->OnResponse(slot, played, accepted);
+                                        });
+}
+
+// The answer comes a second after the release, by when the player may have taken another card.
+void BattleHudLoadoutController::OnResponse(BattleHudLoadoutSlot& slot, const CardData* played, bool accepted)
+{
+    if (slot.Card() != played)
+        return;
+    const bool wasSelected = IsSlotSelected(slot);
+    slot.SetWaitingForResponse(false);
+    DeselectSlot(slot);
+    if (accepted) {
+        slot.ChangeCard(nullptr);
+    } else if (wasSelected) {
+        Select(slot, std::nullopt);
+        slot.ShowSelected();
+    }
+}
+
+void BattleHudLoadoutController::DebugSetCardSlot(int index, const CardData* card)
+{
+    if (index < 0 || index >= std::ssize(trayCards))
+        return;
+    DeselectSlot(*trayCards[index]);
+    trayCards[index]->ChangeCard(card);
+}
+
+void BattleHudLoadoutController::DebugSetNextCard(const CardData* card)
+{
+    ShowNextCard({card, 0});
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,96 @@
+#pragma once
+// A side's hand: four cards, the one that comes next, and the ability. It mirrors the battle's model of that hand,
+// keeps track of what is selected, and passes taps and drags on to the placement. Part of a HUD, which ends before its
+// battle.
+
+#include "battle/KrelPlayer.h"
+#include "simulation/match/AIEvent.h"
+#include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
+#include "ui/battle/hand/BattleHudLoadoutNextSlot.h"
+#include "ui/battle/hand/BattleHudLoadoutSlot.h"
+#include "ui/framework/widgets/InputRelays.h"
+
+#include <deque>
+
+namespace Krel::UI {
+
+class BattleHudSpawnController;
+
+class BattleHudLoadoutController : public Engine::Component,
+                                   public BattleHudLoadoutSlot::IBattleHudLoadoutSlotListener,
+                                   public InputLayerController::IInputLayerListener
+{
+public:
+    // Without a placement the hand is only shown. The callback may be empty.
+    void Init(PlayerTags owner, BattleHudSpawnController* placement, std::function<void()> onSelectionChange);
+    void PlayIntro();
+
+    void OnManaUpdate(float mana);
+    void OnLoadoutUpdate();
+    void AddNextCardToQueue(const CardData* card, float cooldownSeconds); // null is ignored
+
+    int CurrentManaCost() const; // of the selected cards; -1 if there is none
+    const std::vector<BattleHudLoadoutSlot*>& TrayCards() const { return trayCards; }
+    BattleHudLoadoutNextSlot* NextCard() const { return nextCard.Get(); }          // null before Init
+    BattleHudLoadoutAbilitySlot* AbilityCard() const { return specialCard.Get(); } // null if the template has none
+
+    // These only change the picture, until the next update. The card must outlive the hand.
+    void DebugSetCardSlot(int index, const CardData* card);
+    void DebugSetNextCard(const CardData* card);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("next", &BattleHudLoadoutController::nextCardContainer);
+        f("cards", &BattleHudLoadoutController::cardsContainer);
+        f("inputArea", &BattleHudLoadoutController::inputArea);
+        f("ability", &BattleHudLoadoutController::specialCard);
+    }
+
+private:
+    struct NextCardConfig
+    {
+        const CardData* card;
+        float cooldownTime; // seconds
+    };
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+    void OnFastUpdate(bool begins);
+
+    void CreateSlots();
+    Engine::Routine DealCards();
+    void ShowNextCard(NextCardConfig next);
+    void UpdateNextCard();
+
+    void OnSlotClicked(BattleHudLoadoutSlot& slot) override;
+    void OnSlotBeginDrag(BattleHudLoadoutSlot& slot, glm::vec2 position) override;
+    void OnSlotDrag(BattleHudLoadoutSlot& slot, glm::vec2 position) override;
+    void OnSlotEndDrag(BattleHudLoadoutSlot& slot, glm::vec2 position) override;
+    bool IsSlotSelected(const BattleHudLoadoutSlot& slot) const override;
+    void OnLayerPointerDown(Engine::PointerEvent& event) override;
+    void OnLayerPointerUp(Engine::PointerEvent& event) override;
+    void OnLayerBeginDrag(Engine::PointerEvent& event) override;
+
+    void Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger);
+    void DeselectSlot(BattleHudLoadoutSlot& slot);
+    void DeselectOthers(const BattleHudLoadoutSlot* kept);
+    void ProcessSlotResponse(BattleHudLoadoutSlot& slot, glm::vec2 position);
+    void OnResponse(BattleHudLoadoutSlot& slot, const CardData* played, bool accepted);
+
+    Engine::Handle<Engine::SceneObject> nextCardContainer;
+    Engine::Handle<Engine::SceneObject> cardsContainer;
+    Engine::Handle<InputLayerController> inputArea;
+    Engine::Handle<BattleHudLoadoutAbilitySlot> specialCard;
+
+    const KrelPlayer* player = nullptr; // from Init on
+    Engine::Handle<BattleHudSpawnController> spawnController;
+    std::function<void()> onCardSelectionChange;
+    Engine::Handle<BattleHudLoadoutNextSlot> nextCard;
+    std::vector<BattleHudLoadoutSlot*> trayCards;     // below this object
+    std::vector<BattleHudLoadoutSlot*> selectedSlots; // a touch of the arena places the first
+    std::deque<NextCardConfig> nextCardQueue;
+    bool cardBeingDragged = false;
+};
+
+} // namespace Krel::UI

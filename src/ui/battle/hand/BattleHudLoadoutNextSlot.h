@@ -1,0 +1,35 @@
+#pragma once
+// The small card beside a hand that shows what comes next. After each play it counts down the ticks until it is dealt.
+
+#include "canvas/text/Label.h"
+#include "ui/battle/hand/HudCard.h"
+
+namespace Krel::UI {
+
+class BattleHudLoadoutNextSlot : public Engine::Component
+{
+public:
+    // A cooldown above 0 only says that there is one; its length is the match's. The callback may be empty.
+    void Init(const CardData* shown, float cooldown, std::function<void()> onCooldownComplete);
+
+    bool Ready() const { return ready; }
+    const CardData* Card() const { return cardData; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("picture", &BattleHudLoadoutNextSlot::picture);
+        f("cooldownText", &BattleHudLoadoutNextSlot::cooldownText);
+    }
+
+private:
+    Engine::Routine CountDown(bool waits, std::function<void()> onComplete);
+
+    Engine::Handle<HudCard> picture;
+    Engine::Handle<Engine::Label> cooldownText;
+
+    const CardData* cardData = nullptr;
+    Engine::RoutineHandle countdown;
+    bool ready = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,69 @@
+#pragma once
+// One side's mana: a pip for each point, the next one growing, the number, and a frame around what the selected card
+// costs. Whole points come from the battle's updates; the growth is read from the simulation in every frame.
+
+#include "animation/ClipPlayer.h"
+#include "battle/BattleEvents.h"
+#include "canvas/Image.h"
+#include "ui/battle/hand/ManaSmoother.h"
+#include "ui/framework/text/PulseTextController.h"
+
+namespace Krel::UI {
+
+class BattleHudManaPip : public Engine::Component
+{
+public:
+    void ToggleFilled(bool filled);
+    void SetGrowth(float share);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("full", &BattleHudManaPip::fullManaPip);
+        f("growing", &BattleHudManaPip::growing);
+    }
+
+private:
+    Engine::Handle<Engine::SceneObject> fullManaPip;
+    Engine::Handle<Engine::Image> growing;
+};
+
+class BattleHudManaBarController : public Engine::Component
+{
+public:
+    using UpdateConfig = ManaUpdateConfig;
+    static constexpr int MAX_MANA = 10;
+
+    // The callback may be empty; it is called in every frame of the running match.
+    void Init(PlayerTags side, int startMana, std::function<void()> onTimeTick);
+    void UpdateManaBar(const UpdateConfig& config);
+    void ShowManaPreview(int manaCost); // nothing for 0 or less
+
+    float CurrentMana() const; // with the share of the next point; one more than the bar holds while it is full
+    int ManaCount() const { return std::clamp(currentMana, -1, MAX_MANA); }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("count", &BattleHudManaBarController::manaCountText);
+        f("pips", &BattleHudManaBarController::manaContainer);
+        f("costPreview", &BattleHudManaBarController::manaCostPreview);
+    }
+
+private:
+    void OnUpdate() override;
+    void ShowPoints(bool pulse);
+    float ShareOfNextPoint() const;
+
+    Engine::Handle<PulseTextController> manaCountText;
+    Engine::Handle<Engine::SceneObject> manaContainer;
+    Engine::Handle<Engine::RectTransform> manaCostPreview; // its parent is as wide as all pips
+
+    std::vector<Engine::Handle<BattleHudManaPip>> manaPips;
+    std::function<void()> timeTick;
+    PlayerTags owner = PlayerTags::PLAYER;
+    int currentMana = 0; // below 0 while a play waits for its mana
+    float ticksPerMana = 60;
+    bool hasUpdate = false;
+    ManaSmoother growth;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,49 @@
+#include "ui/battle/hand/HudCard.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/Constants.h"
+#include "model/gamedata/Cards.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<HudCard> hudCardClass;
+
+void HudCard::Show(const CardData* card)
+{
+    UICharacterCardView::CharConfig config;
+    if (card) {
+        config = UICharacterCardView::CharConfig::Of(*card->model);
+    } else {
+        config.spritePath = UICharacterCardView::UNRELEASED_ICON;
+        config.framePath = isAbility ? Constants::CARD_ABILITY_FRAME : "";
+    }
+    config.showCost = card && showsCost && (!isAbility || config.cost > 0);
+    config.state = UICharacterCardView::State::INACTIVE;
+    UICharacterCardView::Show(view, container.Get(), config);
+    const bool isLegendary = config.rarity == static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);
+    if (shade && !isAbility)
+        shade.Get()->SetSprite(KrelSpriteManager::Find(isLegendary ? "card_frame_filllegendary" : "card_frame_fill"));
+}
+
+void HudCard::SetLit(bool lit)
+{
+    if (view)
+        view.Get()->SetState(lit ? UICharacterCardView::State::ACTIVE : UICharacterCardView::State::INACTIVE);
+}
+
+void HudCard::SetShade(float share)
+{
+    if (shade)
+        shade.Get()->SetFillAmount(share);
+}
+
+float HudCard::FollowMana(float mana, int cost)
+{
+    const float shown = smoother.Follow(mana);
+    SetLit(shown >= cost);
+    SetShade(cost > 0 ? 1 - Engine::Clamp01(shown / cost) : 0);
+    return shown;
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,41 @@
+#pragma once
+// The picture of a card in one of the HUD's slots, with the shade over it that shrinks as the mana for it comes in.
+
+#include "canvas/Image.h"
+#include "data/simulation/CardData.h"
+#include "ui/battle/hand/ManaSmoother.h"
+#include "ui/cards/views/UICharacterCardView.h"
+
+namespace Krel::UI {
+
+using Tzor::Client::Gamedata::CardData;
+
+class HudCard : public Engine::Component
+{
+public:
+    void Show(const CardData* card); // grey; face down for null
+    void SetLit(bool lit);
+    void SetShade(float share);
+
+    // Lights and shades it as this much mana affords the card. Gives the mana as it is shown.
+    float FollowMana(float mana, int cost);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("container", &HudCard::container);
+        f("view", &HudCard::view);
+        f("shade", &HudCard::shade);
+        f("isAbility", &HudCard::isAbility);
+        f("showsCost", &HudCard::showsCost);
+    }
+
+private:
+    Engine::Handle<Engine::SceneObject> container;
+    Engine::Handle<UICharacterCardView> view; // made in the container, unless the template brings one
+    Engine::Handle<Engine::Image> shade;
+    bool isAbility = false;
+    bool showsCost = true;
+    ManaSmoother smoother;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,18 @@
+#pragma once
+// Eases a rising amount of mana, so that a jump doesn't show as one. Small steps and every fall show at once.
+
+namespace Krel::UI {
+
+class ManaSmoother
+{
+public:
+    static constexpr float MAX_DELTA = 0.1f;
+
+    // Once a frame; gives what to show.
+    float Follow(float mana) { return shown = mana - shown > MAX_DELTA ? shown + (mana - shown) * 0.25f : mana; }
+
+private:
+    float shown = 0;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,27 @@
+#include "ui/battle/hud/BattleCallouts.h"
+
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI::BattleCallouts {
+
+void Show(const char* path, std::string text, std::function<void()> onComplete)
+{
+    GlobalCalloutsController::ShowCallout(std::move(text), path, std::move(onComplete));
+}
+
+void ShowAt(const char* path, std::string text, glm::vec2 place)
+{
+    GlobalCalloutsController::ShowCallout(std::move(text), place, path);
+}
+
+glm::vec2 PlaceOf(const Engine::SceneObject& onCanvas)
+{
+    return WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(onCanvas.WorldPosition()));
+}
+
+std::string ClockText(int seconds)
+{
+    return fmt::format("{}:{:02}", seconds / 60, seconds % 60);
+}
+
+} // namespace Krel::UI::BattleCallouts

@@ -1,0 +1,125 @@
+// The clock of BattleHudController, what it announces, and the scores.
+
+#include "audio/AudioManager.h"
+#include "battle/KrelGame.h"
+#include "foundation/text/Text.h"
+#include "simulation/data/IGameDataProvider.h"
+#include "ui/battle/hud/BattleCallouts.h"
+#include "ui/battle/hud/BattleHudController.h"
+#include "ui/battle/hud/BattleHudPlayerScoreController.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
+
+namespace {
+
+constexpr int FINAL_COUNTDOWN_SECONDS = 10;
+
+const Tzor::Simulation::IGameDataProvider& MatchRules()
+{
+    return KrelGame::Instance().Simulation().GameDataProvider();
+}
+
+void PlayBattleMusic(std::string_view id)
+{
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->PlayMusic(id, audio->GetLevelMusicVolume());
+}
+
+// The second callout of a pair is left out if the HUD has gone meanwhile.
+std::function<void()> FollowUpCallout(BattleHudController& hud, const char* path, std::string text)
+{
+    return [living = Engine::Handle(&hud), path, text = std::move(text)] {
+        if (living)
+            BattleCallouts::Show(path, text);
+    };
+}
+
+std::string EscalationText()
+{
+    const float factor = static_cast<float>(MatchRules().GetManaInterval()) / MatchRules().GetEscalationMultiplier();
+    return fmt::format("x{:.1f} {}!", factor, Localize("ID_BATTLE_HUD_ENERGY"));
+}
+
+} // namespace
+
+void BattleHudController::SetTimer(int elapsedSeconds)
+{
+    const int regular = MatchRules().GetRegularTimer();
+    if (KrelGame::Instance().GameState() != KrelGame::GameStates::RUNNING || regular < 0)
+        return;
+    const bool isOvertime = elapsedSeconds > regular;
+    const int left = regular + (isOvertime ? MatchRules().GetOvertimeLength() : 0) - elapsedSeconds;
+    SetTimerText(left, isOvertime);
+    if (!ActorManager::IsCatchingUp())
+        ShowTimeCallouts(left, isOvertime);
+    if (elapsedSeconds == regular)
+        StartOvertime();
+}
+
+void BattleHudController::SetTimerText(int totalSeconds, bool isOvertime)
+{
+    SafeSetActive(regularTimer, totalSeconds >= 0 && !isOvertime);
+    SafeSetActive(overtimeTimer, totalSeconds >= 0 && isOvertime);
+    ::UI::RichTextExtension::Text(isOvertime ? overtimeText : timerText, BattleCallouts::ClockText(totalSeconds));
+}
+
+void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
+{
+    if (secondsLeft > countdownSeconds || secondsLeft < 0)
+        return;
+    const std::string number = std::to_string(secondsLeft);
+    if (secondsLeft == countdownSeconds && !isOvertime) {
+        PlayBattleMusic("AudioEvent_60_seconds.prefab");
+        BattleCallouts::Show(BattleCallouts::LAST_MINUTE, number,
+                             FollowUpCallout(*this, BattleCallouts::DOUBLE_ENERGY, EscalationText()));
+    } else if (secondsLeft * 2 == countdownSeconds) {
+        if (!isOvertime)
+            PlayBattleMusic("AudioEvent_30_seconds.prefab");
+        BattleCallouts::Show(BattleCallouts::LAST_HALF_MINUTE, number);
+    } else if (secondsLeft == FINAL_COUNTDOWN_SECONDS + 1) {
+        BattleCallouts::Show(BattleCallouts::FINAL_COUNTDOWN, Localize("ID_BATTLE_HUD_BATTLEENDSIN"));
+    } else if (secondsLeft <= FINAL_COUNTDOWN_SECONDS) {
+        AudioManager::PlayIdFromAudioBank("battle_countdown_" + number);
+        const float share = static_cast<float>(secondsLeft) / FINAL_COUNTDOWN_SECONDS;
+        GlobalCalloutsController::ShowCallout(number, Engine::Lerp(countdownEndColor, countdownStartColor, share),
+                                              BattleCallouts::FINAL_COUNTDOWN);
+    }
+}
+
+// A battle that goes back for a late play passes this second twice.
+void BattleHudController::StartOvertime()
+{
+    KrelGame& game = KrelGame::Instance();
+    if (game.InSuddenDeath() || !game.StartOvertime())
+        return;
+    PlayBattleMusic("AudioEvent_sudden_death.prefab");
+    BattleCallouts::Show(
+        BattleCallouts::SUDDEN_DEATH, Localize("ID_BATTLE_HUD_SUDDENDEATH"),
+        FollowUpCallout(*this, BattleCallouts::EXTRA_TIME, fmt::format("+{}s", MatchRules().GetOvertimeLength())));
+}
+
+void BattleHudController::SetScore(PlayerTags side, int score, bool pulse)
+{
+    if (PulseTextController* text = (side == PlayerTags::OPPONENT ? opponentScoreText : playerScoreText).Get())
+        text->SetText(std::to_string(score), pulse);
+}
+
+void BattleHudController::OnPlayerScored(PlayerTags side, int score, std::string_view nickname)
+{
+    SetScore(side, score, true);
+    const char* path = side == PlayerTags::OPPONENT ? "Krel/1.0_Battle/Score_Enemy" : "Krel/1.0_Battle/Score_Player";
+    if (auto* popup =
+            UIPrefabsManager::Load<BattleHudPlayerScoreController>(path, WindowsManager::GetLayer(UILayer::OVERLAY))) {
+        popup->Init(score - 1, nickname);
+        popup->Play(score, [popup] { popup->PlayOutro(); });
+    }
+}
+
+} // namespace Krel::UI

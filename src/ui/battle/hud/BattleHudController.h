@@ -1,0 +1,123 @@
+#pragma once
+// What the HUDs of a live battle, a replay and a watched match have in common: the clock with its announcements
+// (BattleHudClock.cpp), the scores, the spectators' count and the way out. BattleHudManager opens it and feeds it; it
+// never outlives its battle, so it may use KrelGame::Instance() from Init on.
+
+#include "battle/BattleEvents.h"
+#include "data/simulation/CardData.h"
+#include "ui/framework/text/PulseTextController.h"
+#include "ui/framework/widgets/InfoWidgets.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Krel::UI {
+
+class BattleHudController : public WindowController
+{
+public:
+    using CardData = Tzor::Client::Gamedata::CardData;
+
+    struct Setup
+    {
+        int startMana = 0;
+        UserInfoController::Config playerInfo;
+        UserInfoController::Config opponentInfo;
+        std::optional<CardData> playerAbilityCard; // at level 1
+        std::optional<CardData> opponentAbilityCard;
+    };
+
+    enum class HUDAnimation
+    {
+        IDLE,
+        HIDDEN,
+        INTRO_SEQUENCE,
+        OUTRO_SEQUENCE,
+    };
+
+    // The factor of the game's time scale by which a HUD pauses or speeds up its battle. It ends with the HUD.
+    static constexpr char TIME_SCALE[] = "battle HUD";
+
+    float waitWarningThreshold = 2; // seconds after the intro, until it says that it waits for the opponent
+
+    virtual void Init(const Setup& setup);
+    const Setup& GetHudSetup() const { return setupConfig; }
+    void Refresh() override;
+    void PlayHudAnimation(HUDAnimation animation);
+    void ToggleWaitingForOpponent(bool show);
+    void UpdateSpectators(int count);
+    void OnClickQuit(); // asks first; nobody can leave a battle that counts
+
+    // -- What each kind of HUD answers in its own way
+
+    virtual void UpdateMana(const ManaUpdateConfig& config) { lastManaUpdate = config; }
+    virtual void UpdateLoadout() {}
+    virtual void AddNextCardToLoadoutQueue(PlayerTags /*owner*/, const CardData* /*card*/, float /*cooldownSeconds*/) {}
+    virtual void DecreaseAbilityTimer(PlayerTags /*player*/, int /*ticks*/) {}
+    virtual void IncreaseDropZone(bool /*left*/) {}
+    virtual void CleanUpSpawn(const std::string& /*unitId*/) {}
+    virtual const char* GetEmoteLayerPath() const { return "Krel/1.0_Battle/Emotes/EmotesLayer"; }
+    virtual void DebugSetCardSlot(int /*index*/, const CardData* /*card*/) {}
+    virtual void DebugSetNextCard(const CardData* /*card*/) {}
+
+    // -- Clock and scores
+
+    void SetTimer(int elapsedSeconds);
+    void SetScore(PlayerTags side, int score, bool pulse);
+    void OnPlayerScored(PlayerTags side, int score, std::string_view nickname);
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("countdownSeconds", &BattleHudController::countdownSeconds);
+        f("countdownStartColor", &BattleHudController::countdownStartColor);
+        f("countdownEndColor", &BattleHudController::countdownEndColor);
+        f("regularTimer", &BattleHudController::regularTimer);
+        f("timerText", &BattleHudController::timerText);
+        f("overtimeTimer", &BattleHudController::overtimeTimer);
+        f("overtimeText", &BattleHudController::overtimeText);
+        f("playerScore", &BattleHudController::playerScoreText);
+        f("opponentScore", &BattleHudController::opponentScoreText);
+        f("quitButton", &BattleHudController::quitButton);
+        f("disableForFte", &BattleHudController::disableForFte);
+        f("spectators", &BattleHudController::spectateGroup);
+        f("spectatorCount", &BattleHudController::spectateCount);
+        f("waitWarningThreshold", &BattleHudController::waitWarningThreshold);
+        f("waitWarning", &BattleHudController::waitForOpponentWarning);
+        f.Method("OnClickQuit", &BattleHudController::OnClickQuit);
+    }
+
+protected:
+    void OnDestroy() override;
+    virtual const char* HiddenClip() const { return "ScreenBattleHudHidden"; }
+    virtual void OnIntroSequenceComplete() {}
+    virtual void ToggleTrophies(bool /*enable*/) {}
+
+    // The question whether to leave has opened; it has closed, and the battle hadn't been paused before.
+    virtual void OnCloseMenu() {}
+    virtual void OnCloseQuit() {}
+
+private:
+    void SetTimerText(int totalSeconds, bool isOvertime);
+    void ShowTimeCallouts(int secondsLeft, bool isOvertime);
+    void StartOvertime();
+
+    int countdownSeconds = 60;
+    Engine::Color countdownStartColor{1, 0.9216f, 0.0157f, 1};
+    Engine::Color countdownEndColor{1, 0, 0, 1};
+    Engine::Handle<Engine::SceneObject> regularTimer;
+    Engine::Handle<Engine::Label> timerText;
+    Engine::Handle<Engine::SceneObject> overtimeTimer;
+    Engine::Handle<Engine::Label> overtimeText;
+    Engine::Handle<PulseTextController> playerScoreText;
+    Engine::Handle<PulseTextController> opponentScoreText;
+    Engine::Handle<Engine::SceneObject> quitButton;
+    std::vector<Engine::Handle<Engine::SceneObject>> disableForFte;
+    Engine::Handle<Engine::SceneObject> spectateGroup;
+    Engine::Handle<Engine::Label> spectateCount;
+    Engine::Handle<Engine::SceneObject> waitForOpponentWarning;
+
+    Setup setupConfig;
+    std::optional<ManaUpdateConfig> lastManaUpdate;
+    Engine::Handle<WindowController> quitQuestion;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,61 @@
+#pragma once
+// Opens the HUD that goes with a battle and passes on to it what the battle announces. It also plays the title cards of
+// the intro, and shows the result. The last manager on the battle's object; Existing() is null outside of a battle.
+
+#include "battle/BattleEvents.h"
+#include "battle/IBattleHud.h"
+#include "battle/KrelManager.h"
+#include "engine/Singleton.h"
+#include "simulation/match/AIEvent.h"
+#include "ui/battle/hud/BattleHudController.h"
+
+#include <any>
+
+namespace Krel::UI {
+
+class BattleHudManager : public Engine::Singleton<BattleHudManager, KrelManager>, public IBattleHud
+{
+public:
+    BattleHudController* Hud() const { return battleHudController.Get(); } // null once the match is over
+
+    void ToggleHUD(bool enable, bool immediate);
+    void OpenEmoteLayer();
+    void CloseEmoteLayer();
+    void OnClickContinue(); // leaves the battle for the menu
+
+    Engine::Routine Init() override;
+    bool IntroFinished() const override { return introFinished; }
+
+    void Refresh() override;
+    void IncreaseDropZone(bool left) override;
+    void UpdateSpectators(int count) override;
+    void ShowManaGenerated(const glm::vec3& actorPosition, int amount) override;
+    void CloseBattleHud() override;
+
+private:
+    void OnCreate() override { BecomeInstance(); }
+    void OnDestroy() override { RemoveEverything(); }
+    Engine::Routine ShowMatchOver() override;
+    void OnCleanUp(bool) override { RemoveEverything(); }
+
+    void OnBattleHudEvent(const BattleHudEvent& event);
+    void OnGameEvent(const KrelGameEvent& event);
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+    void OnFastUpdate(bool begins);
+    void OnBattleCallout(const std::any& payload);
+
+    void OpenHud();
+    void OnDeployed(const Tzor::Simulation::AIEvent& event);
+    void Intro();
+    Engine::Routine WaitForOpponent();
+    void GameStart();
+    void ShowPostBattleScreen(const MatchResponse& response);
+    void RemoveEverything();
+
+    Engine::Handle<BattleHudController> battleHudController;
+    Engine::Handle<Engine::SceneObject> emoteLayer;
+    bool introFinished = false;
+    bool endMatchReceived = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,49 @@
+#pragma once
+// The HUD of a battle that the player fights: it joins his mana, his hand and the placing of cards, and names the
+// opponent.
+
+#include "ui/battle/hand/BattleHudLoadoutController.h"
+#include "ui/battle/hand/BattleHudManaBarController.h"
+#include "ui/battle/hud/BattleHudController.h"
+#include "ui/battle/placement/BattleHudSpawnController.h"
+
+namespace Krel::UI {
+
+class BattleModeHudController : public BattleHudController
+{
+public:
+    void Init(const Setup& setup) override;
+    void UpdateMana(const ManaUpdateConfig& config) override;
+    void UpdateLoadout() override { Hand().OnLoadoutUpdate(); }
+    void AddNextCardToLoadoutQueue(PlayerTags owner, const CardData* card, float cooldownSeconds) override;
+    void DecreaseAbilityTimer(PlayerTags player, int ticks) override;
+    void IncreaseDropZone(bool left) override { Placement().IncreaseDropZone(left); }
+    void CleanUpSpawn(const std::string& unitId) override { Placement().CleanUpSpawnInfo(unitId); }
+    void DebugSetCardSlot(int index, const CardData* card) override { Hand().DebugSetCardSlot(index, card); }
+    void DebugSetNextCard(const CardData* card) override { Hand().DebugSetNextCard(card); }
+
+    // Its template has all of these.
+    BattleHudManaBarController& ManaBar() const { return *manaBarController.Get(); }
+    BattleHudLoadoutController& Hand() const { return *loadoutController.Get(); }
+    BattleHudSpawnController& Placement() const { return *spawnController.Get(); }
+
+    template <class F> static void Fields(F& f)
+    {
+        BattleHudController::Fields(f);
+        f("manaBar", &BattleModeHudController::manaBarController);
+        f("hand", &BattleModeHudController::loadoutController);
+        f("placement", &BattleModeHudController::spawnController);
+        f("opponent", &BattleModeHudController::opponentInfo);
+    }
+
+private:
+    void OnIntroSequenceComplete() override { Hand().PlayIntro(); }
+    void ToggleTrophies(bool enable) override { opponentInfo.Get()->ToggleTrophies(enable); }
+
+    Engine::Handle<BattleHudManaBarController> manaBarController;
+    Engine::Handle<BattleHudLoadoutController> loadoutController;
+    Engine::Handle<BattleHudSpawnController> spawnController;
+    Engine::Handle<UserInfoController> opponentInfo;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,24 @@
+#pragma once
+// Plays the title cards of the present battle, one after the other. They can't be skipped, and go when this does.
+
+#include "engine/Component.h"
+
+#include <functional>
+
+namespace Krel::UI {
+
+class BattleHudIntroBaseScreenController;
+
+class BattleHudIntroSequenceController : public Engine::Component
+{
+public:
+    void StartSequence(std::function<void()> onComplete); // once, when the last card has closed
+
+private:
+    void OnDestroy() override;
+    Engine::Routine PlayScreens(std::function<void()> onComplete);
+
+    std::vector<Engine::Handle<BattleHudIntroBaseScreenController>> screens;
+};
+
+} // namespace Krel::UI

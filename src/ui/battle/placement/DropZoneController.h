@@ -1,0 +1,66 @@
+#pragma once
+// The red shade on the ground where the player can't put a card. It has a left and a right half, each of which draws
+// back when the opponent's tower on that side falls. Lives as long as the HUD.
+
+#include "engine/SceneObject.h"
+
+#include <array>
+
+namespace Krel::UI {
+
+class DropZoneController : public Engine::Component
+{
+public:
+    float fadeOutTime = 0.5f; // seconds
+    float targetHeight = 9;   // tiles that a half still covers when it has drawn back
+    float animTime = 1.5f;    // seconds
+
+    // What is asked for while a half draws back takes effect a second after that.
+    void Toggle(bool enemyZone, bool grid);
+    void IncreaseDropZone(bool left); // nothing happens if that half has drawn back already
+
+    // At once, after the battle has caught up or gone back.
+    void SetOpenSides(bool left, bool right);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("fadeOutTime", &DropZoneController::fadeOutTime);
+        f("targetHeight", &DropZoneController::targetHeight);
+        f("animTime", &DropZoneController::animTime);
+        f("overlay", &DropZoneController::overlay);
+        f("leftZone", &DropZoneController::leftZone);
+        f("rightZone", &DropZoneController::rightZone);
+        f("centerBorder", &DropZoneController::centerBorder);
+        f("gridPreview", &DropZoneController::gridPreview);
+    }
+
+private:
+    struct Half
+    {
+        float height = 0; // tiles from the far edge
+        bool isOpen = false;
+        Engine::RoutineHandle growth;
+    };
+
+    void OnCreate() override;
+    Engine::Routine FadeOut();
+    Engine::Routine Grow(Half& half);
+    void ShowOverlay();
+    void SetAlpha(float alpha);
+    void Arrange();
+
+    // These three begin at their own place and reach towards the player as far as their scale along z says.
+    Engine::Handle<Engine::SceneObject> leftZone;
+    Engine::Handle<Engine::SceneObject> rightZone;
+    Engine::Handle<Engine::SceneObject> centerBorder;
+    Engine::Handle<Engine::SceneObject> overlay; // at the far edge; holds them
+    Engine::Handle<Engine::SceneObject> gridPreview;
+
+    std::array<Half, 2> halves; // left, right
+    float fullHeight = 0;
+    Engine::RoutineHandle fade;
+    bool wantsEnemyZone = false;
+    bool wantsGrid = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,35 @@
+#pragma once
+// The label over a card that is being placed: its name, its level, and how much of its mana is there while some lacks.
+
+#include "canvas/text/Label.h"
+#include "data/simulation/CardData.h"
+
+namespace Krel::UI {
+
+class PreSpawnTextController : public Engine::Component
+{
+public:
+    void Init(const Tzor::Client::Gamedata::CardData& card);
+    void OnUnitPlaced(); // it follows the mana no more
+
+    template <class F> static void Fields(F& f)
+    {
+        f("level", &PreSpawnTextController::level);
+        f("unitName", &PreSpawnTextController::unitName);
+        f("manaGroup", &PreSpawnTextController::manaGroup);
+        f("manaCost", &PreSpawnTextController::manaCost);
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override { OnUnitPlaced(); }
+    void CheckMana();
+
+    Engine::Handle<Engine::Label> level;
+    Engine::Handle<Engine::Label> unitName;
+    Engine::Handle<Engine::SceneObject> manaGroup;
+    Engine::Handle<Engine::Label> manaCost;
+    int cost = 0;
+};
+
+} // namespace Krel::UI

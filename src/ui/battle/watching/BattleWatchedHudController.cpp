@@ -1,0 +1,85 @@
+#include "ui/battle/watching/BattleWatchedHudController.h"
+
+#include "arena/BattleStage.h"
+#include "battle/KrelGame.h"
+#include "simulation/data/AIConfig.h"
+
+namespace Krel::UI {
+
+using Tzor::Simulation::AIEventTypes;
+
+void BattleWatchedSideController::Init(PlayerTags owner, const UserInfoController::Config& info,
+                                       const CardData* ability, int startMana)
+{
+    playerInfo.Get()->Init(info);
+    manaBarController.Get()->Init(owner, startMana, [this] { OnManaUpdate(manaBarController.Get()->CurrentMana()); });
+    InitCards(owner, ability);
+    OnManaUpdate(startMana);
+}
+
+BattleWatchedSideController& BattleWatchedHudController::Side(PlayerTags side) const
+{
+    return *(side == PlayerTags::PLAYER ? playerHud : opponentHud).Get();
+}
+
+void BattleWatchedHudController::Init(const Setup& setup)
+{
+    BattleHudController::Init(setup);
+    KrelGame::Instance().onAIEvent.Add({this, &BattleWatchedHudController::OnAIEvent});
+    const auto init = [&](PlayerTags side, const UserInfoController::Config& info,
+                          const std::optional<CardData>& ability) {
+        Side(side).Init(side, info, ability ? &*ability : nullptr, setup.startMana);
+    };
+    init(PlayerTags::PLAYER, setup.playerInfo, GetHudSetup().playerAbilityCard);
+    init(PlayerTags::OPPONENT, setup.opponentInfo, GetHudSetup().opponentAbilityCard);
+    viewControls.Get()->Init(ViewActions());
+}
+
+BattleHudViewControls::Config BattleWatchedHudController::ViewActions()
+{
+    return {.onClose = [this] { OnClickQuit(); }, .onChangeCamera = [] { BattleStage::Instance().ChangeReplayCam(); }};
+}
+
+void BattleWatchedHudController::UpdateMana(const ManaUpdateConfig& config)
+{
+    BattleHudController::UpdateMana(config);
+    Side(config.owner).UpdateMana(config);
+}
+
+void BattleWatchedHudController::UpdateLoadout()
+{
+    playerHud.Get()->UpdateLoadout();
+    opponentHud.Get()->UpdateLoadout();
+}
+
+void BattleWatchedHudController::AddNextCardToLoadoutQueue(PlayerTags owner, const CardData* card,
+                                                           float cooldownSeconds)
+{
+    Side(owner).AddNextCardToLoadoutQueue(card, cooldownSeconds);
+}
+
+void BattleWatchedHudController::OnIntroSequenceComplete()
+{
+    playerHud.Get()->PlayLoadoutIntro();
+    opponentHud.Get()->PlayLoadoutIntro();
+}
+
+void BattleWatchedHudController::ToggleTrophies(bool enable)
+{
+    playerHud.Get()->ToggleTrophies(enable);
+    opponentHud.Get()->ToggleTrophies(enable);
+}
+
+void BattleWatchedHudController::OnAIEvent(const Tzor::Simulation::AIEvent& event)
+{
+    const auto sideOf = [](int team) { return team == 0 ? PlayerTags::PLAYER : PlayerTags::OPPONENT; };
+    if (event.eventType == AIEventTypes::ACTIVATE_SPECIAL) {
+        if (const auto tower = KrelGame::Instance().Simulation().GetAgentFromID(event.agentIndex))
+            Side(sideOf(tower.Team())).ActivateSpecial();
+    } else if (event.eventType == AIEventTypes::CARD_USED) {
+        if (const auto* use = std::get_if<const Tzor::Simulation::AIConfig_UseCard*>(&event.arg))
+            Side(sideOf((*use)->team)).OnPlayerCardUsed((*use)->cardId, 1);
+    }
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,77 @@
+#pragma once
+// What the HUDs of a replay and of a watched match share: a panel for each side, to which that side's news go, and the
+// view controls. Their templates have all of these.
+
+#include "simulation/match/AIEvent.h"
+#include "ui/battle/hand/BattleHudManaBarController.h"
+#include "ui/battle/hud/BattleHudController.h"
+#include "ui/battle/watching/BattleHudViewControls.h"
+
+namespace Krel::UI {
+
+// A side's name and mana; subclasses add its cards.
+class BattleWatchedSideController : public Engine::Component
+{
+public:
+    using CardData = BattleHudController::CardData;
+
+    // The ability's card is null for a side that has none, and outlives the panel.
+    void Init(PlayerTags owner, const UserInfoController::Config& info, const CardData* ability, int startMana);
+    void UpdateMana(const ManaUpdateConfig& config) { manaBarController.Get()->UpdateManaBar(config); }
+    void ToggleTrophies(bool enable) { playerInfo.Get()->ToggleTrophies(enable); }
+
+    virtual void PlayLoadoutIntro() = 0;
+    virtual void UpdateLoadout() {}
+    virtual void AddNextCardToLoadoutQueue(const CardData* /*card*/, float /*cooldownSeconds*/) {}
+    virtual void DecreaseAbilityTimer(int ticks) = 0;
+    virtual void OnPlayerCardUsed(const std::string& cardId, int level) = 0;
+    virtual void ActivateSpecial() = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("info", &BattleWatchedSideController::playerInfo);
+        f("manaBar", &BattleWatchedSideController::manaBarController);
+    }
+
+private:
+    virtual void InitCards(PlayerTags owner, const CardData* ability) = 0;
+    virtual void OnManaUpdate(float /*mana*/) {}
+
+    Engine::Handle<UserInfoController> playerInfo;
+    Engine::Handle<BattleHudManaBarController> manaBarController;
+};
+
+class BattleWatchedHudController : public BattleHudController
+{
+public:
+    void Init(const Setup& setup) override;
+    void UpdateMana(const ManaUpdateConfig& config) override;
+    void UpdateLoadout() override;
+    void AddNextCardToLoadoutQueue(PlayerTags owner, const CardData* card, float cooldownSeconds) override;
+    void DecreaseAbilityTimer(PlayerTags player, int ticks) override { Side(player).DecreaseAbilityTimer(ticks); }
+
+    BattleWatchedSideController& Side(PlayerTags side) const;
+
+    template <class F> static void Fields(F& f)
+    {
+        BattleHudController::Fields(f);
+        f("playerHud", &BattleWatchedHudController::playerHud);
+        f("opponentHud", &BattleWatchedHudController::opponentHud);
+        f("viewControls", &BattleWatchedHudController::viewControls);
+    }
+
+protected:
+    virtual BattleHudViewControls::Config ViewActions();
+
+private:
+    const char* HiddenClip() const override { return "ScreenBattleHudReplayHidden"; }
+    void OnIntroSequenceComplete() override;
+    void ToggleTrophies(bool enable) override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+
+    Engine::Handle<BattleWatchedSideController> playerHud;
+    Engine::Handle<BattleWatchedSideController> opponentHud;
+    Engine::Handle<BattleHudViewControls> viewControls;
+};
+
+} // namespace Krel::UI
