@@ -34,7 +34,7 @@ bool IsOwnedFromTheStart(const CardModel& card, int league)
 
 Model::UserDeck MakeDeck(const Gamedata::GamedataWrapper& gamedata, const Model::Card& owned, int id)
 {
-    Model::UserDeck deck{.id = id, .name = fmt::format("{}", id + 1)};
+    Model::UserDeck deck{.id = id}; // without a name, the client calls it by its number
     std::string arenaTower;
     for (const auto& card : owned.userCards) {
         const CardModel& model = *Gamedata::FindByPK(gamedata.cards, card->id);

@@ -2,6 +2,7 @@
 
 #include "foundation/text/Text.h"
 
+#include <unicode/coll.h>
 #include <unicode/numberformatter.h>
 #include <unicode/smpdtfmt.h>
 
@@ -65,6 +66,13 @@ std::optional<Culture> Culture::Find(const std::string& name)
 std::optional<Culture> Culture::GetCultureInfo()
 {
     return Find(Localize("ID_TIME_CULTURE_INFO"));
+}
+
+bool Culture::SortsBefore(std::string_view first, std::string_view second) const
+{
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<icu::Collator> collator(icu::Collator::createInstance(LocaleOf(name), status));
+    return collator ? collator->compareUTF8(first, second, status) == UCOL_LESS : first < second;
 }
 
 Culture Culture::Current()

@@ -31,6 +31,8 @@ public:
     std::string FormatNumber(int64_t number) const;              // with separators of thousands
     std::string FormatNumber(double number, int decimals) const; // the same, rounded
 
+    bool SortsBefore(std::string_view first, std::string_view second) const; // as in a dictionary
+
     // Times are UTC seconds. The pattern's letters are those of Unicode's date patterns.
     std::string FormatDate(int64_t time, const std::string& pattern, Zone zone = Zone::LOCAL) const;
     std::string FormatFullDateAndTime(int64_t time) const; // weekday, date and time of day

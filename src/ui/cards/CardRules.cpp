@@ -6,22 +6,11 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/CardManager.h"
-#include "foundation/Providers.h"
-#include "foundation/ServiceLocator.h"
-#include "model/player/UserStat.h"
+#include "ui/common/LocalPlayer.h"
 
 namespace Krel::UI {
 
 namespace Gamedata = Tzor::Client::Gamedata;
-using Tzor::Client::Model::UserStat;
-
-static int StatOfPlayer(int UserStat::*member)
-{
-    using namespace Tzor::Trevane::Services;
-    const auto* provider = ServiceLocator::Get<IUserStatProvider>();
-    const UserStat* stat = provider ? provider->UserStat() : nullptr;
-    return stat ? stat->*member : 0;
-}
 
 CardProgress CardProgress::Of(const UserCard& card)
 {
@@ -38,7 +27,7 @@ CardProgress CardProgress::Of(const UserCard& card)
 
 bool CardProgress::CanPay() const
 {
-    return StatOfPlayer(&UserStat::softCurrency) >= cost;
+    return LocalPlayer::Stat().softCurrency >= cost;
 }
 
 CardModelPtr CardRules::Find(std::string_view cardId)
@@ -94,16 +83,6 @@ double CardRules::AverageCost(std::span<const std::string> cardIds)
             count++;
         }
     return count > 0 ? std::nearbyint(total * 10 / count) / 10 : 0;
-}
-
-int CardRules::PlayerLevel()
-{
-    return StatOfPlayer(&UserStat::level);
-}
-
-int CardRules::PlayerLeague()
-{
-    return StatOfPlayer(&UserStat::league);
 }
 
 } // namespace Krel::UI

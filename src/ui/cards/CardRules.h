@@ -51,8 +51,5 @@ int TournamentLevel(int rarity);
 // To one decimal, a half going to the even digit. Unknown cards don't count; without any it is 0.
 double AverageCost(std::span<const std::string> cardIds);
 
-int PlayerLevel();
-int PlayerLeague();
-
 } // namespace CardRules
 } // namespace Krel::UI

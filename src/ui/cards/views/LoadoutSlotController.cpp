@@ -10,6 +10,7 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/cards/stats/StatsTooltipController.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -75,7 +76,7 @@ UICharacterCardView::CharConfig LoadoutSlotController::CreateConfig(const CardMo
         config.SetReleaseLabel(model);
     else if (currentState == SlotState::OWNED && hasLevel)
         config.SetLabel(UICardUtility::LevelOrMaxText(card->level, model.rarity));
-    else if (currentState == SlotState::NOT_FOUND && CardRules::PlayerLeague() < model.arenaUnlock)
+    else if (currentState == SlotState::NOT_FOUND && LocalPlayer::Stat().league < model.arenaUnlock)
         config.SetLabel(UICardUtility::ArenaText(model), Localize("ID_CARD_SLOT_UNLOCKSAT"));
     return config;
 }

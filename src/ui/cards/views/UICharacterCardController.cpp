@@ -6,6 +6,7 @@
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel::UI {
@@ -89,7 +90,7 @@ void UICharacterCardController::OnClick()
     if (!isReleased && (!hasDate || blocksReleaseDate))
         CardPopups::ShowCallout(Tzor::Trevane::Localize("ID_CARD_SLOT_AVAILABLESOON"));
     else if (isReleased && blocksLocked && !CardRules::IsOwned(card->id) &&
-             CardRules::PlayerLeague() < card->arenaUnlock)
+             LocalPlayer::Stat().league < card->arenaUnlock)
         CardPopups::ShowCallout(
             UICardUtility::Format("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {std::to_string(card->arenaUnlock)}));
     else

@@ -1,0 +1,121 @@
+#include "ui/cards/collection/CardCollectionScrollViewController.h"
+
+#include "data/player/CardManager.h"
+#include "engine/ComponentClass.h"
+
+namespace Krel::UI {
+
+using CardCollectionAdapter::SORT_MODE_NAMES;
+
+static const Engine::ComponentClasses<CardCollectionScrollViewController> collectionListClasses;
+
+void CardCollectionScrollViewController::Init(std::vector<CardCollectionAdapter::Sections> sections,
+                                              LoadoutSlotController::ISlotEventListener* listener)
+{
+    layout = std::move(sections);
+    slotEventListener = listener;
+    ScrollView()->SetDelegate(this);
+    RefreshCollection();
+}
+
+// Replies come at any moment, so the cells are filled where they stand: a new layout would end a drag or a press.
+void CardCollectionScrollViewController::RefreshCollection()
+{
+    const auto previous = std::exchange(cellConfigs, CardCollectionAdapter::GetConfigs(layout, currentSortMode));
+    if (!ScrollView()->Ready())
+        return;
+    if (!std::ranges::equal(previous, cellConfigs, {}, &CellConfig::prefab, &CellConfig::prefab))
+        return ScrollView()->Sort(ScrollView()->GetMinVisibleBound());
+    for (int index = 0; index < CellCount(); index++)
+        if (ScrollViewCell* cell = ScrollView()->CellAt(index))
+            SetCell(index, *cell);
+}
+
+void CardCollectionScrollViewController::SetCell(int index, ScrollViewCell& cell)
+{
+    cellConfigs.at(index).Fill(cell, slotEventListener.Get());
+    if (auto* header = dynamic_cast<LoadoutCollectionHeaderController*>(&cell))
+        header->SetOnClickSort(SORT_MODE_NAMES[static_cast<size_t>(currentSortMode)], [this] { NextSortMode(); });
+    if (auto* decks = dynamic_cast<LoadoutDecksController*>(&cell)) {
+        decksController = decks;
+        decks->Init({[this](int deckId) { OnActiveDeckChange(deckId); },
+                     [this](int slotIndex, const UserCardPtr& card) { OnCardEquipped(slotIndex, card); }},
+                    slotEventListener.Get());
+        if (std::exchange(owesIntro, false))
+            decks->PlayIntro();
+    }
+}
+
+void CardCollectionScrollViewController::NextSortMode()
+{
+    const size_t next = (static_cast<size_t>(currentSortMode) + 1) % SORT_MODE_NAMES.size();
+    currentSortMode = static_cast<CardCollectionAdapter::SortMode>(next);
+    CloseMenu();
+    RefreshCollection();
+}
+
+void CardCollectionScrollViewController::Reset()
+{
+    CancelEquipping();
+    if (ScrollView()->Ready()) {
+        ScrollView()->ScrollRect()->StopMovement();
+        ScrollView()->SetAnchoredPosition(0);
+    }
+}
+
+void CardCollectionScrollViewController::PlayIntro()
+{
+    owesIntro = !decksController;
+    if (decksController)
+        decksController.Get()->PlayIntro();
+}
+
+void CardCollectionScrollViewController::PlayIdle()
+{
+    if (decksController)
+        decksController.Get()->PlayIdle();
+}
+
+void CardCollectionScrollViewController::StartCardEquipping(UserCardPtr card)
+{
+    if (!decksController)
+        return;
+    decksController.Get()->OnStartEquip(std::move(card));
+    ScrollView()->ScrollToPosition(equipPosition, false, [this] {
+        ScrollView()->ToggleScrolling(!decksController || !decksController.Get()->EquipState());
+    });
+}
+
+void CardCollectionScrollViewController::CancelEquipping()
+{
+    ScrollView()->ToggleScrolling(true);
+    if (decksController)
+        decksController.Get()->CancelEquipping();
+}
+
+void CardCollectionScrollViewController::OnActiveDeckChange(int deckId)
+{
+    CloseMenu();
+    if (CardManager::Instance().ChangeSelectedDeck(deckId)) {
+        RefreshCollection();
+        decksController.Get()->PlayChangeDeckAnim();
+    }
+}
+
+void CardCollectionScrollViewController::OnCardEquipped(int slotIndex, const UserCardPtr& card)
+{
+    CancelEquipping();
+    CardManager& cards = CardManager::Instance();
+    if (const auto deck = cards.SelectedDeck(); deck && card) {
+        cards.EquipCardInDeck(deck->id, slotIndex, card->id);
+        RefreshCollection();
+    }
+}
+
+void CardCollectionScrollViewController::CloseMenu() const
+{
+    if (slotEventListener)
+        slotEventListener.Get()->OnClickSlot(nullptr);
+}
+
+} // namespace Krel::UI

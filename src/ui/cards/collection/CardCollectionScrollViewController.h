@@ -1,0 +1,58 @@
+#pragma once
+// Fills the list of the cards page, whose first cell is the deck editor, and carries out what the editor asks for.
+
+#include "ui/cards/collection/CardCollectionAdapter.h"
+#include "ui/cards/decks/LoadoutDecksController.h"
+#include "ui/framework/lists/SimpleScrollView.h"
+
+namespace Krel::UI {
+
+class CardCollectionScrollViewController : public Engine::Component, public Tzor::Trevane::UI::IScrollViewDelegate
+{
+public:
+    float scrollHiddenTopOffset = 30; // room over a card whose menu is scrolled into view
+
+    // The listener hears of taps on all slots; null means that its menu should close.
+    void Init(std::vector<CardCollectionAdapter::Sections> sections,
+              LoadoutSlotController::ISlotEventListener* listener);
+    Tzor::Trevane::UI::SimpleScrollView* ScrollView() const { return scrollView.Get(); }
+
+    void RefreshCollection(); // the list stays where it is
+    void NextSortMode();
+    void Reset(); // back to the top, and out of equipping
+
+    void PlayIntro();
+    void PlayIdle();
+
+    // The list moves to the deck, and stays there until a card is chosen or equipping is cancelled.
+    void StartCardEquipping(UserCardPtr card);
+    void CancelEquipping();
+
+    int CellCount() const override { return static_cast<int>(cellConfigs.size()); }
+    std::string GetCellPath(int index) const override { return cellConfigs.at(index).prefab; }
+    void SetCell(int index, ScrollViewCell& cell) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("scrollView", &CardCollectionScrollViewController::scrollView);
+        f("scrollHiddenTopOffset", &CardCollectionScrollViewController::scrollHiddenTopOffset);
+        f("equipPosition", &CardCollectionScrollViewController::equipPosition);
+    }
+
+private:
+    void OnActiveDeckChange(int deckId);
+    void OnCardEquipped(int slotIndex, const UserCardPtr& card);
+    void CloseMenu() const;
+
+    Engine::Handle<Tzor::Trevane::UI::SimpleScrollView> scrollView; // the template has it
+    float equipPosition = 140;                                      // of the list while a card is equipped
+
+    std::vector<CardCollectionAdapter::Sections> layout;
+    CardCollectionAdapter::SortMode currentSortMode = CardCollectionAdapter::SortMode::LEAGUE;
+    std::vector<CellConfig> cellConfigs;
+    Engine::Handle<LoadoutSlotController::ISlotEventListener> slotEventListener;
+    Engine::Handle<LoadoutDecksController> decksController; // from the list's first layout on
+    bool owesIntro = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,76 @@
+#pragma once
+// The small menu over a tapped card: a copy of the card, and the buttons that fit it. It does nothing itself but tell
+// its listener. Screens show it through a CardMenuHost.
+
+#include "ui/cards/ObjectGroup.h"
+#include "ui/cards/views/UICharacterCardView.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+
+namespace Krel::UI {
+
+class CardMenuController : public Engine::Component, public Engine::IDragHandler
+{
+public:
+    // A component; the menu holds it weakly.
+    class ICardMenuListener
+    {
+    public:
+        virtual ~ICardMenuListener() = default;
+        virtual void OnEquipCard(UserCardPtr) {}
+        virtual void OnClickInfo(UserCardPtr card) = 0; // also for the upgrade, which the card's popup confirms
+        virtual void OnClickRequest(UserCardPtr) {}
+        virtual void OnClick() = 0; // on the menu itself
+    };
+
+    void Init(UserCardPtr shown, ICardMenuListener* newListener);
+    void InitRequestable(UserCardPtr shown, ICardMenuListener* newListener); // for asking a guild for the card
+    void SetTransformToFollow(Engine::SceneObject* anchor);
+
+    void OnClick();
+    void OnClickInfo() { Tell(&ICardMenuListener::OnClickInfo); }
+    void OnClickUse() { Tell(&ICardMenuListener::OnEquipCard); }
+    void OnClickUpgrade();
+    void OnClickRequest() { Tell(&ICardMenuListener::OnClickRequest); }
+
+    void OnDrag(Engine::PointerEvent&) override {} // so that it doesn't scroll the list below
+
+    template <class F> static void Fields(F& f)
+    {
+        f("cardContainer", &CardMenuController::cardContainer);
+        f("animation", &CardMenuController::animation);
+        f("upgradeButton", &CardMenuController::upgradeButton);
+        f("showWhenUpgradable", &CardMenuController::showWhenUpgradable);
+        f("hideWhenUpgradable", &CardMenuController::hideWhenUpgradable);
+        f("showWhenEquipable", &CardMenuController::showWhenEquipable);
+        f("hideWhenEquipable", &CardMenuController::hideWhenEquipable);
+        f("showWhenRequestable", &CardMenuController::showWhenRequestable);
+        f("hideWhenRequestable", &CardMenuController::hideWhenRequestable);
+        f.Method("OnClick", &CardMenuController::OnClick);
+        f.Method("OnClickInfo", &CardMenuController::OnClickInfo);
+        f.Method("OnClickUse", &CardMenuController::OnClickUse);
+        f.Method("OnClickUpgrade", &CardMenuController::OnClickUpgrade);
+        f.Method("OnClickRequest", &CardMenuController::OnClickRequest);
+    }
+
+private:
+    void OnLateUpdate() override;
+    void Open(UserCardPtr shown, ICardMenuListener* newListener);
+    void Tell(void (ICardMenuListener::*action)(UserCardPtr)) const;
+
+    Engine::Handle<Engine::SceneObject> cardContainer;
+    Engine::Handle<Engine::ClipPlayer> animation;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> upgradeButton;
+    ObjectGroup showWhenUpgradable;
+    ObjectGroup hideWhenUpgradable;
+    ObjectGroup showWhenEquipable;
+    ObjectGroup hideWhenEquipable;
+    ObjectGroup showWhenRequestable;
+    ObjectGroup hideWhenRequestable;
+
+    UserCardPtr card;
+    Engine::Handle<ICardMenuListener> listener;
+    Engine::Handle<UICharacterCardView> characterCard;
+    Engine::Handle<Engine::SceneObject> transformToFollow;
+};
+
+} // namespace Krel::UI

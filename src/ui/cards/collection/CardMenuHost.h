@@ -1,0 +1,49 @@
+#pragma once
+// The one card menu of a list, and the slot that it stands over. A screen has it as a member:
+//
+//     menu.Attach(list, this);
+//     void OnClickSlot(LoadoutSlotController* slot) override { menu.Toggle(slot); }
+//     void OnClick() override { menu.Release(); }
+//
+// Dragging the list closes the menu.
+
+#include "ui/cards/collection/CardMenuController.h"
+#include "ui/cards/views/LoadoutSlotController.h"
+#include "ui/framework/lists/SimpleScrollView.h"
+
+namespace Krel::UI {
+
+class CardMenuHost : public Engine::Tracked
+{
+public:
+    enum class Kind
+    {
+        DECK,    // use, info, upgrade
+        REQUEST, // info, request
+    };
+
+    float roomAbove = 0; // canvas units over the slot's row that are scrolled into view with the menu
+
+    void Attach(Tzor::Trevane::UI::SimpleScrollView* scrollView, CardMenuController::ICardMenuListener* menuListener,
+                Kind menuKind = Kind::DECK);
+
+    // Opens it over the slot and scrolls it into view. No slot, or the card that it shows already, closes it.
+    void Toggle(LoadoutSlotController* slot);
+    void Release();
+    void ReleaseIfStale(); // after the list was filled anew: if its slot shows another card now
+
+    LoadoutSlotController* SelectedSlot() const { return selectedSlot.Get(); } // null while it is closed
+
+private:
+    void ScrollIntoView(int cellIndex) const;
+    void OnDrag(bool isDragging);
+
+    Engine::Handle<Tzor::Trevane::UI::SimpleScrollView> list;
+    Engine::Handle<CardMenuController::ICardMenuListener> listener;
+    Kind kind = Kind::DECK;
+    Engine::Handle<CardMenuController> menu;
+    Engine::Handle<LoadoutSlotController> selectedSlot;
+    std::string selectedCardId;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,82 @@
+#include "ui/cards/collection/CollectionCells.h"
+
+#include "data/player/CardManager.h"
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
+using ::UI::RichTextExtension;
+
+static const Engine::ComponentClasses<LoadoutCardRowController, LoadoutHeaderController,
+                                      LoadoutCollectionHeaderController>
+    collectionCellClasses;
+
+void CellConfig::AddRows(std::vector<CellConfig>& cells, const UserCards& cards, std::string_view slotPath)
+{
+    for (size_t index = 0; index < cards.size(); index++) {
+        if (index % CARDS_PER_ROW == 0)
+            cells.push_back({.prefab = ROW,
+                             .cardSlotPrefabPath = std::string(slotPath),
+                             .indexInList = static_cast<int>(cells.size())});
+        cells.back().cardConfigs.push_back(cards[index]);
+    }
+}
+
+void CellConfig::Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventListener* listener) const
+{
+    if (auto* row = dynamic_cast<LoadoutCardRowController*>(&cell))
+        row->Init(*this, listener);
+    else if (auto* title = dynamic_cast<LoadoutHeaderController*>(&cell))
+        title->Init(header);
+}
+
+void LoadoutCardRowController::Init(const CellConfig& config, LoadoutSlotController::ISlotEventListener* listener)
+{
+    slots.resize(anchors.size());
+    for (size_t index = 0; index < slots.size(); index++) {
+        const bool hasCard = index < config.cardConfigs.size();
+        if (hasCard && !slots[index])
+            slots[index] = LoadoutSlotController::Create(anchors[index].Get(), config.cardSlotPrefabPath);
+        SafeSetActive(slots[index], hasCard);
+        if (LoadoutSlotController* slot = slots[index].Get(); slot && hasCard) {
+            slot->scrollIndex = config.indexInList;
+            slot->Init(config.cardConfigs[index], listener);
+        }
+    }
+}
+
+void LoadoutHeaderController::Init(const std::string& titleKey)
+{
+    RichTextExtension::Text(header, Localize(titleKey));
+}
+
+void LoadoutCollectionHeaderController::Init(const std::string& titleKey)
+{
+    LoadoutHeaderController::Init(titleKey);
+    const CardManager& cards = CardManager::Instance();
+    RichTextExtension::Text(foundText, UICardUtility::Format("ID_CARD_COLLECTION_FOUND_FORMAT",
+                                                             {std::to_string(cards.GetUserCardCollectionCount()),
+                                                              std::to_string(cards.GetTotalCardCollectionCount())}));
+    if (sortButton)
+        sortButton.Get()->SetState(Tzor::Trevane::UI::ButtonState::ACTIVE);
+}
+
+void LoadoutCollectionHeaderController::SetOnClickSort(std::string_view modeName, std::function<void()> action)
+{
+    onClickSort = std::move(action);
+    if (sortButton)
+        sortButton.Get()->SetText(Localize(fmt::format("ID_SORT_{}", modeName)));
+}
+
+void LoadoutCollectionHeaderController::OnClickSort()
+{
+    if (const auto action = onClickSort) // a copy, since sorting fills this cell anew
+        action();
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,53 @@
+#pragma once
+// The hub's page of cards: the deck editor over the collection. It answers the card menu, and leads through an upgrade
+// from the card's popup to the experience that flies into the top bar.
+
+#include "ui/cards/collection/CardCollectionScrollViewController.h"
+#include "ui/cards/collection/CardMenuHost.h"
+#include "ui/framework/tabs/TabView.h"
+
+namespace Krel::UI {
+
+class LoadoutTabController : public Tzor::Trevane::UI::TabViewCell,
+                             public LoadoutSlotController::ISlotEventListener,
+                             public CardMenuController::ICardMenuListener
+{
+public:
+    // For all levels above the old one, up to the new one.
+    static int CalculateXpGained(int oldLevel, int newLevel, int rarity);
+
+    void OnTabWillBecomeActive() override;
+    void OnTabDidBecomeInactive() override;
+
+    void OnClickSlot(LoadoutSlotController* slot) override;
+    void OnEquipCard(UserCardPtr card) override;
+    void OnClickInfo(UserCardPtr card) override;
+    void OnClick() override { menu.Release(); }
+    void OnInputAreaClicked();
+
+    void CardPopupStartUpgrade(UserCardPtr card);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("layoutSections", &LoadoutTabController::layoutSections);
+        f("collection", &LoadoutTabController::collection);
+        f.Method("OnInputAreaClicked", &LoadoutTabController::OnInputAreaClicked);
+    }
+
+private:
+    void OnCreate() override;
+    void OnCardCollectionUpdateEvent() { refreshView = true; }
+    void OnDecksUpdateEvent();
+    void RefreshCollection();
+
+    std::vector<CardCollectionAdapter::Sections> layoutSections;
+    Engine::Handle<CardCollectionScrollViewController> collection; // the template has it
+
+    CardMenuHost menu;
+    glm::vec3 lastSelectedSlotPos{0}; // in the world
+    bool introPlayed = false;
+    bool inView = false;
+    bool refreshView = false; // when the page next comes into view
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,96 @@
+#pragma once
+// The deck editor, the first cell of the cards page: the selected deck's name, cards, tower and ability, and a tab for
+// each deck. While a card is being equipped it waits below the deck, whose cards wiggle until one is tapped.
+
+#include "ui/cards/ObjectGroup.h"
+#include "ui/cards/collection/CollectionCells.h"
+#include "ui/cards/decks/TowerDeckSlotController.h"
+#include "ui/framework/controls/ButtonBaseToggleGroup.h"
+#include "ui/framework/windows/ServerRequest.h"
+
+namespace Krel::UI {
+
+class LoadoutDecksController : public ScrollViewCell,
+                               public Tzor::Trevane::UI::IButtonBaseToggleGroupDelegate,
+                               public LoadoutSlotController::ISlotEventListener
+{
+public:
+    // The owner stores the change, and refreshes the editor.
+    struct Config
+    {
+        std::function<void(int deckId)> onActiveDeckChange;
+        std::function<void(int slotIndex, const UserCardPtr& card)> onCardEquipped; // -1 and null: cancelled
+    };
+
+    // The listener hears of taps on the deck's cards, except while one is being equipped.
+    void Init(Config callbacks, LoadoutSlotController::ISlotEventListener* listener);
+    void Refresh();
+    void CheckDeck(); // refreshes if another deck has been selected
+    void SetDeckName(std::string_view name);
+
+    void PlayIntro();
+    void PlayIdle();
+    void PlayChangeDeckAnim();
+
+    bool EquipState() const { return equipping; }
+    void OnStartEquip(UserCardPtr card);
+    void CancelEquipping();
+
+    void OnClickSlot(LoadoutSlotController* slot) override;
+    bool ValidateSelection(int, Tzor::Trevane::UI::ButtonBaseController&) override { return !equipping; }
+    void OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController&) override;
+    void OnInputAreaClicked();
+    void OnClickChangeDeckName();
+    void OnClickTraining();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("tabs", &LoadoutDecksController::deckToggleGroup);
+        f("places", &LoadoutDecksController::places);
+        f("towerSlot", &LoadoutDecksController::towerSlot);
+        f("abilitySlot", &LoadoutDecksController::abilitySlot);
+        f("deckName", &LoadoutDecksController::deckNameText);
+        f("deckCost", &LoadoutDecksController::deckCostText);
+        f("sectionAnimation", &LoadoutDecksController::sectionAnimation);
+        f("hideInFTE", &LoadoutDecksController::hideInFTEButtons);
+        f("cardSwapGroup", &LoadoutDecksController::cardSwapGroup);
+        f("cardToSwap", &LoadoutDecksController::cardToSwapContainer);
+        f("swapAnimDuration", &LoadoutDecksController::swapAnimDuration);
+        f.Method("CheckDeck", &LoadoutDecksController::CheckDeck);
+        f.Method("OnInputAreaClicked", &LoadoutDecksController::OnInputAreaClicked);
+        f.Method("OnClickChangeDeckName", &LoadoutDecksController::OnClickChangeDeckName);
+        f.Method("OnClickTraining", &LoadoutDecksController::OnClickTraining);
+    }
+
+private:
+    void RefreshTabs();
+    void RefreshCards();
+    void RefreshTowerSlots();
+    void ToggleCardsWiggle(bool on);
+    void EquipCard(size_t slotIndex);
+    void StartTraining();
+
+    // The template has all of these.
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> deckToggleGroup;
+    ObjectGroup places; // of the deck's cards, in their order
+    Engine::Handle<TowerDeckSlotController> towerSlot;
+    Engine::Handle<TowerDeckSlotController> abilitySlot;
+    Engine::Handle<Engine::Label> deckNameText;
+    Engine::Handle<Engine::Label> deckCostText;
+    Engine::Handle<Engine::ClipPlayer> sectionAnimation;
+    ObjectGroup hideInFTEButtons;
+    Engine::Handle<Engine::SceneObject> cardSwapGroup;
+    Engine::Handle<Engine::SceneObject> cardToSwapContainer;
+    float swapAnimDuration = 0.5f; // seconds
+
+    Config config;
+    Engine::Handle<LoadoutSlotController::ISlotEventListener> tabListener;
+    std::vector<Engine::Handle<LoadoutSlotController>> deckCards; // one for each place; inactive without a card
+    Engine::Handle<LoadoutSlotController> cardToSwitch;           // changes places with the one that it replaces
+    int currentDeck = 0;
+    bool equipping = false;
+    std::shared_ptr<void> inputBlock; // while two cards change places
+    ServerRequest training{this};
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,56 @@
+#pragma once
+// Anybody's deck, to be looked at: two rows of cards behind the tower and the ability, its name and its average cost.
+// Templates use the piece `deck_display`. Of a deck's towers it shows the second, the first being the king's. A null
+// entry of a list, like a card that the game data lacks, is an empty place.
+
+#include "canvas/layout/LayoutGroup.h"
+#include "model/player/Deck.h"
+#include "ui/cards/views/UICharacterCardController.h"
+
+namespace Krel::UI {
+
+class PlayerDeckDisplayController : public Engine::Component
+{
+public:
+    using Cells = std::vector<Engine::Handle<UICharacterCardController>>;
+
+    void Init(const UserCards& units, const UserCards& towers, const UserCards& abilities,
+              std::string_view deckName = {});
+    // The levels are those of the owner's cards. Without a deck nothing changes.
+    void Init(const Tzor::Client::Model::UserDeck* deck, const UserCards& ownedCards, int playerLevel);
+    void InitUnfiltered(const UserCards& cards); // of all kinds, in the order in which they were drafted
+
+    // A draft fills its empty cells one by one. The loadout includes the drafted card.
+    void InitForDraft(int totalCells);
+    void InitDraftCard(const UserCard& drafted, const UserCards& loadout, int totalCells);
+
+    void SetDeckName(std::string_view name); // never as markup; an empty one changes nothing
+    const Cells& Cards() const { return cells; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("deckName", &PlayerDeckDisplayController::deckNameText);
+        f("deckCost", &PlayerDeckDisplayController::deckCostText);
+        f("container", &PlayerDeckDisplayController::container);
+    }
+
+private:
+    struct CellOptions
+    {
+        bool blockLocked;
+        bool blockReleaseDate;
+        bool abreviate;
+    };
+
+    void ShowDeck(UserCards units, const UserCards& towers, const UserCards& abilities, CellOptions options);
+    void CreateCards(size_t count);
+    void SetStartCorner(Engine::Corner corner) const;
+    void SetCost(const UserCards& units) const;
+
+    Engine::Handle<Engine::Label> deckNameText;
+    Engine::Handle<Engine::Label> deckCostText;
+    Engine::Handle<Engine::SceneObject> container; // with a grid
+    Cells cells;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,57 @@
+#pragma once
+// What the popups of a card and of a tower share: name, description and stats, the button that uses the card, and the
+// switch to the level at which tournaments play it. Screens open them through CardPopups.
+
+#include "ui/cards/ObjectGroup.h"
+#include "ui/cards/popups/CardPopups.h"
+#include "ui/cards/stats/StatsDisplayController.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Krel::UI {
+
+class InfoPopupBase : public WindowController
+{
+public:
+    void OnClickUse();
+    void ToggleTournamentMode();
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("unitName", &InfoPopupBase::unitNameText);
+        f("description", &InfoPopupBase::descriptionText);
+        f("stats", &InfoPopupBase::statsDisplay);
+        f("buttons", &InfoPopupBase::buttons);
+        f("useButton", &InfoPopupBase::useButton);
+        f("tournamentToggle", &InfoPopupBase::tournamentToggle);
+        f("hideWhenNotFound", &InfoPopupBase::hideWhenNotFound);
+        f.Method("OnClickUse", &InfoPopupBase::OnClickUse);
+        f.Method("ToggleTournamentMode", &InfoPopupBase::ToggleTournamentMode);
+    }
+
+protected:
+    using Button = Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>;
+
+    // Does nothing for a card that the game data doesn't know.
+    void ShowCard(UserCardPtr shown, CardPopups::CardAction useAction);
+    void Refresh() override;
+    virtual void ShowOwnParts(int level) = 0;
+    virtual bool PreviewsUpgrade() const { return false; }
+
+    Button tournamentToggle;
+    UserCardPtr card;
+    CardModelPtr model;
+    bool tournamentView = false;
+
+private:
+    Engine::Handle<Engine::Label> unitNameText;
+    Engine::Handle<Engine::Label> descriptionText;
+    Engine::Handle<StatsDisplayController> statsDisplay;
+    Engine::Handle<Engine::SceneObject> buttons; // hidden while all of them are
+    Button useButton;
+    ObjectGroup hideWhenNotFound;
+
+    CardPopups::CardAction onUse;
+};
+
+} // namespace Krel::UI

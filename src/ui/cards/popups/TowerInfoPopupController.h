@@ -1,0 +1,32 @@
+#pragma once
+// The popup of a tower or an ability.
+
+#include "ui/cards/popups/InfoPopupBase.h"
+#include "ui/cards/views/UICharacterCardView.h"
+
+namespace Krel::UI {
+
+class TowerInfoPopupController : public InfoPopupBase
+{
+public:
+    static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.5_TowerInfo";
+
+    // The card is the player's, or one made for showing. Without an action there is no button to use it.
+    void Init(UserCardPtr shown, CardPopups::CardAction useAction) { ShowCard(std::move(shown), std::move(useAction)); }
+
+    template <class F> static void Fields(F& f)
+    {
+        InfoPopupBase::Fields(f);
+        f("arena", &TowerInfoPopupController::arenaText);
+        f("cardContainer", &TowerInfoPopupController::cardContainer);
+    }
+
+private:
+    void ShowOwnParts(int level) override;
+
+    Engine::Handle<Engine::Label> arenaText;
+    Engine::Handle<Engine::SceneObject> cardContainer;
+    Engine::Handle<UICharacterCardView> cardView;
+};
+
+} // namespace Krel::UI
