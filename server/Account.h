@@ -13,6 +13,7 @@
 #include "model/player/UserStat.h"
 #include "model/store/Gift.h"
 #include "server/Tracked.h"
+#include "server/WeeklyCount.h"
 #include "server/store/StoreRecord.h"
 
 #include <cstdint>
@@ -80,6 +81,7 @@ struct Account
     std::vector<std::string> guildInvites; // guild ids
     DailyCount paidBattles;
     DailyCount donations; // cards given to members of the guild
+    WeeklyCount guildQuestClaims;
 
     template <class F> static void Fields(F& f)
     {
@@ -102,6 +104,7 @@ struct Account
         f("guild_invites", &Account::guildInvites);
         f("paid_battles", &Account::paidBattles);
         f("given_cards", &Account::donations);
+        f("guild_quest_claims", &Account::guildQuestClaims);
     }
 };
 

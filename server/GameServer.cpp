@@ -3,9 +3,11 @@
 #include "foundation/text/Text.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/Dispatcher.h"
+#include "server/Guilds.h"
 #include "server/NewPlayer.h"
 #include "server/Query.h"
 #include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
 #include "server/transport/Listener.h"
 
 #include <boost/asio/io_context.hpp>
@@ -211,6 +213,9 @@ std::string GameServer::Start()
         return error.what();
     }
 
+    if (settings.inhabited)
+        Inhabit(starting->world);
+
     running = std::move(starting);
     running->KeepTime();
     running->KeepSaving();
@@ -287,6 +292,34 @@ bool GameServer::Edit(const std::string& player, const std::function<void(Accoun
         }
     });
     return found;
+}
+
+bool GameServer::EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change)
+{
+    bool found = false;
+    Run([&] {
+        for (auto& [id, record] : running->world.accounts.Guilds())
+            if (record.guild.name == name) {
+                change(record);
+                found = true;
+            }
+    });
+    return found;
+}
+
+bool GameServer::AddToGuild(const std::string& player, const std::string& guildName, Model::GuildUserStatus status)
+{
+    constexpr int WEEK = 7 * 86400;
+    Account* account = nullptr;
+    EditGuild(guildName, [&](GuildRecord& record) {
+        account = running->world.accounts.FindByNickname(player);
+        if (!account)
+            return;
+        record.members[account->id].status = status;
+        SetMembership(*account, &record.guild, status);
+        account->stat.Change().guildJoinAtSeconds -= WEEK;
+    });
+    return account != nullptr;
 }
 
 std::vector<Verdict> GameServer::Verdicts() const

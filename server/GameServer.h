@@ -13,6 +13,7 @@
 
 #include "server/Account.h"
 #include "server/ContentNetwork.h"
+#include "server/GuildRecord.h"
 #include "server/Hostility.h"
 #include "server/matches/Match.h"
 
@@ -40,6 +41,7 @@ public:
         std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
         double secondsUntilBot = 5;                       // how long a search goes on without an opponent
         std::function<void(Account&)> onNewAccount;       // may change what a new player has
+        bool inhabited = false; // a new world begins with the players and guilds of sample/SampleWorld.h
     };
 
     explicit GameServer(Settings settings);
@@ -64,6 +66,11 @@ public:
     void Push(const std::string& event, const Json::Value& payload);
     // Lets a test read and change a player, by nickname or id. False if there is none.
     bool Edit(const std::string& player, const std::function<void(Account&)>& change);
+    // The same for a guild, by name.
+    bool EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change);
+    // Makes a player without a guild an old member of this one, unannounced. False if either doesn't exist.
+    bool AddToGuild(const std::string& player, const std::string& guildName,
+                    Model::GuildUserStatus status = Model::GuildUserStatus::MEMBER);
     // How the two reports of each match fit together, for the newest thousand matches.
     std::vector<Verdict> Verdicts() const;
     void Publish(const Client::Gamedata::Content& content); // new game data; it must be readable

@@ -4,6 +4,7 @@
 
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"
+#include "server/WeeklyCount.h"
 
 #include <cstdint>
 #include <map>
@@ -16,11 +17,15 @@ struct GuildMember
 {
     Client::Model::GuildUserStatus status = Client::Model::GuildUserStatus::MEMBER;
     int donations = 0;
+    WeeklyCount weeklyDonations;
+    WeeklyCount questScore;
 
     template <class F> static void Fields(F& f)
     {
         f("status", &GuildMember::status);
         f("donations", &GuildMember::donations);
+        f("weekly_donations", &GuildMember::weeklyDonations);
+        f("quest_score", &GuildMember::questScore);
     }
 };
 
@@ -30,6 +35,7 @@ struct GuildRecord
     std::map<std::string, GuildMember> members; // by account
     std::vector<Client::Model::ChatMessage> messages;
     std::map<int64_t, std::string> senders; // accounts of messages that others act on, by timestamp
+    WeeklyCount questClaims;
 
     template <class F> static void Fields(F& f)
     {
@@ -37,6 +43,7 @@ struct GuildRecord
         f("members", &GuildRecord::members);
         f("messages", &GuildRecord::messages);
         f("senders", &GuildRecord::senders);
+        f("quest_claims", &GuildRecord::questClaims);
     }
 };
 

@@ -1,6 +1,8 @@
 #include "server/Guilds.h"
 
 #include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/GuildAndChat.h"
+#include "data/gamedata/Tables.h"
 #include "engine/Clock.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
@@ -15,6 +17,20 @@ namespace {
 
 constexpr size_t MAX_MESSAGES = 100;
 constexpr int DEFAULT_MAX_MEMBERS = 50;
+
+Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
+{
+    Model::Gift gift{.id = "guild_level",
+                     .uid = NewId(),
+                     .subject = "ID_GUILD_LEVEL_UP_TITLE",
+                     .from = "ID_GIFT_FROM",
+                     .message = "ID_GUILD_LEVEL_GIFT_MESSAGE",
+                     .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+                     .type = "gift"};
+    for (const auto& reward : level.rewards)
+        gift.items.push_back({reward.key, GetValue(reward)});
+    return gift;
+}
 
 } // namespace
 
@@ -37,6 +53,7 @@ Model::Guild Describe(World& world, const GuildRecord& record)
     for (const auto& [id, member] : record.members) {
         const Account& account = *world.accounts.Find(id);
         trophies += account.stat->trophies;
+        guild.weeklyDonations += member.weeklyDonations.ThisWeek();
         guild.onlineUsers += world.sockets.IsOnline(id);
         if (member.status == GuildUserStatus::LEADER)
             guild.leaderNickname = account.user->nickname;
@@ -60,6 +77,57 @@ std::vector<Model::Guild> RankGuilds(World& world)
     return guilds;
 }
 
+std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord& record)
+{
+    std::vector<Model::GuildLeaderboard> rows;
+    for (const auto& [id, member] : record.members) {
+        const Account& account = *world.accounts.Find(id);
+        Model::GuildLeaderboard& row = rows.emplace_back();
+        row.id = account.user->nickname.value_or("");
+        row.refId = id;
+        row.trophies = row.guildTrophies = account.stat->trophies;
+        row.level = account.stat->level;
+        row.onlineStatus = world.sockets.IsOnline(id);
+        row.matchStatus = world.matches.FindRunning(id) != nullptr;
+        row.guildStatus = member.status;
+        row.donations = member.donations;
+        row.score = member.questScore.ThisWeek();
+    }
+    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::LeaderboardInfo::trophies);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].position = static_cast<int>(i + 1);
+    return rows;
+}
+
+// A guild's experience counts from its last level; at the highest there is none to gain.
+void GainGuildExperience(World& world, GuildRecord& record, int xp)
+{
+    Model::Guild& guild = record.guild;
+    const auto nextLevel = [&] { return Client::Gamedata::FindGuildLevel(world.content.Gamedata(), guild.level + 1); };
+    guild.xp += xp;
+    for (const auto* next = nextLevel(); next && guild.xp >= next->expRequired; next = nextLevel()) {
+        guild.xp -= next->expRequired;
+        ++guild.level;
+        for (const auto& [id, member] : record.members) {
+            Account& account = *world.accounts.Find(id);
+            account.stat.Change().guildLevel = guild.level;
+            if (!next->rewards.empty())
+                account.gifts.insert(account.gifts.begin(), MakeLevelGift(*next));
+        }
+    }
+    if (!nextLevel())
+        guild.xp = 0;
+    const Model::Guild described = Describe(world, record);
+    for (const auto& [id, member] : record.members)
+        world.sockets.Push(id, "/guild/update", described);
+}
+
+void CountForGuildQuest(World& world, const Account& player, int towers)
+{
+    if (GuildRecord* record = FindGuild(world, player))
+        record->members[player.id].questScore.Add(towers);
+}
+
 ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildMessageTypes type,
                   const std::string& text, const std::optional<Model::ChatMessagePayload>& payload)
 {
@@ -79,15 +147,14 @@ ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildM
                         .guildStatus = member == record.members.end() ? GuildUserStatus::NONE : member->second.status,
                         .payload = payload});
     record.senders[messages.back().timestamp] = from.id;
-    Announce(world, record, messages.back(), from);
+    Announce(world, record, messages.back());
     return messages.back();
 }
 
-void Announce(World& world, const GuildRecord& record, const ChatMessage& message, const Account& except)
+void Announce(World& world, const GuildRecord& record, const ChatMessage& message)
 {
     for (const auto& [id, member] : record.members)
-        if (id != except.id)
-            world.sockets.Push(id, "/chat/message-received", message);
+        world.sockets.Push(id, "/chat/message-received", message);
 }
 
 ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, GuildMessageTypes type)
@@ -107,14 +174,14 @@ void CloseOffer(World& world, const Match& match)
     offer->statusCounter = 2;
     if (fought != host.matches.end())
         offer->payload->matchData = *fought;
-    Announce(world, *record, *offer, {});
+    Announce(world, *record, *offer);
 }
 
-void WithdrawOffer(World& world, GuildRecord& record, ChatMessage& offer, const Account& except)
+void WithdrawOffer(World& world, GuildRecord& record, ChatMessage& offer)
 {
     world.matches.TakeOffer(record.senders[offer.timestamp], offer.timestamp);
     offer.statusCounter = -1;
-    Announce(world, record, offer, except);
+    Announce(world, record, offer);
 }
 
 void SetMembership(Account& player, const Model::Guild* guild, GuildUserStatus status)
@@ -145,6 +212,11 @@ std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& 
     return {};
 }
 
+void SetRank(GuildRecord& record, Account& member, GuildUserStatus status)
+{
+    member.stat.Change().guildUserStatus = record.members[member.id].status = status;
+}
+
 void RemoveMember(World& world, GuildRecord& record, Account& player)
 {
     const bool wasLeader = record.members[player.id].status == GuildUserStatus::LEADER;
@@ -158,8 +230,7 @@ void RemoveMember(World& world, GuildRecord& record, Account& player)
         return;
     auto& [id, next] = *std::ranges::min_element(
         record.members, {}, [](const auto& member) { return static_cast<int>(member.second.status); });
-    next.status = GuildUserStatus::LEADER;
-    world.accounts.Find(id)->stat.Change().guildUserStatus = GuildUserStatus::LEADER;
+    SetRank(record, *world.accounts.Find(id), GuildUserStatus::LEADER);
 }
 
 } // namespace Tzor::Server

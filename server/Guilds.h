@@ -22,23 +22,29 @@ GuildRecord* FindGuild(World& world, const std::string& id);
 Model::Guild Describe(World& world, const GuildRecord& record);
 // In the order of their trophies.
 std::vector<Model::Guild> RankGuilds(World& world);
+std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord& record);
+
+// Each level that the guild reaches sends its rewards to the members' mailboxes.
+void GainGuildExperience(World& world, GuildRecord& record, int xp);
+void CountForGuildQuest(World& world, const Account& player, int towers); // nothing without a guild
 
 // A message of the player's own. Its time is its identity, so no two have the same.
 Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,
                          const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
-// Sends a message again that has changed, to all but the player who hears of it anyway.
-void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message, const Account& except);
+// Sends a message again that has changed.
+void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message);
 // Null if there is none of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
 
 // The offer of a friendly battle, once it has been fought or won't be any more.
 void CloseOffer(World& world, const Match& match);
-void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer, const Account& except);
+void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer);
 
 // What keeps the player out, if anything. The payload says who has let him in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
                                                const Model::ChatMessagePayload& payload = {});
 void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status); // null: none
+void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
 // The next in rank follows a leader; without members the guild is gone.
 void RemoveMember(World& world, GuildRecord& record, Account& player);
 

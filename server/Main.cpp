@@ -24,6 +24,7 @@ constexpr const char* USAGE = R"(usage: vortiglade-server [options]
   --content FOLDER      the game data
   --downloads FOLDER    files to offer as downloadable content, such as the built assets
   --bot-after SECONDS   5; how long a player waits for an opponent
+  --world KIND          sample: a new world has invented players and guilds; or empty
   --veteran FILE        holds the guest token of a player who has everything unlocked
 How badly it behaves, for tests:
   --delay MS  --jitter MS
@@ -35,9 +36,10 @@ How badly it behaves, for tests:
 
 int main(int count, char** arguments)
 {
-    GameServer::Settings settings{.port = 3000};
+    GameServer::Settings settings{.port = 3000, .inhabited = true};
     Hostility hostility;
     std::string veteranToken;
+    const std::map<std::string, bool> worlds{{"sample", true}, {"empty", false}};
     const std::map<std::string, std::function<void(const std::string&)>> options{
         {"--port", [&](auto& value) { settings.port = Tzor::Simulation::ParseNumber<uint16_t>(value).value(); }},
         {"--address", [&](auto& value) { settings.address = value; }},
@@ -48,6 +50,7 @@ int main(int count, char** arguments)
         {"--content", [&](auto& value) { settings.contentFolder = value; }},
         {"--downloads", [&](auto& value) { settings.downloadsFolder = value; }},
         {"--bot-after", [&](auto& value) { settings.secondsUntilBot = std::stod(value); }},
+        {"--world", [&](auto& value) { settings.inhabited = worlds.at(value); }},
         {"--veteran", [&](auto& value) { veteranToken = Engine::ReadFile(value).value(); }},
         {"--delay", [&](auto& value) { hostility.delayMs = std::stoi(value); }},
         {"--jitter", [&](auto& value) { hostility.jitterMs = std::stoi(value); }},

@@ -5,6 +5,7 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
+#include "data/guild/DonationReward.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/Clock.h"
 #include "foundation/text/Text.h"
@@ -89,7 +90,8 @@ Reply AskForDonation(Call& call)
         isEpic ? constants.GetEpicCardDonationTimerTokenId() : constants.GetCardDonationTimerTokenId();
     const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
     const auto* waiting = GetToken(*player.inventory, token); // also after it has run out
-    if (!record || wanted < 1 || (waiting && waiting->expiresAt > now))
+    const bool isEpicTime = constants.GetEpicDonationTimeStart() < now && now < constants.GetEpicDonationTimeEnd();
+    if (!record || wanted < 1 || (isEpic && !isEpicTime) || (waiting && waiting->expiresAt > now))
         return Refuse();
 
     const int hours = isEpic ? league->guildRequestHoursEpic : league->guildRequestHours;
@@ -113,7 +115,7 @@ Reply Donate(Call& call)
     Account* receiver = request ? call.world.accounts.Find(record->senders[request->timestamp]) : nullptr;
     Model::UserCard* given = card ? FindCard(donor, card->id) : nullptr;
     const std::string hash = donor.user->shortHash.value_or("");
-    if (!given || !league || receiver == &donor || given->accumulated < 1 ||
+    if (!given || !league || receiver == &donor || !record->members.contains(receiver->id) || given->accumulated < 1 ||
         request->statusCounter >= request->payload->donationMax ||
         std::ranges::count(request->donatedBy, hash) >= AtRarity(league->guildDonateAmounts, card->rarity) ||
         donor.donations.Today() >= league->guildMaxDailyDonationsAmount)
@@ -125,13 +127,16 @@ Reply Donate(Call& call)
     donor.donations.Add();
     ++donor.stat.Change().donations;
     ++record->members[donor.id].donations;
-    Give(donor, gamedata, "sc", Client::Gamedata::GetCurrencyRewardForRarity(gamedata, card->rarity));
-    record->guild.xp += Client::Gamedata::GetXpRewardForRarity(gamedata, card->rarity);
+    record->members[donor.id].weeklyDonations.Add(1);
+    const auto reward = Client::Gamedata::GetDonationReward(gamedata, card->rarity, record->guild.level);
+    Give(donor, gamedata, "sc", reward.softCurrency);
+    GainExperience(donor, gamedata, reward.xp);
+    GainGuildExperience(call.world, *record, reward.xp);
 
     ++request->statusCounter;
     request->donatedBy.push_back(hash);
     request->donationNicknames[hash] = request->payload->currentDonator = donor.user->nickname.value_or("");
-    Announce(call.world, *record, *request, donor);
+    Announce(call.world, *record, *request);
     return ShowMessage(call, *request);
 }
 
@@ -144,6 +149,10 @@ Reply OfferFriendlyBattle(Call& call)
     if (!record || search.info.cards.empty() || text.size() > DEFAULT_MESSAGE_LENGTH ||
         search.levelId.size() > MAX_LEVEL_ID)
         return Refuse();
+    for (ChatMessage& earlier : record->messages)
+        if (earlier.messageType == GuildMessageTypes::FRIENDLY_BATTLE && earlier.statusCounter == 0 &&
+            record->senders[earlier.timestamp] == call.Player().id)
+            WithdrawOffer(call.world, *record, earlier);
     const ChatMessage& message =
         Post(call.world, *record, call.Player(), GuildMessageTypes::FRIENDLY_BATTLE, text,
              Model::ChatMessagePayload{.userTrophies = call.Player().stat->trophies, .levelId = search.levelId});
@@ -154,7 +163,7 @@ Reply OfferFriendlyBattle(Call& call)
         GuildRecord* record = FindGuild(world, guild);
         ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
         if (offer && offer->statusCounter == 0)
-            WithdrawOffer(world, *record, *offer, {});
+            WithdrawOffer(world, *record, *offer);
     });
     return ShowMessage(call, message);
 }
@@ -166,7 +175,7 @@ Reply WithdrawFriendlyBattle(Call& call)
     ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
     if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != 0)
         return Refuse();
-    WithdrawOffer(call.world, *record, *offer, call.Player());
+    WithdrawOffer(call.world, *record, *offer);
     return ShowMessage(call, *offer);
 }
 
@@ -184,7 +193,7 @@ Reply AcceptFriendlyBattle(Call& call)
     message->statusCounter = 1;
     message->payload->targetId = call.Player().user->nickname.value_or("");
     message->payload->friendlyAcceptTimestamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
-    Announce(call.world, *record, *message, call.Player());
+    Announce(call.world, *record, *message);
     call.world.matches.StartBetween(*offer, search);
     return {};
 }

@@ -60,6 +60,11 @@ bool TakeDescription(const Call& call, const Model::Guild& sent, Model::Guild& g
     return true;
 }
 
+bool IsAny(const std::optional<std::string>& filter)
+{
+    return !filter || filter->empty() || filter == "*";
+}
+
 struct Target
 {
     GuildRecord* guild = nullptr;
@@ -71,21 +76,23 @@ std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
 {
     GuildRecord* guild = FindGuild(call.world, call.Player());
     Account* account = call.world.accounts.FindByNickname(call.Text(nameInBody));
-    if (!guild || !account || !guild->members.contains(account->id) || !IsOfficer(call.Player()) ||
+    if (!guild || !account || !guild->members.contains(account->id) ||
         !OutRanks(call.Player(), account->stat->guildUserStatus))
         return {};
     return Target{guild, account};
 }
 
+// Officers promote up to their own rank. A guild has one leader, so he steps down for a new one.
 Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
 {
     const auto target = FindSubordinate(call, "userId");
     const auto status = target ? static_cast<GuildUserStatus>(int(target->account->stat->guildUserStatus) + steps)
                                : GuildUserStatus::NONE;
-    if (!target || status > GuildUserStatus::MEMBER || !OutRanks(call.Player(), status))
+    if (!target || status > GuildUserStatus::MEMBER || !IsOfficer(call.Player()))
         return Refuse(FORBIDDEN);
-    target->guild->members[target->account->id].status = status;
-    target->account->stat.Change().guildUserStatus = status;
+    SetRank(*target->guild, *target->account, status);
+    if (status == GuildUserStatus::LEADER)
+        SetRank(*target->guild, call.Player(), GuildUserStatus::CO_LEADER);
     Post(call.world, *target->guild, call.Player(), type, "",
          Model::ChatMessagePayload{.targetId = target->account->user->nickname.value_or("")});
     return {};
@@ -218,8 +225,10 @@ Reply SearchGuilds(Call& call)
     Model::GuildSearchResponse response;
     for (Model::Guild& guild : RankGuilds(call.world)) {
         const bool fits =
-            guild.name.find(query.name.value_or("")) != std::string::npos &&
-            (query.region.value_or("").empty() || guild.region == query.region) &&
+            (IsAny(query.name) ||
+             Trevane::ToUpper(guild.name).find(Trevane::ToUpper(*query.name)) != std::string::npos) &&
+            (IsAny(query.region) || guild.region == query.region) &&
+            (IsAny(query.guildType) || query.guildType == std::to_string(static_cast<int>(guild.guildType))) &&
             guild.totalUsers >= query.minMembers && (query.maxMembers <= 0 || guild.totalUsers <= query.maxMembers) &&
             guild.minPoints >= query.minPoints && guild.level >= query.level &&
             (!query.canJoin || (guild.totalUsers < guild.maxUsers && guild.minPoints <= call.Player().stat->trophies));
@@ -243,7 +252,7 @@ Reply ApproveMember(Call& call)
     if (!message)
         return {};
     message->statusCounter = error ? -1 : 1;
-    Announce(call.world, *application->guild, *message, call.Player());
+    Announce(call.world, *application->guild, *message);
     return ShowMessage(call, *message);
 }
 
@@ -253,7 +262,7 @@ Reply DenyMember(Call& call)
     if (!application)
         return Refuse(FORBIDDEN);
     application->message->statusCounter = 1;
-    Announce(call.world, *application->guild, *application->message, call.Player());
+    Announce(call.world, *application->guild, *application->message);
     return ShowMessage(call, *application->message);
 }
 
@@ -305,32 +314,13 @@ Reply MailGuild(Call& call)
 
 Reply GetGuildMembers(Call& call)
 {
-    const std::string guild = call.Text("guild");
-    const GuildRecord* record = FindGuild(call.world, guild.empty() ? call.Text("guildId") : guild);
+    const GuildRecord* record = FindGuild(call.world, call.Text("guild"));
     if (!record)
         return Refuse(404);
-    Model::GuildLeaderboardResponse response;
     Model::WeeklyLeaderboard donations{.type = "w_don"};
-    for (const auto& [id, member] : record->members) {
-        const Account& account = *call.world.accounts.Find(id);
-        Model::GuildLeaderboard row;
-        row.id = account.user->nickname.value_or("");
-        row.refId = id;
-        row.trophies = account.stat->trophies;
-        row.level = account.stat->level;
-        row.onlineStatus = call.world.sockets.IsOnline(id);
-        row.matchStatus = call.world.matches.FindRunning(id) != nullptr;
-        row.guildStatus = member.status;
-        row.donations = member.donations;
-        row.guildTrophies = account.stat->guildSeasonTrophies;
-        response.leaderboard.push_back(row);
-        donations.items.push_back({id, member.donations});
-    }
-    std::ranges::stable_sort(response.leaderboard, std::ranges::greater(), &Model::LeaderboardInfo::trophies);
-    for (size_t i = 0; i < response.leaderboard.size(); ++i)
-        response.leaderboard[i].position = static_cast<int>(i + 1);
-    response.weeklyLeaderboard.push_back(donations);
-    return response;
+    for (const auto& [id, member] : record->members)
+        donations.items.push_back({id, member.weeklyDonations.ThisWeek()});
+    return Model::GuildLeaderboardResponse{ListMembers(call.world, *record), {donations}};
 }
 
 } // namespace Tzor::Server

@@ -102,6 +102,11 @@ Reply InviteToGuild(Call& call);
 Reply MailGuild(Call& call);
 Reply GetGuildMembers(Call& call);
 
+// GuildQuest.cpp
+Reply GetGuildQuest(Call& call);
+Reply ClaimGuildQuest(Call& call);
+Reply RankGuildQuest(Call& call);
+
 // GuildChat.cpp
 Reply ConnectToChat(Call& call);
 Reply SendChatMessage(Call& call);

@@ -3,6 +3,7 @@
 #include "data/gamedata/Tables.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/RequestHash.h"
+#include "server/Guilds.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
@@ -331,6 +332,12 @@ Reply GetMatchReplay(Call& call)
         side = &match->OpponentOf(*side);
     if (!side || !side->report)
         return replay;
+    GuildRecord* guild = FindGuild(call.world, call.Player());
+    if (auto* shared =
+            guild ? FindMessage(*guild, call.Number("message_id"), Model::GuildMessageTypes::SHARE_REPLAY) : nullptr) {
+        ++shared->payload->replayViews;
+        Announce(call.world, *guild, *shared);
+    }
     replay.gameData = side->report->gameData;
     for (const auto& command : match->towers)
         replay.commands.push_back(Json::Write(*command));

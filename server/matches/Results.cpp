@@ -5,6 +5,7 @@
 #include "data/gamedata/Tables.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
+#include "server/Guilds.h"
 #include "server/Rewards.h"
 #include "server/World.h"
 
@@ -158,6 +159,7 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
     if (agreed && match.kind == MatchKind::RANKED) {
         response.trophyDelta = ChangeRanking(account, gamedata, report);
         account.store.stars += std::clamp(report.stars, 0, STARS_TO_WIN_ALL);
+        CountForGuildQuest(world, account, std::clamp(report.stars, 0, STARS_TO_WIN_ALL));
         if (report.result == MatchResult::WON)
             PayWinner(account, gamedata, response);
     } else if (agreed && match.kind == MatchKind::TOURNAMENT) {

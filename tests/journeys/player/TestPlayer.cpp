@@ -40,8 +40,10 @@ constexpr int MostScrolls = 60;
 // one, so that no time-out comes early, and what the server holds back on purpose still comes.
 constexpr std::chrono::milliseconds AnswerWait(10);
 
-Tzor::Server::GameServer::Settings WithContent(Tzor::Server::GameServer::Settings settings)
+Tzor::Server::GameServer::Settings ServerSettings(const PlayerOptions& options)
 {
+    Tzor::Server::GameServer::Settings settings = options.server;
+    settings.inhabited = options.inhabited;
     if (!settings.content && settings.contentFolder.empty())
         settings.contentFolder = SourcePath("content");
     return settings;
@@ -55,7 +57,7 @@ std::filesystem::path PicturePath(const std::string& name)
 
 } // namespace
 
-TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), server(WithContent(options.server))
+TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), server(ServerSettings(options))
 {
     previousSink = SetLogSink([this](LogLevel level, std::string_view text) {
         const std::lock_guard lock(logLock);

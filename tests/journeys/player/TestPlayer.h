@@ -33,6 +33,7 @@ struct PlayerOptions
     std::string language = "en";
     glm::ivec2 screen{450, 975};
     Tzor::Server::GameServer::Settings server{}; // the content is the game's unless it says otherwise
+    bool inhabited = true;                       // by the players and guilds of server/sample/SampleWorld.h
 };
 
 class TestPlayer

@@ -1,0 +1,91 @@
+// The quest at which a guild's members work together. It begins anew each week, and counts the towers that they fell.
+
+#include "data/gamedata/Tables.h"
+#include "model/player/Achievement.h"
+#include "server/Guilds.h"
+#include "server/Rewards.h"
+#include "server/World.h"
+#include "server/endpoints/Handlers.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+const Client::Gamedata::AchievementData* FindGuildQuest(const World& world)
+{
+    for (const auto& row : world.content.Gamedata().achievements.items)
+        if (const auto towers = row.conditions.find("towers"); row.type == Client::Gamedata::AchievementType::GUILD &&
+                                                               towers != row.conditions.end() &&
+                                                               towers->second.is_number())
+            return &row;
+    return nullptr;
+}
+
+// As this member sees it: each claims the reward for himself.
+Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player,
+                                   const Client::Gamedata::AchievementData& quest)
+{
+    const int total = quest.conditions.at("towers").to_number<int>();
+    int progress = 0;
+    for (const auto& [id, member] : record.members)
+        progress += member.questScore.ThisWeek();
+    return {.id = quest.id,
+            .completed = progress >= total,
+            .progress = std::min(progress, total),
+            .total = total,
+            .claimed = player.guildQuestClaims.ThisWeek() > 0};
+}
+
+Model::AchievementsQuestsResponse ListGuildQuest(const Call& call)
+{
+    const GuildRecord* record = FindGuild(call.world, call.Player());
+    const auto* quest = FindGuildQuest(call.world);
+    if (!record || !quest)
+        return {};
+    return {
+        .quests = {{Model::QuestType::WEEKLY, WeeklyCount::End(), {JudgeGuildQuest(*record, call.Player(), *quest)}}}};
+}
+
+} // namespace
+
+Reply GetGuildQuest(Call& call)
+{
+    return ListGuildQuest(call);
+}
+
+// The guild gains its experience with the first claim of the week.
+Reply ClaimGuildQuest(Call& call)
+{
+    Account& player = call.Player();
+    GuildRecord* record = FindGuild(call.world, player);
+    const auto* quest = FindGuildQuest(call.world);
+    if (!record || !quest || quest->id != call.Text("a_id"))
+        return Refuse();
+    if (const auto state = JudgeGuildQuest(*record, player, *quest); !state.completed || state.claimed)
+        return Refuse();
+
+    player.guildQuestClaims.Add(1);
+    Model::ProductDropWrapper rewards{.drops = GiveProduct(player, call.world.content, quest->productReward)};
+    for (const auto& reward : quest->rewards)
+        rewards.drops->push_back(Give(player, call.world.content.Gamedata(), reward.key, GetValue(reward)));
+    if (record->questClaims.ThisWeek() == 0)
+        GainGuildExperience(call.world, *record, quest->guildXp);
+    record->questClaims.Add(1);
+    return Model::ClaimQuestResponse{rewards, ListGuildQuest(call)};
+}
+
+// Only those who have done something.
+Reply RankGuildQuest(Call& call)
+{
+    const GuildRecord* record = FindGuild(call.world, call.Text("guildId"));
+    if (!record)
+        return Refuse(404);
+    auto rows = ListMembers(call.world, *record);
+    std::erase_if(rows, [](const Model::GuildLeaderboard& row) { return row.score == 0; });
+    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::GuildLeaderboard::score);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].position = static_cast<int>(i + 1);
+    return Model::GuildLeaderboardResponse{rows};
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,200 @@
+#include "server/sample/SampleWorld.h"
+
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Cards.h"
+#include "data/gamedata/GuildAndChat.h"
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "engine/Clock.h"
+#include "server/Guilds.h"
+#include "server/NewPlayer.h"
+#include "server/World.h"
+#include "server/sample/SampleTexts.h"
+
+#include <random>
+
+namespace Tzor::Server {
+
+using GameplayCommon::CardTypes;
+using Model::GuildMessageTypes;
+using Model::GuildUserStatus;
+
+namespace {
+
+class Settlement
+{
+public:
+    explicit Settlement(World& world) : world(world), gamedata(world.content.Gamedata()) {}
+
+    Account& AddPlayer(int trophies);
+    void AddGuild(const Sample::GuildPlan& plan);
+    int Below(int limit) { return limit > 0 ? static_cast<int>(random() % limit) : 0; }
+
+private:
+    void DealDeck(Account& account);
+    void FillChat(GuildRecord& record, const std::vector<Account*>& members);
+    void AskForCards(GuildRecord& record, const Account& asking, const Account& donor);
+
+    World& world;
+    const Client::Gamedata::GamedataWrapper& gamedata;
+    std::mt19937 random{7};
+    int players = 0;
+};
+
+std::string SampleId(std::string_view name)
+{
+    return Accounts::Digest(name).substr(0, 24);
+}
+
+GuildUserStatus RankAt(int place)
+{
+    return place == 0  ? GuildUserStatus::LEADER
+           : place < 3 ? GuildUserStatus::CO_LEADER
+           : place < 7 ? GuildUserStatus::ELDER
+                       : GuildUserStatus::MEMBER;
+}
+
+Account& Settlement::AddPlayer(int trophies)
+{
+    const int number = players++;
+    const std::string name = std::string(Sample::NAME_STARTS[number % std::size(Sample::NAME_STARTS)]) +
+                             Sample::NAME_ENDS[number % std::size(Sample::NAME_ENDS)];
+    Account& account = world.accounts.All()[SampleId(name)];
+    account.id = SampleId(name);
+    SetUpNewPlayer(account, gamedata);
+    account.gifts.clear();
+
+    Model::User& user = account.user.Change();
+    user.nickname = name;
+    user.requireConsent = false;
+    user.country = Sample::COUNTRIES[Below(std::size(Sample::COUNTRIES))];
+
+    Model::UserStat& stat = account.stat.Change();
+    stat.trophies = trophies;
+    stat.level = std::min(3 + trophies / 380 + Below(2), Client::Gamedata::GetMaxLevel(gamedata.playerExperience));
+    stat.totalWins = 8 + trophies / 12 + Below(trophies / 8);
+    stat.totalThreeStarWins = stat.totalWins / (3 + Below(4));
+    stat.donations = Below(trophies);
+    if (const auto* league = Client::Gamedata::GetLeagueByTrophies(gamedata, trophies))
+        stat.league = stat.highestLeague = league->number;
+    const int best = trophies + Below(120);
+    account.pvp = {.highestTrophies = best, .totalWins = stat.totalWins, .currentSeasonHighestTrophies = best};
+    DealDeck(account);
+    return account;
+}
+
+// Beside the cards of a beginner he owns only those of his one deck, which keeps the stored world small.
+void Settlement::DealDeck(Account& account)
+{
+    std::vector<const Client::Gamedata::CardModel*> choice;
+    for (const auto& card : gamedata.cards.items)
+        if (card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL &&
+            card.cardType != CardTypes::SPANWED && card.arenaUnlock <= account.stat->league &&
+            Client::Gamedata::GetAvailableType(card) == Client::Gamedata::AvailableType::AVAILABLE)
+            choice.push_back(&card);
+
+    auto& decks = account.deck.Change().userDecks;
+    auto& owned = account.cards.Change().userCards;
+    decks.resize(1);
+    for (std::string& slot : decks[0]->cards) {
+        if (choice.empty())
+            break;
+        const auto drawn = choice.begin() + Below(std::ssize(choice));
+        slot = (*drawn)->id;
+        std::erase_if(owned, [&](const auto& card) { return card->id == slot; });
+        const int level = std::max(1, account.stat->level - 1 - 2 * (*drawn)->rarity - Below(2));
+        owned.push_back(std::make_shared<Model::UserCard>(Model::UserCard{slot, level}));
+        choice.erase(drawn);
+    }
+}
+
+void Settlement::AddGuild(const Sample::GuildPlan& plan)
+{
+    const auto* nextLevel = Client::Gamedata::FindGuildLevel(gamedata, plan.level + 1);
+    GuildRecord& record = world.accounts.Guilds()[SampleId(plan.name)];
+    record.guild = {.id = SampleId(plan.name),
+                    .name = plan.name,
+                    .guildType = plan.type,
+                    .message = plan.description,
+                    .icon = fmt::format("pf_guild_icon_{:02}", plan.badge),
+                    .region = plan.region,
+                    .minPoints = plan.minPoints,
+                    .xp = nextLevel ? nextLevel->expRequired * (20 + Below(60)) / 100 : 0,
+                    .level = plan.level};
+
+    std::vector<Account*> members;
+    for (int place = 0; place < plan.members; ++place) {
+        const int least = std::max(plan.minPoints, 60);
+        Account& account = AddPlayer(place == 0 ? plan.bestTrophies : least + Below(plan.bestTrophies - least));
+        GuildMember& member = record.members[account.id];
+        member.status = RankAt(place);
+        member.donations = account.stat->donations;
+        member.weeklyDonations.Add(std::max(0, Below(30 * plan.level) - 10));
+        member.questScore.Add(std::max(0, Below(16) - 3));
+        SetMembership(account, &record.guild, member.status);
+        account.stat.Change().guildJoinAtSeconds -= (4 + Below(90)) * 86400;
+        members.push_back(&account);
+    }
+    if (members.size() > 3)
+        FillChat(record, members);
+}
+
+// The messages are posted now, and then moved back over the last three days.
+void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& members)
+{
+    const int count = static_cast<int>(members.size());
+    const int opening = Below(std::size(Sample::CONVERSATIONS));
+    Post(world, record, *members.back(), GuildMessageTypes::JOINED_GUILD, "");
+    for (int round = 0; round < 5; ++round) {
+        const int first = (round * 3 + 1) % count;
+        const Account* speakers[] = {members[first], members[(first + 1 + Below(count - 1)) % count]};
+        if (round == 1)
+            Post(world, record, *members[0], GuildMessageTypes::PROMOTED, "",
+                 Model::ChatMessagePayload{.targetId = *members[3]->user->nickname});
+        if (round > 2)
+            AskForCards(record, *speakers[0], *speakers[1]);
+        int turn = 0;
+        for (const char* line : Sample::CONVERSATIONS[(opening + round) % std::size(Sample::CONVERSATIONS)])
+            Post(world, record, *speakers[turn++ % 2], GuildMessageTypes::TEXT, line);
+    }
+
+    const auto senders = std::exchange(record.senders, {});
+    auto time = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+    int age = 0;
+    for (auto message = record.messages.rbegin(); message != record.messages.rend(); ++message) {
+        time -= (++age * 25 + Below(10)) * int64_t(60'000);
+        record.senders[time] = senders.at(std::exchange(message->timestamp, time));
+    }
+}
+
+void Settlement::AskForCards(GuildRecord& record, const Account& asking, const Account& donor)
+{
+    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, asking.stat->league);
+    for (const std::string& id : asking.deck->userDecks[0]->cards) {
+        if (!league || league->guildRequestAmounts.empty() ||
+            Client::Gamedata::FindByPK(gamedata.cards, id)->rarity > 0)
+            continue;
+        const int wanted = league->guildRequestAmounts[0];
+        Model::ChatMessage& request = Post(world, record, asking, GuildMessageTypes::ASK_DONATION, "",
+                                           Model::ChatMessagePayload{.donationMax = wanted, .itemId = id});
+        request.statusCounter = Below(wanted / 2);
+        request.donatedBy.assign(request.statusCounter, *donor.user->shortHash);
+        request.donationNicknames[*donor.user->shortHash] = *donor.user->nickname;
+        return;
+    }
+}
+
+} // namespace
+
+void Inhabit(World& world)
+{
+    if (!world.accounts.All().empty())
+        return;
+    Settlement settlement(world);
+    for (const Sample::GuildPlan& plan : Sample::GUILDS)
+        settlement.AddGuild(plan);
+    for (int i = 0; i < Sample::PLAYERS_WITHOUT_GUILD; ++i)
+        settlement.AddPlayer(60 + settlement.Below(1500));
+}
+
+} // namespace Tzor::Server

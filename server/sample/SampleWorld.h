@@ -1,0 +1,14 @@
+#pragma once
+// Some two hundred invented players in a dozen guilds, with decks, trophies and a few days of chat, so that no list is
+// empty on the first day. They are the same in every world. Nobody can log in as one of them, and they do nothing.
+
+namespace Tzor::Server {
+
+struct World;
+
+inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran, with room for more
+
+// Needs the game data. A world that has players already stays as it is.
+void Inhabit(World& world);
+
+} // namespace Tzor::Server

@@ -1,0 +1,29 @@
+#pragma once
+// The client's one record of the player's guild. The guild's page fetches it, and the guild's chat keeps its
+// experience, level and number of members up to date. As long as the player stays in the guild it is the same object,
+// so whoever holds it sees every change; ON_CURRENT_GUILD_UPDATED and ON_GUILD_XP_UPDATE say when to look.
+// Start-up adds it for the whole run.
+
+#include "engine/Singleton.h"
+#include "model/guild/Guild.h"
+#include "model/player/Achievement.h"
+
+namespace Krel {
+
+class CurrentGuild : public Engine::Singleton<CurrentGuild>
+{
+public:
+    using Guild = Tzor::Client::Model::Guild;
+
+    static std::shared_ptr<Guild> Get(); // null without a guild, and before the first fetch
+    static int GetGuildXp();             // 0 then
+
+    void Take(const Guild* fetched); // null: the player has none
+
+    std::optional<Tzor::Client::Model::Achievement> quest; // what the members work at, as fetched with the guild
+
+private:
+    std::shared_ptr<Guild> guild;
+};
+
+} // namespace Krel

@@ -1,0 +1,17 @@
+#pragma once
+// What a member gets for giving a card away. The server and the screens count it alike.
+
+namespace Tzor::Client::Gamedata {
+
+struct GamedataWrapper;
+
+struct DonationReward
+{
+    int xp = 0; // to the donor, and to his guild
+    int softCurrency = 0;
+};
+
+// With the perks of a guild of this level, each rounded up.
+DonationReward GetDonationReward(const GamedataWrapper& gamedata, int rarity, int guildLevel);
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,106 @@
+#include "data/guild/PerksManager.h"
+
+#include "data/gamedata/Consumables.h"
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Tables.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/text/Text.h"
+
+namespace Krel {
+
+using Tzor::Client::Gamedata::GuildPerksData;
+
+namespace {
+
+constexpr int CHEST_SLOTS_WITHOUT_PERKS = 2;
+
+std::string PerkPercent(float share)
+{
+    return fmt::format("{:g}", share * 100);
+}
+
+std::string PerkText(std::string_view id, std::initializer_list<std::string_view> arguments)
+{
+    const std::string format = Tzor::Trevane::Localize(id);
+    return Tzor::Trevane::FormatText(format, arguments).value_or(format);
+}
+
+template <class T> T IfRisen(T value, T before)
+{
+    return value > before ? value : 0;
+}
+
+} // namespace
+
+std::vector<std::string> PerksManager::GuildPerks::GetDescriptions() const
+{
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    std::string items;
+    for (const auto& increase : questItemsIncrease) {
+        const auto item = gamedata ? Tzor::Client::Consumables::FindItemByKey(*gamedata, increase.key) : std::nullopt;
+        items += items.empty() ? "" : ", ";
+        items +=
+            PerkText("ID_GUILD_PERK_INCREASED", {item ? item->name : increase.key, PerkPercent(GetValue(increase))});
+    }
+
+    std::vector<std::string> lines;
+    if (xpIncrease != 0)
+        lines.push_back(PerkText("ID_GUILD_PERK_DONATION_XP", {PerkPercent(xpIncrease)}));
+    if (scIncrease != 0)
+        lines.push_back(PerkText("ID_GUILD_PERK_DONATION_SC", {PerkPercent(scIncrease)}));
+    if (!items.empty())
+        lines.push_back(items);
+    if (freeChestQty > 0)
+        lines.push_back(PerkText("ID_GUILD_PERK_FREE_CHEST_SLOTS", {std::to_string(freeChestQty)}));
+    if (cardDiscount > 0)
+        lines.push_back(PerkText("ID_GUILD_PERK_SHOP_DISCOUNT", {PerkPercent(cardDiscount)}));
+    return lines;
+}
+
+PerksManager& PerksManager::Shared()
+{
+    using Tzor::Trevane::Services::ServiceLocator;
+    if (!ServiceLocator::IsRegistered<PerksManager>())
+        ServiceLocator::Register(std::make_shared<PerksManager>());
+    PerksManager& shared = *ServiceLocator::Get<PerksManager>();
+    if (const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata(); gamedata && shared.perks.empty())
+        shared = PerksManager(gamedata->guildPerks.items);
+    return shared;
+}
+
+PerksManager::PerksManager(const std::vector<GuildPerksData>& rows)
+{
+    GuildPerksData before{.freeChestQty = CHEST_SLOTS_WITHOUT_PERKS};
+    for (const GuildPerksData& row : rows) {
+        GuildPerks added{.level = row.level,
+                         .xpIncrease = IfRisen(row.expIncrease, before.expIncrease),
+                         .scIncrease = IfRisen(row.scIncrease, before.scIncrease),
+                         .freeChestQty = IfRisen(row.freeChestQty, before.freeChestQty),
+                         .cardDiscount = IfRisen(row.cardDiscount, before.cardDiscount)};
+        for (const auto& item : row.questItemsIncrease) {
+            const auto earlier = std::ranges::find_if(before.questItemsIncrease,
+                                                      [&](const auto& other) { return other.key == item.key; });
+            if (earlier == before.questItemsIncrease.end() || GetValue(item) > GetValue(*earlier))
+                added.questItemsIncrease.push_back(item);
+        }
+        perks.push_back(std::move(added));
+        before = row;
+    }
+}
+
+const PerksManager::GuildPerks* PerksManager::GetPerksForLevel(int level) const
+{
+    const auto found = std::ranges::find(perks, level, &GuildPerks::level);
+    return found == perks.end() ? nullptr : &*found;
+}
+
+float PerksManager::GetUserCardDiscount(int guildLevel) const
+{
+    const GuildPerks* latest = nullptr;
+    for (const GuildPerks& added : perks)
+        if (added.level <= guildLevel && added.cardDiscount > 0 && (!latest || added.level > latest->level))
+            latest = &added;
+    return latest && guildLevel > 0 ? latest->cardDiscount : 0;
+}
+
+} // namespace Krel

@@ -1,0 +1,41 @@
+#pragma once
+// What each level of a guild adds to the one before. The shared instance is made at its first use and lives for the
+// whole run; it reads the table once, so its records stay valid. Main thread only.
+
+#include "model/gamedata/Guild.h"
+
+#include <string>
+#include <vector>
+
+namespace Krel {
+
+class PerksManager
+{
+public:
+    // What hasn't risen with this level is 0, or not listed. Shares are fractions.
+    struct GuildPerks
+    {
+        int level = 0;
+        float xpIncrease = 0;
+        float scIncrease = 0;
+        std::vector<Tzor::Client::Gamedata::GamedataKeyValueStringFloat> questItemsIncrease{};
+        int freeChestQty = 0;
+        float cardDiscount = 0;
+
+        std::vector<std::string> GetDescriptions() const; // a line for each perk, in the player's language
+    };
+
+    static PerksManager& Shared(); // of the game data; without perks until there is some
+
+    PerksManager() = default;
+    explicit PerksManager(const std::vector<Tzor::Client::Gamedata::GuildPerksData>& rows);
+
+    const std::vector<GuildPerks>& GetAllGuildPerks() const { return perks; } // in the order of the table
+    const GuildPerks* GetPerksForLevel(int level) const;                      // null if it has no row
+    float GetUserCardDiscount(int guildLevel) const;
+
+private:
+    std::vector<GuildPerks> perks;
+};
+
+} // namespace Krel

@@ -1,0 +1,138 @@
+#pragma once
+// A list of any length whose items differ in size, as the messages of a chat do. Only those in view exist. Each is laid
+// out and measured when it comes into view, and the others count with the average, so no call costs more in a longer
+// list. Templates use the piece `measured_list`.
+//
+// The template of an item stretches across the list, and has a height or `fit: height`. A "depth" is a distance from
+// the content's start, in canvas units. Before Initialize, and for an index that doesn't exist, calls do nothing.
+
+#include "canvas/controls/ScrollRect.h"
+
+#include <deque>
+#include <map>
+
+namespace Tzor::Trevane::UI {
+
+// A component or another Tracked object; the list holds it weakly.
+class ICustomScrollRectDataSource
+{
+public:
+    virtual ~ICustomScrollRectDataSource() = default;
+
+    virtual int GetItemCount() const = 0;
+    virtual int GetItemType(int index) const = 0; // objects are used again only within a type
+
+    // Fills the object wholly, or makes one if it is null, best below ItemParent. Null leaves the item out.
+    virtual Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) = 0;
+};
+
+enum class PullDirection
+{
+    UP,   // pulling at the start of the list refreshes
+    DOWN, // at its end
+};
+JSON_ENUM(PullDirection, UP, DOWN)
+
+class CustomScrollRect : public Engine::ScrollRect, public Engine::IPointerDownHandler, public Engine::IPointerUpHandler
+{
+public:
+    static constexpr float PULL_THRESHOLD = 150; // pixels
+
+    float spacing = 0;
+    glm::vec2 padding{0}; // before the first item, and after the last
+    PullDirection pullDirection = PullDirection::UP;
+
+    Engine::Listeners<> onPullToRefresh; // when the finger lifts
+    Engine::Listeners<> onPointerDown;   // also for a drag that begins on a button
+    Engine::Listeners<> onPointerUp;
+
+    // False while the list is inactive; it then builds itself when it is enabled. The first source stays.
+    bool Initialize(ICustomScrollRectDataSource* source);
+
+    // To be called whenever the items have changed.
+    void RebuildContent();                                   // with new objects, from the start
+    void RefreshContent();                                   // the first item in view keeps its place
+    void RefreshContent(int itemIndex, float contentOffset); // with so much of this item before the view's edge
+    void MarkForRefresh() { markForRefresh = true; }         // in the next frame
+
+    // The item begins at the view's edge, or the list ends with the view. These read the items anew as well.
+    void GoToScrollItem(int itemIndex);
+    void GoToFirstScrollItem() { GoToScrollItem(0); }
+    void GoToLastScrollItem(); // shows its end, also if it is larger than the view
+    void GlideToScrollItem(int itemIndex, std::function<void()> onArrival = {}); // a drag ends it without the callback
+
+    int ItemCount() const { return itemCount; } // at the last refresh
+    float ContentSize() const;
+    float ViewportSize() const;
+    float ScrollOffset() const; // the depth at the view's leading edge
+    bool IsAtEnd() const;
+
+    // Of the items that are at least partly in view; -1 and 0 without any.
+    int FirstVisibleIndex() const { return visible.empty() ? -1 : visible.front().index; }
+    float FirstVisibleOffset() const { return visible.empty() ? 0 : ScrollOffset() - visible.front().start; }
+    int CompareToView(int index) const; // 0 if it is wholly in view, else -1 towards the start or 1 towards the end
+    Engine::SceneObject* ItemAt(int index) const; // null unless it is in view
+    Engine::SceneObject* ItemParent() const;
+
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnPointerDown(Engine::PointerEvent&) override { SetPressed(true); }
+    void OnPointerUp(Engine::PointerEvent&) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        ScrollRect::Fields(f);
+        f("spacing", &CustomScrollRect::spacing);
+        f("padding", &CustomScrollRect::padding);
+        f("pullDirection", &CustomScrollRect::pullDirection);
+    }
+
+private:
+    struct Item
+    {
+        int index = 0;
+        int type = 0;
+        Engine::Handle<Engine::SceneObject> object{};
+        float start = 0;
+        float size = 0;
+
+        float End() const { return start + size; }
+    };
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+    void OnScrolled(glm::vec2);
+
+    Engine::Axis Along() const { return vertical ? Engine::VERTICAL : Engine::HORIZONTAL; }
+    void Pin(Engine::RectTransform& rect) const;
+    void MoveTo(Engine::RectTransform& rect, float depth) const;
+    void SetPressed(bool value);
+
+    Item Generate(int index);
+    bool Fill();
+    void Settle();
+    float Estimate(int from, int to) const;
+    void Follow();
+    Engine::Routine RunGlide(int itemIndex, std::function<void()> onArrival);
+
+    Engine::Handle<ICustomScrollRectDataSource> dataSource;
+    bool initialized = false;
+    bool markForRefresh = false;
+    int itemCount = 0;
+
+    std::deque<Item> visible;         // neighbours, in their order
+    std::vector<Item> reusable;       // hidden once the list has settled
+    std::map<int, float> cachedSizes; // by index, since the last refresh
+    float averageSize = 0;            // as it was at the end of that
+    glm::vec2 laidOutFor{0};          // the size of the view
+
+    std::optional<Engine::PointerEvent> lastDrag;
+    float dragStartY = 0;
+    bool isPullValid = false;
+    bool isPressed = false;
+    Engine::RoutineHandle gliding;
+};
+
+} // namespace Tzor::Trevane::UI

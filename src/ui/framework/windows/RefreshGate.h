@@ -1,0 +1,33 @@
+#pragma once
+// Lets a screen fetch what it shows at most once a minute. The screen has one as a member:
+//
+//     void OnEnable() override
+//     {
+//         gate.Restart(*this);
+//         if (gate.Pass())
+//             Fetch();
+//     }
+//
+// It is open at first, and opens again with every full minute for which its owner has been active without a break.
+
+#include "engine/Component.h"
+
+namespace Krel::UI {
+
+class RefreshGate
+{
+public:
+    static constexpr double SECONDS = 60;
+
+    void Restart(Engine::Component& owner);              // counts from 0, until the owner's object is deactivated
+    bool Pass() { return std::exchange(isOpen, false); } // closes it
+    void Open() { isOpen = true; }                       // something has changed, or the fetch has failed
+
+private:
+    Engine::Routine Count();
+
+    Engine::RoutineHandle counting;
+    bool isOpen = true;
+};
+
+} // namespace Krel::UI

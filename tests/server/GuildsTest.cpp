@@ -1,0 +1,140 @@
+#include "engine/Clock.h"
+#include "model/player/Achievement.h"
+#include "peers/PlainClient.h"
+#include "server/sample/SampleWorld.h"
+#include "support/Folders.h"
+
+#include <gmock/gmock.h>
+
+using namespace Tzor;
+using namespace Client::Model;
+using testing::ElementsAre;
+
+namespace {
+
+struct SampleGuilds : testing::Test
+{
+    SampleGuilds() { EXPECT_EQ(server.Start(), ""); }
+
+    void Enlist(const PlainClient& client, GuildUserStatus status = GuildUserStatus::MEMBER)
+    {
+        ASSERT_TRUE(server.AddToGuild(client.id, Server::SAMPLE_GUILD, status));
+    }
+
+    static Guild GuildOf(PlainClient& client)
+    {
+        return *Json::Read<GuildInfoResponse>(client.Get("/guild/user-info").result).guild;
+    }
+
+    Server::Account AccountOf(const PlainClient& client)
+    {
+        Server::Account copy;
+        server.Edit(client.id, [&](const Server::Account& account) { copy = account; });
+        return copy;
+    }
+
+    Engine::ManualClock clock;
+    Server::GameServer server{{.contentFolder = SourcePath("content"), .inhabited = true}};
+};
+
+} // namespace
+
+TEST_F(SampleGuilds, AreFoundByEveryFilterAndHaveMembersWithDecks)
+{
+    PlainClient client(server);
+    const auto search = [&](const SearchGuildQuery& query) {
+        std::vector<std::string> names;
+        for (const auto& guild :
+             Json::Read<GuildSearchResponse>(client.Post("/guild/search", Json::Write(query)).result).guilds)
+            names.push_back(guild->name);
+        return names;
+    };
+    EXPECT_EQ(search({.name = "*", .region = "*", .canJoin = false}).size(), 12u);
+    EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 4u); // for a player without trophies
+    EXPECT_THAT(search({.name = "ЛЕСНАЯ", .canJoin = false}), ElementsAre("Лесная братва"));
+    EXPECT_THAT(search({.guildType = "1"}), ElementsAre("Maple Moths"));
+    EXPECT_THAT(search({.region = "EU", .minMembers = 16, .canJoin = false}), ElementsAre("Lantern Keepers"));
+
+    const auto top = Json::Read<UserSeasonLeaderboard>(client.Get("/leaderboards/global/user").result).current;
+    EXPECT_GT(top.user.position, 200);
+    const auto profile = client.Post("/user/loadout", {{"nickname", top.topLeaderboardList.at(0).id}});
+    EXPECT_FALSE(profile.error);
+}
+
+TEST_F(SampleGuilds, RanksSayWhoMayDoWhat)
+{
+    using enum GuildUserStatus;
+    struct Case
+    {
+        GuildUserStatus actor, target;
+        const char* action;
+        GuildUserStatus actorThen, targetThen;
+    };
+    for (const Case& test : {Case{MEMBER, MEMBER, "kick", MEMBER, MEMBER},
+                             {ELDER, MEMBER, "kick", ELDER, NONE},
+                             {ELDER, MEMBER, "promote", ELDER, MEMBER},
+                             {CO_LEADER, ELDER, "promote", CO_LEADER, CO_LEADER},
+                             {CO_LEADER, CO_LEADER, "demote", CO_LEADER, CO_LEADER},
+                             {CO_LEADER, MEMBER, "demote", CO_LEADER, MEMBER},
+                             {LEADER, CO_LEADER, "demote", LEADER, ELDER},
+                             {LEADER, CO_LEADER, "promote", CO_LEADER, LEADER}}) {
+        PlainClient actor(server), target(server);
+        Enlist(actor, test.actor);
+        Enlist(target, test.target);
+        const auto reply =
+            actor.Post(std::string("/guild/") + test.action, {{"userId", target.id}, {"targetId", target.id}});
+        SCOPED_TRACE(fmt::format("{} {} {}", int(test.actor), test.action, int(test.target)));
+        EXPECT_EQ(reply.error.has_value(), test.targetThen == test.target);
+        EXPECT_EQ(AccountOf(actor).stat->guildUserStatus, test.actorThen);
+        EXPECT_EQ(AccountOf(target).stat->guildUserStatus, test.targetThen);
+    }
+}
+
+TEST_F(SampleGuilds, DonationsPayWithPerksRaiseTheLevelAndCountForAWeek)
+{
+    PlainClient asking(server), giving(server);
+    Enlist(asking);
+    Enlist(giving);
+    server.EditGuild(Server::SAMPLE_GUILD, [](auto& record) { record.guild.xp = 3999; }); // one short of level 4
+    server.Edit(giving.id, [](auto& account) { account.cards.Change().userCards[0]->accumulated = 50; });
+    const int donated = GuildOf(giving).weeklyDonations;
+
+    const auto asked = asking.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}});
+    const Json::Value request{{"messageId", asked.result.at("message").at("_t")}};
+    EXPECT_FALSE(giving.Post("/guild/donation/send", request).error);
+    const auto pushed = Json::Read<Guild>(asking.Await("/guild/update").payload);
+    EXPECT_EQ(std::pair(pushed.level, pushed.xp), std::pair(4, 1));
+    EXPECT_EQ(AccountOf(giving).stat->softCurrency, 1000 + 6);
+    EXPECT_EQ(AccountOf(giving).stat->xp, 2);
+    EXPECT_EQ(AccountOf(asking).stat->guildLevel, 4);
+    EXPECT_EQ(AccountOf(asking).gifts.at(0).id, "guild_level");
+
+    for (int given = 1; given < 6; ++given)
+        EXPECT_EQ(giving.Post("/guild/donation/send", request).error.has_value(), given >= 4) << given;
+    EXPECT_EQ(GuildOf(giving).weeklyDonations, donated + 4);
+    clock.Advance(7 * 86400);
+    giving.LogIn();
+    EXPECT_EQ(GuildOf(giving).weeklyDonations, 0);
+}
+
+TEST_F(SampleGuilds, EachMemberClaimsTheWeeksQuestOnce)
+{
+    PlainClient first(server), second(server);
+    Enlist(first);
+    Enlist(second);
+    const auto quest = Json::Read<AchievementsQuestsResponse>(first.Get("/achievements/guild").result).quests.at(0);
+    const Json::Value claim{{"a_id", quest.achievements.at(0).id}};
+    EXPECT_GT(quest.achievements[0].progress, 0);
+    EXPECT_TRUE(first.Post("/achievements/guild-claim", claim).error);
+
+    server.EditGuild(Server::SAMPLE_GUILD, [&](auto& record) { record.members[first.id].questScore.Add(200); });
+    const Guild before = GuildOf(first);
+    const auto board =
+        Json::Read<GuildLeaderboardResponse>(first.Get("/leaderboards/quest?guildId=" + *before.id).result);
+    EXPECT_EQ(board.leaderboard.at(0).refId, first.id);
+    EXPECT_LT(std::ssize(board.leaderboard), before.totalUsers);
+    EXPECT_FALSE(first.Post("/achievements/guild-claim", claim).error);
+    EXPECT_TRUE(first.Post("/achievements/guild-claim", claim).error);
+    EXPECT_FALSE(second.Post("/achievements/guild-claim", claim).error);
+    EXPECT_EQ(GuildOf(first).xp, before.xp + 200);
+}
