@@ -37,7 +37,6 @@ private:
     void OnGameEvent(const KrelGameEvent& event);
 
     void EndMatch();
-    void CreateAgroLayer();
     void StartClockEffect(std::string_view id);
     void StopClockEffect();
     void ChangeGameMode();

@@ -71,7 +71,7 @@ public:
     GameResults GameResult() const;                                 // as it stands; final once the match has ended
     std::string SerializedGameData() const; // to see the battle again: FormatReplayData reads it
     Tzor::Simulation::AISystem& Simulation() { return *simulation; }
-    ActorManager& Clock() { return *clock; }
+    ActorManager& Clock() const { return *clock; }
 
     // Plays a card of the hand there, as soon as there is mana for it. The callback hears once whether it took place.
     void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,

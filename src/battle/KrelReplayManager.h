@@ -2,6 +2,7 @@
 // Fetches the replay of a finished match from the server and shows it as a battle.
 // KrelPVPService::GetUserReplays lists the player's matches.
 
+#include "engine/Handle.h"
 #include "model/match/MatchInfo.h"
 #include "net/Answer.h"
 
@@ -9,8 +10,9 @@
 
 namespace Krel {
 
-struct KrelReplayManager
+class KrelReplayManager : public Engine::Tracked
 {
+public:
     using ReplayOptions = Tzor::Client::Model::ReplayOptions;
 
     // Nothing happens without a match id, or if there is no replay. An empty level means that of the match.
@@ -19,6 +21,13 @@ struct KrelReplayManager
     // With the loading view shown until the answer comes.
     static void LoadReplay(const ReplayOptions& options, bool opponentTeam,
                            Tzor::Client::Answer<Tzor::Client::Model::GetMatchReplayResponse> callback);
+
+    // A show of everybody's latest matches: each call starts the next, and fetches the list anew when it has run out.
+    void LoadIntoNextMatch();
+
+private:
+    std::vector<std::string> cachedMatches;
+    std::size_t index = 0; // of the one that is shown
 };
 
 } // namespace Krel

@@ -1,5 +1,8 @@
 #include "app/startup/Managers.h"
 
+#include "arena/actors/UnitTemplates.h"
+#include "arena/levels/LevelInfoList.h"
+#include "assets/AssetManager.h"
 #include "audio/KrelAudioManager.h"
 #include "camera/SuperCamManager.h"
 #include "modes/GameModeManager.h"
@@ -44,6 +47,13 @@ void AddBattleManagers(Engine::SceneObject& core)
 {
     core.GetOrAdd<AudioManager>();
     core.GetOrAdd<SuperCamManager>();
+    core.GetOrAdd<Krel::UnitObjectRefManager>();
+    core.GetOrAdd<Krel::LevelInfoList>();
+    AssetManager::Instance().wantsAdditiveScene = [](const std::string& levelId) {
+        const RenderProfile* profile = RenderProfileManager::GetActiveProfile();
+        return Krel::LevelInfoList::Instance().GetLevel(levelId).hasAdditiveScene && profile &&
+               profile->enviroDetail.find("High") != std::string::npos;
+    };
 }
 
 } // namespace Tzor::Trevane

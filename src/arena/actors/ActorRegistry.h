@@ -40,13 +40,6 @@ private:
         std::optional<ScaleUnitConfig> scale;
     };
 
-    // What is left where a tower stood. It shows whenever that tower doesn't.
-    struct Ruin
-    {
-        Engine::Handle<Engine::SceneObject> object;
-        int tower = 0; // AgentIndex
-    };
-
     void OnCreate() override { BecomeInstance(); }
     void OnDestroy() override;
     Engine::Routine Init() override;
@@ -66,10 +59,11 @@ private:
     KrelActor* CreateActor(int agentIndex);
     void SetUpTower(KrelActor& tower);
     void TurnNewActor(KrelActor& actor);
-    void AttachRangeIndicator(KrelActor& actor, bool evenWithoutItsOwn);
+    void TakeOverIndicator(KrelActor& actor);
+    void AttachRangeIndicator(KrelActor& actor);
 
+    void UpdateActors();
     void TickClient();
-    void KillVanished();
     void ShowHit(const Tzor::Simulation::AIDamageOrder& order);
     void ShowRuins();
     void OnFastUpdate(bool begins);
@@ -78,9 +72,9 @@ private:
 
     Tzor::Simulation::AISystem* simulation = nullptr; // from Init until the clean-up
     Actors actors;
-    Actors transformedPool;               // set aside while their agent is something else
-    std::map<int, HitEffects> hitEffects; // by the number of the damage order
-    std::map<int, Ruin> ruins;            // by their tower
+    Actors transformedPool;                                   // set aside while their agent is something else
+    std::map<int, HitEffects> hitEffects;                     // by the number of the damage order
+    std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by their tower; each shows whenever that doesn't stand
     std::vector<Engine::Handle<KrelActor>> vanished;
     bool hidesWhileCatchingUp = true;
     bool isHidden = false;

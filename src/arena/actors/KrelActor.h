@@ -4,7 +4,7 @@
 // agent is gone; whoever keeps one keeps a Handle.
 
 #include "arena/animation/AnimatorRules.h"
-#include "engine/Component.h"
+#include "arena/animation/KrelKeyframeAnimator.h"
 #include "simulation/agents/AgentView.h"
 
 #include <array>
@@ -16,7 +16,6 @@ namespace Krel {
 class KrelAgro;
 class KrelAnimator;
 class KrelFXStateTracker;
-class KrelKeyframeAnimator;
 namespace UI {
 class HealthBarBaseController;
 }
@@ -51,9 +50,11 @@ public:
     // -- For the registry
 
     void OnAIEvent(const AIEvent& event);
-    void FollowTick();       // after each tick
-    void FollowStatus();     // after the ticks of a frame: health, and the effect of a freeze or stun
-    void ShowPresentState(); // after a catch-up, whose events weren't shown
+    void UpdateActor(float dt); // in each frame, after its ticks
+    void FollowTick();          // after each tick
+    void FollowStatus();        // after the ticks of a frame: health, and the effect of a freeze or stun
+    void ShowPresentState();    // after a catch-up, whose events weren't shown
+    void SetAside();            // unseen and deaf, while its agent is transformed
     void ToggleRenders(bool show);
     void UpdateActorPositionImmediate();
     void SpawnLerp(bool forceLerp);
@@ -72,13 +73,16 @@ private:
     struct Reaction;
     static const Reaction* ReactionTo(Tzor::Simulation::AIEventTypes type);
 
-    void OnUpdate() override;
     void OnDestroy() override;
 
     void UpdatePosition();
     void UpdateFacing(float dt);
     void UpdateTurret(float dt);
-    void UpdateHealthBar(int shield, int health);
+    void StartMoving();
+    void EndStun();
+    void PlayKeyframes(KrelKeyframeAnimator::KeyframeState state);
+    void PlayDeathAudio() const;
+    void AddHealthBar();
     void RemoveHealthBar();
     void StopPersistentFX();
     void OnLanded();
@@ -104,6 +108,7 @@ private:
     std::array<glm::vec3, 10> directions{}; // a ring; the actor turns to their mean
     std::size_t directionIndex = 0;
     float scaleFactor = 1;
+    glm::quat turretRotation = Engine::NoRotation;
     float rotationTimer = 0; // seconds that the turret has been without a target
     int shownShield = 0;
     int shownHealth = 0;

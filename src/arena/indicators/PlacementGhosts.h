@@ -38,7 +38,8 @@ public:
 private:
     void OnCreate() override { BecomeInstance(); }
     void OnDestroy() override { CancelAllUnitPlacements(); }
-    void AddRangeIndicator(Engine::SceneObject& ghost, const Tzor::Simulation::AgentData& data);
+    void AddRangeIndicator(Engine::SceneObject& ghost, const Tzor::Simulation::AgentData& data,
+                           const std::string& name);
     UnitRangeIndicatorController* Indicator(const std::string& cardId) const;
 
     std::map<std::string, Engine::Handle<UnitRangeIndicatorController>> indicatorsByCardId;

@@ -1,0 +1,124 @@
+// The mode of a battle: loads its level and the template "KrelGame", and sets that up from the mode's data, a KrelData.
+
+#include "app/modes/ModeSurroundings.h"
+#include "arena/BattleStage.h"
+#include "arena/actors/UnitTemplates.h"
+#include "arena/levels/LevelInfoList.h"
+#include "audio/AudioManager.h"
+#include "battle/KrelGame.h"
+#include "battle/MatchService.h"
+#include "engine/ComponentClass.h"
+#include "engine/Screen.h"
+#include "foundation/Neighbour.h"
+#include "fx/FXManager.h"
+#include "modes/ITutorial.h"
+#include "net/Awaited.h"
+#include "render/profiles/RenderProfileManager.h"
+#include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/materials/UIPostEffectsController.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel {
+
+using Tzor::Client::Awaited;
+using Tzor::Client::Neighbour;
+
+namespace {
+
+// For as long as it lives, so that nothing is heard of a battle that is being set up.
+class MutedEffects
+{
+public:
+    MutedEffects() { Set(0); }
+    ~MutedEffects() { Set(volume); }
+
+private:
+    static void Set(float value)
+    {
+        if (AudioManager* audio = AudioManager::Existing())
+            for (const AudioType type : {AudioType::SFX, AudioType::UI, AudioType::SFX_IMPORTANT})
+                audio->SetVolume(type, value);
+    }
+
+    const float volume = AudioManager::Existing() ? AudioManager::Existing()->GetVolume(AudioType::SFX) : 0;
+};
+
+} // namespace
+
+class KrelMode : public Tzor::Trevane::GameMode
+{
+    Engine::Routine FadeOut() override
+    {
+        using enum UI::UILayer;
+        co_await Tzor::Trevane::ScreenCovered();
+        for (const UI::UILayer layer : {DIALOGUE, POPUP, OVERLAY, SCREEN, BATTLE})
+            UI::WindowsManager::CloseAllOnLayer(layer);
+    }
+
+    Engine::Routine OnLoad() override
+    {
+        LoadingScreenManager& loading = LoadingScreenManager::Instance();
+        FXManager::Instance().PurgeActiveFX();
+        Awaited<> overlayGone;
+        loading.KillOverlay(overlayGone);
+        co_await overlayGone;
+        loading.Progress();
+
+        const auto given = Tzor::Trevane::ModeDataAs<KrelData>(Data);
+        const KrelData record = given ? *given : KrelData();
+        if (const RenderProfile* profile = RenderProfileManager::GetActiveProfile();
+            profile && profile->systemQuality == "Fastest")
+            Engine::Screen::targetFrameRate = 30;
+        const MutedEffects muted;
+        UnitObjectRefManager::Instance().Initialize(record.player.cards, record.opponent.cards);
+
+        // A level that this client doesn't know is played in its first one.
+        Awaited<bool> loaded;
+        Tzor::AssetManager::Instance().LoadScene(LevelInfoList::Instance().GetLevel(record.levelId).assetPath, loaded);
+        co_await loaded;
+        loading.Progress();
+        if (!Neighbour<ITutorial>().InTutorial())
+            Neighbour<ITutorial>().CheckAndStartSequence("fte_battle", true);
+
+        Engine::SceneObject& object = Engine::Resources::Load<Engine::Template>("KrelGame")->Instantiate();
+        battle = object.Get<KrelGame>();
+        loading.Progress();
+        BattleStage& stage = *object.Get<BattleStage>();
+        co_await stage.StartRoutine(stage.SetUp(record));
+        loading.Progress();
+        UIPostEffectsController::matchResult = UIPostEffectsController::MatchResult::DRAW;
+    }
+
+    Engine::Routine FadeIn() override
+    {
+        LoadingScreenManager::Instance().FadeOut();
+        UI::WindowsManager::FadeIn();
+        co_await Engine::NextFrame();
+    }
+
+    void OnReady() override
+    {
+        KrelGame* game = battle.Get();
+        if (!game)
+            return;
+        if (!game->IsRunning()) // the game data can't carry it
+            return game->CleanUp(true);
+        Engine::Screen::keepAwake = true;
+        game->StartIntro();
+        MatchService().JoinMatchRoom();
+    }
+
+    Engine::Routine OnUnload() override
+    {
+        if (battle)
+            battle.Get()->CleanUp(false);
+        co_await Engine::NextFrame();
+        MatchService().LeaveMatchRoom();
+    }
+
+    Engine::Handle<KrelGame> battle;
+};
+
+static const Engine::ComponentClasses<KrelMode> battleModeClass;
+
+} // namespace Krel

@@ -1,0 +1,313 @@
+#include "arena/BattleStage.h"
+
+#include "arena/actors/ActorEffects.h"
+#include "arena/actors/ActorRegistry.h"
+#include "arena/levels/LevelInfoList.h"
+#include "audio/AudioManager.h"
+#include "battle/EventManager.h"
+#include "battle/KrelGame.h"
+#include "battle/MatchService.h"
+#include "camera/SuperCamManager.h"
+#include "canvas/RectTransform.h"
+#include "data/gamedata/Gamedata.h"
+#include "engine/ComponentClass.h"
+#include "engine/World.h"
+#include "foundation/Utils.h"
+#include "foundation/events/GameEventsManager.h"
+#include "fx/FXManager.h"
+#include "fx/projectiles/FXProjectileTest.h"
+#include "modes/GameModeManager.h"
+#include "modes/MenuMode.h"
+#include "modes/Setup.h"
+#include "render/RenderGlobals.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/loading/TitleScreenController.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel {
+
+using namespace Tzor::Simulation;
+using Tzor::Trevane::GameModeManager;
+using Tzor::Trevane::GameModeType;
+
+namespace {
+
+const Engine::ComponentClasses<BattleStage> stageClass;
+
+constexpr int COUNTDOWN_SECONDS = 10;
+constexpr float RAMP_DOWN_SECONDS = 0.5f;
+
+constexpr const char* BATTLE_TEMPLATES[] = {
+    "Krel/1.0_Battle/UnitPlacementPreview",
+    "Krel/1.0_Battle/Callouts/UnitName",
+    "Krel/1.0_Battle/Indicators/DropZone_v2",
+    "Krel/1.0_Battle/Callouts/ManaUsed",
+    "Krel/1.0_Battle/Indicators/SpawnTimer",
+    "Krel/1.0_Battle/Indicators/SpellTimer",
+    "Krel/1.0_Battle/Indicators/AggroTest",
+    "Krel/1.0_Battle/Callouts/Time_60Secs",
+    "Krel/1.0_Battle/Callouts/Time_30Secs",
+    "Krel/1.0_Battle/Callouts/Time_FinalCountdown",
+    "Krel/FX/UIFXManager",
+    "Krel/1.0_Battle/Callouts/Time_SuddenDeath",
+    "Krel/1.0_Battle/Callouts/Time_ExtraTime",
+    "Krel/1.0_Battle/Callouts/Time_MatchOver",
+    "Krel/Loading/GameplayDesyncThrobber",
+    "Krel/1.0_Battle/Indicators/pf_ui_indicator_spell_base",
+    "Krel/1.0_Battle/Callouts/HudTowerDestroyed",
+    "Krel/1.0_Battle/Callouts/HudTowerDestroyed_Enemy",
+    "Krel/0.0_Global/HudTextCallout",
+    "Krel/1.0_Battle/Callouts/Time_DoubleEnergy",
+    "Krel/1.0_Battle/BattleTextCallout",
+};
+
+constexpr const char* EMOTE_AND_BAR_TEMPLATES[] = {
+    "Krel/1.0_Battle/Emotes/EmotesLayer",
+    "Krel/1.0_Battle/Emotes/BtnEmoteIcon",
+    "Krel/1.0_Battle/Emotes/BtnEmoteText",
+    "Krel/1.0_Battle/Emotes/id_angry",
+    "Krel/1.0_Battle/Emotes/id_cry",
+    "Krel/1.0_Battle/Emotes/id_laugh",
+    "Krel/1.0_Battle/Emotes/id_shrug",
+    "Krel/1.0_Battle/Score_Enemy",
+    "Krel/1.0_Battle/Score_Player",
+    "Krel/1.0_Battle/HealthBars/HealthBarTower",
+    "Krel/1.0_Battle/HealthBars/HealthBarUnit",
+    "Krel/1.0_Battle/HealthBars/HealthBarKingTower",
+};
+
+// Beyond those that the units' templates name.
+constexpr const char* BATTLE_EFFECTS[] = {
+    "ec_hit_small_default",
+    "ec_hit_small_team1",
+    "ec_pulse_red_default",
+    "ec_pulse_white_default",
+    "ec_pulse_blue_default",
+    "ec_overtime_default",
+    "ec_regulation_countdown_default",
+    "ec_overtime_countdown_default",
+    "ec_outro_lose_default",
+};
+
+void CountLoad()
+{
+    ++::UI::TitleScreenController::currentLoadCount;
+}
+
+void ShowProgress()
+{
+    if (LoadingScreenManager* loading = LoadingScreenManager::Existing())
+        loading->Progress();
+}
+
+Engine::Wait EndLoadingStep()
+{
+    ShowProgress();
+    return Engine::NextFrame();
+}
+
+// No tick will come any more, so what went by ticks runs out by frames.
+void HandEffectsToTheFrame()
+{
+    for (const Engine::SceneObject* root : Engine::World::Instance().Roots()) {
+        for (FXBase* effect : root->GetAllBelow<FXBase>())
+            effect->useStandardUpdate = true;
+        for (FXProjectileTest* projectile : root->GetAllBelow<FXProjectileTest>())
+            projectile->forceStandardUpdate = true;
+    }
+}
+
+} // namespace
+
+void BattleStage::OnCreate()
+{
+    BecomeInstance();
+    game = Object().Get<KrelGame>();
+    EventManager::Instance().RegisterListener<KrelGameEvent>({this, &BattleStage::OnGameEvent});
+}
+
+void BattleStage::OnDestroy()
+{
+    if (agroUILayer)
+        agroUILayer.Get()->Destroy();
+    StopClockEffect();
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->UnloadAudioBank("Battle");
+}
+
+Engine::Routine BattleStage::SetUp(KrelData record)
+{
+    CountLoad();
+    co_await EndLoadingStep();
+
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->ResetCache();
+    CountLoad();
+    co_await EndLoadingStep();
+
+    for (const char* path : BATTLE_TEMPLATES)
+        UIPrefabsManager::LoadTemplate(path);
+    ShowProgress();
+    for (const char* path : EMOTE_AND_BAR_TEMPLATES)
+        UIPrefabsManager::LoadTemplate(path);
+    co_await EndLoadingStep();
+
+    for (const char* id : BATTLE_EFFECTS)
+        FXManager::Instance().PreloadFX(id);
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->LoadAudioBank("Battle");
+    if (const auto cheers = Tzor::AssetManager::Instance().LoadAsset<Engine::Template>("fx_bundle/Misc/Spectate.prefab",
+                                                                                       Tzor::AssetStorage::TEMPORARY))
+        cheers->Instantiate();
+    CountLoad();
+    co_await EndLoadingStep();
+
+    const bool takesPlace = game->Init(std::move(record));
+    ShowProgress();
+    if (takesPlace)
+        co_await game->InitManagers();
+    CountLoad();
+    co_await EndLoadingStep();
+
+    CountLoad();
+    ShowProgress();
+    ::UI::TitleScreenController::FadeOut();
+}
+
+Engine::Routine BattleStage::Init()
+{
+    game->onAIEvent.Add({this, &BattleStage::OnAIEvent});
+    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
+        "battle_card_played", Engine::Listener<>(this, [] { AudioManager::PlayIdFromAudioBank("battle_plop"); }));
+    if (Engine::SceneObject* layer = UI::WindowsManager::GetLayer(UI::UILayer::BATTLE)) {
+        agroUILayer = &Engine::World::Instance().Create("Agro", layer);
+        Engine::RectTransform::Of(*agroUILayer.Get()).FillParent();
+    }
+    SuperCamManager::InitializeCamera(
+        &Engine::World::Instance().Create("stage"),
+        LevelInfoList::Instance().GetLevelIdleSequence(game->GameData().levelId, game->GameType()), true);
+    co_return;
+}
+
+void BattleStage::OnGameEvent(const KrelGameEvent& event)
+{
+    if (event.eventType != KrelGameEvent::EventTypes::GAME_STATE_CHANGE)
+        return;
+    if (game->GameState() == KrelGame::GameStates::INTRO) {
+        SuperCamManager::PlaySequence(
+            LevelInfoList::Instance().GetLevelIntroSequence(game->GameData().levelId, game->GameType()));
+        AudioManager::PlayIdFromAudioBank("battle_flyin");
+    } else if (game->GameState() == KrelGame::GameStates::RESULTS) {
+        EndMatch();
+    }
+}
+
+bool BattleStage::IntroFinished() const
+{
+    return !SuperCamManager::Existing() || SuperCamManager::Existing()->PlayingIdle();
+}
+
+void BattleStage::ChangeReplayCam()
+{
+    const LevelInfoList& levels = LevelInfoList::Instance();
+    const int count = levels.GetReplayIdleSequenceCount(game->GameData().levelId);
+    RenderGlobals::HudIsUp(false);
+    if (count <= 0)
+        return;
+    replayCamIndex = (replayCamIndex + 1) % count;
+    SuperCamManager::PlaySequence(levels.GetLevelReplayIdleSequence(game->GameData().levelId, replayCamIndex),
+                                  [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
+}
+
+void BattleStage::OnAIEvent(const AIEvent& event)
+{
+    const auto* mode = game->BattleModeData();
+    if (event.eventType != AIEventTypes::ON_TICK_HIT_SECOND || !mode)
+        return;
+    const int second = event.Number();
+    if (second + COUNTDOWN_SECONDS == mode->regularTimer + mode->overtimeLength)
+        StartClockEffect("ec_overtime_countdown_default");
+    else if (second == mode->regularTimer)
+        StartClockEffect("ec_overtime_default");
+    else if (second + COUNTDOWN_SECONDS == mode->regularTimer)
+        StartClockEffect("ec_regulation_countdown_default");
+}
+
+void BattleStage::StartClockEffect(std::string_view id)
+{
+    StopClockEffect();
+    clockEffect = FXManager::Instance().LoadFX(id, Object());
+    if (FX* effect = clockEffect.Get()) {
+        effect->useStandardUpdate = false;
+        effect->loop = true;
+        effect->Play();
+    }
+}
+
+void BattleStage::StopClockEffect()
+{
+    if (FX* effect = std::exchange(clockEffect, {}).Get()) {
+        effect->Stop();
+        effect->Object().Destroy();
+    }
+}
+
+void BattleStage::EndMatch()
+{
+    AudioManager::PlayIdFromAudioBank("battle_countdown_end");
+    StopClockEffect();
+    if (RenderGlobals* globals = RenderGlobals::Existing())
+        globals->RampDownAllOverrides(RAMP_DOWN_SECONDS);
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->StopAllActiveEmitters(true);
+    if (game->GameType() != Tzor::Client::Model::GameTypes::REPLAY)
+        outro = FXManager::Instance().LoadFX("ec_outro_lose_default", Object(), Tzor::AssetStorage::TEMPORARY, true);
+    if (FX* effect = outro.Get()) {
+        effect->loop = false;
+        effect->Play();
+    }
+    HandEffectsToTheFrame();
+
+    constexpr int ALL_TOWERS = 3;
+    ActorRegistry& actors = ActorRegistry::Instance();
+    actors.FreezePlayfield();
+    actors.RunGameEnd(game->Opponent().Score() == ALL_TOWERS ? 1 : game->Player().Score() == ALL_TOWERS ? 0 : -1);
+}
+
+Engine::Routine BattleStage::FinishOutro()
+{
+    if (const FX* effect = outro.Get())
+        co_await Engine::Seconds(effect->length - effect->currentTime);
+}
+
+void BattleStage::OnCleanUp(bool redirectAfterCleanUp)
+{
+    Tzor::Trevane::Utils::PurgeFindCache();
+    if (redirectAfterCleanUp)
+        ChangeGameMode();
+}
+
+void BattleStage::ChangeGameMode()
+{
+    if (!Setup::menuFlow)
+        return GameModeManager::Instance().SetMode(GameModeType::ProtoMode);
+    const auto config = std::make_shared<MenuConfig>();
+    config->HubScreen = game->GameData().hubScreen;
+    config->KrelData = std::make_shared<KrelData>(game->GameData());
+    config->MatchResponse = game->Response();
+    if (game->IsRunning())
+        config->GameResults = game->GameResult();
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    for (const auto& match : MatchService().GetCompletedMatchesList())
+        if (match.drops && gamedata)
+            std::ranges::move(Tzor::Client::Consumables::GetRewardConsumables(*gamedata, *match.drops),
+                              std::back_inserter(config->BattleDrops));
+    MatchService().ClearCompletedMatchesList();
+    LoadingScreenManager::Instance().FadeIn(
+        LoadingScreenManager::MENU_STEPS,
+        [config] { GameModeManager::Instance().SetMode(GameModeType::KrelMenuMode, config, {}, true); }, false,
+        LoadingScreenManager::SCIENTIST_TOASTER);
+}
+
+} // namespace Krel

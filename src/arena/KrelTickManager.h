@@ -1,0 +1,39 @@
+#pragma once
+// Turns the ticks of the simulation into calls with a fixed step, for what moves in the battle's time: it stands still
+// when the battle does, and races when that catches up. Also answers what effects ask about the battle. A manager on
+// the battle's object.
+
+#include "battle/KrelManager.h"
+#include "engine/Singleton.h"
+#include "fx/IFXBattle.h"
+#include "simulation/match/AIEvent.h"
+
+namespace Krel {
+
+class KrelTickManager : public Engine::Singleton<KrelTickManager, KrelManager>, public IFXBattle
+{
+public:
+    using Singleton::Existing;
+
+    static constexpr float TICK_SECONDS = 1.f / 30;
+
+    // In this order, once for each registration. Those of a destroyed object drop out.
+    void RegisterTickUpdate(const TickUpdate& handler) override { handlers.push_back(handler); }
+    void UnregisterTickUpdate(const TickUpdate& handler) override;
+
+    bool IsFastUpdating() const override;
+    int TotalTicks() const override;
+    Engine::SceneObject* KingTower(const Engine::SceneObject& actor, Side side) const override;
+    float SplashDiameter(const Engine::SceneObject& actor) const override;
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+    Engine::Routine Init() override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+
+    std::vector<TickUpdate> handlers;
+    std::vector<TickUpdate> called; // in this tick; a member so that a tick allocates nothing
+};
+
+} // namespace Krel

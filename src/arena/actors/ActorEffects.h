@@ -1,0 +1,93 @@
+#pragma once
+// What shows on or beside an actor for a moment: the marks of a card that is being placed, hits, and its end.
+
+#include "engine/SceneObject.h"
+
+#include <optional>
+
+class FX;
+
+namespace Krel {
+
+struct KrelUtils
+{
+    // Moves every renderer on and below the object to the hidden twin of its layer, or back. Twice is the same as once.
+    static void ToggleRenders(Engine::SceneObject& object, bool show);
+};
+
+void StopEffect(Engine::Handle<FX>& effect); // also one that loops; forgets it
+
+// Something that is asked for anew in every frame. It ends two fixed steps after the last request, but never in the
+// frame of one, so that it doesn't flicker when frames are long.
+class Lease
+{
+public:
+    void Renew();
+    bool HasExpired() const;
+
+private:
+    double time = 0;
+    uint64_t frame = 0;
+};
+
+// On an opponent's unit: the mark that it would notice the card that is being placed.
+class KrelAgro : public Engine::Component
+{
+public:
+    float yOffset = 0.1f; // in the space of the UI's camera
+
+    void StartAgro();
+    bool IsShown() const { return static_cast<bool>(marker); }
+
+private:
+    void OnLateUpdate() override;
+    void OnDestroy() override { Hide(); }
+    void Hide();
+
+    Engine::Handle<Engine::SceneObject> marker; // from the pool, while it is shown
+    Engine::Handle<Engine::SceneObject> anchor;
+    Lease lease;
+};
+
+// On every actor: its pulse while a card is placed, and the effects of hits.
+class KrelFXStateTracker : public Engine::Component
+{
+public:
+    enum class FXStateType
+    {
+        UNKNOWN,
+        HIGHLIGHT,
+        HIT,
+    };
+
+    void Setup(int ownTeam) { team = ownTeam; }
+    void Play(FXStateType state); // in every frame in which it shall pulse
+    void Stop();
+    FXStateType State() const { return currentState; }
+
+    void PlayRealHit();
+    FX* PlayCustomHit(const std::string& id, bool loop); // null if it doesn't load, or is playing already
+
+private:
+    void OnLateUpdate() override;
+    void OnDestroy() override { Stop(); }
+
+    int team = 0;
+    FXStateType currentState = FXStateType::UNKNOWN;
+    Engine::Handle<FX> currentFX;
+    Lease lease;
+};
+
+// A pooled object that carries one effect in the place of something that is about to go.
+class KrelDeath : public Engine::Component
+{
+public:
+    static void PlayAt(const Engine::SceneObject& place, std::string_view id, std::optional<int> team);
+
+private:
+    void OnUpdate() override;
+
+    Engine::Handle<FX> currentFx;
+};
+
+} // namespace Krel

@@ -1,0 +1,358 @@
+// An actor's life, and its answers to the events of its agent. How it moves is in KrelActorMotion.cpp.
+
+#include "arena/actors/KrelActor.h"
+
+#include "arena/actors/ActorEffects.h"
+#include "arena/actors/ActorRegistry.h"
+#include "arena/animation/KrelAnimator.h"
+#include "arena/animation/KrelKeyframeAnimator.h"
+#include "arena/healthbars/HealthBarController.h"
+#include "arena/healthbars/HealthBars.h"
+#include "audio/AudioManager.h"
+#include "battle/ActorManager.h"
+#include "battle/IBattleHud.h"
+#include "foundation/Neighbour.h"
+#include "foundation/Utils.h"
+#include "fx/FX.h"
+#include "particles/ParticleSystem.h"
+#include "render/Layers.h"
+#include "render/materials/MaterialOverrideMixer.h"
+#include "simulation/agents/AIAgent.h"
+
+namespace Krel {
+
+using namespace Tzor::Simulation;
+using GameplayCommon::MovementTypes;
+using KeyframeState = KrelKeyframeAnimator::KeyframeState;
+
+void KrelActor::Init(AgentView shown)
+{
+    agent = shown;
+    data = agent.SharedData();
+    agentIndex = agent.AgentIndex();
+    team = agent.Team();
+    objective = agent.Objective();
+    shownShield = agent.Shield();
+    shownHealth = agent.Health();
+    scaleFactor = data->actorSize != 0 ? static_cast<float>(data->actorSize) : Object().Scale().x;
+    SetLocalScale(glm::vec3(1));
+    UpdateActorPositionImmediate();
+
+    if (data->GetMoveType() == MovementTypes::BUILDING)
+        for (const char* name : {"cannonbase", "cannonpivot"})
+            if (!cannonBase)
+                cannonBase = Tzor::Trevane::Utils::FindGameObject(name, &Object());
+    keyframeAnimator = Object().Get<KrelKeyframeAnimator>();
+    if (KrelKeyframeAnimator* keyframes = KeyframeAnimator())
+        keyframes->Initialize(data->dataID);
+    animControl = Object().Get<KrelAnimator>();
+    if (KrelAnimator* rules = AnimControl()) {
+        rules->Init(*this);
+        if (rules->rotateObjectOnTarget && rules->rotateObjectOnTarget.Get()->IsActive())
+            cannonBase = rules->rotateObjectOnTarget;
+    }
+    InitializeActorRenderer(Object(), team, AnimControl());
+
+    stateTracker = &Object().Add<KrelFXStateTracker>();
+    stateTracker.Get()->Setup(team);
+    if (IsSpell())
+        return;
+    AddHealthBar();
+    if (team == 1) {
+        agro = &Object().Add<KrelAgro>();
+        if (objective > 0)
+            agro.Get()->yOffset = -0.2f;
+    }
+}
+
+void KrelActor::InitializeActorRenderer(Engine::SceneObject& object, int team, const KrelAnimator* animator)
+{
+    for (Engine::Renderer* renderer : object.GetAllBelow<Engine::Renderer>(Engine::Search::ALL)) {
+        if (animator && animator->startHidden)
+            renderer->SetEnabled(false);
+        if (renderer->Object().Get<Engine::ParticleSystem>())
+            continue;
+        renderer->Object().layer = Layers::Character;
+        MaterialOverrideMixer::SetTeam(renderer, team);
+    }
+}
+
+void KrelActor::Kill()
+{
+    if (ActorRegistry* registry = ActorRegistry::Existing())
+        registry->RemoveActor(*this);
+    Object().Destroy();
+}
+
+void KrelActor::OnDestroy()
+{
+    RemoveHealthBar();
+    StopPersistentFX();
+}
+
+bool KrelActor::IsSpell() const
+{
+    return data->GetMoveType() == MovementTypes::SPELL;
+}
+
+KrelActor* KrelActor::Target() const
+{
+    return ActorRegistry::Existing() ? ActorRegistry::Existing()->GetActor(agent.TargetID()) : nullptr;
+}
+
+void KrelActor::ToggleRenders(bool show)
+{
+    KrelUtils::ToggleRenders(Object(), show);
+}
+
+// What the actor itself does at an event, before its rules hear of it.
+struct KrelActor::Reaction
+{
+    AIEventTypes type;
+    bool alsoWhileCatchingUp;
+    void (*run)(KrelActor& actor, const AIEvent& event);
+};
+
+const KrelActor::Reaction* KrelActor::ReactionTo(AIEventTypes type)
+{
+    using enum AIEventTypes;
+    using A = KrelActor&;
+    using E = const AIEvent&;
+    constexpr auto attacks = [](A a, E) {
+        a.isAttacking = true;
+        a.isMoving = false;
+    };
+    constexpr auto rests = [](A a, E) { a.isAttacking = false; };
+    static constexpr Reaction REACTIONS[] = {
+        {MOVE, true, [](A a, E) { a.StartMoving(); }},
+        {ATTACK, true, attacks},
+        {CHARGE_HIT, true, attacks},
+        {ATTACK_END, true, rests},
+        {ATTACK_COMPLETE, true, rests},
+        {DEPLOY, true, [](A a, E) { a.PlayKeyframes(KeyframeState::INTRO); }},
+        {SPAWN, true, [](A a, E) { a.PlayKeyframes(KeyframeState::RUN); }},
+        {IDLE, true, [](A a, E) { a.PlayKeyframes(KeyframeState::IDLE); }},
+        {ACT, false,
+         [](A a, E) {
+             if (a.animControl)
+                 a.AnimControl()->PlayIntroAnimation(KrelAnimator::IntroStates::ACT);
+         }},
+        {DEATH, false, [](A a, E) { a.PlayDeathAudio(); }},
+        {SELF_PROJECTILE, true, [](A a, E) { a.RemoveHealthBar(); }},
+        {CANCEL_ATTACK, true,
+         [](A a, E) {
+             if (a.animControl)
+                 a.AnimControl()->StopAllMoves();
+         }},
+        {STUN_END, true, [](A a, E) { a.EndStun(); }},
+        {AWAKE, true, [](A a, E) { a.SetTrigger("awake"); }},
+        {MANA_GENERATION, false,
+         [](A a, E e) {
+             Tzor::Client::Neighbour<IBattleHud>().ShowManaGenerated(a.Object().WorldPosition(), e.Number());
+         }},
+    };
+    const auto found = std::ranges::find(REACTIONS, type, &Reaction::type);
+    return found == std::end(REACTIONS) ? nullptr : found;
+}
+
+void KrelActor::OnAIEvent(const AIEvent& event)
+{
+    using enum AIEventTypes;
+    struct Switch
+    {
+        AIEventTypes type;
+        const char* parameter; // of the animator
+        bool value;
+    };
+    static constexpr Switch SWITCHES[] = {
+        {CHARGE_START, "charge", true}, {CHARGE_END, "charge", false},    {STEALTH_START, "charge", true},
+        {STEALTH_END, "charge", false}, {STEALTH_START, "stealth", true}, {STEALTH_END, "stealth", false},
+        {JUMP_START, "jump", true},     {JUMP_END, "jump", false},        {THROW, "attack_idle", true},
+        {CATCH, "attack_idle", false},  {AWAKE, "awake_idle", true},      {STUN_END, "loop", false},
+    };
+
+    // The rules hear of health from FollowStatus, in per cent.
+    if (event.eventType == HEALTH_UPDATED)
+        return;
+    for (const Switch& change : SWITCHES)
+        if (change.type == event.eventType)
+            SetBool(change.parameter, change.value);
+    isMoving |= event.eventType == CHARGE_START || event.eventType == STEALTH_START;
+    if (const Reaction* reaction = ReactionTo(event.eventType))
+        if (reaction->alsoWhileCatchingUp || !ActorManager::IsCatchingUp())
+            reaction->run(*this, event);
+    if (KrelAnimator* rules = AnimControl())
+        rules->OnAIEvent(event);
+    onAgentEvent.Call(event);
+}
+
+void KrelActor::StartMoving()
+{
+    isMoving = true;
+    isAttacking = false;
+    PlayKeyframes(KeyframeState::RUN);
+}
+
+void KrelActor::EndStun()
+{
+    if (std::exchange(isAttacking, false))
+        SetTrigger("stop");
+}
+
+void KrelActor::PlayKeyframes(KeyframeState state)
+{
+    if (KrelKeyframeAnimator* keyframes = KeyframeAnimator())
+        keyframes->PlayState(state);
+}
+
+void KrelActor::SetBool(const char* parameter, bool value)
+{
+    if (animControl && AnimControl()->Anim())
+        AnimControl()->Anim()->SetBool(parameter, value);
+}
+
+void KrelActor::SetTrigger(const char* parameter)
+{
+    if (animControl && AnimControl()->Anim())
+        AnimControl()->Anim()->SetTrigger(parameter);
+}
+
+void KrelActor::FollowStatus()
+{
+    const int shield = agent.Shield(), health = agent.Health();
+    if (shield != shownShield || health != shownHealth) {
+        shownShield = shield;
+        shownHealth = health;
+        if (UI::HealthBarBaseController* shown = bar.Get())
+            shown->OnHpUpdate(shield, health);
+        if (animControl && data->health > 0)
+            AnimControl()->OnAIEvent(
+                {agentIndex, AIEventTypes::HEALTH_UPDATED, static_cast<int>(100LL * health / data->health)});
+    }
+    if (agent.ProgramIndex() == AIAgent::DEATH)
+        RemoveHealthBar();
+    if (heldStatus != LoopTypes::NONE && TicksLeft(heldStatus, agent) <= 0)
+        StopPersistentFX();
+    if (animControl && !ActorManager::IsCatchingUp())
+        for (const CustomFXConfig& config : AnimControl()->statusConfigs)
+            ApplyPersistent(config);
+}
+
+void KrelActor::ShowPresentState()
+{
+    using enum AIEventTypes;
+    constexpr std::pair<LoopTypes, AIEventTypes> STARTS[] = {
+        {LoopTypes::SLOW_DURATION, SLOW_START},     {LoopTypes::BOOST_DURATION, BOOST_START},
+        {LoopTypes::IMMUNE_DURATION, IMMUNE_START}, {LoopTypes::STONE_DURATION, STONE_START},
+        {LoopTypes::WEB_DURATION, WEB_START},       {LoopTypes::TAILWIND_DURATION, TAILWIND_START},
+    };
+    UpdateActorPositionImmediate();
+    isMoving = KrelAnimator::AgentIsMoving(agent);
+    if (isMoving)
+        StartMoving();
+    if (!bar && !IsSpell() && agent.ProgramIndex() != AIAgent::DEATH)
+        AddHealthBar();
+    FollowStatus();
+    KrelAnimator* rules = AnimControl();
+    if (!rules)
+        return;
+    rules->StopPersistentEffects();
+    if (rules->startSleeping && rules->Anim() && agent.ProgramIndex() == AIAgent::ACT && agent.AIState() != 0) {
+        rules->Anim()->ResetTrigger("sleep");
+        rules->Anim()->ResetTrigger("awake");
+        rules->Anim()->Play("an_chr_idle_default");
+        SetBool("awake_idle", true);
+    }
+    rules->OnAIEvent({agentIndex, RESTORE_ACTOR, agent.AIState()});
+    for (const auto& [status, start] : STARTS)
+        if (TicksLeft(status, agent) > 0)
+            rules->OnAIEvent({agentIndex, start, {}});
+}
+
+void KrelActor::SetAside()
+{
+    ToggleRenders(false);
+    RemoveHealthBar();
+    StopPersistentFX();
+    if (animControl)
+        AnimControl()->SetActive(false);
+}
+
+void KrelActor::AddHealthBar()
+{
+    if (UI::HealthBars* bars = UI::HealthBars::Existing())
+        bar = bars->AddHealthBar(*this);
+}
+
+// The bar may serve another actor in the next moment.
+void KrelActor::RemoveHealthBar()
+{
+    UI::HealthBarBaseController* shown = std::exchange(bar, {}).Get();
+    if (shown && UI::HealthBars::Existing())
+        UI::HealthBars::Existing()->RemoveHpBar(*shown);
+}
+
+void KrelActor::ApplyPersistent(const CustomFXConfig& config)
+{
+    const bool loops = config.loopType != LoopTypes::NONE;
+    const int ticksLeft = TicksLeft(config.loopType, agent);
+    if (IsSpell() || (loops && ticksLeft <= 0) || agent.ProgramIndex() != AIAgent::ACT)
+        return;
+    const std::string& id = config.effect;
+    const std::string chosen = config.useTeamForEC && team == 0 ? OpponentsEffect(id) : id;
+    if (!loops) {
+        stateTracker.Get()->PlayCustomHit(chosen, false);
+    } else if (config.loopType != heldStatus && ticksLeft > TicksLeft(heldStatus, agent)) {
+        StopPersistentFX();
+        persistentFX = stateTracker.Get()->PlayCustomHit(chosen, true);
+        heldStatus = config.loopType;
+    }
+}
+
+void KrelActor::StopPersistentFX()
+{
+    StopEffect(persistentFX);
+    heldStatus = LoopTypes::NONE;
+}
+
+void KrelActor::StartAgro()
+{
+    if (!agro)
+        return;
+    agro.Get()->StartAgro();
+    stateTracker.Get()->Play(KrelFXStateTracker::FXStateType::HIT);
+}
+
+void KrelActor::StartHighlight()
+{
+    if (stateTracker && !(agro && agro.Get()->IsShown()))
+        stateTracker.Get()->Play(KrelFXStateTracker::FXStateType::HIGHLIGHT);
+}
+
+void KrelActor::FreezeAnimation()
+{
+    if (animControl)
+        AnimControl()->FreezeAnimation();
+    if (keyframeAnimator)
+        KeyframeAnimator()->Stop();
+}
+
+void KrelActor::PlaySpawnAudio() const
+{
+    if (AudioManager::Existing() && !ActorManager::IsCatchingUp())
+        AudioManager::Existing()->PlaySpawnAudio(data->dataID);
+}
+
+void KrelActor::PlayDeathAudio() const
+{
+    if (AudioManager::Existing() && !IsSpell())
+        AudioManager::Existing()->PlayDeathAudio(data->dataID);
+}
+
+void KrelActor::Playfootstep() const
+{
+    if (AudioManager::Existing() && !ActorManager::IsCatchingUp())
+        AudioManager::Existing()->PlayMovementAudio(data->dataID);
+}
+
+} // namespace Krel

@@ -1,0 +1,43 @@
+#pragma once
+// Which template shows a unit, and the keeping of those that battles need.
+
+#include "data/simulation/CardData.h"
+#include "engine/Singleton.h"
+#include "engine/Template.h"
+#include "model/match/KrelData.h"
+
+#include <map>
+
+namespace Krel {
+
+// "pf_chr_unit_" and the unit's character. That of a king tower named like "building_king_oak" ends with the level's
+// theme.
+std::string GetPrefabFromCharacter(const Tzor::Simulation::AIUnitModel& unit);
+
+// Null if it is missing.
+std::shared_ptr<Engine::Template> LoadActor(const std::string& id);
+
+// A copy of the unit's template on that point of the ground. Null if the unit has none.
+Engine::SceneObject* GrabActor(const Tzor::Simulation::AIUnitModel& unit, const glm::vec3& position,
+                               Engine::SceneObject* parent);
+
+// Loads the unit's template, effects and sounds, and those of all units that it can bring forth or turn others into.
+void PreloadUnit(const Tzor::Simulation::IGameDataProvider& gamedata, const std::string& unitId);
+
+// Keeps the units' templates loaded from one battle to the next. Start-up adds it for the whole run.
+class UnitObjectRefManager : public Engine::Singleton<UnitObjectRefManager>
+{
+public:
+    void RegisterObject(const std::string& id, std::shared_ptr<Engine::Template> object);
+
+    // Before a battle: lets go of those that neither deck needs.
+    void Initialize(const Tzor::Client::Model::UserCards& playerCards,
+                    const Tzor::Client::Model::UserCards& opponentCards);
+
+    const auto& References() const { return references; }
+
+private:
+    std::map<std::string, std::shared_ptr<Engine::Template>> references;
+};
+
+} // namespace Krel

@@ -1,0 +1,174 @@
+#pragma once
+// The rules of a unit's picture, on the root of its template: which states, effects and moves answer the events of its
+// agent. It keeps the animator's speed in step with the agent, and advances the moves by the ticks of the battle. Its
+// actor calls Init and hands it the events; on a placement ghost it does nothing.
+
+#include "animation/Animator.h"
+#include "animation/Curve.h"
+#include "arena/animation/AIEventResponder.h"
+#include "graphics/Material.h"
+
+#include <map>
+
+class Move;
+
+namespace Tzor::Simulation {
+struct AIDamageOrder;
+}
+
+namespace Krel {
+
+class KrelAnimator : public Engine::Component
+{
+public:
+    static constexpr std::string_view ANIM_ABILITY_TRIGGER = "an_chr_ability0_default";
+    static constexpr std::string_view ANIM_INTRO = "an_chr_intro";
+    static constexpr std::string_view ANIM_ACT_INTRO = "an_chr_act_intro";
+
+    enum class IntroStates
+    {
+        DEPLOY,
+        SPAWN,
+        ACT,
+    };
+
+    enum class SpeedModTypes
+    {
+        HIT_SPEED, // the state and its move last as long as one attack
+        MOVE_SPEED,
+        NONE,
+    };
+
+    // The effect that plays with one state of the animator.
+    struct AnimMoveSet
+    {
+        std::string move;
+        SpeedModTypes speedMod = SpeedModTypes::HIT_SPEED;
+        bool forceMoveAnim = false; // on the unit itself, whether or not a hit is on its way
+        Json::OrderedMap<std::string, std::string> opponentsEffects; // in place of the move's; small hits need no entry
+
+        Engine::Handle<Move> running;
+        float speed = 1;
+
+        template <class F> static void Fields(F& f)
+        {
+            f("move", &AnimMoveSet::move);
+            f("speedMod", &AnimMoveSet::speedMod);
+            f("forceMoveAnim", &AnimMoveSet::forceMoveAnim);
+            f("opponentsEffects", &AnimMoveSet::opponentsEffects);
+        }
+    };
+
+    struct MaterialConfig
+    {
+        Engine::AssetRef<Engine::Material> material;
+        glm::vec2 uvSpeed{0, 0};
+
+        template <class F> static void Fields(F& f)
+        {
+            f("material", &MaterialConfig::material);
+            f("uvSpeed", &MaterialConfig::uvSpeed);
+        }
+    };
+
+    // The rules have names only so that a template can replace one that its piece brings.
+    Json::OrderedMap<std::string, AIEventResponder> eventResponders;
+    Json::OrderedMap<std::string, AnimMoveSet> animMoveSets; // by state
+    std::vector<MaterialConfig> materialConfigs;
+    std::vector<CustomFXConfig> fxConfigs;      // what its hits put on their targets
+    std::vector<CustomFXConfig> statusConfigs;  // what it wears itself under a status, whoever caused that
+    std::optional<ScaleUnitConfig> scaleConfig; // how its hits squash their targets
+    Engine::AssetRef<Engine::Template> remains; // what a tower leaves
+
+    bool startSleeping = false;
+    bool startHidden = false;
+    bool loopAttackAnimation = false;
+    std::optional<IntroStates> introState; // none: it has no intro
+    bool lerpIn = true;                    // drops in when it is deployed
+    bool lerpInOnSpawn = false;
+    bool buildingLerp = false; // even if it is no troop
+
+    AnimEventConditionSet scaleEvent; // starts a KrelAnimatorScaler with these curves
+    Engine::Curve scaleCurveX, scaleCurveY, scaleCurveZ;
+    float scaleDuration = 1;
+
+    Engine::Handle<Engine::SceneObject> rotateObjectOnTarget; // in place of "cannonbase"
+    Engine::Handle<Engine::SceneObject> rotationObject;       // spins all the time, and the unit then faces nobody
+    float rotationDelay = 0;                                  // seconds before the turret turns back
+    float rotationSpeed = 1;                                  // a factor for the turret; turns a second for the spin
+
+    std::vector<Engine::AssetRef<Engine::AnimatorController>> overrideControllers; // by the place in the horde
+
+    void Init(KrelActor& owner);
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+    void UpdateTicks(float dt);
+    void PlayAsProp(); // in place of Init, on what a rule has spawned
+
+    Engine::Animator* Anim() const { return animator.Get(); } // null for a unit with keyframes, and for most spells
+    void PlayState(std::string_view state, int special);
+    void PlayIntroAnimation(IntroStates now); // if this is its moment
+
+    void PauseAnimator();
+    void FreezeAnimation();     // for good
+    void SetActive(bool value); // an inactive one ignores events
+    void StopPersistentEffects();
+
+    void PlayMove(std::string_view id);
+    void PlayMoveSet(std::string_view state);
+    void StopAllMoves(); // except those of abilities
+
+    void PlayCustomAudio(const std::string& id, AudioEvent* sound);
+    void StopCustomAudio(const std::string& id);
+
+    static bool AgentIsMoving(const Tzor::Simulation::AgentView& agent);
+
+    template <class F> static void Fields(F& f)
+    {
+        using A = KrelAnimator;
+        f("rules", &A::eventResponders);
+        f("moves", &A::animMoveSets);
+        f("materialConfigs", &A::materialConfigs);
+        f("hitEffects", &A::fxConfigs);
+        f("statusEffects", &A::statusConfigs);
+        f("scaleOnHit", &A::scaleConfig);
+        f("remains", &A::remains);
+        f("startSleeping", &A::startSleeping);
+        f("startHidden", &A::startHidden);
+        f("loopAttackAnimation", &A::loopAttackAnimation);
+        f("introState", &A::introState);
+        f("lerpIn", &A::lerpIn);
+        f("lerpInOnSpawn", &A::lerpInOnSpawn);
+        f("buildingLerp", &A::buildingLerp);
+        f("scaleEvent", &A::scaleEvent);
+        f("scaleCurveX", &A::scaleCurveX);
+        f("scaleCurveY", &A::scaleCurveY);
+        f("scaleCurveZ", &A::scaleCurveZ);
+        f("scaleDuration", &A::scaleDuration);
+        f("rotateObjectOnTarget", &A::rotateObjectOnTarget);
+        f("rotationObject", &A::rotationObject);
+        f("rotationDelay", &A::rotationDelay);
+        f("rotationSpeed", &A::rotationSpeed);
+        f("overrideControllers", &A::overrideControllers);
+    }
+
+private:
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+    void BindMoveSets();
+    Move* LoadMove(std::string_view id);
+    bool PlayAtTargets(Move& move, float speed) const;
+
+    Engine::Handle<KrelActor> actor;
+    Engine::Handle<Engine::Animator> animator;
+    Engine::Handle<Move> singleMove;
+    std::map<std::string, int> activeAudioEvents;
+    bool hasIntroClip = false;
+    bool hasActIntroClip = false;
+    bool isActive = true;
+    bool isFrozen = false;
+};
+JSON_ENUM(KrelAnimator::IntroStates, DEPLOY, SPAWN, ACT)
+JSON_ENUM(KrelAnimator::SpeedModTypes, HIT_SPEED, MOVE_SPEED, NONE)
+
+} // namespace Krel

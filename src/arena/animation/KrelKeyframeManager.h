@@ -1,0 +1,89 @@
+#pragma once
+// Units that come in swarms aren't skinned in every frame: each frame of their clips is a whole mesh, which all of them
+// share. The built-in resource "keyframeConfig" lists those units. Lives on the battle's object.
+
+#include "engine/Singleton.h"
+#include "engine/Template.h"
+#include "graphics/Material.h"
+#include "graphics/Mesh.h"
+
+#include <map>
+#include <set>
+
+namespace Krel {
+
+// A unit's database, "characterskeyframe_bundle/DB/ID_db.prefab". The frames are baked from its model when a battle
+// first needs them, which keeps them out of the bundles.
+class KrelKeyframeInfo : public Engine::Component
+{
+public:
+    struct BoneInfo
+    {
+        glm::vec3 position{0, 0, 0}; // in the model's space
+        glm::quat rotation = Engine::NoRotation;
+    };
+
+    struct FrameInfo
+    {
+        std::shared_ptr<Engine::Mesh> mesh;
+        std::vector<BoneInfo> boneList; // in the order of the clip's bones
+        bool playFootstep = false;
+    };
+
+    struct KeyframeInfo
+    {
+        float animLength = 0; // seconds
+        std::vector<FrameInfo> frameInfo;
+        std::vector<std::string> bones;
+        std::vector<Engine::AssetRef<Engine::Material>> materials;
+    };
+
+    struct Source
+    {
+        std::string clip; // of the model
+        int totalFrames = 1;
+        std::vector<int> footsteps; // frames
+
+        template <class F> static void Fields(F& f)
+        {
+            f("clip", &Source::clip);
+            f("totalFrames", &Source::totalFrames);
+            f("footsteps", &Source::footsteps);
+        }
+    };
+
+    Engine::AssetRef<Engine::Template> model;
+    std::vector<std::string> bones;              // that effects and bars hold on to
+    Json::OrderedMap<std::string, Source> clips; // by id: "an_chr_wasp_run"
+
+    std::map<std::string, KeyframeInfo, std::less<>> Bake() const; // without the clips that the model lacks
+
+    template <class F> static void Fields(F& f)
+    {
+        f("model", &KrelKeyframeInfo::model);
+        f("bones", &KrelKeyframeInfo::bones);
+        f("clips", &KrelKeyframeInfo::clips);
+    }
+};
+
+class KrelKeyframeManager : public Engine::Singleton<KrelKeyframeManager>
+{
+public:
+    static inline bool forceSkinnedOnly = false; // for developers; counts from the next battle on
+
+    // Whether the unit with this template id is drawn from keyframes. Loads its database at the first call; false if
+    // that is missing.
+    bool UseBakedMesh(const std::string& id);
+
+    // Null if there is none. Lasts as long as the manager.
+    const KrelKeyframeInfo::KeyframeInfo* FindClip(std::string_view id) const;
+
+private:
+    void OnCreate() override;
+
+    std::set<std::string> listed;
+    std::set<std::string> loaded;
+    std::map<std::string, KrelKeyframeInfo::KeyframeInfo, std::less<>> keyframeDB;
+};
+
+} // namespace Krel

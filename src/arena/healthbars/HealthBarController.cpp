@@ -1,0 +1,175 @@
+#include "arena/healthbars/HealthBarController.h"
+
+#include "arena/actors/KrelActor.h"
+#include "arena/helpers/TargetHelpers.h"
+#include "battle/KrelGame.h"
+#include "engine/ComponentClass.h"
+#include "foundation/Utils.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI {
+
+using ::UI::UIColorsHelper;
+
+static const Engine::ComponentClasses<HealthBarUnitController, HealthBarTowerController, HealthBarKingTowerController>
+    healthBarClasses;
+
+std::string_view HealthBarBaseController::GetHealthBarPrefabForObjective(int objective)
+{
+    if (objective == Tzor::Simulation::AISystem::KING_TOWER_OBJECTIVE)
+        return "Krel/1.0_Battle/HealthBars/HealthBarKingTower";
+    return objective > 0 ? "Krel/1.0_Battle/HealthBars/HealthBarTower" : "Krel/1.0_Battle/HealthBars/HealthBarUnit";
+}
+
+void HealthBarBaseController::Init(KrelActor& owner)
+{
+    isPlayers = owner.Team() == 0;
+    isDamaged = wasEverHit = isHidden = false;
+    currentHp = maxHp = owner.Data().health;
+    currentShield = maxShield = owner.Data().shield;
+
+    Engine::SceneObject* location = Tzor::Trevane::Utils::FindGameObject("HealthBarLocation", &owner.Object(), true);
+    if (const auto* heights = location ? location->Get<HealthBarOverridePosition>() : nullptr)
+        location->SetPosition({0, isPlayers ? heights->playerOffset : heights->enemyOffset, 0});
+    anchor = location ? location : &owner.Object();
+    anchorOverride = anchor.Get()->Get<TargetOverride>();
+
+    if (levelText)
+        levelText.Get()->SetText(std::to_string(std::max(owner.Data().level, 1)));
+    for (const auto& frame : frameImages)
+        if (frame)
+            frame.Get()->SetColor(
+                (isPlayers ? UIColorsHelper::PlayerColors() : UIColorsHelper::OpponentColors()).secondaryColor);
+    SetMode(maxShield > 0);
+    const int full = maxShield > 0 ? maxShield : maxHp;
+    Show(full, full, false);
+    InternalInit(owner);
+}
+
+void HealthBarBaseController::SetMode(bool isShield)
+{
+    const auto side = isPlayers ? UIColorsHelper::PlayerColors() : UIColorsHelper::OpponentColors();
+    const auto colors = isShield ? UIColorsHelper::GetShieldColors() : side;
+    if (bar)
+        bar.Get()->SetColor(colors.imageColor);
+    if (healthAmountText)
+        healthAmountText.Get()->SetColor(colors.textColor);
+    if (shieldGroup)
+        shieldGroup.Get()->SetActive(isShield);
+    if (levelGroup)
+        levelGroup.Get()->SetActive(!isShield);
+}
+
+void HealthBarBaseController::OnHpUpdate(int newShield, int newHealth)
+{
+    newShield = std::max(newShield, 0);
+    if (newShield == 0 && newHealth <= 0)
+        return; // its actor takes it away
+    if ((newShield > 0) != (currentShield > 0)) {
+        isDamaged = false;
+        SetMode(newShield > 0);
+        Reset();
+    }
+    if (newShield > 0)
+        Show(newShield, std::max(maxShield, newShield), newShield != currentShield);
+    else
+        Show(newHealth, maxHp, newHealth != currentHp);
+    currentShield = newShield;
+    currentHp = newHealth;
+}
+
+void HealthBarBaseController::Show(int value, int maximum, bool hasChanged)
+{
+    if (value < maximum && !std::exchange(isDamaged, true)) {
+        wasEverHit = true;
+        OnFirstHit();
+    }
+    UpdateVisibility();
+    if (hasChanged && barAnimation && barAnimation.Get()->IsActive())
+        barAnimation.Get()->Replay();
+    if (healthAmountText)
+        healthAmountText.Get()->SetText(std::to_string(value));
+    if (bar)
+        bar.Get()->Object().SetScale(
+            {Engine::InverseLerp(0, static_cast<float>(maximum), static_cast<float>(value)), 1, 1});
+}
+
+void HealthBarBaseController::RefreshPosition(bool hide)
+{
+    isHidden = hide;
+    UpdateVisibility();
+    FollowAnchor();
+}
+
+void HealthBarBaseController::UpdateVisibility()
+{
+    if (container)
+        container.Get()->SetActive(!isHidden && (wasEverHit || ShowsUndamaged()));
+}
+
+void HealthBarBaseController::OnLateUpdate()
+{
+    if (IsShown())
+        FollowAnchor();
+}
+
+void HealthBarBaseController::FollowAnchor()
+{
+    if (!anchor)
+        return;
+    const glm::vec3 point =
+        anchorOverride ? anchorOverride.Get()->LastPosition()
+                       : anchor.Get()->WorldPosition() + glm::vec3(0, isPlayers ? playerOffset : enemyOffset, 0);
+    Engine::RectTransform::Of(Object()).SetAnchoredPosition(WindowsManager::SuperCamToUIRect(point));
+}
+
+void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
+{
+    if (Engine::ClipPlayer* player = stateAnimation.Get(); player && player->Replay(clip) && !next.empty())
+        player->Queue(next);
+}
+
+void HealthBarUnitController::InternalInit(const KrelActor& owner)
+{
+    const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
+    const int size = unit ? unit->healthBarSize : 0;
+    if (container) {
+        auto& rect = Engine::RectTransform::Of(*container.Get());
+        rect.SetSizeDelta({NOMINAL_BAR_SIZE * (size == 1   ? smallWidth
+                                               : size == 3 ? largeWidth
+                                                           : mediumWidth),
+                           rect.SizeDelta().y});
+        container.Get()->SetScale(glm::vec3(owner.KeyframeAnimator() ? swarmScale : 1));
+    }
+    Play("HealthBarUnit_Intro", "HealthBarUnit_Undamaged");
+}
+
+void HealthBarUnitController::Reset()
+{
+    if (stateAnimation)
+        stateAnimation.Get()->Queue("HealthBarUnit_Undamaged");
+}
+
+void HealthBarTowerController::InternalInit(const KrelActor&)
+{
+    const auto& place = isPlayers ? playerHealthTextContainer : enemyHealthTextContainer;
+    if (healthAmountText && place)
+        healthAmountText.Get()->Object().SetParent(place.Get(), Engine::Placement::LOCAL);
+    if (!isPlayers)
+        Play("HealthBarTower_Intro");
+}
+
+void HealthBarTowerController::OnFirstHit()
+{
+    if (isPlayers)
+        Play("HealthBarTower_Intro");
+}
+
+void HealthBarKingTowerController::OnFirstHit()
+{
+    if (stateAnimation)
+        stateAnimation.Get()->Queue("TowerKingDamaged");
+}
+
+} // namespace Krel::UI

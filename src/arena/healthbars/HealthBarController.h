@@ -1,0 +1,137 @@
+#pragma once
+// The bar above a unit or a tower: its health or, while it has one, its shield. It follows the actor's
+// "HealthBarLocation". HealthBars takes it from the pool, so Init sets all that an earlier use may have changed. Every
+// part of the template may be missing.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/Image.h"
+#include "canvas/text/Label.h"
+
+namespace Krel {
+class KrelActor;
+class TargetOverride;
+} // namespace Krel
+
+namespace Krel::UI {
+
+class HealthBarBaseController : public Engine::Component
+{
+public:
+    static std::string_view GetHealthBarPrefabForObjective(int objective);
+
+    void Init(KrelActor& owner); // full, as the agent's stats say
+    void OnHpUpdate(int newShield, int newHealth);
+    void RefreshPosition(bool hide);
+
+    int CurrentHP() const { return currentHp; }
+    int CurrentShield() const { return currentShield; }
+    bool IsShown() const { return container && container.Get()->IsActive(); }
+
+    template <class F> static void Fields(F& f)
+    {
+        using B = HealthBarBaseController;
+        f("container", &B::container);
+        f("stateAnimation", &B::stateAnimation);
+        f("bar", &B::bar);
+        f("barAnimation", &B::barAnimation);
+        f("levelText", &B::levelText);
+        f("healthAmountText", &B::healthAmountText);
+        f("shieldGroup", &B::shieldGroup);
+        f("levelGroup", &B::levelGroup);
+        f("frameImages", &B::frameImages);
+        f("playerOffset", &B::playerOffset);
+        f("enemyOffset", &B::enemyOffset);
+    }
+
+protected:
+    virtual void InternalInit(const KrelActor& owner) = 0;
+    virtual void OnFirstHit() = 0; // once for the shield, and once for the health
+    virtual void Reset() {}        // back to the undamaged look
+    virtual bool ShowsUndamaged() const { return !isPlayers; }
+
+    void Play(std::string_view clip, std::string_view next = {});
+
+    Engine::Handle<Engine::SceneObject> container;
+    Engine::Handle<Engine::ClipPlayer> stateAnimation;
+    Engine::Handle<Engine::Label> healthAmountText;
+    bool isPlayers = false;
+
+private:
+    void OnLateUpdate() override;
+    void SetMode(bool isShield);
+    void Show(int value, int maximum, bool hasChanged);
+    void UpdateVisibility();
+    void FollowAnchor();
+
+    Engine::Handle<Engine::Image> bar; // scaled from its pivot
+    Engine::Handle<Engine::ClipPlayer> barAnimation;
+    Engine::Handle<Engine::Label> levelText;
+    Engine::Handle<Engine::SceneObject> shieldGroup;
+    Engine::Handle<Engine::SceneObject> levelGroup;
+    std::vector<Engine::Handle<Engine::Image>> frameImages; // in the side's second colour
+    float playerOffset = 0;                                 // tiles above the anchor
+    float enemyOffset = 0;
+
+    Engine::Handle<Engine::SceneObject> anchor;
+    Engine::Handle<TargetOverride> anchorOverride;
+    int currentHp = 0;
+    int maxHp = 0;
+    int currentShield = 0;
+    int maxShield = 0;
+    bool isDamaged = false; // in its present mode
+    bool wasEverHit = false;
+    bool isHidden = false;
+};
+
+class HealthBarUnitController : public HealthBarBaseController
+{
+public:
+    static constexpr float NOMINAL_BAR_SIZE = 34.16f;
+
+    template <class F> static void Fields(F& f)
+    {
+        HealthBarBaseController::Fields(f);
+        f("smallWidth", &HealthBarUnitController::smallWidth);
+        f("mediumWidth", &HealthBarUnitController::mediumWidth);
+        f("swarmScale", &HealthBarUnitController::swarmScale);
+        f("largeWidth", &HealthBarUnitController::largeWidth);
+    }
+
+private:
+    void InternalInit(const KrelActor& owner) override;
+    void OnFirstHit() override { Play("HealthBarUnit_Transition", "HealthBarUnit_Damaged"); }
+    void Reset() override;
+
+    float smallWidth = 0.7f;
+    float mediumWidth = 0.85f;
+    float largeWidth = 1;
+    float swarmScale = 0.65f; // or their bars would hide them
+};
+
+class HealthBarTowerController : public HealthBarBaseController
+{
+public:
+    template <class F> static void Fields(F& f)
+    {
+        HealthBarBaseController::Fields(f);
+        f("playerHealthTextContainer", &HealthBarTowerController::playerHealthTextContainer);
+        f("enemyHealthTextContainer", &HealthBarTowerController::enemyHealthTextContainer);
+    }
+
+private:
+    void InternalInit(const KrelActor& owner) override;
+    void OnFirstHit() override;
+
+    Engine::Handle<Engine::SceneObject> playerHealthTextContainer;
+    Engine::Handle<Engine::SceneObject> enemyHealthTextContainer;
+};
+
+class HealthBarKingTowerController : public HealthBarBaseController
+{
+private:
+    void InternalInit(const KrelActor&) override { Play("TowerKingIntro"); }
+    void OnFirstHit() override; // waits for the intro
+    bool ShowsUndamaged() const override { return true; }
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,102 @@
+#pragma once
+// Straight motions that a template can give an object without a clip: once, in a loop, or there and back. By game time.
+
+#include "engine/Codecs.h"
+#include "engine/Component.h"
+
+namespace Krel {
+
+// By itself it only keeps the time.
+class ShiftBase : public Engine::Component
+{
+public:
+    bool playOnStart = false;
+    float lifetime = 1; // seconds of one way
+    bool destroyAtLifetimeEnd = false;
+    bool convertToScreenSpace = false; // distances are divided by ShiftRoot's scale, and count in the world
+    bool loop = false;
+    bool pingPong = false;
+
+    void Activate();
+    void Deactivate(); // ends this way; the next one, if there is one, begins
+    bool IsPlaying() const { return isPlaying; }
+    float Progress() const { return progress; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("playOnStart", &ShiftBase::playOnStart);
+        f("lifetime", &ShiftBase::lifetime);
+        f("destroyAtLifetimeEnd", &ShiftBase::destroyAtLifetimeEnd);
+        f("convertToScreenSpace", &ShiftBase::convertToScreenSpace);
+        f("loop", &ShiftBase::loop);
+        f("pingPong", &ShiftBase::pingPong);
+        f.Method("Activate", &ShiftBase::Activate);
+        f.Method("Deactivate", &ShiftBase::Deactivate);
+    }
+
+protected:
+    virtual void Init() {} // once, before the first way
+    virtual void UpdateAction() {}
+
+private:
+    void OnStart() override;
+    void OnUpdate() override;
+    void InitOnce();
+
+    float lifeTimer = 0;
+    float progress = 0;
+    int playCount = 0;
+    bool isInitialized = false;
+    bool isPlaying = false;
+    bool isReturning = false;
+};
+
+class ShiftPosition : public ShiftBase
+{
+public:
+    glm::vec3 delta{0, 0, 0};
+    bool useLocalPositionAsStart = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        ShiftBase::Fields(f);
+        f("delta", &ShiftPosition::delta);
+        f("useLocalPositionAsStart", &ShiftPosition::useLocalPositionAsStart);
+    }
+
+private:
+    void Init() override;
+    void UpdateAction() override;
+
+    glm::vec3 from{0, 0, 0};
+    float screenScale = 1;
+};
+
+class ShiftScale : public ShiftBase
+{
+public:
+    glm::vec3 from{1, 1, 1};
+    glm::vec3 to{1, 1, 1};
+
+    template <class F> static void Fields(F& f)
+    {
+        ShiftBase::Fields(f);
+        f("from", &ShiftScale::from);
+        f("to", &ShiftScale::to);
+    }
+
+private:
+    void UpdateAction() override;
+};
+
+// On a canvas: tells the shifts how many of its units make one of the world.
+class ShiftRoot : public Engine::Component
+{
+public:
+    static inline float rootScale = 1;
+
+private:
+    void OnStart() override;
+};
+
+} // namespace Krel

@@ -1,0 +1,61 @@
+#pragma once
+// For unit templates whose bones aren't where bars and effects should hold on.
+
+#include "engine/Codecs.h"
+#include "engine/Component.h"
+
+namespace Krel {
+
+// Keeps its object on another one, after all updates of a frame. Without a target it stays at the offset.
+class TargetOverride : public Engine::Component
+{
+public:
+    Engine::Handle<Engine::SceneObject> target;
+    glm::vec3 localOffset{0, 0, 0};
+
+    void Refresh();
+    const glm::vec3& LastPosition() const { return lastPosition; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("target", &TargetOverride::target);
+        f("localOffset", &TargetOverride::localOffset);
+    }
+
+private:
+    void OnStart() override { Refresh(); }
+    void OnLateUpdate() override { Refresh(); }
+
+    glm::vec3 lastPosition{0, 0, 0};
+};
+
+// Pins the bone "target" below its object, whatever the clips do with it.
+class TargetPlacement : public Engine::Component
+{
+public:
+    glm::vec3 storedPosition{0, 0, 0};
+
+    template <class F> static void Fields(F& f) { f("storedPosition", &TargetPlacement::storedPosition); }
+
+private:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+
+    Engine::Handle<Engine::SceneObject> target;
+};
+
+// On a "HealthBarLocation": its height for each side.
+class HealthBarOverridePosition : public Engine::Component
+{
+public:
+    float playerOffset = 0;
+    float enemyOffset = 0;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("playerOffset", &HealthBarOverridePosition::playerOffset);
+        f("enemyOffset", &HealthBarOverridePosition::enemyOffset);
+    }
+};
+
+} // namespace Krel

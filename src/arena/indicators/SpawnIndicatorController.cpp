@@ -1,0 +1,46 @@
+#include "arena/indicators/SpawnIndicatorController.h"
+
+#include "animation/AnimatorExtension.h"
+#include "engine/Clock.h"
+#include "engine/ComponentClass.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel {
+
+static const Engine::ComponentClasses<SpawnIndicatorController> spawnIndicatorClass;
+
+void SpawnIndicatorController::ShowAt(std::string_view path, const glm::vec3& point, float seconds, bool isOpponent)
+{
+    using ::UI::UIColorsHelper;
+    auto* timer = UIPrefabsManager::Load<SpawnIndicatorController>(path);
+    if (!timer)
+        return;
+    UI::WindowsManager::AddToCanvas(timer->Object(), UI::UILayer::BATTLE);
+    Engine::RectTransform::Of(timer->Object()).SetAnchoredPosition(UI::WindowsManager::SuperCamToUIRect(point));
+    timer->ShowSpawn(seconds,
+                     (isOpponent ? UIColorsHelper::OpponentColors() : UIColorsHelper::PlayerColors()).imageColor);
+}
+
+void SpawnIndicatorController::ShowSpawn(float seconds, const Engine::Color& color)
+{
+    if (radial)
+        radial.Get()->SetColor(color);
+    StopRoutines();
+    StartRoutine(Drain(seconds));
+}
+
+Engine::Routine SpawnIndicatorController::Drain(float seconds)
+{
+    for (float left = seconds; left > 0;) {
+        left -= static_cast<float>(Engine::Clock::Instance().FrameTime());
+        if (radial)
+            radial.Get()->SetFillAmount(left / seconds);
+        co_await Engine::NextFrame();
+    }
+    co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(anim, "UnitTimerFlash");
+    Object().Destroy();
+}
+
+} // namespace Krel

@@ -1,0 +1,34 @@
+#pragma once
+// A round timer on the layer BATTLE that drains, flashes and removes itself: how long a card takes to deploy, or a
+// spell lasts.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/Image.h"
+
+namespace Krel {
+
+class SpawnIndicatorController : public Engine::Component
+{
+public:
+    static constexpr std::string_view SPAWN_TIMER = "Krel/1.0_Battle/Indicators/SpawnTimer";
+    static constexpr std::string_view SPELL_TIMER = "Krel/1.0_Battle/Indicators/SpellTimer";
+
+    // A new one of these templates, over a point of the arena.
+    static void ShowAt(std::string_view path, const glm::vec3& point, float seconds, bool isOpponent);
+
+    void ShowSpawn(float seconds, const Engine::Color& color);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("radial", &SpawnIndicatorController::radial);
+        f("anim", &SpawnIndicatorController::anim);
+    }
+
+private:
+    Engine::Routine Drain(float seconds);
+
+    Engine::Handle<Engine::Image> radial;
+    Engine::Handle<Engine::ClipPlayer> anim;
+};
+
+} // namespace Krel

@@ -1,0 +1,60 @@
+#pragma once
+// A ring on the ground that shows the reach of a building or a spell: below a ghost, below an actor, or where a splash
+// lands. One that belongs to a spell's actor turns into a timer when the spell takes effect. It destroys itself in the
+// end, so keep a Handle.
+
+#include "arena/indicators/SpawnIndicatorController.h"
+#include "simulation/match/AIEvent.h"
+
+namespace Krel {
+
+class KrelActor;
+
+class UnitRangeIndicatorController : public Engine::Component
+{
+public:
+    // By a unit's name for it, or the plain one for an empty name; in a team's colour, or white. Null if it is missing.
+    static UnitRangeIndicatorController* Create(std::string_view name, std::optional<int> team);
+
+    void Init(float diameter, bool spawnPreview); // tiles; a preview isn't turned
+    void Follow(Engine::SceneObject& object);     // from now on
+    void Toggle(bool on);
+    bool IsShown() const { return indicatorRect && indicatorRect.Get()->IsActive(); }
+
+    void RegisterRangeIndicator(KrelActor& owner); // it follows this one, answers its events, and ends with it
+    void ValidateSpellTimer();                     // becomes a timer if that actor has a lifetime
+    void StartPlayOutToDeath();
+    void CleanUp() { Object().Destroy(); }
+
+    template <class F> static void Fields(F& f)
+    {
+        using R = UnitRangeIndicatorController;
+        f("anim", &R::anim);
+        f("adjust", &R::adjust);
+        f("removeOnDeploy", &R::removeOnDeploy);
+        f("showClock", &R::showClock);
+        f("indicatorRect", &R::indicatorRect);
+        f("spellDropArea", &R::spellDropArea);
+        f("radialTimer", &R::radialTimer);
+    }
+
+private:
+    void OnLateUpdate() override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+    Engine::Routine PlayOut();
+
+    Engine::Handle<Engine::ClipPlayer> anim;
+    bool adjust = true; // false: it keeps the size of its template
+    bool removeOnDeploy = false;
+    bool showClock = true;
+    Engine::Handle<Engine::SceneObject> indicatorRect;    // one tile wide
+    Engine::Handle<Engine::SceneObject> spellDropArea;    // hidden once the timer starts
+    Engine::Handle<SpawnIndicatorController> radialTimer; // in place of a new one
+
+    Engine::Handle<Engine::SceneObject> followed;
+    Engine::Handle<KrelActor> actor;
+    bool hasActor = false;
+    bool isPlayingOut = false;
+};
+
+} // namespace Krel

@@ -1,0 +1,58 @@
+#pragma once
+// Objects whose end counts for a side, for battles that a scene sets up by itself. In ordinary battles the simulation
+// keeps the score.
+
+#include "battle/KrelPlayer.h"
+#include "engine/Singleton.h"
+
+namespace Krel {
+
+class KrelGameObjective : public Engine::Component
+{
+public:
+    enum class ObjectivePriority
+    {
+        PRIMARY,
+        SECONDARY,
+    };
+
+    PlayerTags owner = PlayerTags::PLAYER;
+    ObjectivePriority priority = ObjectivePriority::PRIMARY;
+
+    void Init(PlayerTags newOwner, ObjectivePriority newPriority);
+
+private:
+    void OnDestroy() override; // completes it
+};
+
+// On the battle's bus.
+struct GameObjectiveEvent
+{
+    enum class EventTypes
+    {
+        START,
+        COMPLETE,
+    };
+
+    EventTypes eventType;
+    const KrelGameObjective& objective;
+};
+
+class KrelObjectivesManager : public Engine::Singleton<KrelObjectivesManager>
+{
+public:
+    Engine::Listeners<PlayerTags> onObjectivesComplete; // that side's primary objective is gone; not in a sandbox
+    std::vector<Engine::Handle<KrelGameObjective>> activeObjectives;
+    int playerScore = 0; // completed objectives, by their owner
+    int opponentScore = 0;
+
+    // The player's king tower and two side towers, then the opponent's. Those that are gone are skipped.
+    void Init(const std::vector<Engine::Handle<Engine::SceneObject>>& towers,
+              const Engine::Listener<PlayerTags>& onComplete);
+
+private:
+    void OnCreate() override { BecomeInstance(); }
+    void OnObjectiveEvent(const GameObjectiveEvent& event);
+};
+
+} // namespace Krel

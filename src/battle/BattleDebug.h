@@ -1,0 +1,33 @@
+#pragma once
+// For developers who look into a battle.
+
+#include "model/match/KrelData.h"
+#include "simulation/AISystem.h"
+
+#include <filesystem>
+
+namespace Krel {
+
+// Writes FOLDER/Resources/GameSaveFiles/TIME_MATCH_gamecommands.json, with the time in UTC and the first five
+// characters of the match's id. Gives that path; an empty one without an id, or if the file can't be written.
+std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::string_view matchId,
+                               std::string_view data);
+
+// Notes the commands of a match, and asks for snapshots as its record's debug settings say. Nobody registers one in an
+// ordinary battle.
+class BattleProfiler : public Tzor::Simulation::AISystem::IAISystemProfiler
+{
+public:
+    std::vector<std::string> commands; // as JSON
+
+    explicit BattleProfiler(const Tzor::Client::Model::KrelData& record) : config(record.debugConfig) {}
+
+    bool ShouldTakeSnapshot(int totalTicks) override;
+    void PublishSnapshot(const Tzor::Simulation::AISystemSnapshotDescription&, int) override {}
+    void CommandAdded(const Tzor::Simulation::AISystemCommand& command) override;
+
+private:
+    std::optional<Tzor::Client::Model::DebugConfig> config;
+};
+
+} // namespace Krel

@@ -1,0 +1,330 @@
+// The picture of a battle: it shows what the simulation holds, whatever happens to the clock, and changes nothing in
+// it.
+
+#include "arena/BattleStage.h"
+#include "arena/actors/ActorEffects.h"
+#include "arena/actors/ActorRegistry.h"
+#include "arena/actors/UnitTemplates.h"
+#include "arena/animation/KrelAnimator.h"
+#include "arena/healthbars/HealthBarController.h"
+#include "arena/healthbars/HealthBars.h"
+#include "arena/indicators/PlacementGhosts.h"
+#include "arena/indicators/UnitRangeIndicatorController.h"
+#include "arena/levels/LevelInfoList.h"
+#include "battle/Coordinates.h"
+#include "camera/SuperCamManager.h"
+#include "data/gamedata/Gamedata.h"
+#include "data/simulation/MatchSetUp.h"
+#include "engine/World.h"
+#include "fx/FXManager.h"
+#include "graphics/Camera.h"
+#include "graphics/Graphics.h"
+#include "net/ClientManager.h"
+#include "player/Rehearsal.h"
+#include "render/Layers.h"
+#include "simulation/agents/AIAgent.h"
+#include "support/Folders.h"
+
+#include <gtest/gtest.h>
+
+namespace Krel::ArenaJourneys {
+
+using namespace Tzor::Simulation;
+using Journeys::Rehearsal;
+using Journeys::TestPlayer;
+namespace Tables = Tzor::Client::Gamedata;
+
+template <class T> std::vector<T*> AllInScene()
+{
+    std::vector<T*> all;
+    for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
+        std::ranges::copy(root->GetAllBelow<T>(), std::back_inserter(all));
+    return all;
+}
+
+KrelActor* ActorOf(std::string_view unitId, int team)
+{
+    for (KrelActor* actor : AllInScene<KrelActor>())
+        if (actor->Data().dataID == unitId && actor->Team() == team)
+            return actor;
+    return nullptr;
+}
+
+void ExpectTruePicture(AISystem& match)
+{
+    std::set<const Krel::UI::HealthBarBaseController*> bars;
+    for (const AgentView& agent : match.Agents()) {
+        if (agent.ProgramIndex() == AIAgent::DEATH || agent.Hidden() || !agent.Ready())
+            continue;
+        SCOPED_TRACE(agent.DataID());
+        const KrelActor* actor = ActorRegistry::Instance().GetActor(agent.AgentIndex());
+        ASSERT_TRUE(actor);
+        EXPECT_EQ(actor->Data().dataID, agent.DataID());
+        EXPECT_LT(glm::distance(actor->Object().Position() * glm::vec3(1, 0, 1), PositionToWorld(agent.GetPosition())),
+                  1.5f); // two ticks of being pushed
+        for (const auto* renderer : actor->Object().GetAllBelow<Engine::Renderer>())
+            EXPECT_EQ(renderer->Object().layer, Layers::Character);
+        if (agent.Data().GetMoveType() == GameplayCommon::MovementTypes::SPELL)
+            continue;
+        ASSERT_TRUE(actor->HealthBarController());
+        EXPECT_EQ(actor->HealthBarController()->CurrentHP(), agent.Health());
+        bars.insert(actor->HealthBarController());
+    }
+    EXPECT_EQ(AllInScene<Krel::UI::HealthBarBaseController>().size(), bars.size());
+    for (const KrelActor* actor : AllInScene<KrelActor>())
+        EXPECT_TRUE(actor->Agent()) << actor->Data().dataID << " has outlived its agent";
+}
+
+void StartBrawl(Rehearsal& battle)
+{
+    for (const auto& [team, card, x] : std::vector<std::tuple<int, const char*, float>>{{0, "card_mossback", -5.5f},
+                                                                                        {1, "card_bristleboar", -5.5f},
+                                                                                        {0, "card_acorn_slingers", -4},
+                                                                                        {1, "card_frostcap", 4},
+                                                                                        {0, "card_thornguard", 5.5f},
+                                                                                        {1, "card_dusk_moths", 2},
+                                                                                        {0, "card_puddlekin", 3},
+                                                                                        {1, "card_emberants", -3}})
+        battle.Play(team, card, {x, -4});
+}
+
+class Arena : public testing::Test
+{
+protected:
+    void SetUp() override { player.StartInMenu(); }
+
+    TestPlayer player;
+};
+
+TEST_F(Arena, FliesInIsFoughtToTheEndAndLeadsBackToTheMenu)
+{
+    KrelData record = Rehearsal::Record();
+    record.forceClientSlot = false;
+    record.battleMode = Tables::DataBattleMode::TESTING_1;
+    player.AllowError("match"); // the server doesn't know this one
+    Rehearsal battle(player, record);
+    EXPECT_TRUE(SuperCamManager::Instance().PlayingIdle());
+    EXPECT_EQ(ActorRegistry::Instance().All().size(), 6u);
+    EXPECT_TRUE(ActorRegistry::Instance().GetKingTowerActor(0)->AnimControl()->Anim()->IsInState("sleep"));
+    StartBrawl(battle);
+    player.Picture("arena-fight", 1.5);
+    ExpectTruePicture(battle.Match());
+    player.Picture("arena-fight-later", 4);
+
+    player.WaitUntil([&] { return battle.Game().MatchEnded(); }, "the end");
+    player.Picture("arena-end", 1);
+    EXPECT_TRUE(AllInScene<Krel::UI::HealthBarBaseController>().empty());
+    battle.Game().CleanUp(true);
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    EXPECT_TRUE(AllInScene<KrelActor>().empty());
+}
+
+TEST_F(Arena, ActorsChangeNothingInTheMatch)
+{
+    Rehearsal battle(player);
+    StartBrawl(battle);
+    battle.Play(0, "card_toads_kiss", {-5.5f, 0});
+    battle.Play(1, "card_frost_bloom", {5.5f, 0});
+    player.Wait(12);
+
+    const int wins = Tzor::Client::ClientManager::Instance().UserStat()->totalWins;
+    const auto unseen = Tables::CreateMatch(*Tables::CurrentGamedata(), "", Rehearsal::Record(), 0, wins);
+    unseen->LoadSerializedCommands(Json::Copy(battle.Match().GetSerializedCommands()));
+    while (unseen->TotalTicks() < battle.Match().TotalTicks())
+        ASSERT_TRUE(Tables::RunTick(*unseen));
+    EXPECT_EQ(unseen->Digest(), battle.Match().Digest())
+        << AISystem::FirstDifference(unseen->CreateSnapshot(), battle.Match().CreateSnapshot());
+}
+
+TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
+{
+    Rehearsal battle(player);
+    StartBrawl(battle);
+    battle.Play(0, "card_frost_bloom", {0, 2});
+    player.Wait(1);
+
+    const int before = battle.Match().TotalTicks();
+    player.Clock().Advance(25);
+    player.Step();
+    ASSERT_TRUE(battle.Game().Clock().IsFastUpdating());
+    player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the catch-up");
+    EXPECT_GE(battle.Match().TotalTicks(), before + 25 * 30);
+    ExpectTruePicture(battle.Match());
+    player.Picture("arena-caught-up", 0.1);
+
+    StartBrawl(battle);
+    ASSERT_TRUE(battle.Game().Clock().RestoreToDebugCommandList());
+    player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the rollback");
+    ExpectTruePicture(battle.Match());
+    EXPECT_TRUE(FXManager::FXSystemEnabled());
+
+    // Effects that loop belong to a status that still holds.
+    for (int second = 0; second < 8; ++second) {
+        player.Wait(1);
+        ExpectTruePicture(battle.Match());
+        for (const FX* effect : AllInScene<FX>())
+            if (effect->loop && effect->Object().name.find("status_slow") != std::string::npos) {
+                ASSERT_TRUE(effect->targetEntity);
+                EXPECT_GT(effect->targetEntity.Get()->Get<KrelActor>()->Agent().SlowCount(), 0);
+            }
+    }
+}
+
+TEST_F(Arena, UnitsWalkEvenlyAtAnyFrameRate)
+{
+    Rehearsal battle(player);
+    battle.Play(0, "card_thornguard", {-5.5f, -7});
+    player.Wait(1.5);
+    const Engine::SceneObject& walker = ActorOf("unit_thornguard", 0)->Object();
+    for (const double rate : {144.0, 50.0, 24.0}) {
+        std::vector<float> steps;
+        for (int frame = 0; frame < rate * 0.6; ++frame) {
+            const glm::vec3 before = walker.Position();
+            player.Clock().Advance(1 / rate);
+            Engine::World::Instance().Step();
+            steps.push_back(glm::distance(before, walker.Position()));
+        }
+        const auto [shortest, longest] = std::ranges::minmax(steps);
+        EXPECT_GT(shortest, longest * 0.85f) << rate << " " << testing::PrintToString(steps);
+    }
+}
+
+TEST_F(Arena, ATransformedUnitComesBackAsItself)
+{
+    Rehearsal battle(player);
+    battle.Play(1, "card_mossback", {0, -6});
+    player.Wait(1.2);
+    const Engine::Handle mossback = ActorOf("unit_mossback", 1);
+    const int index = mossback.Get()->AgentIndex();
+    battle.Play(0, "card_toads_kiss", {0, 6});
+    player.Wait(1);
+    EXPECT_EQ(ActorRegistry::Instance().GetActor(index)->Data().dataID, "unit_dazed_toad");
+    ExpectTruePicture(battle.Match());
+    player.Wait(4.5);
+    EXPECT_EQ(ActorRegistry::Instance().GetActor(index), mossback.Get());
+    EXPECT_FALSE(ActorOf("unit_dazed_toad", 1));
+    ExpectTruePicture(battle.Match());
+}
+
+TEST_F(Arena, OwnBarsShowOnlyOnceHurtAndShieldsComeFirst)
+{
+    Rehearsal battle(player);
+    battle.Play(0, "card_shellwright", {0, -5});
+    battle.Play(1, "card_thornguard", {0, -12});
+    const auto& own = *ActorOf("unit_shellwright", 0)->HealthBarController();
+    EXPECT_FALSE(own.IsShown());
+    EXPECT_TRUE(ActorOf("unit_thornguard", 1)->HealthBarController()->IsShown());
+    const int shield = own.CurrentShield(), health = own.CurrentHP();
+
+    battle.Play(1, "card_hailburst", {0, 5});
+    player.WaitUntil([&] { return own.IsShown(); }, "the hit");
+    EXPECT_LT(own.CurrentShield(), shield);
+    EXPECT_EQ(own.CurrentHP(), health);
+    EXPECT_TRUE(own.Object().Find("Container/Badge/ShieldGroup")->IsActive());
+}
+
+TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
+{
+    Rehearsal battle(player);
+    PlacementGhosts& ghosts = PlacementGhosts::Instance();
+    const LoadoutController& hand = battle.Game().Player().Hand();
+    const auto ants = ghosts.CreateProxyActorsFromCard(*hand.GetCardById("card_emberants"), 0);
+    ASSERT_EQ(ants.size(), 12u);
+    EXPECT_NE(ants.front()->Position(), ants.back()->Position());
+    EXPECT_FALSE(ghosts.GetProxyIndicatorActive("card_emberants"));
+
+    for (int drag = 0; drag < 2; ++drag)
+        ghosts.CreateProxyActorsFromCard(*hand.GetCardById("card_needlepost"), 0).front()->SetPosition({3, 0, -6});
+    ASSERT_EQ(AllInScene<UnitRangeIndicatorController>().size(), 1u);
+
+    KrelActor& tower = *ActorOf("unit_tower_arena", 1);
+    for (int frame = 0; frame < 5; ++frame) {
+        player.Clock().Advance(0.1);
+        Engine::World::Instance().At(Engine::FramePhase::QUEUED_WORK).Add({&tower, [&] { tower.StartAgro(); }});
+        player.Step();
+        EXPECT_TRUE(tower.Object().Get<KrelAgro>()->IsShown());
+    }
+    player.Picture("arena-ghosts", 0.2);
+    Engine::World::Instance().At(Engine::FramePhase::QUEUED_WORK).RemoveAllOf(&tower);
+    ghosts.CancelAllUnitPlacements();
+    player.Wait(0.1);
+    EXPECT_FALSE(tower.Object().Get<KrelAgro>()->IsShown());
+    EXPECT_EQ(tower.FXStateTracker()->State(), KrelFXStateTracker::FXStateType::UNKNOWN);
+    EXPECT_TRUE(AllInScene<UnitRangeIndicatorController>().empty());
+}
+
+TEST_F(Arena, EveryUnitAndLevelHasAllThatItNames)
+{
+    Rehearsal battle(player);
+    const auto gamedata = Tables::CurrentGamedata();
+    for (const auto& unit : gamedata->units.items) {
+        SCOPED_TRACE(unit.id);
+        const auto original = LoadActor(GetPrefabFromCharacter(unit));
+        ASSERT_TRUE(original);
+        const KrelAnimator& rules = *original->Root().Get<KrelAnimator>();
+        for (const auto& [state, set] : rules.animMoveSets)
+            EXPECT_TRUE(FXManager::Instance().PreloadMove(set.move)) << set.move;
+        for (const auto& [name, rule] : rules.eventResponders)
+            if (!rule.effect.empty()) {
+                EXPECT_TRUE(FXManager::Instance().DoesFXExist(rule.effect)) << rule.effect;
+                EXPECT_TRUE(!rule.useTeamForEC || FXManager::Instance().DoesFXExist(OpponentsEffect(rule.effect)))
+                    << rule.effect;
+            }
+    }
+    const LevelInfoList& levels = LevelInfoList::Instance();
+    for (const auto& league : gamedata->pvpLeaguesData.items)
+        EXPECT_NE(levels.GetLevelAsset(league.levelId), "") << league.id;
+    EXPECT_EQ(levels.GetLevelAsset("SC_LVL_FORD_MERGED"), levels.GetLevelAsset("sc_lvl_ford_merged"));
+    EXPECT_EQ(levels.GetLevelAsset("unknown"), "");
+    EXPECT_EQ(levels.GetLevelIdleSequence("unknown", Tzor::Client::Model::GameTypes::PVP), "s_battle_idle_pvp");
+    EXPECT_EQ(levels.GetLevelReplayIdleSequence("sc_lvl_ford_merged", 3), "s_battle_idle_default");
+}
+
+// build/screens/cards-N.png: a row for each card, in which it meets two of the opponent's.
+class EveryCard : public Arena, public testing::WithParamInterface<int>
+{
+public:
+    static constexpr int SHEETS = 6;
+};
+
+TEST_P(EveryCard, IsPlayedOnScreen)
+{
+    using GameplayCommon::CardTypes;
+    std::vector<const Tables::CardModel*> cards;
+    const auto gamedata = Tables::CurrentGamedata();
+    for (const auto& card : gamedata->cards.items)
+        if (card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPANWED)
+            cards.push_back(&card);
+    const int rows = (static_cast<int>(cards.size()) + SHEETS - 1) / SHEETS;
+
+    constexpr glm::ivec2 CELL{230, 250};
+    constexpr int MOMENTS = 7;
+    Engine::Picture sheet(CELL.x * MOMENTS, CELL.y * rows);
+    for (int row = 0; row < rows && GetParam() * rows + row < std::ssize(cards); ++row) {
+        const Tables::CardModel& card = *cards[GetParam() * rows + row];
+        SCOPED_TRACE(card.id);
+        const bool isCast = card.cardType == CardTypes::SPELL || card.cardType == CardTypes::SPECIAL;
+        Rehearsal battle(player);
+        battle.Play(1, "card_thornguard", {5.5f, -2.5f});
+        battle.Play(1, "card_acorn_slingers", {5.5f, -4});
+        if (isCast)
+            battle.Play(0, "card_shellwright", {-5.5f, -2.5f});
+        player.Wait(2);
+        battle.Play(0, card.id, {-4.5f, isCast ? -1.5f : -3.5f});
+        for (int moment = 0; moment < MOMENTS; ++moment) {
+            player.Wait(isCast ? 0.1 + 0.07 * moment : moment == 0 ? 0.1 : 0.77);
+            ExpectTruePicture(battle.Match());
+            const Engine::Picture all = Engine::Graphics::TakePicture();
+            const glm::ivec2 middle = SuperCamManager::BattleCamera()->WorldToScreenPoint({-4, 0, 0.5f});
+            sheet.Paste(
+                all.Cut({std::max(middle.x - CELL.x / 2, 0), all.height - middle.y - CELL.y / 2, CELL.x, CELL.y}),
+                moment * CELL.x, row * CELL.y);
+        }
+    }
+    std::filesystem::create_directories(BuildPath("screens"));
+    EXPECT_TRUE(sheet.SavePng(BuildPath(fmt::format("screens/cards-{}.png", GetParam()))));
+}
+
+INSTANTIATE_TEST_SUITE_P(Arena, EveryCard, testing::Range(0, EveryCard::SHEETS));
+
+} // namespace Krel::ArenaJourneys

@@ -1,0 +1,29 @@
+#pragma once
+// A battle on screen against a bot that plays nothing, in which the test puts down any card for either side. Mana comes
+// at a point a second.
+
+#include "TestPlayer.h"
+#include "battle/KrelGame.h"
+
+namespace Journeys {
+
+class Rehearsal
+{
+public:
+    static Krel::KrelData Record(); // begins at once, without an intro
+
+    // From the menu. Returns when the battle runs.
+    explicit Rehearsal(TestPlayer& player, const Krel::KrelData& record = Record());
+    ~Rehearsal();
+
+    Krel::KrelGame& Game() const { return Krel::KrelGame::Instance(); }
+    Tzor::Simulation::AISystem& Match() const { return Game().Simulation(); }
+
+    // In the next tick, once there is mana for it. The place is one of the world, as that team would see it.
+    void Play(int team, const std::string& cardId, glm::vec2 place);
+
+private:
+    TestPlayer& player;
+};
+
+} // namespace Journeys
