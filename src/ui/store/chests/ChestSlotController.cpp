@@ -9,7 +9,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
-#include "net/ClientManager.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -17,8 +17,6 @@
 #include "ui/store/chests/ChestViews.h"
 
 namespace Krel::UI {
-
-using Tzor::Client::ClientManager;
 
 static const Engine::ComponentClasses<ChestSlotController> chestSlotClasses;
 
@@ -41,13 +39,12 @@ int GetScalingEmeraldCost(const ChestSlotConfig& slot, double now)
 
 int GetScalingEmeraldCost(const ChestSlotConfig& slot)
 {
-    return GetScalingEmeraldCost(slot, ClientManager::Instance().GetUTCTime());
+    return GetScalingEmeraldCost(slot, LocalPlayer::ServerTime());
 }
 
 bool CanPayHardCurrency(int price)
 {
-    const auto* stat = ClientManager::Instance().UserStat();
-    return stat && GetTotalPremiumCurrency(*stat) >= price;
+    return GetTotalPremiumCurrency(LocalPlayer::Stat()) >= price;
 }
 
 void ShowHardCurrencyPrice(Engine::Label& label, int price)
@@ -113,11 +110,10 @@ void ChestSlotController::ShowLocked()
 
 Engine::Routine ChestSlotController::ShowUnlocking()
 {
-    ::UI::TimerWidgetController& timer = *timeWidget.Get();
-    timer.Init(config->countdown, [this] { OnUnlocked(); });
+    timeWidget.Get()->Init(config->countdown, [this] { OnUnlocked(); });
     while (config->state == SlotState::OPENING && config->product) {
         const double total = std::max(1, GetUnlockSeconds(*config->product));
-        progressBar.Get()->Set(static_cast<float>(1 - std::trunc(timer.TimeLeft()) / total));
+        progressBar.Get()->Set(static_cast<float>(1 - (config->countdown - LocalPlayer::ServerTime()) / total));
         ShowHardCurrencyPrice(*priceText.Get(), GetScalingEmeraldCost(*config));
         co_await Engine::Seconds(1);
     }

@@ -4,9 +4,9 @@
 #include "data/gamedata/Gamedata.h"
 #include "engine/ComponentClass.h"
 #include "engine/Log.h"
-#include "net/ClientManager.h"
 #include "store/ProductsManager.h"
 #include "store/ads/FyberUtils.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -57,7 +57,7 @@ void FreeChestController::Refresh()
     const auto chest = FindFreeChest();
     Tzor::Client::Model::ProductTokens none;
     auto& tokens = chest ? *chest->tokens : none;
-    const bool isWaiting = chest && tokens.expiresAt > Tzor::Client::ClientManager::Instance().GetUTCTime();
+    const bool isWaiting = chest && tokens.expiresAt > LocalPlayer::ServerTime();
     const bool isOpen = chest && !isWaiting;
     if (isOpen && GetTotal(tokens) < 1)
         tokens.count = 1; // it has arrived since the server last counted

@@ -1,6 +1,7 @@
 #include "ui/store/desktop/TestAdController.h"
 
 #include "engine/ComponentClass.h"
+#include "engine/Input.h"
 #include "ui/framework/widgets/CountUp.h"
 
 namespace Krel::UI {
@@ -16,6 +17,9 @@ void TestAdController::Init(std::function<void(bool)> newAnswer)
 Engine::Routine TestAdController::Play()
 {
     for (::UI::CountUp count(seconds); count.Advance(); co_await Engine::NextFrame()) {
+        // The back key doesn't reach any button while a loading view is up, as one is under every ad.
+        if (Engine::Input::WasKeyReleased(Engine::Key::ESCAPE))
+            Close();
         if (IsClosing())
             co_return;
         if (progress)

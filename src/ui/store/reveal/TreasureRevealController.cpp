@@ -3,6 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
+#include "canvas/layout/LayoutGroup.h"
 #include "engine/ComponentClass.h"
 #include "fx/FXManager.h"
 #include "ui/framework/UIColors.h"
@@ -21,8 +22,8 @@ constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
 constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
 
-constexpr int SUMMARY_COLUMNS = 4;
-constexpr int SUMMARY_ROWS = 4;              // more than these are shown smaller
+constexpr int SUMMARY_SIDE = 4;              // so many cards fit across and down at their own size
+constexpr int FEW_TREASURES = 9;             // these stand in three columns, and larger
 constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from its first card to its last
 
 } // namespace
@@ -133,8 +134,10 @@ Engine::Routine TreasureRevealController::ShowSummary()
                 cell->Destroy();
 
     const int count = summary.ChildCount();
-    const int rows = std::max((count + SUMMARY_COLUMNS - 1) / SUMMARY_COLUMNS, SUMMARY_ROWS);
-    summary.SetScale(glm::vec3(static_cast<float>(SUMMARY_ROWS) / static_cast<float>(rows)));
+    const int columns = count <= FEW_TREASURES ? 3 : SUMMARY_SIDE;
+    const int side = std::max(columns, (count + columns - 1) / columns);
+    summary.Get<Engine::GridLayout>()->SetColumns(columns);
+    summary.SetScale(glm::vec3(static_cast<float>(SUMMARY_SIDE) / static_cast<float>(side)));
     for (int i = 0; i < count; ++i) {
         summary.Child(i).SetScale(glm::vec3(0));
         Engine::Tween::Scale(summary.Child(i), glm::vec3(1), 0.28f)

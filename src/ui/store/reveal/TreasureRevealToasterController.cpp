@@ -6,6 +6,7 @@
 #include "engine/ComponentClass.h"
 #include "fx/FXManager.h"
 #include "graphics/Camera.h"
+#include "graphics/MeshRenderer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/chests/ChestKinds.h"
 
@@ -35,13 +36,15 @@ void TreasureRevealToasterController::Init(std::string_view chestId)
     if (!stage || !canvas)
         return;
     // Two chests that open at once must not see each other.
-    stage.Get()->SetPosition(stage.Get()->Position() + glm::vec3(Object().Id() % 97 * 10, 0, 0));
+    stage.Get()->SetPosition(stage.Get()->Position() + glm::vec3(0, Object().Id() % 97 * 10, 0));
     model = stage.Get()->GetBelow<Engine::ClipPlayer>();
+    if (auto* renderer = stage.Get()->GetBelow<Engine::MeshRenderer>())
+        renderer->lowDetailMesh = {}; // it is seen from close by
 
     // Half as fine again as the screen, which smooths its edges.
     const glm::vec2 pixels = Engine::RectTransform::Of(picture.Get()->Object()).Size() * canvas->ScaleFactor() * 1.5f;
     const auto target = std::make_shared<Engine::RenderTexture>(
-        Engine::RenderTextureFormat{.size = glm::clamp(glm::ivec2(pixels), 64, 1280)});
+        Engine::RenderTextureFormat{.size = glm::clamp(glm::ivec2(pixels), 64, 1280), .hasDepth = true});
     stage.Get()->GetBelow<Engine::Camera>()->target = target;
     picture.Get()->SetTexture(target);
 }

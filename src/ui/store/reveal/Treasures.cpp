@@ -1,9 +1,9 @@
 #include "ui/store/reveal/Treasures.h"
 
+#include "data/guild/CurrentGuild.h"
 #include "data/player/CardManager.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/Log.h"
-#include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "ui/cards/CardRules.h"
 
@@ -86,7 +86,7 @@ int GetAmountOwned(const TreasureConfig& treasure)
     case Types::HARD_CURRENCY:
         return GetTotalPremiumCurrency(*stat);
     case Types::GUILD_XP:
-        return Tzor::Client::Neighbour<IGuildExperience>().CurrentGuildXp();
+        return CurrentGuild::GetGuildXp();
     case Types::CARD: {
         const UserCardPtr card = CardManager::Instance().GetUserCardById(treasure.key);
         return card ? card->accumulated : 0;

@@ -37,14 +37,6 @@ int GetTreasureRarity(const TreasureConfig& treasure); // common for all but car
 std::vector<RevealStep> PlanReveal(const std::vector<TreasureConfig>& treasures, bool sort,
                                    const std::function<int(const TreasureConfig&)>& amountOwned);
 
-// Whoever keeps the player's guild registers this with the ServiceLocator.
-class IGuildExperience
-{
-public:
-    virtual ~IGuildExperience() = default;
-    virtual int CurrentGuildXp() const { return 0; } // also without a guild
-};
-
 int GetAmountOwned(const TreasureConfig& treasure); // 0 for what isn't counted
 
 } // namespace Krel::UI
