@@ -77,7 +77,10 @@ Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
         call.world.matches.StartAgainstBot(search);
     else
         call.world.matches.Start(search);
-    return Model::MatchRequestResponse{.mReqId = search.info.requestId, .bId = search.info.requestId};
+    return Model::MatchRequestResponse{.mReqId = search.info.requestId,
+                                       .bId = search.info.requestId,
+                                       .waitTime =
+                                           againstBot ? 0 : static_cast<int>(call.world.matches.secondsUntilBot)};
 }
 
 // The player of a running match, or nothing.
@@ -352,7 +355,9 @@ Reply SendRevengeMessage(Call& call)
     const auto seat = FindSeat(call);
     if (!seat || message.message.size() > MAX_EMOTE_ID)
         return NoMatch();
-    call.world.sockets.Push(seat->match->OpponentOf(*seat->side).account, "revengeMessage", message);
+    // Clients go on when they hear their own message, too.
+    for (const MatchSide& side : seat->match->sides)
+        call.world.sockets.Push(side.account, "revengeMessage", message);
     return {};
 }
 

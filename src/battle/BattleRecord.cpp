@@ -17,9 +17,6 @@ using namespace Tzor::Simulation;
 using Gamedata::DataBattleMode;
 using Gamedata::GamedataWrapper;
 
-namespace {
-
-// By its name, in any case. Anything else leaves the mode.
 void ReadBattleMode(const std::string& name, DataBattleMode& mode)
 {
     try {
@@ -29,6 +26,8 @@ void ReadBattleMode(const std::string& name, DataBattleMode& mode)
         Engine::LogWarning("unknown battle mode");
     }
 }
+
+namespace {
 
 std::string ChooseLevel(const GamedataWrapper& gamedata, const Gamedata::PvpLeagueData* league)
 {

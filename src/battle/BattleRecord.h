@@ -16,6 +16,9 @@ namespace Krel {
 
 using Tzor::Client::Model::KrelData;
 
+// By its name, in any case. Anything else leaves the mode.
+void ReadBattleMode(const std::string& name, Tzor::Client::Gamedata::DataBattleMode& mode);
+
 KrelData NewBattleRecord(); // of this client and its game data
 
 KrelData BuildDataFromResponse(const Tzor::Client::Model::KrelMatchFoundResponse& match, bool isReconnect);

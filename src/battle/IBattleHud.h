@@ -15,6 +15,7 @@ public:
     virtual void IncreaseDropZone(bool /*left*/) {} // that side tower of the opponent has fallen
     virtual void UpdateSpectators(int /*count*/) {}
     virtual void ShowManaGenerated(const glm::vec3& /*actorPosition*/, int /*amount*/) {}
+    virtual void CloseEmoteLayer() {}
     virtual void CloseBattleHud() {} // the match is over
 };
 

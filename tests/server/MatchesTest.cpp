@@ -303,6 +303,7 @@ TEST_F(MatchesTest, ArrangesRevengeByCode)
     PlainClient first(server), second(server);
     const std::string match = StartMatch(first, second);
     first.Emit("/match/revenge", {{"match_id", match}, {"message", "REQUEST_REVENGE"}});
+    EXPECT_EQ(Text(first.Await("revengeMessage").payload.at("message")), "REQUEST_REVENGE");
     EXPECT_EQ(Text(second.Await("revengeMessage").payload.at("message")), "REQUEST_REVENGE");
     const std::string code = Text(first.Post("/match/direct/request", {{"selected_deck", 1}}).result.at("match_code"));
     EXPECT_TRUE(second.Post("/match/direct/accept", {{"match_code", "guessed"}, {"selected_deck", 0}}).error);

@@ -20,7 +20,7 @@ public:
 
     void ToggleHUD(bool enable, bool immediate);
     void OpenEmoteLayer();
-    void CloseEmoteLayer();
+    void CloseEmoteLayer() override;
     void OnClickContinue(); // leaves the battle for the menu
 
     Engine::Routine Init() override;

@@ -83,7 +83,7 @@ public:
         f("opponent", &This::opponent);
         f("showOnDraw", &This::showOnDrawObjects);
         f("hideOnDraw", &This::hideOnDrawObjects);
-        f("emoteButton", &This::emoteButton);
+        f("victoryLight", &This::victoryLight);
         f("fxWin", &This::fxWin);
         f.Method("OnClickContinue", &This::OnClickContinue);
     }
@@ -106,7 +106,7 @@ private:
     PlayerScore opponent;
     std::vector<Engine::Handle<Engine::SceneObject>> showOnDrawObjects;
     std::vector<Engine::Handle<Engine::SceneObject>> hideOnDrawObjects;
-    Engine::Handle<Engine::SceneObject> emoteButton;
+    Engine::Handle<Engine::SceneObject> victoryLight;
     Engine::Handle<UIFXController> fxWin;
 
     BattleResults results;

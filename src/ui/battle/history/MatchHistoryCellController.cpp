@@ -1,0 +1,147 @@
+#include "ui/battle/history/MatchHistoryCellController.h"
+
+#include "battle/BattleRecord.h"
+#include "canvas/Image.h"
+#include "canvas/text/Label.h"
+#include "data/gamedata/Tables.h"
+#include "engine/ComponentClass.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/text/Text.h"
+#include "foundation/text/TimeText.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "ui/cards/decks/PlayerDeckDisplayController.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalTooltipController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/widgets/InfoWidgets.h"
+
+namespace Krel::UI {
+
+using ::UI::RichTextExtension;
+using namespace Tzor::Client;
+
+static const Engine::ComponentClasses<MatchHistoryCellController, BattleResultsPopupController> historyCellClasses;
+
+static void ShowHistorySide(const MatchHistoryCellController::Side& side, int score,
+                            const UserInfoController::Config& user, const Model::UserCards& cards,
+                            const Model::UserCards& towers, const Model::UserCards& abilities)
+{
+    RichTextExtension::Text(side.score, std::to_string(score));
+    if (side.info)
+        side.info.Get()->Init(user);
+    if (side.deck)
+        side.deck.Get()->Init(cards, towers, abilities, "");
+}
+
+Model::GameResults MatchHistoryCellController::MatchCellInfo::Outcome() const
+{
+    if (matchInfo.playerScore == matchInfo.opponentScore)
+        return Model::GameResults::DRAW;
+    return matchInfo.playerScore > matchInfo.opponentScore ? Model::GameResults::PLAYER_WIN
+                                                           : Model::GameResults::OPPONENT_WIN;
+}
+
+std::string MatchHistoryCellController::ShortMatchId(std::string_view id)
+{
+    constexpr size_t Shown = 5, LongestWhole = 7;
+    if (id.size() < Shown)
+        return {};
+    return id.size() <= LongestWhole ? std::string(id) : fmt::format("ID: {}", id.substr(id.size() - Shown));
+}
+
+void MatchHistoryCellController::Init(MatchCellInfo info)
+{
+    matchConfig = std::move(info);
+    const Model::MatchInfo& match = matchConfig.matchInfo;
+    ShowOutcome();
+
+    const bool isTournament = ShowBattleType();
+    SafeSetActive(trophyIcon, !isTournament);
+    SafeSetActive(trophyDeltaText, !isTournament);
+    RichTextExtension::Text(trophyDeltaText, std::to_string(match.trophyDelta));
+    RichTextExtension::Text(
+        timestampText, Tzor::Trevane::GetTimeStampInDeltaTextFormat(match.timestamp * 1000, LocalPlayer::ServerTime()));
+    RichTextExtension::PlainText(matchId, ShortMatchId(match.matchId));
+
+    ShowHistorySide(player, match.playerScore,
+                    {match.playerName, match.playerGuildName, match.playerGuildIcon, match.playerTrophies},
+                    match.playerCards, match.playerTowers, match.playerAbilities);
+    ShowHistorySide(opponent, match.opponentScore,
+                    {match.opponentName, match.opponentGuildName, match.opponentGuildIcon, match.opponentTrophies},
+                    match.opponentCards, match.opponentTowers, match.opponentAbilities);
+
+    for (const auto& object : showWhenReplayAvailable)
+        SafeSetActive(object, matchConfig.replayAvailable);
+    for (const auto& object : showWhenReplayDisabled)
+        SafeSetActive(object, !matchConfig.replayAvailable);
+}
+
+void MatchHistoryCellController::ShowOutcome()
+{
+    constexpr const char* Keys[] = {"ID_GLOBAL_BATTLERESULTS_DEFEAT", "ID_GLOBAL_BATTLERESULTS_VICTORY",
+                                    "ID_GLOBAL_BATTLERESULTS_DRAW"};
+    const auto outcome = static_cast<size_t>(matchConfig.Outcome());
+    RichTextExtension::Text(outcomeText, Tzor::Trevane::Localize(Keys[outcome]));
+    if (outcomeText && outcome < outcomeColors.size())
+        outcomeText.Get()->SetColor(outcomeColors[outcome]);
+}
+
+bool MatchHistoryCellController::ShowBattleType()
+{
+    using Mode = Gamedata::DataBattleMode;
+    const Model::MatchInfo& match = matchConfig.matchInfo;
+    Mode mode = Mode::REGULAR;
+    ReadBattleMode(match.gameMode, mode);
+
+    const auto gamedata = Gamedata::CurrentGamedata();
+    const bool isPlain = mode == Mode::REGULAR || mode == Mode::FTE || mode == Mode::FRIENDLY;
+    const auto* tournament =
+        gamedata && !isPlain ? Gamedata::FindByPK(gamedata->tournamentData, match.tournamentId) : nullptr;
+
+    Engine::AssetRef<Engine::Sprite> icon, background;
+    if (tournament) {
+        icon = UIPrefabsManager::LoadSprite("Krel/CommonIcons/Tournaments/" + tournament->icon);
+        background = KrelSpriteManager::Find(tournament->backgroundIcon);
+    } else if (mode == Mode::FRIENDLY) {
+        icon = KrelSpriteManager::Find("icon_friendlybattle");
+    }
+    if (matchIcon)
+        matchIcon.Get()->SetSprite(icon ? icon : KrelSpriteManager::Find("icon_battletype_fight"));
+    SafeSetActive(matchIconBg, static_cast<bool>(background));
+    if (matchIconBg && background)
+        matchIconBg.Get()->SetSprite(background);
+    return tournament != nullptr;
+}
+
+void MatchHistoryCellController::OnClickWatch()
+{
+    if (matchConfig.onClickWatch)
+        matchConfig.onClickWatch(matchConfig.index);
+}
+
+void MatchHistoryCellController::OnClickShare()
+{
+    if (matchConfig.onClickShare)
+        matchConfig.onClickShare(matchConfig.index);
+}
+
+void MatchHistoryCellController::ShowProfileTooltip(const Side& side, const std::string& nickname)
+{
+    if (!side.info)
+        return;
+    auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/ProfileTooltip");
+    if (auto* profile = tooltip ? tooltip->Object().Get<ProfileTooltipController>() : nullptr)
+        profile->Init({nickname});
+    GlobalTooltipController::ShowTooltip(tooltip, side.info.Get()->Object().WorldPosition(), UILayer::DIALOGUE);
+}
+
+void BattleResultsPopupController::Init(const Model::MatchInfo& matchInfo)
+{
+    if (historyCell)
+        historyCell.Get()->Init({.matchInfo = matchInfo});
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,134 @@
+#include "ui/battle/history/MatchHistoryPopupController.h"
+
+#include "battle/KrelReplayManager.h"
+#include "battle/MatchService.h"
+#include "engine/ComponentClass.h"
+#include "engine/Preferences.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "foundation/text/Text.h"
+#include "foundation/text/TimeText.h"
+#include "net/services/GuildService.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/popups/InputMessagePopupController.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace Krel::UI {
+
+using namespace Tzor::Client;
+
+static const Engine::ComponentClasses<MatchHistoryPopupController> historyPopupClasses;
+
+static std::string GetReplayCooldownKey()
+{
+    return LocalPlayer::User().id.value_or("") + "_REPLAY_COOLDOWN_KEY";
+}
+
+static void SaveReplayTime()
+{
+    Engine::Preferences::Instance().SetInt(GetReplayCooldownKey(), static_cast<int>(LocalPlayer::ServerTime()));
+    Engine::Preferences::Instance().Flush();
+}
+
+static void ShowHistoryMessage(std::string_view key)
+{
+    GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize(key));
+}
+
+bool MatchHistoryPopupController::IsReplayAvailable(const Model::MatchInfo& match)
+{
+    return match.gameplayDataVersion == Neighbour<IConstants>().GetStringConstant("gameplay_data_version");
+}
+
+int MatchHistoryPopupController::GetReplayCooldown()
+{
+    const Engine::Preferences& preferences = Engine::Preferences::Instance();
+    if (!preferences.HasKey(GetReplayCooldownKey()))
+        return 0;
+    const double since = LocalPlayer::ServerTime() - preferences.GetInt(GetReplayCooldownKey());
+    return Neighbour<IConstants>().GetIntConstant("guild_share_replay_cooldown_seconds", 120) - static_cast<int>(since);
+}
+
+void MatchHistoryPopupController::OnStart()
+{
+    WindowController::OnStart();
+    rows.Attach<MatchHistoryCellController>(
+        list, MatchHistoryCellController::PATH,
+        [](MatchHistoryCellController& cell, const MatchCellInfo& info, int) { cell.Init(info); });
+    Load();
+}
+
+void MatchHistoryPopupController::Load()
+{
+    SafeSetActive(failed, false);
+    SafeSetActive(waiting, true);
+    MatchService().GetUserReplays(
+        loading.Expect([this](const Model::GetUserReplaysResponse& reply) { Show(reply.matches); },
+                       [this](const ResponseError&) {
+                           SafeSetActive(waiting, false);
+                           SafeSetActive(failed, true);
+                       }));
+}
+
+void MatchHistoryPopupController::Show(std::vector<Model::MatchInfo> matches)
+{
+    std::ranges::stable_sort(matches, std::greater(), &Model::MatchInfo::timestamp);
+    std::vector<MatchCellInfo> items;
+    for (const Model::MatchInfo& match : matches)
+        items.push_back({.index = static_cast<int>(items.size()),
+                         .matchInfo = match,
+                         .replayAvailable = IsReplayAvailable(match),
+                         .onClickWatch = [this](int index) { OnClickWatchMatch(index); },
+                         .onClickShare = [this](int index) { OnClickShareMatch(index); }});
+    SafeSetActive(waiting, false);
+    SafeSetActive(emptyMessage, items.empty());
+    rows.SetItems(std::move(items));
+}
+
+void MatchHistoryPopupController::OnClickWatchMatch(int index)
+{
+    const Model::MatchInfo& match = rows.Items().at(index).matchInfo;
+    if (!IsReplayAvailable(match))
+        return ShowHistoryMessage("ID_ERROR_REPLAY_NOT_AVAILABLE");
+    Model::ReplayOptions options;
+    options.matchId = match.matchId;
+    options.tournamentId = match.tournamentId;
+    KrelReplayManager::StartReplay(options, "", false);
+}
+
+void MatchHistoryPopupController::OnClickShareMatch(int index)
+{
+    const Model::MatchInfo& match = rows.Items().at(index).matchInfo;
+    if (!IsReplayAvailable(match))
+        return ShowHistoryMessage("ID_ERROR_REPLAY_NOT_AVAILABLE");
+    if (LocalPlayer::Stat().guildId.empty())
+        return ShowHistoryMessage("ID_GUILD_MUST_BE_IN_GUILD_TO_SHARE");
+    if (const int seconds = GetReplayCooldown(); seconds >= 1) {
+        const std::string time = Tzor::Trevane::TimeSpanExtension::GetFormattedTime(seconds, 2);
+        return GlobalCalloutsController::ShowMessage(UICardUtility::Format("ID_GUILD_SHARE_REPLAY_COOLDOWN", {time}));
+    }
+    const auto share = [self = Engine::Handle(this), match](const std::string& message) {
+        if (self)
+            self.Get()->Share(match, message);
+    };
+    if (auto* popup = WindowsManager::Open<InputMessagePopupController>("Krel/2.0_MainHub/Guilds/9.1_ShareMessage",
+                                                                        UILayer::POPUP))
+        popup->Init(share, "");
+}
+
+void MatchHistoryPopupController::Share(const Model::MatchInfo& match, const std::string& message)
+{
+    ClientManager::Instance().Get<GuildService>().ShareReplay(
+        message, match,
+        sharing.Expect(
+            [] {
+                ShowHistoryMessage("ID_GUILD_REPLAY_SHARED");
+                SaveReplayTime();
+            },
+            [](const ResponseError&) { ShowHistoryMessage("ID_ERROR_SHARE_NOT_AVAILABLE"); }));
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,52 @@
+#pragma once
+// The player's last matches, the newest first, to watch again or to share with his guild. It loads them by itself.
+
+#include "ui/battle/history/MatchHistoryCellController.h"
+#include "ui/framework/lists/ListAdapter.h"
+#include "ui/framework/windows/ServerRequest.h"
+
+namespace Krel::UI {
+
+class MatchHistoryPopupController : public WindowController
+{
+public:
+    static constexpr char PATH[] = "Krel/0.0_Global/9.0_History";
+
+    // A match plays out the same way only under the rules that it was played by.
+    static bool IsReplayAvailable(const Tzor::Client::Model::MatchInfo& match);
+
+    static int GetReplayCooldown(); // seconds until the player may share again; below 1 he may
+
+    void Load();
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = MatchHistoryPopupController;
+        WindowController::Fields(f);
+        f("list", &This::list);
+        f("emptyMessage", &This::emptyMessage);
+        f("waiting", &This::waiting);
+        f("failed", &This::failed);
+        f.Method("Load", &This::Load);
+    }
+
+private:
+    using MatchCellInfo = MatchHistoryCellController::MatchCellInfo;
+
+    void OnStart() override;
+    void Show(std::vector<Tzor::Client::Model::MatchInfo> matches);
+    void OnClickWatchMatch(int index);
+    void OnClickShareMatch(int index);
+    void Share(const Tzor::Client::Model::MatchInfo& match, const std::string& message);
+
+    Engine::Handle<Tzor::Trevane::UI::ListView> list;
+    Engine::Handle<Engine::SceneObject> emptyMessage;
+    Engine::Handle<Engine::SceneObject> waiting;
+    Engine::Handle<Engine::SceneObject> failed;
+
+    Tzor::Trevane::UI::ListAdapter<MatchCellInfo> rows;
+    ServerRequest loading{this, ServerRequest::NO_VIEW};
+    ServerRequest sharing{this};
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,112 @@
+#include "ui/battle/matchmaking/BattleConfirmPopupController.h"
+
+#include "canvas/Image.h"
+#include "data/player/CardManager.h"
+#include "data/player/ChestSlots.h"
+#include "data/player/InventoryManager.h"
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "net/ClientManager.h"
+#include "net/services/UserService.h"
+#include "ui/battle/matchmaking/DeckPicker.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/widgets/TimerWidgetController.h"
+
+namespace Krel::UI {
+
+using Tzor::Client::ClientManager;
+using Tzor::Client::SpeedConnectionStatus;
+using ::UI::RichTextExtension;
+
+static const Engine::ComponentClasses<BattleConfirmPopupController> battleConfirmClasses;
+
+static std::string AmountLeftText(int amount)
+{
+    return UICardUtility::Format("ID_AMOUNT_LEFT", {std::to_string(std::max(amount, 0))});
+}
+
+void BattleConfirmPopupController::OnEnable()
+{
+    if (auto* client = ClientManager::Existing())
+        client->Speed().onStatusChange.Add({this, &BattleConfirmPopupController::OnConnectionSpeedChange});
+}
+
+void BattleConfirmPopupController::OnDisable()
+{
+    if (auto* client = ClientManager::Existing())
+        client->Speed().onStatusChange.Remove({this, &BattleConfirmPopupController::OnConnectionSpeedChange});
+}
+
+void BattleConfirmPopupController::Init(Callback onConfirm)
+{
+    InternalInit(std::move(onConfirm));
+    SafeSetActive(timerController, false);
+}
+
+void BattleConfirmPopupController::OnlyDeckSelectInit(Callback onConfirm)
+{
+    Init(std::move(onConfirm));
+    SafeSetActive(rewards, false);
+}
+
+void BattleConfirmPopupController::Init(double expiry, Callback onConfirm)
+{
+    InternalInit(std::move(onConfirm));
+    SafeSetActive(closeButton, false);
+    const auto expire = [this] {
+        if (confirmButton)
+            confirmButton.Get()->SetState(Tzor::Trevane::UI::ButtonState::DISABLED);
+        Finish();
+    };
+    if (auto* timer = timerController.Get())
+        timer->Init(expiry, expire, Tzor::Trevane::Localize("ID_REVENGE_TIME_REMAINING"));
+}
+
+void BattleConfirmPopupController::InternalInit(Callback onConfirm)
+{
+    onClickConfirm = std::move(onConfirm);
+    if (deckPicker)
+        deckPicker.Get()->Init();
+
+    ClientManager& client = ClientManager::Instance();
+    OnConnectionSpeedChange(client.Speed().Status());
+    const auto chests = InventoryManager::Instance().GetPVPChestsConfig();
+    const int taken = chests ? static_cast<int>(chests->activeChests.size()) : 0;
+    RichTextExtension::Text(chestSlotsLeftText, AmountLeftText(ChestSlots::MAX_CHEST_SLOTS - taken));
+    RichTextExtension::Text(rewardsLeftText, AmountLeftText(client.Get<Tzor::Client::UserService>().DailyRewards()));
+}
+
+void BattleConfirmPopupController::OnConnectionSpeedChange(SpeedConnectionStatus status)
+{
+    SafeSetActive(lowConnectivityIndicator, status != SpeedConnectionStatus::NORMAL);
+    if (auto* image = lowConnectivityImage.Get(); image && status != SpeedConnectionStatus::NORMAL)
+        image->SetSprite(
+            KrelSpriteManager::Find(status == SpeedConnectionStatus::SLOW ? "icon_wifi_2" : "icon_wifi_1"));
+}
+
+void BattleConfirmPopupController::OnClickConfirm()
+{
+    if (IsClosing())
+        return;
+    CardManager& cards = CardManager::Instance();
+    if (deckPicker)
+        cards.ChangeSelectedDeck(deckPicker.Get()->SelectedDeck());
+    Finish();
+    cards.CallUpdateSelectedDeck(true);
+}
+
+void BattleConfirmPopupController::Finish()
+{
+    if (IsClosing())
+        return;
+    const Engine::Handle self(this);
+    if (const Callback confirmed = std::exchange(onClickConfirm, nullptr))
+        confirmed();
+    if (self)
+        Close();
+}
+
+} // namespace Krel::UI

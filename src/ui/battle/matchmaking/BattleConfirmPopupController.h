@@ -1,0 +1,70 @@
+#pragma once
+// Before a battle: the player chooses the deck to fight with, which becomes his selected one when he confirms.
+// The callback is called at most once, and not at all if the popup is just closed.
+
+#include "net/ConnectionSpeed.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Engine {
+class Image;
+class Label;
+} // namespace Engine
+
+namespace UI {
+class TimerWidgetController;
+}
+
+namespace Krel::UI {
+
+class DeckPicker;
+
+class BattleConfirmPopupController : public WindowController, public IBattleConfirmPopup
+{
+public:
+    void Init(Callback onConfirm) override;
+    void OnlyDeckSelectInit(Callback onConfirm); // for a battle without rewards
+
+    // The player can't close it. At the expiry, in seconds on the server's clock, it calls back by itself and leaves
+    // the selected deck as it was.
+    void Init(double expiry, Callback onConfirm);
+
+    void OnClickConfirm();
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = BattleConfirmPopupController;
+        WindowController::Fields(f);
+        f("deckPicker", &This::deckPicker);
+        f("closeButton", &This::closeButton);
+        f("timer", &This::timerController);
+        f("confirmButton", &This::confirmButton);
+        f("rewards", &This::rewards);
+        f("chestSlotsLeftText", &This::chestSlotsLeftText);
+        f("rewardsLeftText", &This::rewardsLeftText);
+        f("lowConnectivityIndicator", &This::lowConnectivityIndicator);
+        f("lowConnectivityImage", &This::lowConnectivityImage);
+        f.Method("OnClickConfirm", &This::OnClickConfirm);
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void InternalInit(Callback onConfirm);
+    void OnConnectionSpeedChange(Tzor::Client::SpeedConnectionStatus status);
+    void Finish();
+
+    Engine::Handle<DeckPicker> deckPicker;
+    Engine::Handle<Engine::SceneObject> closeButton;
+    Engine::Handle<::UI::TimerWidgetController> timerController;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> confirmButton;
+    Engine::Handle<Engine::SceneObject> rewards; // holds the next two
+    Engine::Handle<Engine::Label> chestSlotsLeftText;
+    Engine::Handle<Engine::Label> rewardsLeftText;
+    Engine::Handle<Engine::SceneObject> lowConnectivityIndicator;
+    Engine::Handle<Engine::Image> lowConnectivityImage;
+    Callback onClickConfirm;
+};
+
+} // namespace Krel::UI

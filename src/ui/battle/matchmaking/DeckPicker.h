@@ -1,0 +1,38 @@
+#pragma once
+// Shows one of the player's decks under a button for each of them. Templates use the piece `deck_picker`. It only
+// remembers the choice; what comes of it is up to its window.
+
+#include "ui/framework/controls/ButtonBaseToggleGroup.h"
+
+namespace Krel::UI {
+
+class PlayerDeckDisplayController;
+class PulseTextController;
+
+class DeckPicker : public Engine::Component, public Tzor::Trevane::UI::IButtonBaseToggleGroupDelegate
+{
+public:
+    void Init(); // at the selected deck
+    int SelectedDeck() const { return selectedDeck; }
+
+    bool ValidateSelection(int index, Tzor::Trevane::UI::ButtonBaseController& button) override;
+    void OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController& button) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("deckNameText", &DeckPicker::deckNameText);
+        f("deckToggleGroup", &DeckPicker::deckToggleGroup);
+        f("deckDisplay", &DeckPicker::deckDisplay);
+    }
+
+private:
+    void ShowDeck(int deckId, bool animate);
+    void PlayChangeDeckAnim();
+
+    Engine::Handle<PulseTextController> deckNameText;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> deckToggleGroup;
+    Engine::Handle<PlayerDeckDisplayController> deckDisplay;
+    int selectedDeck = -1; // until one is shown
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,79 @@
+#pragma once
+// Asks the server for an opponent, and entertains the player meanwhile. It ends in one of two ways: with onMatchFound,
+// and then stays until the battle's loading takes it away, or with onCancel, and then closes.
+
+#include "model/match/MatchFound.h"
+#include "net/Answer.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Engine {
+class Image;
+class Label;
+} // namespace Engine
+
+namespace Krel::UI {
+
+class SearchOpponentController : public WindowController, public ISearchOpponentPopup
+{
+public:
+    using OnMatchFound = std::function<void(const Tzor::Client::Model::KrelMatchFoundResponse&)>;
+
+    static constexpr char TOURNAMENT_PATH[] = "Krel/10.0_Tournament/10.3_SearchForOpponents";
+
+    void Init(const Tzor::Client::Gamedata::PvpLeagueData* league, const Tzor::Client::Gamedata::SeasonTiersData* tier,
+              OnMatchFound found, Callback cancelled, bool isTournament) override;
+
+    void OnClickCancel();
+    void NextTip() { ShowTip(currentTip + 1); }
+    void PreviousTip() { ShowTip(currentTip - 1); }
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = SearchOpponentController;
+        WindowController::Fields(f);
+        f("leagueIcon", &This::leagueIcon);
+        f("tierIcon", &This::tierIcon);
+        f("tipText", &This::tipText);
+        f("waitTime", &This::waitTime);
+        f("cancelText", &This::cancelText);
+        f("tipsAmount", &This::tipsAmount);
+        f.Method("OnClickCancel", &This::OnClickCancel);
+        f.Method("NextTip", &This::NextTip);
+        f.Method("PreviousTip", &This::PreviousTip);
+    }
+
+private:
+    enum class State
+    {
+        IDLE, // before the search, and after it
+        SEARCHING,
+        CANCELLING, // a match may still come
+    };
+
+    void OnDestroy() override;
+    void DrawTips();
+    void ShowTip(int index);
+    void SendRequest(bool isTournament);
+    void OnAccepted(int expectedSeconds, int maxWaitSeconds);
+    void OnAnswer(const std::optional<Tzor::Client::Model::KrelMatchFoundResponse>& match);
+    void SendCancel();
+    void OnCancelAnswer(const Tzor::Client::Error& error);
+    void CleanUpAndClose();
+
+    Engine::Handle<Engine::Image> leagueIcon;
+    Engine::Handle<Engine::Image> tierIcon;
+    Engine::Handle<Engine::Label> tipText;
+    Engine::Handle<Engine::Label> waitTime;
+    Engine::Handle<Engine::Label> cancelText;
+    int tipsAmount = 3;
+
+    std::vector<std::string> tips;
+    int currentTip = 0;
+    OnMatchFound onMatchFound;
+    Callback onCancel;
+    State state = State::IDLE;
+    int cancelErrorCount = 0;
+};
+
+} // namespace Krel::UI

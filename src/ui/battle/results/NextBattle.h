@@ -1,0 +1,14 @@
+#pragma once
+// From the end of one battle straight into another, past the menu.
+
+#include "model/match/KrelData.h"
+
+namespace Krel::UI {
+
+// Ends the current battle. The picture is one of LoadingScreenManager's; empty leaves the choice to it.
+void StartNextBattle(Tzor::Client::Model::KrelData record, std::string picture = {});
+
+// The current battle, as a replay from its beginning. False if there is none.
+bool WatchBattleAgain();
+
+} // namespace Krel::UI
