@@ -70,7 +70,7 @@ Engine::Routine CardLevelUpScreenController::Celebrate(CardModelPtr model, CardP
     co_await RunStage(DRAIN_BAR, barIsEmpty);
     draining.Stop();
     progressBar.Get()->Stop();
-    progressBar.Get()->Set(0, after.IsMax() ? after.overdraft : after.required,
+    progressBar.Get()->Set(after.accumulated, after.IsMax() ? after.overdraft : after.required,
                            after.IsMax() ? BarState::MAX : BarState::IDLE);
 
     cardView.Get()->PulseText()->SetText(UICardUtility::LevelText(after.level), true);
