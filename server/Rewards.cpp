@@ -108,8 +108,14 @@ std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwo
         return drops;
     if (const auto chest = GetChestDataForProduct(*product))
         return OpenChest(account, content.Gamedata(), *chest, told);
-    for (const Model::ProductDrop& item : product->featuredItems)
-        drops.push_back(Give(account, content.Gamedata(), item.key, item.quantity, told));
+    for (const Model::ProductDrop& item : product->featuredItems) {
+        const Model::Product* inner = content.FindProduct(item.key);
+        const bool isChest = inner && item.type == Client::Consumables::Types::CHEST;
+        if (const auto chest = isChest ? GetChestDataForProduct(*inner) : std::nullopt)
+            std::ranges::copy(OpenChest(account, content.Gamedata(), *chest, told), std::back_inserter(drops));
+        else
+            drops.push_back(Give(account, content.Gamedata(), item.key, item.quantity, told));
+    }
     return drops;
 }
 

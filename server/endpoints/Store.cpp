@@ -126,7 +126,7 @@ Reply BuyProduct(Call& call)
     if (const Model::Product* product = call.world.content.FindProduct(request.productId); product && IsIAP(*product))
         return BuyWithReceipt(call, *product, request.receipt.value_or(""));
     const auto offer = FindOffer(call.world, call.Player(), request.productId);
-    if (!offer || offer->bought)
+    if (!offer || offer->bought || (offer->clubCard && call.Player().store.subscription.expiresAt > StoreTime()))
         return Refuse();
     if (offer->category == "PVP_CHEST")
         return OpenBattleChest(call, *offer, request.freeToken);

@@ -54,7 +54,7 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
     const StoreRecord& record = account.store;
     const bool isWeekly =
         product.category == "EVENT" || product.category == "GUILD_OFFER" || product.category == "TARGETED_OFFER";
-    if (isWeekly)
+    if (isWeekly || product.id.ends_with("_sale"))
         product.expiresAt = static_cast<int>((StoreWeek() + 1) * SECONDS_PER_WEEK);
     if (const auto bought = record.boughtIn.find(product.id); bought != record.boughtIn.end())
         product.bought = product.category == "TARGETED_OFFER" || !isWeekly || bought->second == StoreWeek();
@@ -154,7 +154,7 @@ Model::UserStampEvent& CurrentStamps(Account& account)
                                   .scCount = 3,
                                   .scReward = "stamp_reward_sc",
                                   .chestCount = 3,
-                                  .chestReward = "stamp_reward_chest",
+                                  .chestReward = fmt::format("store_chest_amber_{}", account.stat->league),
                                   .startsAt = StoreWeek() * SECONDS_PER_WEEK,
                                   .endsAt = (StoreWeek() + 1) * SECONDS_PER_WEEK,
                                   .isActive = true};

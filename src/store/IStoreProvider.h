@@ -15,6 +15,7 @@ public:
     // In the catalogue's order, without those real-money products whose price the platform doesn't know.
     virtual Tzor::Client::Model::Products Products() const = 0;
     virtual const Tzor::Client::Model::PrismShop* PrismShop() const = 0; // null before the first; valid until the next
+    virtual int Revision() const = 0; // changes whenever one of these two is replaced
 
     // Fetches the store anew. If that succeeds, the registered listeners hear of it before the caller does.
     virtual void GetStore(Tzor::Client::Done onComplete) = 0;

@@ -148,6 +148,7 @@ void ProductsManager::UpdateProductsWithIAP(ProductList list, std::function<void
 void ProductsManager::UpdateProducts(ProductList list)
 {
     products = std::move(list);
+    ++revision;
     productsMap.clear();
     for (const ProductPtr& product : products)
         productsMap.emplace(product->id, product);
@@ -291,6 +292,7 @@ void ProductsManager::UpdatePrismShop(const std::optional<Model::PrismShop>& sho
     if (!shop || key.empty())
         return;
     prismShop = shop;
+    ++revision;
     Engine::Preferences& preferences = Engine::Preferences::Instance();
     const auto expiresAt = static_cast<float>(shop->expiresAt);
     if (preferences.HasKey(key)) {

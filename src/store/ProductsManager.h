@@ -62,6 +62,7 @@ public:
 
     ProductList Products() const override;
     const Tzor::Client::Model::PrismShop* PrismShop() const override { return prismShop ? &*prismShop : nullptr; }
+    int Revision() const override { return revision; }
     void GetStore(Done onComplete) override;
     void RegisterOnGetStoreComplete(const Engine::Listener<>& listener) override { onGetStoreComplete.Add(listener); }
     void UnregisterOnGetStoreComplete(const Engine::Listener<>& listener) override
@@ -156,6 +157,7 @@ private:
     ProductList products;                          // as the server lists them, and the copies of sales
     std::map<std::string, ProductPtr> productsMap; // the first of each id, without those copies
     std::optional<Tzor::Client::Model::PrismShop> prismShop;
+    int revision = 0;
     Engine::Listeners<> onGetStoreComplete;
     Drops inAppPurchaseCallback; // of the purchase with real money that is under way
 };

@@ -16,6 +16,7 @@
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/store/desktop/TestStoreScreens.h"
+#include "ui/store/products/StoreProductViews.h"
 
 namespace Tzor::Trevane {
 
@@ -37,6 +38,7 @@ void AddGameManagers(Engine::SceneObject& core)
 {
     core.GetOrAdd<KrelSpriteManager>();
     core.GetOrAdd<Krel::ProductsManager>();
+    core.GetOrAdd<Krel::UI::StoreProductViews>();
     core.GetOrAdd<Krel::UI::TestStoreScreens>();
     core.GetOrAdd<ReplayManager>();
     core.GetOrAdd<FTE::FtueManager>();

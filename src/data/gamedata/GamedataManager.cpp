@@ -83,6 +83,7 @@ void GamedataManager::DownloadAndParse(const ResponseGameData& descriptor, Done 
             root = checked->root;
             version = descriptor.version;
             hash = descriptor.hash;
+            url = descriptor.url;
             initialized = true;
             callback({});
         });

@@ -35,6 +35,7 @@ public:
     bool Initialized() const override { return initialized; } // false while a load runs, and after one that failed
     std::string Version() const override { return version; }
     const std::string& Hash() const { return hash; }
+    const std::string& Url() const { return url; } // where it came from
 
     // Answers once the data can be used: with an error if it can't be had. The same version again answers at once.
     void DownloadAndParse(const Tzor::Client::ResponseGameData& descriptor, Tzor::Client::Done callback) override;
@@ -50,6 +51,7 @@ private:
     std::shared_ptr<const Tzor::Client::Gamedata::GamedataWrapper> root;
     std::string version;
     std::string hash;
+    std::string url;
     bool initialized = false;
     int load = 0; // counts loads: only the last one may set the root
 };

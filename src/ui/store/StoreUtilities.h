@@ -10,6 +10,8 @@ namespace Krel::UI::StoreUtilities {
 std::string FormatPrice(const StoreProduct& product);
 std::string FormatPrice(ConsumableType priceType, float price);
 
+int Balance(ConsumableType currency); // of soft or hard currency; 0 of all others
+
 // With gold or dewdrops that the player has, or with real money while billing works. Free tokens don't count.
 bool UserCanBuy(const StoreProduct& product);
 MaterialPresetAnimation::MaterialStyles GetPriceMaterialStyle(const StoreProduct& product);
@@ -19,6 +21,7 @@ void ShowPurchaseError(std::string_view error); // tells "Cancel" from all other
 void ShowPurchaseConfirmation();
 void PurchaseConfirmationPopup(const StoreProduct& product, std::function<void()> onComplete);
 void ShowProbabilities(); // the page of odds, in the browser
+void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target);
 
 // One copy, or all that are left. If gold is short, the upsell comes first; should that be closed from outside, the
 // callback is never called. Otherwise it is called exactly once.
@@ -28,5 +31,10 @@ void OnPurchaseMultiplePrism(const PrismShopItem& item, bool inStore, std::funct
 // What follows "pf_store_item_" in the name of the template that shows it (StoreItemCell).
 std::string GetStoreItemLayout(const StoreProductView& view, int dropCount);
 std::string GetBundleItemLayout(const ProductDrop& drop);
+
+inline bool NamesChest(std::string_view id)
+{
+    return id.find("chest") != std::string_view::npos;
+}
 
 } // namespace Krel::UI::StoreUtilities

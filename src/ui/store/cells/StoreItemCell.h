@@ -3,8 +3,8 @@
 //
 //     StoreItemCell::Create(drop, row);
 //
-// Those of drops and other "_bundle" layouts fill the rectangle that they are given, best 56 by 64; the others are 88
-// by 112 and name what they show. In a row they ask for these sizes.
+// Those of drops and other "_bundle" layouts are 56 by 64, and can be stretched; the others are 84 by 112 and name
+// what they show.
 
 #include "ui/store/cells/StoreDecorator.h"
 
@@ -16,6 +16,10 @@ public:
     // Null if the template is missing. Layouts are named by StoreUtilities.
     static StoreItemCell* Create(const ProductDrop& drop, Engine::SceneObject* parent);
     static StoreItemCell* Create(const StoreProductView& view, std::string_view layout, Engine::SceneObject* parent);
+
+    // Both replace what the container held.
+    static void ShowInSlot(const StoreProductView* view, Engine::SceneObject* slot); // stretched; null empties it
+    static void ShowGuildGifts(const StoreProduct& offer, Engine::SceneObject* row);
 
     void Init(const StoreProductView& view);
     void Init(const ProductDrop& drop);

@@ -3,6 +3,7 @@
 #include "foundation/ServiceLocator.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/desktop/TestAdController.h"
+#include "ui/store/desktop/TestPurchaseSheet.h"
 
 namespace Krel::UI {
 
@@ -18,7 +19,16 @@ void TestStoreScreens::OnDestroy()
     ServiceLocator::Unregister<ITestStoreScreens>(*this);
 }
 
-// On the topmost layer, since the screen that has asked for it shows a loading view meanwhile.
+// Both open on the topmost layer, since the screen that has asked shows a loading view meanwhile.
+void TestStoreScreens::ConfirmTestPurchase(const Tzor::Client::Model::ProductInfo& product,
+                                           std::function<void(bool isConfirmed)> answer)
+{
+    if (auto* sheet = WindowsManager::Open<TestPurchaseSheet>(TestPurchaseSheet::TEMPLATE, UILayer::CRITICAL))
+        sheet->Init(product, std::move(answer));
+    else
+        answer(false);
+}
+
 void TestStoreScreens::PlayTestAd(std::function<void(bool wasWatched)> answer)
 {
     if (auto* ad = WindowsManager::Open<TestAdController>(TestAdController::TEMPLATE, UILayer::CRITICAL))

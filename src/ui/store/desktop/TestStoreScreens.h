@@ -10,6 +10,8 @@ namespace Krel::UI {
 class TestStoreScreens : public Engine::Component, public ITestStoreScreens
 {
 public:
+    void ConfirmTestPurchase(const Tzor::Client::Model::ProductInfo& product,
+                             std::function<void(bool isConfirmed)> answer) override;
     void PlayTestAd(std::function<void(bool wasWatched)> answer) override;
 
 private:

@@ -49,4 +49,6 @@ struct StoreProduct
     std::function<void(const StoreProductPtr&, glm::vec3 position)> buyAction;
 };
 
+bool HasMaxStack(const std::string& cardId); // the player has all the copies that he can keep
+
 } // namespace Krel::UI

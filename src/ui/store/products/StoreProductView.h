@@ -47,6 +47,7 @@ struct StoreProductView
 
     // Its own contents, or else the product's drops. Each gets a view if it has none yet.
     std::vector<NestedView> GetNestedViews(const StoreProduct& product) const;
+    std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // their views, in their amounts
 
     // Without the contents. A quantity below 1 and an empty id keep the view's own.
     static StoreProductView Clone(const StoreProductView& view, int quantity = 0, std::string id = {});

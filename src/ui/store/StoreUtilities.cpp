@@ -1,0 +1,178 @@
+#include "ui/store/StoreUtilities.h"
+
+#include "data/gamedata/GamedataManager.h"
+#include "data/player/PlayerRecords.h"
+#include "engine/Port.h"
+#include "engine/ports/Shell.h"
+#include "foundation/Neighbour.h"
+#include "foundation/text/Culture.h"
+#include "foundation/text/Text.h"
+#include "net/neighbours/ILanguage.h"
+#include "store/ProductsManager.h"
+#include "store/billing/InAppPurchaseManager.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalTooltipController.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/upsell/UpsellPopupController.h"
+
+namespace Krel::UI::StoreUtilities {
+
+using namespace Tzor::Client;
+using Style = MaterialPresetAnimation::MaterialStyles;
+using Tzor::Trevane::Localize;
+using Tzor::Trevane::Services::ServiceLocator;
+
+namespace {
+
+void ShowStoreAlert(std::string_view titleKey, std::string_view messageKey)
+{
+    Alert::Show({.title = Localize(titleKey), .message = Localize(messageKey), .uiLayer = UILayer::POPUP});
+}
+
+void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std::function<void(bool)>& report)
+{
+    const int price = all ? item.priceMulti : item.price;
+    if (Balance(ConsumableType::SOFT_CURRENCY) < price)
+        return UpsellPopupController::Open(UpsellState::USE_OTHER_CURRENCY, inStore, price, [=] {
+            if (Balance(ConsumableType::SOFT_CURRENCY) >= price)
+                PurchaseCards(item, all, inStore, report);
+            else
+                report(false);
+        });
+
+    WindowsManager::ShowLoading(LoadingViewType::UI);
+    const auto answer = [report](const Error& error, const std::optional<Model::PrismShop>& shop) {
+        WindowsManager::HideLoading(LoadingViewType::UI);
+        report(!error && shop);
+        if (error || !shop)
+            ShowPurchaseError(error ? error->message : "");
+    };
+    if (all)
+        ProductsManager::Instance().BuyMultiplePrismShopItems(item, answer);
+    else
+        ProductsManager::Instance().BuyPrismShopItem(item, answer);
+}
+
+} // namespace
+
+std::string FormatPrice(const StoreProduct& product)
+{
+    if (product.priceType == ConsumableType::IN_APP_PURCHASE && product.product && product.product->productInfo)
+        return product.product->productInfo->price;
+    return FormatPrice(product.priceType, product.price);
+}
+
+std::string FormatPrice(ConsumableType priceType, float price)
+{
+    static const std::map<ConsumableType, std::string> symbols{
+        {ConsumableType::SOFT_CURRENCY, "<sprite=\"currency\" index=0>"},
+        {ConsumableType::HARD_CURRENCY, "<sprite=\"currency\" index=2>"},
+        {ConsumableType::PRISM_CURRENCY, "<sprite=\"currency\" index=4>"},
+        {ConsumableType::IN_APP_PURCHASE, "? "}};
+    std::string number = fmt::format("{}", price);
+    std::ranges::replace(number, '.', Tzor::Trevane::Culture::Current().FormatNumber(0.5, 1).at(1));
+    const auto symbol = symbols.find(priceType);
+    return symbol == symbols.end() ? number : symbol->second + number;
+}
+
+int Balance(ConsumableType currency)
+{
+    if (currency == ConsumableType::HARD_CURRENCY)
+        return GetTotalPremiumCurrency(LocalPlayer::Stat());
+    return currency == ConsumableType::SOFT_CURRENCY ? LocalPlayer::Stat().softCurrency : 0;
+}
+
+bool UserCanBuy(const StoreProduct& product)
+{
+    if (product.priceType == ConsumableType::IN_APP_PURCHASE)
+        return InAppPurchaseManager::InAppPurchaseAvailable();
+    return (product.priceType == ConsumableType::SOFT_CURRENCY || product.priceType == ConsumableType::HARD_CURRENCY) &&
+           static_cast<float>(Balance(product.priceType)) >= product.price;
+}
+
+Style GetPriceMaterialStyle(const StoreProduct& product)
+{
+    if (!UserCanBuy(product))
+        return Style::INVALID;
+    return product.active == StoreProductAvailability::AVAILABLE ? Style::IDLE : Style::DISABLED;
+}
+
+Engine::Color GetPriceColor(const StoreProduct& product)
+{
+    using Colors = ::UI::UIColorsHelper;
+    const Style style = GetPriceMaterialStyle(product);
+    return style == Style::INVALID ? Colors::GetLowCurrencyPriceColor()
+           : style == Style::IDLE  ? Colors::GetDefaultPriceColor()
+                                   : Colors::GetInactivePriceColor();
+}
+
+void ShowPurchaseError(std::string_view error)
+{
+    WindowsManager::HideLoading(LoadingViewType::UI);
+    if (error == "Cancel")
+        ShowStoreAlert("ID_4_PURCHASE_CANCEL_TITLE", "ID_4_PURCHASE_CANCEL_BODY");
+    else
+        ShowStoreAlert("ID_4_PURCHASE_ERROR_TITLE", "ID_4_PURCHASE_ERROR_BODY");
+}
+
+void ShowPurchaseConfirmation()
+{
+    ShowStoreAlert("ID_4_PURCHASE_CONFIRMATION_TITLE", "ID_4_PURCHASE_CONFIRMATION_BODY");
+}
+
+void PurchaseConfirmationPopup(const StoreProduct& product, std::function<void()> onComplete)
+{
+    const ProductViewPtr view = StoreProductView::GetStoreProductViewForKey(product.id);
+    Alert::Show({.title = Localize("Confirm purchase"),
+                 .message = Localize(fmt::format("Are you sure you want to buy {}?", view ? view->nameLoc : "")),
+                 .windowActions = {std::move(onComplete)},
+                 .buttonInfo = {"PURCHASE"},
+                 .uiLayer = UILayer::POPUP});
+}
+
+void ShowProbabilities()
+{
+    const auto* gamedata =
+        dynamic_cast<const GamedataManager*>(ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>());
+    if (!gamedata || gamedata->Url().empty())
+        return;
+    const std::string folder = gamedata->Url().substr(0, gamedata->Url().rfind('/'));
+    Engine::Port<Engine::Shell>::Get().OpenUrl(
+        fmt::format("{}/probability_loc_{}.html", folder, Neighbour<ILanguage>().Locale()));
+}
+
+void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target)
+{
+    if (auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/GlobalTooltip")) {
+        tooltip->yOffset = 10;
+        tooltip->Init(Localize(textKey));
+        GlobalTooltipController::ShowStatsTooltip(tooltip, target.WorldPosition(), UILayer::DIALOGUE);
+    }
+}
+
+void OnPurchasePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback)
+{
+    PurchaseCards(item, false, inStore, successCallback);
+}
+
+void OnPurchaseMultiplePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback)
+{
+    PurchaseCards(item, true, inStore, successCallback);
+}
+
+std::string GetStoreItemLayout(const StoreProductView& view, int dropCount)
+{
+    const std::string inBundle = GetBundleItemLayout({.type = view.consumableType, .key = view.viewId});
+    const std::string kind = inBundle.substr(0, inBundle.find('_'));
+    return kind == "chest" && view.consumableType != ConsumableType::CHEST && dropCount == 1 ? "chest_single" : kind;
+}
+
+std::string GetBundleItemLayout(const ProductDrop& drop)
+{
+    return Model::GetLayout(drop);
+}
+
+} // namespace Krel::UI::StoreUtilities

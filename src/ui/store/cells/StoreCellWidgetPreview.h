@@ -1,0 +1,52 @@
+#pragma once
+// Aids for whoever works on the store's templates without a server.
+
+#include "engine/Component.h"
+#include "store/IStoreProvider.h"
+
+namespace Krel::UI {
+
+// Beside a cell: fills it with a product of the catalogue, or with its own.
+class StoreCellWidgetPreview : public Engine::Component
+{
+public:
+    bool useMockProduct = false;
+    std::string productId;
+    Tzor::Client::Model::Product product; // also if the catalogue has none of that id
+
+    void Refresh();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("useMockProduct", &StoreCellWidgetPreview::useMockProduct);
+        f("productId", &StoreCellWidgetPreview::productId);
+        f("product", &StoreCellWidgetPreview::product);
+        f.Method("Refresh", &StoreCellWidgetPreview::Refresh);
+    }
+
+private:
+    void OnStart() override { Refresh(); }
+};
+
+// Stands in for the catalogue, unless that has registered first. Its products are those of the built-in text
+// "products", an answer of the store; its card shop is empty.
+class TestProducts : public Engine::Component, public IStoreProvider
+{
+public:
+    Tzor::Client::Model::Products Products() const override { return products; }
+    const Tzor::Client::Model::PrismShop* PrismShop() const override { return &prismShop; }
+    int Revision() const override { return revision; }
+    void GetStore(Tzor::Client::Done onComplete) override;
+    void RegisterOnGetStoreComplete(const Engine::Listener<>&) override {} // it never calls them
+    void UnregisterOnGetStoreComplete(const Engine::Listener<>&) override {}
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    Tzor::Client::Model::Products products;
+    Tzor::Client::Model::PrismShop prismShop;
+    int revision = 0;
+};
+
+} // namespace Krel::UI

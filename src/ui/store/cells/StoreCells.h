@@ -1,0 +1,104 @@
+#pragma once
+// The tiles of the store: one offer each, which a tap begins to buy.
+
+#include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/store/cells/StoreCellParts.h"
+
+#include <any>
+
+namespace Krel::UI {
+
+class StoreBaseCellController : public Engine::Component
+{
+public:
+    static constexpr char TEMPLATE[] = "Krel/4.0_Store/StoreCellWidget";
+
+    enum class State
+    {
+        IDLE,
+        INACTIVE, // a tap only says that it can't be bought
+    };
+
+    // Again and again: background and layout are replaced only if they differ.
+    void Init(StoreProductPtr product);
+    void OnClick();
+    void HidePrice(); // where something else sells it; it takes no more taps then
+
+    const StoreProductPtr& Offer() const { return storeProduct; }
+    State CurrentState() const { return currentState; }
+    std::string GetLayoutId() const;
+    std::string GetBackgroundId() const;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("backgroundContainer", &StoreBaseCellController::backgroundContainer);
+        f("layoutContainer", &StoreBaseCellController::layoutContainer);
+        f("price", &StoreBaseCellController::priceController);
+        f("bonusLabel", &StoreBaseCellController::storeBonusLabel);
+        f("decorators", &StoreBaseCellController::decorators);
+        f("button", &StoreBaseCellController::button);
+        f.Method("OnClick", &StoreBaseCellController::OnClick);
+    }
+
+protected:
+    virtual void SetLayout(const DecoratorConfig& config);
+    void Fill(StoreBaseCellLayout* layout, const DecoratorConfig& config) const;
+
+    Engine::Handle<Engine::SceneObject> layoutContainer;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnMaxStack(const std::any& cardId);
+    void SetState(State state);
+
+    Engine::Handle<Engine::SceneObject> backgroundContainer;
+    Engine::Handle<StorePriceController> priceController;
+    Engine::Handle<StoreBonusLabelController> storeBonusLabel;
+    StoreDecorators decorators;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> button;
+
+    StoreProductPtr storeProduct;
+    ProductViewPtr productView; // may be null
+    State currentState = State::IDLE;
+    std::string shownBackground;
+    std::string shownLayout;
+};
+
+// As wide as the store, with all that the offer holds side by side.
+class StoreLargeCellController : public StoreBaseCellController
+{
+public:
+    static constexpr char TEMPLATE[] = "Krel/4.0_Store/StoreLargeCellWidget";
+
+    template <class F> static void Fields(F& f)
+    {
+        StoreBaseCellController::Fields(f);
+        f("chestCardAmounts", &StoreLargeCellController::chestCardAmountsContainer);
+    }
+
+private:
+    void SetLayout(const DecoratorConfig& config) override;
+
+    Engine::Handle<Engine::SceneObject> chestCardAmountsContainer;
+};
+
+// Its layout is a part of its template.
+class StoreSubscriptionCellController : public StoreBaseCellController
+{
+public:
+    static constexpr char TEMPLATE[] = "Krel/4.0_Store/StoreSubscriptionCellWidget";
+
+    template <class F> static void Fields(F& f)
+    {
+        StoreBaseCellController::Fields(f);
+        f("cellLayout", &StoreSubscriptionCellController::cellLayout);
+    }
+
+private:
+    void SetLayout(const DecoratorConfig& config) override { Fill(cellLayout.Get(), config); }
+
+    Engine::Handle<StoreBundleCellLayout> cellLayout;
+};
+
+} // namespace Krel::UI

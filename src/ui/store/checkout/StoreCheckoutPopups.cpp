@@ -1,0 +1,93 @@
+#include "ui/store/checkout/StoreCheckoutPopups.h"
+
+#include "data/store/Products.h"
+#include "engine/ComponentClass.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/store/StoreUtilities.h"
+#include "ui/store/cells/StoreCells.h"
+#include "ui/store/cells/StoreItemCell.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<StoreCheckoutPopupController, StoreBundleCheckoutPopupController,
+                                      StoreGuildOfferCheckoutPopupController, StoreChestCheckoutPopupController>
+    checkoutClasses;
+
+void StoreCheckoutPopupController::Init(const StoreProductPtr& product, Callback onBuy)
+{
+    buyCallback = std::move(onBuy);
+    const DecoratorConfig config{StoreProductView::GetStoreProductViewForKey(product->viewId)};
+    SetView(product, config);
+    ConfigureDecorators(decorators, config);
+    LockTopBar(false);
+}
+
+void StoreCheckoutPopupController::SetView(const StoreProductPtr& product, const DecoratorConfig& config)
+{
+    if (titleText && config.productView)
+        titleText.Get()->SetText(
+            UICardUtility::Format("ID_STORE_CHECKOUT_TITLE_FORMAT", {config.productView->nameLoc}));
+    if (descriptionText && config.productView)
+        descriptionText.Get()->SetText(
+            UICardUtility::Format("ID_STORE_CHECKOUT_DESC_FORMAT", {config.productView->descLoc}));
+    ShowPrice(*product);
+}
+
+void StoreCheckoutPopupController::ShowPrice(const StoreProduct& product)
+{
+    if (auto* buy = button.Get()) {
+        buy->SetText(StoreUtilities::FormatPrice(product));
+        buy->SetTextMaterial(StoreUtilities::GetPriceMaterialStyle(product));
+    }
+}
+
+void StoreCheckoutPopupController::LockTopBar(bool locked)
+{
+    if (topBarContainer)
+        topBarContainer.Get()->LockUpdates(locked, true);
+}
+
+void StoreCheckoutPopupController::OnClickBuy()
+{
+    LockTopBar(true);
+    if (button)
+        button.Get()->interactable = false;
+    if (const Callback buy = std::exchange(buyCallback, nullptr))
+        buy();
+}
+
+void StoreCheckoutPopupController::OnClickShowProbabilities()
+{
+    StoreUtilities::ShowProbabilities();
+}
+
+void StoreBundleCheckoutPopupController::SetView(const StoreProductPtr& product, const DecoratorConfig& config)
+{
+    StoreCheckoutPopupController::SetView(product, config);
+    if (!cellContainer)
+        return;
+    if (auto* cell =
+            UIPrefabsManager::Load<StoreLargeCellController>(StoreLargeCellController::TEMPLATE, cellContainer.Get())) {
+        cell->Init(product);
+        cell->HidePrice();
+    }
+}
+
+void StoreGuildOfferCheckoutPopupController::SetView(const StoreProductPtr& product, const DecoratorConfig& config)
+{
+    StoreBundleCheckoutPopupController::SetView(product, config);
+    StoreItemCell::ShowGuildGifts(*product, guildGiftsContainer.Get());
+}
+
+void StoreChestCheckoutPopupController::SetView(const StoreProductPtr& product, const DecoratorConfig&)
+{
+    if (chestIcon)
+        chestIcon.Get()->SetSprite(GetChestPicture(product->id, true));
+    ShowPrice(*product);
+    if (const auto chest = product->product ? GetChestDataForProduct(*product->product) : std::nullopt;
+        chest && contents)
+        contents.Get()->Show(*chest);
+}
+
+} // namespace Krel::UI

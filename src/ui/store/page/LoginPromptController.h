@@ -1,0 +1,34 @@
+#pragma once
+// Lies over the store's page while offers for real money are missing because the player isn't signed in to the phone's
+// game platform.
+
+#include "engine/SceneObject.h"
+
+namespace Krel::UI {
+
+class LoginPromptController : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    static bool ShouldShow();
+
+    void Init(Callback ignore, Callback login); // the second is called after each attempt, whatever came of it
+    void Refresh();
+    void OnIgnore();
+    void OnSignIn_Android();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("signIn", &LoginPromptController::signInButton);
+        f.Method("OnIgnore", &LoginPromptController::OnIgnore);
+        f.Method("OnSignIn_Android", &LoginPromptController::OnSignIn_Android);
+    }
+
+private:
+    Engine::Handle<Engine::SceneObject> signInButton;
+    Callback onIgnore;
+    Callback onLogin;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,118 @@
+#pragma once
+// What the store's page shows: the catalogue sorted into sections, and when to fetch it anew (StoreController.cpp);
+// and what a tap on an offer leads to (StorePurchases.cpp). The page owns it, and it is registered as
+// IStoreDropHandler and IStoreRefresher for as long as it lives. Each rebuild replaces all its products.
+
+#include "engine/Handle.h"
+#include "store/IStoreProvider.h"
+#include "ui/store/products/StoreServices.h"
+#include "ui/store/rewards/DropFx.h"
+
+namespace Krel::UI {
+
+class StoreCardCheckoutPopupController;
+class StoreCheckoutPopupController;
+
+// What a store controller needs of its page.
+class IStoreView
+{
+public:
+    virtual ~IStoreView() = default;
+
+    virtual void RefreshStore() = 0; // after each rebuild
+    virtual void OnFetchFailed() {}
+    virtual void ShowFXForDrops(DropFx::Configs /*configs*/, glm::vec3 /*origin*/) {} // and unlocks the top bar
+};
+
+class StoreController : public Engine::Tracked, public IStoreDropHandler, public IStoreRefresher
+{
+public:
+    using Section = Tzor::Client::Model::Section;
+    using ProductList = std::vector<StoreProductPtr>;
+
+    static constexpr char PREFS_STORE_CLOSEST_EXPIRE_TIME_KEY[] = "store_closest_expire_time";
+
+    // From the first product of the section whose payload has a "display". Its texts are keys.
+    struct SectionInfo
+    {
+        std::string title;
+        std::string message;
+        std::string headerImage; // below Krel/CommonIcons
+        std::string info;
+        std::string prefab;         // ends the name of its template, in place of the section's name
+        double expireTimestamp = 0; // UTC seconds; 0 unless it lay ahead at the rebuild
+
+        template <class F> static void Fields(F& f)
+        {
+            f("title", &SectionInfo::title);
+            f("msg", &SectionInfo::message);
+            f("img", &SectionInfo::headerImage);
+            f("info_txt", &SectionInfo::info);
+            f("pf", &SectionInfo::prefab);
+        }
+    };
+
+    // Both outlive it.
+    StoreController(IStoreView& view, IStoreProvider& provider);
+    ~StoreController() override;
+    StoreController(const StoreController&) = delete;
+
+    // -- The sections: StoreController.cpp
+
+    void GetStore(bool forceUpdate); // fetches if need be, and rebuilds
+    bool ShouldUpdateStore() const;
+    void InternalUpdateStore(); // from the catalogue as it is
+    void CheckStoreUpdate();    // for the page to call once a second
+
+    bool RefreshStore() const override { return refreshStore; }
+    void SetRefreshStore(bool refresh) override { refreshStore = refresh; }
+
+    // Null if there is none, as before the first rebuild; valid until the next.
+    const SectionInfo* GetDisplayInfoSection(Section section) const;
+    const ProductList* GetProductsForSection(Section section) const;
+
+    StoreProductPtr GetActiveSubscription() const; // null if none runs
+    int GetSubscriptionDaysRemaining() const;      // 0 then
+    int GetActiveSubscriptionExpireTime() const;   // UTC seconds, like the next; -1 then
+    int GetActiveSubscriptionNextClaimTime() const;
+
+    static double GetClosestExpireTime(); // as the last rebuild on this device found it; infinite if there was none
+
+    // -- Purchases: StorePurchases.cpp
+
+    void BuyStoreProduct(const StoreProductPtr& product, glm::vec3 widgetPos);
+    void BuyChest(const StoreProductPtr& product, glm::vec3 widgetPos);
+    void BuyCardShopItem(const StoreProductPtr& product, glm::vec3 widgetPos);
+    void ClaimSubscription(const StoreProductPtr& product, glm::vec3 widgetPos);
+
+    void ShowDropsReceived(const std::vector<ProductDrop>& drops) override;
+    void ShowDropsReceived(std::vector<ProductDrop> drops, const std::string& chestId,
+                           const GuaranteedItems& guaranteed) override;
+
+private:
+    using BuyMethod = void (StoreController::*)(const StoreProductPtr&, glm::vec3);
+    using Checkout = Engine::Handle<StoreCheckoutPopupController>;
+    using CardCheckout = Engine::Handle<StoreCardCheckoutPopupController>;
+
+    void Fetch(std::function<void()> onAnswer = {});
+    void AddProduct(const std::shared_ptr<Product>& product);
+    void AddCardShop(const Tzor::Client::Model::PrismShop& shop);
+    void SetBuyAction(StoreProduct& product, BuyMethod method);
+    void SetDisplayInfo(Section section, SectionInfo info, double expiresAt);
+    void StoreClosestExpireTime() const;
+
+    void OpenCheckout(std::string_view path, const StoreProductPtr& product);
+    void OnCheckoutConfirmed(const StoreProductPtr& product, Checkout checkout);
+    void BuyProduct(const StoreProductPtr& product, std::function<void()> callback);
+    std::function<void()> CardPurchase(const PrismShopItem& item, bool all, CardCheckout checkout);
+    void OnCardsBought(const std::string& id, bool all, bool succeeded, StoreCardCheckoutPopupController* checkout);
+
+    IStoreView& storeView;
+    IStoreProvider& storeProvider;
+    std::map<Section, SectionInfo> displayInfoBySection;
+    std::map<Section, ProductList> productsBySection;
+    bool refreshStore = false;
+    glm::vec3 lastPurchasedWidgetPos{0};
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,51 @@
+#include "ui/store/products/StoreProductViews.h"
+
+#include "foundation/Neighbour.h"
+#include "net/neighbours/ILanguage.h"
+#include "store/IStoreProvider.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::Services::ServiceLocator;
+
+void StoreProductViews::OnCreate()
+{
+    ServiceLocator::Register<IStoreProductViewsProvider>(*this);
+}
+
+void StoreProductViews::OnDestroy()
+{
+    ServiceLocator::Unregister<IStoreProductViewsProvider>(*this);
+}
+
+void StoreProductViews::AddViewForProduct(ProductViewPtr view)
+{
+    FollowCatalogue();
+    if (view && !view->viewId.empty())
+        viewById.emplace(view->viewId, view);
+}
+
+ProductViewPtr StoreProductViews::GetViewForStoreProduct(const std::string& id)
+{
+    FollowCatalogue();
+    const auto found = viewById.find(id);
+    return found == viewById.end() ? nullptr : found->second;
+}
+
+void StoreProductViews::FollowCatalogue()
+{
+    const auto* catalogue = ServiceLocator::Get<IStoreProvider>();
+    if (!catalogue)
+        return;
+    const std::pair now(catalogue->Revision(), Tzor::Client::Neighbour<Tzor::Client::ILanguage>().Locale());
+    if (std::exchange(madeFor, now) == now)
+        return;
+    viewById.clear();
+    for (const auto& product : catalogue->Products())
+        AddViewForProduct(std::make_shared<StoreProductView>(*product));
+    if (const auto* shop = catalogue->PrismShop())
+        for (const PrismShopItem& item : shop->products)
+            AddViewForProduct(std::make_shared<StoreProductView>(item));
+}
+
+} // namespace Krel::UI

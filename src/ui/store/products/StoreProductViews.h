@@ -1,0 +1,25 @@
+#pragma once
+// The registry behind StoreProductView::GetStoreProductViewForKey. Start-up adds it to the object that stays for the
+// whole run. It follows the catalogue by itself: the first look-up after a change makes all views anew.
+
+#include "engine/Component.h"
+#include "ui/store/products/StoreServices.h"
+
+namespace Krel::UI {
+
+class StoreProductViews : public Engine::Component, public IStoreProductViewsProvider
+{
+public:
+    void AddViewForProduct(ProductViewPtr view) override;
+    ProductViewPtr GetViewForStoreProduct(const std::string& id) override;
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void FollowCatalogue();
+
+    std::map<std::string, ProductViewPtr> viewById;
+    std::optional<std::pair<int, std::string>> madeFor; // the catalogue's revision, and the language
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,85 @@
+#pragma once
+// The three sections that show more than their offers.
+
+#include "ui/framework/widgets/InfoWidgets.h"
+#include "ui/store/cells/StoreItemCell.h"
+#include "ui/store/sections/StoreDisplayController.h"
+
+namespace Krel::UI {
+
+// With its shopkeeper, and the discount that the player's guild brings. The server has taken that off the prices.
+class StoreCardShopDisplayController : public StoreDisplayController
+{
+public:
+    void OnIntroToStore() override;
+    void SetDiscountText();
+
+    template <class F> static void Fields(F& f)
+    {
+        StoreDisplayController::Fields(f);
+        f("shopkeeper", &StoreCardShopDisplayController::shopkeeperAnim);
+        f("discount", &StoreCardShopDisplayController::discountLabel);
+        f("discountText", &StoreCardShopDisplayController::discountText);
+    }
+
+private:
+    void OnCreate() override;
+    void OnGuildLevelUp(const std::any& /*previousLevel*/) { SetDiscountText(); }
+    void SetView() override;
+    void SortProducts(std::vector<StoreProductPtr>&) const override {} // they keep the server's order
+
+    Engine::Handle<Engine::ClipPlayer> shopkeeperAnim;
+    Engine::Handle<Engine::SceneObject> discountLabel;
+    Engine::Handle<Engine::Label> discountText;
+};
+
+// With the player's guild, and what its members get of the first offer.
+class StoreGuildDisplayController : public StoreDisplayController
+{
+public:
+    void SetGuildInfo();
+
+    template <class F> static void Fields(F& f)
+    {
+        StoreDisplayController::Fields(f);
+        f("guildGifts", &StoreGuildDisplayController::guildGiftsContainer);
+        f("guildInfo", &StoreGuildDisplayController::guildInfo);
+    }
+
+private:
+    void OnCreate() override;
+    void SetView() override;
+
+    Engine::Handle<Engine::SceneObject> guildGiftsContainer;
+    Engine::Handle<GuildInfoWidgetController> guildInfo;
+};
+
+// With the subscription that runs. Its button is disabled until the day's share is due.
+class StoreSubscriptionsDisplayController : public StoreDisplayController
+{
+public:
+    bool Claimable() const;
+    void OnClickClaim();
+
+    template <class F> static void Fields(F& f)
+    {
+        StoreDisplayController::Fields(f);
+        f("running", &StoreSubscriptionsDisplayController::subscriptionActiveGroup);
+        f("runningCell", &StoreSubscriptionsDisplayController::activeSubscriptionCell);
+        f("claim", &StoreSubscriptionsDisplayController::activeSubscriptionButton);
+        f("nextClaim", &StoreSubscriptionsDisplayController::nextClaimTimer);
+        f.Method("OnClickClaim", &StoreSubscriptionsDisplayController::OnClickClaim);
+    }
+
+private:
+    const char* DefaultCellPrefab() const override { return StoreSubscriptionCellController::TEMPLATE; }
+    void SetView() override;
+    void ShowClaimable(bool claimable);
+
+    Engine::Handle<Engine::SceneObject> subscriptionActiveGroup;
+    Engine::Handle<StoreItemCell> activeSubscriptionCell;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> activeSubscriptionButton;
+    Engine::Handle<::UI::TimerWidgetController> nextClaimTimer;
+};
+
+} // namespace Krel::UI

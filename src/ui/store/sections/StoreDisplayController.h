@@ -1,0 +1,81 @@
+#pragma once
+// One section of the store's page: its heading, its countdown and a cell for each offer. The page makes it once, and
+// initialises it again after every rebuild. Whatever its template lacks is skipped.
+
+#include "animation/ClipPlayer.h"
+#include "canvas/Image.h"
+#include "ui/framework/widgets/TimerWidgetController.h"
+#include "ui/store/cells/StoreCells.h"
+
+namespace Krel::UI {
+
+class StoreDisplayController : public Engine::Component
+{
+public:
+    // Its texts are keys. Empty ones keep what is shown.
+    struct ViewConfig
+    {
+        Section section = Section::CARDS;
+        std::vector<StoreProductPtr> products;
+        std::string prefab;
+        std::string headerTxt;
+        std::string descriptionTxt;
+        std::string headerImagePath;          // below Krel/CommonIcons
+        std::string infoTxt;                  // empty: no button for it
+        double expireTimestamp = -1;          // UTC seconds; 0 or less: no countdown
+        std::function<void()> onTimerExpired; // a second after that
+
+        // Only for the subscriptions.
+        StoreProductPtr activeSubscription;
+        int subscriptionNextClaimAt = -1; // UTC seconds
+    };
+
+    // New cells come one in each frame. As many offers as before are put into the cells that are there.
+    void Init(ViewConfig newConfig);
+    bool Initialized() const { return initialized; } // all its cells are there
+    const ViewConfig& Config() const { return config; }
+
+    virtual void OnIntroToStore();
+    void OnClickInfo();
+    void OnClickShowProbabilities();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("displayAnimation", &StoreDisplayController::displayAnimation);
+        f("headerImage", &StoreDisplayController::headerImage);
+        f("headerText", &StoreDisplayController::headerText);
+        f("descriptionText", &StoreDisplayController::descriptionText);
+        f("cells", &StoreDisplayController::cellContainer);
+        f("largeCell", &StoreDisplayController::largeCellContainer);
+        f("info", &StoreDisplayController::infoButton);
+        f("timer", &StoreDisplayController::timer);
+        f.Method("OnClickInfo", &StoreDisplayController::OnClickInfo);
+        f.Method("OnClickShowProbabilities", &StoreDisplayController::OnClickShowProbabilities);
+    }
+
+protected:
+    virtual const char* DefaultCellPrefab() const { return StoreBaseCellController::TEMPLATE; }
+    virtual void SortProducts(std::vector<StoreProductPtr>& products) const; // the cheapest first
+    virtual void SetView();                                                  // all but the cells
+
+private:
+    void OnEnable() override;
+    Engine::Routine InternalInit();
+    void TimerCallback();
+
+    Engine::Handle<Engine::ClipPlayer> displayAnimation;
+    Engine::Handle<Engine::Image> headerImage;
+    Engine::Handle<Engine::Label> headerText;
+    Engine::Handle<Engine::Label> descriptionText;
+    Engine::Handle<Engine::SceneObject> cellContainer;
+    Engine::Handle<Engine::SceneObject> largeCellContainer; // for an offer that is alone
+    Engine::Handle<Engine::SceneObject> infoButton;
+    Engine::Handle<::UI::TimerWidgetController> timer;
+
+    ViewConfig config;
+    std::vector<Engine::Handle<StoreBaseCellController>> cells;
+    Engine::RoutineHandle building;
+    bool initialized = false;
+};
+
+} // namespace Krel::UI
