@@ -1,11 +1,22 @@
 #include "app/Game.h"
 
 #include "app/startup/BootSequence.h"
+#include "engine/ComponentClass.h"
 #include "engine/Template.h"
 
 namespace Tzor::Trevane {
 
-Game::Game(const Core::Settings& settings) : core(settings)
+Game::Game(const Core::Settings& settings, Start start) : core(settings)
+{
+    if (start == Start::BOOT)
+        Boot();
+    else if (const Engine::ComponentClass* menu = Engine::ComponentClass::Find("SelectorMenu"))
+        core.world.Create("SelectorMenu").Add(menu->create());
+    else
+        throw std::runtime_error("this build has no developers' menu");
+}
+
+void Game::Boot()
 {
     auto& library = Engine::AssetLibrary::Instance();
     const auto boot = std::dynamic_pointer_cast<Engine::Template>(library.Load("Boot", Engine::Scenes::Kind));

@@ -8,11 +8,18 @@
 
 namespace Tzor::Trevane {
 
-class Game
+class Game : public Engine::SingleInstance<Game>
 {
 public:
-    // Throws std::runtime_error if the game's bundles aren't installed.
-    explicit Game(const Core::Settings& settings);
+    enum class Start
+    {
+        BOOT,
+        DEVELOPER_MENU, // which calls Boot
+    };
+
+    // Throws std::runtime_error if the game's bundles aren't installed, or if this build has no developers' menu.
+    explicit Game(const Core::Settings& settings, Start start = Start::BOOT);
+    void Boot(); // once
 
     Engine::World& World() { return core.world; }
 

@@ -26,6 +26,7 @@ constexpr const char* USAGE = R"(usage: vortiglade [options] [LINK]
   --texts FOLDER   the offline texts; beside the program
   --language CODE  in place of the system's
   --account FILE   holds the guest token of the account that a new installation plays with
+  --dev            begins with the developers' start menu
   --console        without a window: plays one match by itself, and tells of it
 With --console:
   --replay FILE    where the match is saved
@@ -38,6 +39,7 @@ struct Options
 {
     Core::Settings settings;
     bool console = false;
+    bool dev = false;
     bool fast = false;
     bool help = false;
     std::string replayFile;
@@ -58,7 +60,7 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& words)
     settings.addresses.contentNetwork = "http://127.0.0.1:3000/";
 
     const std::map<std::string, bool*> flags{
-        {"--console", &options.console}, {"--fast", &options.fast}, {"--help", &options.help}};
+        {"--console", &options.console}, {"--dev", &options.dev}, {"--fast", &options.fast}, {"--help", &options.help}};
     const std::map<std::string, std::function<void(const std::string&)>> values{
         {"--server",
          [&](auto& value) { settings.addresses.contentNetwork = value.ends_with('/') ? value : value + "/"; }},
@@ -101,7 +103,8 @@ int PlayInConsole(const Options& options)
 int PlayInWindow(const Options& options)
 {
     const Engine::SoundOutput sound;
-    Tzor::Trevane::Game game(options.settings);
+    using Tzor::Trevane::Game;
+    Game game(options.settings, options.dev ? Game::Start::DEVELOPER_MENU : Game::Start::BOOT);
     Engine::Window window(game.World(), "Vortiglade");
     while (!game.World().IsQuitting()) {
         game.World().Step();

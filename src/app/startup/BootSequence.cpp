@@ -82,7 +82,8 @@ void BootSequence::OnCreate()
 void BootSequence::OnStart()
 {
     Quax::GameplayUtility::Initialize();
-    Setup::FTEEnabled = true;
+    if (!Setup::fromSelector)
+        Setup::FTEEnabled = true;
     SetRunning(true);
     Engine::Screen::keepAwake = true;
     Engine::Screen::targetFrameRate = 60;

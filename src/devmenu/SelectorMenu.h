@@ -1,0 +1,46 @@
+#pragma once
+// The developers' start menu (`./run --dev`): the server, the language and a few switches, and then the boot scene.
+// Nickname, server, tutorial switch and local address are kept in the preferences. Lives until the game starts.
+
+#include "engine/Component.h"
+
+class SelectorMenu : public Engine::Component
+{
+public:
+    enum class SelectedServer
+    {
+        DEV_1,
+        DEV_2,
+        STAGING,
+        LOCAL,
+        PROD,
+    };
+
+    static std::string GetServerURI(SelectedServer server); // empty for a value that has no name
+    static std::string GetProductionServerURI();
+    static void ToggleInactive();
+    static void DeleteData();
+    void SaveCurrentSelections() const;
+
+    // Each sets its switches of Setup and starts the game. The menu's button is StartKrel.
+    void StartGame();
+    void StartKrel();
+    void StartPrototype();
+    void StartBattleSim();
+    void StartDemo();
+    void StartAutomation();
+    void StartQuickStart();
+
+private:
+    void OnStart() override;
+    void OnGui();
+    void DrawMain();
+    void DrawServers();
+    void DrawSwitches();
+    void DrawLanguages();
+    void DrawLocalAddress();
+
+    std::string username;
+    SelectedServer currentServer = SelectedServer::DEV_1;
+    bool locSettings = false; // the list of languages is shown
+};
