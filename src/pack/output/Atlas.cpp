@@ -12,7 +12,8 @@ namespace {
 
 using Engine::Picture;
 
-constexpr int PageSide = 2048;
+// The skin and the portraits must have one page each: with a second, a list of cards takes twice the draw calls.
+constexpr int PageSide = 4096;
 
 // Each sprite's edge is repeated around it, and places are multiples of the grid, so that neither filtering nor the
 // first two mipmaps mix neighbours.

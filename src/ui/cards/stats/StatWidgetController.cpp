@@ -3,6 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
 #include "engine/ComponentClass.h"
+#include "engine/Input.h"
 #include "engine/Template.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
@@ -159,6 +160,13 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
     co_await Engine::Until([this] { return !statsTooltip; });
     if (infoButton)
         infoButton.Get()->interactable = true;
+}
+
+// The space bar shows the count of an upgrade again. Any other line would be left with a value that its card lacks.
+void StatWidgetController::OnUpdate()
+{
+    if (config.startHidden && Engine::Input::WasKeyPressed(Engine::Key::SPACE))
+        PlayAnimateDelta({}, 1);
 }
 
 void StatWidgetController::OnDestroy()

@@ -74,6 +74,7 @@ public:
     }
 
 private:
+    void OnUpdate() override;
     void OnDestroy() override;
     void ShowIcon();
     std::string ValueText(int value, int secondary) const;
