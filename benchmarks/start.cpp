@@ -1,5 +1,5 @@
-// The work of a start, against a server in this process. The clock is replaced, so the waits that are meant (splash,
-// fades) cost nothing, and only the last frame is drawn.
+// The work of a start and of the hub, against a server in this process. The clock is replaced, so the waits that are
+// meant (splash, fades) cost nothing, and only the last frame is drawn.
 
 #include "app/Game.h"
 #include "app/startup/BootSequence.h"
@@ -8,11 +8,14 @@
 #include "graphics/Graphics.h"
 #include "graphics/HeadlessContext.h"
 #include "modes/GameModeManager.h"
+#include "modes/MenuMode.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 #include "server/GameServer.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
+#include "ui/common/hub/MainHub.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -20,20 +23,51 @@ namespace {
 
 using namespace Tzor::Trevane;
 
-bool IsInMenu()
+// The veteran's client in a new installation, which has to download the game data.
+class StartingClient
 {
-    const GameModeManager* modes = GameModeManager::Existing();
-    return modes && modes->CurrentModeType == GameModeType::KrelMenuMode && !modes->IsBusy();
-}
+public:
+    StartingClient(const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+        : clock(clock),
+          game({.dataFolder = folder.path,
+                .offlineTexts = SourcePath("content/offline"),
+                .addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()},
+                .guestToken = "veteran"})
+    {
+        Engine::Preferences::Instance().SetInt(BootSequence::CONSENT_KEY, 1);
+    }
 
-bool AwaitsAnswer()
-{
-    auto& client = Tzor::Client::ClientManager::Instance();
-    return client.Http().IsBusy() || (client.CurrentClient() && client.CurrentClient()->HasRequests());
-}
+    void Step()
+    {
+        auto* client = Tzor::Client::ClientManager::Existing();
+        const bool awaitsAnswer =
+            client && (client->Http().IsBusy() || (client->CurrentClient() && client->CurrentClient()->HasRequests()));
+        clock.Advance(awaitsAnswer ? 0 : 1.0 / 60);
+        game.World().Step();
+    }
 
-// Of a new installation, which has to download the game data.
-void Start(benchmark::State& state, bool toTheMenu)
+    bool ReachMenu() // false if it takes too long
+    {
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (std::chrono::steady_clock::now() < limit) {
+            Step();
+            const GameModeManager* modes = GameModeManager::Existing();
+            if (modes && modes->CurrentModeType == GameModeType::KrelMenuMode && !modes->IsBusy())
+                return true;
+        }
+        return false;
+    }
+
+private:
+    Engine::ManualClock& clock;
+    const TemporaryFolder folder;
+    const Engine::HeadlessContext context;
+    Game game;
+};
+
+using Measure = void (*)(benchmark::State&, const Tzor::Server::GameServer&, Engine::ManualClock&);
+
+void WithServer(benchmark::State& state, Measure measure)
 {
     Engine::ManualClock clock;
     Tzor::Server::GameServer server({.contentFolder = SourcePath("content")});
@@ -41,29 +75,70 @@ void Start(benchmark::State& state, bool toTheMenu)
         return state.SkipWithError(failure.c_str());
     server.AddVeteran("veteran");
     Engine::Graphics::skipsFrames = true;
+    measure(state, server, clock);
+    Engine::Graphics::skipsFrames = false;
+}
 
+template <bool ToTheMenu>
+void Start(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+{
     for (auto _ : state) {
-        const TemporaryFolder folder;
-        const Engine::HeadlessContext context;
-        Game game({.dataFolder = folder.path,
-                   .offlineTexts = SourcePath("content/offline"),
-                   .addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()},
-                   .guestToken = "veteran"});
-        Engine::Preferences::Instance().SetInt(BootSequence::CONSENT_KEY, 1);
-
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        do {
-            clock.Advance(AwaitsAnswer() ? 0 : 1.0 / 60);
-            game.World().Step();
-        } while (toTheMenu && !IsInMenu() && std::chrono::steady_clock::now() < limit);
-        if (toTheMenu && !IsInMenu())
+        StartingClient client(server, clock);
+        client.Step();
+        if (ToTheMenu && !client.ReachMenu())
             state.SkipWithError("the menu wasn't reached");
         benchmark::DoNotOptimize(Engine::Graphics::TakePicture());
     }
-    Engine::Graphics::skipsFrames = false;
+}
+
+// The switch to the menu, as after a battle, up to the hub with all its pages.
+void OpenHub(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+{
+    StartingClient client(server, clock);
+    bool isInMenu = client.ReachMenu();
+    for (auto _ : state) {
+        GameModeManager::Instance().SetMode(GameModeType::KrelMenuMode, std::make_shared<Krel::MenuConfig>(), {}, true);
+        isInMenu = isInMenu && client.ReachMenu();
+    }
+    if (!isInMenu)
+        state.SkipWithError("the menu wasn't reached");
+}
+
+// Without the driver, while the pages slide from one end to the other. The draw calls are those of the battle page.
+void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+{
+    using namespace Krel::UI;
+    constexpr int FRAMES_PER_PAGE = 30;
+    constexpr HubScreens TOUR[] = {HubScreens::LOADOUT, HubScreens::REWARDS,  HubScreens::LOADOUT, HubScreens::BATTLE,
+                                   HubScreens::CHAT,    HubScreens::RANKINGS, HubScreens::CHAT,    HubScreens::BATTLE};
+    StartingClient client(server, clock);
+    if (!client.ReachMenu())
+        return state.SkipWithError("the menu wasn't reached");
+    for (int greeting = 0; greeting < 300; ++greeting) {
+        WindowsManager::CloseAllOnLayer(UILayer::POPUP);
+        client.Step();
+    }
+    state.counters["draw_calls"] = Engine::Graphics::Counts().drawCalls;
+
+    int frame = 0;
+    double slowest = 0;
+    for (auto _ : state) {
+        const std::clock_t began = std::clock();
+        if (frame % FRAMES_PER_PAGE == 0)
+            IMainHub::Find()->GoToTab(TOUR[frame / FRAMES_PER_PAGE % std::size(TOUR)]);
+        client.Step();
+        ++frame;
+        slowest = std::max(slowest, static_cast<double>(std::clock() - began) / CLOCKS_PER_SEC);
+    }
+    state.counters["slowest_ms"] = slowest * 1000;
 }
 
 } // namespace
 
-BENCHMARK_CAPTURE(Start, first, false)->Name("start/first_picture")->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(Start, menu, true)->Name("start/menu")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(WithServer, , Start<false>)
+    ->Name("start/first_picture")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+BENCHMARK_CAPTURE(WithServer, , Start<true>)->Name("start/menu")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(WithServer, , OpenHub)->Name("hub/open")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(WithServer, , SwipeHub)->Name("hub/frame")->Unit(benchmark::kMillisecond)->Iterations(960);

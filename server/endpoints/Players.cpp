@@ -18,6 +18,16 @@ namespace {
 constexpr size_t MAX_FOUND = 50;
 constexpr int DAY = 86400;
 
+// The card of his deck that he has raised furthest.
+std::string FavouriteCard(const Model::UserProfileResponse& profile)
+{
+    const Model::UserCard* best = nullptr;
+    for (const auto& card : profile.cards)
+        if (profile.deck && std::ranges::count(profile.deck->cards, card->id) && (!best || card->level > best->level))
+            best = card.get();
+    return best ? best->id : "";
+}
+
 } // namespace
 
 Reply GiveConsent(Call& call)
@@ -42,9 +52,14 @@ Reply SetNickname(Call& call)
     return *call.Player().user;
 }
 
+// The first one earns a reward.
 Reply SetPushToken(Call& call)
 {
-    call.Player().user.Change().pushToken = Shorten(call.Text("push_token"), 4096);
+    Model::User& user = call.Player().user.Change();
+    user.pushToken = Shorten(call.Text("push_token"), 4096);
+    if (!user.pushToken.empty() && !std::exchange(user.pushRewarded, true))
+        call.Player().stat.Change().premiumCurrency +=
+            Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetIntConstant("push_enable_hc_reward", 0);
     return {};
 }
 
@@ -107,6 +122,13 @@ Reply GetProfile(Call& call)
     const auto& decks = account->deck->userDecks;
     if (const auto selected = static_cast<size_t>(account->deck->selectedDeckId); selected < decks.size())
         profile.deck = decks[selected];
+    profile.user.lastLogin = account->user->lastLogin;
+    profile.pvp.totalWins = std::max(profile.pvp.totalWins, profile.stat.totalWins);
+    profile.pvp.highestTrophies = std::max(profile.pvp.highestTrophies, profile.stat.trophies);
+    profile.favoriteCard = FavouriteCard(profile);
+    profile.rank = 1 + static_cast<int>(std::ranges::count_if(call.world.accounts.All(), [&](const auto& other) {
+                       return other.second.stat->trophies > profile.stat.trophies;
+                   }));
     return profile;
 }
 

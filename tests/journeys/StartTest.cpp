@@ -13,6 +13,7 @@
 #include "phone/PermissionGranter.h"
 #include "phone/Phone.h"
 #include "phone/downloads/DownloadObbExample.h"
+#include "player/Provided.h"
 #include "player/TestPlayer.h"
 #include "server/Veteran.h"
 #include "support/Folders.h"
@@ -30,25 +31,6 @@ using Tzor::Trevane::GameModeType;
 namespace Codes = Tzor::Client::ClientErrorCodes;
 
 namespace {
-
-// Stands in for a service of the device until the test ends.
-template <class Service, class Fake> struct Provided
-{
-    Fake* fake = new Fake;
-    Provided() { Engine::Port<Service>::Provide(std::unique_ptr<Service>(fake)); }
-    ~Provided() { Engine::Port<Service>::Provide(nullptr); }
-    Fake* operator->() const { return fake; }
-};
-
-struct NotingShell : Engine::Shell
-{
-    std::vector<std::string> shown;
-    void ShowAlert(const std::string&, const std::string& message, const std::string&) override
-    {
-        shown.push_back(message);
-    }
-    void OpenUrl(const std::string& url) override { shown.push_back(url); }
-};
 
 struct WaryPhone : Phone
 {

@@ -25,7 +25,9 @@ public:
     // A purchase with real money. The currency is its code.
     virtual void LogPurchase(double amount, const std::string& currency, const boost::json::object& parameters) = 0;
 
-    virtual void LogTutorialComplete() {} // nothing while the network isn't set up
+    // These do nothing while the network isn't set up.
+    virtual void LogTutorialComplete() {}
+    virtual void LogEvent(const std::string& /*name*/, double /*value*/, const boost::json::object& /*parameters*/) {}
 
     static std::unique_ptr<SocialNetwork> Desktop();
 };

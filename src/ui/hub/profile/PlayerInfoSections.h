@@ -1,0 +1,51 @@
+#pragma once
+// The parts of a profile that tell of seasons and of totals.
+
+#include "canvas/Image.h"
+#include "model/player/Profile.h"
+#include "ui/framework/widgets/TimerWidgetController.h"
+
+namespace Krel::UI {
+
+// Empty below the first tier.
+Engine::AssetRef<Engine::Sprite> GetTierIconForTrophies(int trophies);
+
+// Shows nothing for a player who is in no tier.
+class PlayerInfoSeasonSectionController : public Engine::Component
+{
+public:
+    void Init(const Tzor::Client::Model::UserProfileResponse& profile);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("currentSeason", &PlayerInfoSeasonSectionController::currentSeasonGroup);
+        f("highest", &PlayerInfoSeasonSectionController::highest);
+        f("forGuild", &PlayerInfoSeasonSectionController::forGuild);
+        f("seasonTimer", &PlayerInfoSeasonSectionController::seasonTimer);
+        f("pastSeasons", &PlayerInfoSeasonSectionController::pastSeasonsGroup);
+        f("best", &PlayerInfoSeasonSectionController::best);
+        f("previous", &PlayerInfoSeasonSectionController::previous);
+    }
+
+private:
+    bool ShowCurrentSeason(const Tzor::Client::Model::UserProfileResponse& profile);
+    bool ShowPastSeasons(const Tzor::Client::Model::UserPVP& record);
+
+    // The template has all of these. The four tiles each hold an Icon, a Value and a Rank.
+    Engine::Handle<Engine::SceneObject> currentSeasonGroup;
+    Engine::Handle<Engine::SceneObject> highest;
+    Engine::Handle<Engine::SceneObject> forGuild;
+    Engine::Handle<::UI::TimerWidgetController> seasonTimer;
+    Engine::Handle<Engine::SceneObject> pastSeasonsGroup;
+    Engine::Handle<Engine::SceneObject> best;
+    Engine::Handle<Engine::SceneObject> previous;
+};
+
+// Fills its object with rows.
+class PlayerInfoStatsSectionController : public Engine::Component
+{
+public:
+    void Init(const Tzor::Client::Model::UserProfileResponse& profile);
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,57 @@
+#pragma once
+// Celebrates a new level of the player: the number turns, both towers' stats count up, and the rewards appear. The
+// HUD's queue opens it.
+
+#include "animation/ClipPlayer.h"
+#include "ui/cards/stats/StatsDisplayController.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/windows/WindowController.h"
+#include "ui/store/rewards/RewardGroupController.h"
+
+namespace Krel::UI {
+
+class PlayerLevelUpController : public WindowController, public IPlayerLevelUpPopup
+{
+public:
+    void Init(LevelUpConfig config) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("sequenceStartDelay", &PlayerLevelUpController::sequenceStartDelay);
+        f("levelText", &PlayerLevelUpController::levelText);
+        f("closeButton", &PlayerLevelUpController::closeButton);
+        f("kingTower", &PlayerLevelUpController::kingTowerGroup);
+        f("kingStats", &PlayerLevelUpController::kingStats);
+        f("arenaTower", &PlayerLevelUpController::arenaTowerGroup);
+        f("arenaStats", &PlayerLevelUpController::arenaStats);
+        f("arenaTowerName", &PlayerLevelUpController::arenaTowerName);
+        f("rewards", &PlayerLevelUpController::rewards);
+        f.Method("ChangeText", &PlayerLevelUpController::ChangeText);
+    }
+
+private:
+    void OnWindowIntroComplete() override;
+    void OnDestroy() override;
+
+    bool ShowTowers(int oldLevel);
+    bool ShowRewards();
+    void ChangeText(); // called by the intro's clip
+    Engine::Routine Reveal(bool hasTowers, bool hasRewards);
+
+    float sequenceStartDelay = 0.5f;
+
+    // The template has all of these. The groups and the rewards come in by their default clips.
+    Engine::Handle<Engine::Label> levelText;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> closeButton;
+    Engine::Handle<Engine::ClipPlayer> kingTowerGroup;
+    Engine::Handle<StatsDisplayController> kingStats;
+    Engine::Handle<Engine::ClipPlayer> arenaTowerGroup;
+    Engine::Handle<StatsDisplayController> arenaStats;
+    Engine::Handle<Engine::Label> arenaTowerName;
+    Engine::Handle<RewardGroupController> rewards;
+
+    int newLevel = 0;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,26 @@
+#pragma once
+// What a player may do with another from that one's profile. The server checks the same rights again.
+
+#include "model/player/Profile.h"
+
+namespace Krel::UI {
+
+struct ProfileActions
+{
+    // Which buttons are shown.
+    bool guild = false;
+    bool invite = false;
+    bool kick = false;
+    bool promote = false;
+    bool demote = false;
+
+    std::string_view inviteObstacle; // the key of the text that says why he can't be invited; empty if he can
+
+    static ProfileActions For(const Tzor::Client::Model::UserProfileResponse& profile,
+                              const Tzor::Client::Model::UserStat& viewer, bool isOwnProfile, bool managesGuild,
+                              bool showGuildButton);
+};
+
+std::string GetLastLoginText(double secondsAgo);
+
+} // namespace Krel::UI

@@ -1,0 +1,202 @@
+#include "ui/hub/settings/SettingsPopupController.h"
+
+#include "audio/AudioManager.h"
+#include "data/gamedata/GamedataManager.h"
+#include "data/player/SettingsManager.h"
+#include "engine/ComponentClass.h"
+#include "engine/Port.h"
+#include "engine/Preferences.h"
+#include "engine/ports/GamePlatform.h"
+#include "foundation/AnalyticsNames.h"
+#include "foundation/Constants.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "net/BuildInfo.h"
+#include "net/ClientManager.h"
+#include "net/TelemetryManager.h"
+#include "phone/AuthenticationManager.h"
+#include "render/profiles/PlayerGFXLevel.h"
+#include "render/profiles/RenderProfileManager.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/hub/ExternalLinks.h"
+#include "ui/hub/PlatformServices.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::GameEventsConstants;
+using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::Localize;
+
+namespace {
+
+const Engine::ComponentClasses<SettingsPopupController> settingsPopupClass;
+
+// The first part of an address that fits names the environment.
+constexpr std::pair<std::string_view, std::string_view> ENVIRONMENT_TAGS[] = {
+    {"staging", "STG"}, {"dev-02", "DEV2"}, {"dev-01", "DEV1"}, {"blue", "BL"}, {"green", "GR"}};
+
+bool IsSignedInToPlatform()
+{
+    return !Engine::Port<Engine::GamePlatform>::Get().PlayerId().empty();
+}
+
+// While it is set, no sign-in is tried.
+void RememberSignOut(bool signedOut)
+{
+    Engine::Preferences::Instance().SetInt(Constants::GPG_USER_SIGN_OUT_VALUE_KEY, signedOut);
+    Engine::Preferences::Instance().Flush();
+}
+
+void ReportSignIn(const std::string& detail)
+{
+    using Tzor::Client::TelemetryManager;
+    TelemetryManager::Instance().ReportDebugEvent(TelemetryManager::TELEMETRY_DEBUG_GPG, "SettingsPopupController",
+                                                  "OnSignIn_Android", detail);
+}
+
+} // namespace
+
+std::string SettingsPopupController::VersionText(std::string_view serverAddress, std::string_view gamedataHash)
+{
+    constexpr size_t HASH_DIGITS = 7;
+    const auto* environment = std::ranges::find_if(
+        ENVIRONMENT_TAGS, [&](const auto& row) { return serverAddress.find(row.first) != std::string_view::npos; });
+    return fmt::format("Version: {}{}.GD{}", environment == std::end(ENVIRONMENT_TAGS) ? "" : environment->second,
+                       Tzor::Client::BuildInfo::CL,
+                       gamedataHash.substr(gamedataHash.size() - std::min(gamedataHash.size(), HASH_DIGITS)));
+}
+
+void SettingsPopupController::OnStart()
+{
+    const AudioManager& audio = AudioManager::Instance();
+    musicSlider.Get()->SetValueSilently(audio.GetVolume(AudioType::MUSIC));
+    sfxSlider.Get()->SetValueSilently(audio.GetVolume(AudioType::SFX));
+    ambienceSlider.Get()->SetValueSilently(audio.GetVolume(AudioType::AMBIENCE));
+
+    PlayerGFXLevel::Load();
+    qualitySlider.Get()->SetRange(0, PlayerGFXLevel::NumPlayerGFXLevelSettings - 1);
+    ShowGraphicsLevel();
+
+    const auto* gamedata = dynamic_cast<const GamedataManager*>(GamedataProvider());
+    versionInfo.Get()->SetPlainText(
+        VersionText(Tzor::Client::ClientManager::Instance().GetURI(), gamedata ? gamedata->Hash() : ""));
+    Refresh();
+    WindowController::OnStart();
+}
+
+void SettingsPopupController::OnEnable()
+{
+    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ACCOUNT_UPDATED,
+                                                   {this, &SettingsPopupController::Refresh});
+}
+
+void SettingsPopupController::OnDisable()
+{
+    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ACCOUNT_UPDATED,
+                                                     {this, &SettingsPopupController::Refresh});
+}
+
+void SettingsPopupController::Refresh()
+{
+    const bool signedIn = IsSignedInToPlatform();
+    profileId.Get()->SetPlainText(LocalPlayer::User().nickname.value_or(""));
+    SafeSetActive(signInButton, !signedIn);
+    SafeSetActive(signOutButton, signedIn);
+    signInStatus.Get()->SetText(
+        Localize(signedIn ? "ID_UI_SETTINGS_GOOGLE_SIGNED_IN" : "ID_UI_SETTINGS_GOOGLE_SIGNED_OUT"));
+}
+
+void SettingsPopupController::OnVolumeChanged()
+{
+    auto& options = SettingsManager::Instance().settings.options;
+    options.musicVol = musicSlider.Get()->Value();
+    options.sfxVol = sfxSlider.Get()->Value();
+    options.ambienceVol = ambienceSlider.Get()->Value();
+    AudioManager::Instance().SetVolumes(options);
+    optionsChanged = true;
+}
+
+void SettingsPopupController::OnQualityChanged()
+{
+    qualityName.Get()->SetText(Localize(fmt::format("ID_SETTINGS_QUALITY_{}", ChosenGraphicsLevel())));
+}
+
+// A profile that is none of the levels shows as the nearest, and stays as long as the slider does.
+void SettingsPopupController::ShowGraphicsLevel()
+{
+    qualitySlider.Get()->SetValueSilently(static_cast<float>(PlayerGFXLevel::CurrentPlayerGFXLevel()));
+    activeGraphicsLevel = ChosenGraphicsLevel();
+    OnQualityChanged();
+}
+
+void SettingsPopupController::Reset()
+{
+    for (const auto& slider : {musicSlider, sfxSlider, ambienceSlider})
+        slider.Get()->SetValueSilently(1);
+    OnVolumeChanged();
+    if (RenderProfileManager* profiles = RenderProfileManager::Existing())
+        profiles->ResetToServerProfile();
+    PlayerGFXLevel::Reset();
+    ShowGraphicsLevel();
+}
+
+void SettingsPopupController::OnSignIn()
+{
+    AuthenticationManager* authentication = AuthenticationManager::Existing();
+    if (!authentication || authentication->AuthState() == AuthenticationManager::AuthenticationState::AUTHENTICATING)
+        return;
+    if (IsSignedInToPlatform()) {
+        Engine::Port<Engine::GamePlatform>::Get().SignOut();
+        RememberSignOut(true);
+        ReportSignIn("Logout");
+        Refresh();
+        return;
+    }
+    RememberSignOut(false);
+    ReportSignIn("Starting Authenticate");
+    const auto onAnswer = [popup = Engine::Handle(this)](bool signedIn) {
+        ReportSignIn(fmt::format("Authenticate with result {}", signedIn ? "True" : "False"));
+        if (!popup)
+            return;
+        popup.Get()->Refresh();
+        if (!IsSignedInToPlatform())
+            GlobalCalloutsController::ShowMessage(Localize("ID_SETTINGS_SIGN_IN_FAILED"));
+    };
+    authentication->Authenticate(onAnswer, true);
+}
+
+void SettingsPopupController::OpenSupport()
+{
+    Krel::OpenSupport();
+}
+
+void SettingsPopupController::OpenLink(std::string constant)
+{
+    ExternalLinks::Open(constant);
+}
+
+void SettingsPopupController::OpenSocialPage(std::string network)
+{
+    ExternalLinks::OpenSocialPage(network);
+}
+
+void SettingsPopupController::OpenMoreGames()
+{
+    ExternalLinks::OpenMoreGames(Constants::ANALYTICS_VALUE_SETTINGS_MENU);
+}
+
+void SettingsPopupController::OnClickCancel()
+{
+    if (ChosenGraphicsLevel() != std::exchange(activeGraphicsLevel, ChosenGraphicsLevel())) {
+        PlayerGFXLevel::SetCurrentPlayerGFXLevel(activeGraphicsLevel);
+        PlayerGFXLevel::Apply();
+    }
+    if (std::exchange(optionsChanged, false))
+        SettingsManager::Instance().SaveOptions();
+    Close();
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,75 @@
+#pragma once
+// Volumes, the graphics level, the platform's account, support and links. Volumes are heard at once; its own close
+// button applies the graphics level and saves the volumes.
+
+#include "canvas/controls/Slider.h"
+#include "canvas/text/Label.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Krel::UI {
+
+class SettingsPopupController : public WindowController
+{
+public:
+    static std::string VersionText(std::string_view serverAddress, std::string_view gamedataHash);
+
+    void Refresh() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("musicSlider", &SettingsPopupController::musicSlider);
+        f("sfxSlider", &SettingsPopupController::sfxSlider);
+        f("ambienceSlider", &SettingsPopupController::ambienceSlider);
+        f("qualitySlider", &SettingsPopupController::qualitySlider);
+        f("qualityName", &SettingsPopupController::qualityName);
+        f("profileId", &SettingsPopupController::profileId);
+        f("signInStatus", &SettingsPopupController::signInStatus);
+        f("signIn", &SettingsPopupController::signInButton);
+        f("signOut", &SettingsPopupController::signOutButton);
+        f("versionInfo", &SettingsPopupController::versionInfo);
+        f.Method("OnVolumeChanged", &SettingsPopupController::OnVolumeChanged);
+        f.Method("OnQualityChanged", &SettingsPopupController::OnQualityChanged);
+        f.Method("Reset", &SettingsPopupController::Reset);
+        f.Method("OnSignIn", &SettingsPopupController::OnSignIn);
+        f.Method("OpenSupport", &SettingsPopupController::OpenSupport);
+        f.Method("OpenLink", &SettingsPopupController::OpenLink);
+        f.Method("OpenSocialPage", &SettingsPopupController::OpenSocialPage);
+        f.Method("OpenMoreGames", &SettingsPopupController::OpenMoreGames);
+        f.Method("OnClickCancel", &SettingsPopupController::OnClickCancel);
+    }
+
+private:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void OnVolumeChanged();
+    void OnQualityChanged();
+    void ShowGraphicsLevel();
+    int ChosenGraphicsLevel() const { return static_cast<int>(qualitySlider.Get()->Value()); }
+    void Reset();
+    void OnSignIn();
+    void OpenSupport();
+    void OpenLink(std::string constant);
+    void OpenSocialPage(std::string network);
+    void OpenMoreGames();
+    void OnClickCancel();
+
+    // The template has all of these.
+    Engine::Handle<Engine::Slider> musicSlider;
+    Engine::Handle<Engine::Slider> sfxSlider;
+    Engine::Handle<Engine::Slider> ambienceSlider;
+    Engine::Handle<Engine::Slider> qualitySlider;
+    Engine::Handle<Engine::Label> qualityName;
+    Engine::Handle<Engine::Label> profileId;
+    Engine::Handle<Engine::Label> signInStatus;
+    Engine::Handle<Engine::SceneObject> signInButton;
+    Engine::Handle<Engine::SceneObject> signOutButton;
+    Engine::Handle<Engine::Label> versionInfo;
+
+    int activeGraphicsLevel = 0; // as the slider showed it
+    bool optionsChanged = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,257 @@
+// The hub's frame and its battle page.
+
+#include "data/notifications/NotificationsManager.h"
+#include "foundation/events/GameEventsManager.h"
+#include "modes/GameModeManager.h"
+#include "net/ClientManager.h"
+#include "player/Provided.h"
+#include "player/TestPlayer.h"
+#include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
+#include "ui/common/hub/DeepLinksManager.h"
+#include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/hub/battle/PreBattleScreenController.h"
+#include "ui/hub/frame/MainHubController.h"
+#include "ui/hub/messaging/MessagingPopupController.h"
+#include "ui/hub/rating/RateMyAppUtil.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+namespace {
+
+using Krel::UI::HubScreens;
+
+Krel::UI::MainHubController& TheHub()
+{
+    return dynamic_cast<Krel::UI::MainHubController&>(*Krel::UI::IMainHub::Find());
+}
+
+int OpenHubPopups()
+{
+    return Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::POPUP);
+}
+
+// As after a battle.
+void ReturnToTheHub(TestPlayer& player, Krel::MenuConfig config)
+{
+    Tzor::Trevane::GameModeManager::Instance().SetMode(Tzor::Trevane::GameModeType::KrelMenuMode,
+                                                       std::make_shared<Krel::MenuConfig>(config), {}, true);
+    player.Wait(0.1);
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+}
+
+struct PageChanges : Engine::Tracked
+{
+    std::vector<std::string> heard;
+    PageChanges()
+    {
+        for (const std::string page : {"rewards", "loadout", "battle", "chat", "rankings"})
+            Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
+                "hub_tab_selected_" + page, Engine::Listener<>(this, [this, page] { heard.push_back(page); }));
+    }
+};
+
+} // namespace
+
+TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
+{
+    TestPlayer player;
+    player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
+    const PageChanges changes;
+    player.StartInMenu();
+    player.Picture("hub", 6);
+    EXPECT_EQ(player.TextOf("Panels/Player"), fmt::format("Fernwhistle {}", Tzor::Server::SAMPLE_GUILD));
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24800");
+    EXPECT_EQ(player.TextOf("TrophyBar"), "860 / 1,300");
+    EXPECT_THAT(changes.heard, testing::ElementsAre("battle"));
+
+    player.Tap("Tab_battle");
+    player.Tap("Tab_loadout");
+    player.Wait(1);
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    player.Drag("Extras/Chat", {-230, 0});
+    player.Wait(1);
+    EXPECT_THAT(changes.heard, testing::ElementsAre("battle", "loadout", "battle", "chat"));
+    EXPECT_TRUE(player.Sees("Tab_chat/Doorway/Arch"));
+    EXPECT_FALSE(player.Sees("Tab_battle/Doorway/Arch"));
+
+    player.Tap("SoftCurrency/Plus");
+    player.Wait(1);
+    EXPECT_EQ(TheHub().GetCurrentTabType(), HubScreens::REWARDS);
+}
+
+TEST(Hub, FitsEveryShapeAndLanguageWithTheLargestNumbers)
+{
+    for (const auto& [language, screen] : {std::pair("ru", glm::ivec2(450, 1050)), {"de", {720, 960}}}) {
+        TestPlayer player({.language = language, .screen = screen});
+        player.EditAccount([](auto& account) {
+            account.user.Change().nickname = "WWWWWWWWWWWW";
+            auto& stat = account.stat.Change();
+            stat.softCurrency = 9999999;
+            stat.premiumCurrency = 999999;
+            stat.level = 13;
+            stat.trophies = 3700;
+            stat.league = 5;
+        });
+        player.StartInMenu();
+        player.Picture(fmt::format("hub-{}", language));
+        EXPECT_TRUE(player.CanTap("Bottom/Battle"));
+        EXPECT_TRUE(player.Sees("TierIcon"));
+        player.Tap("RightButtons/Settings");
+        player.Picture(fmt::format("hub-settings-{}", language));
+        player.PressBack();
+        player.Tap("Panels/Player");
+        player.WaitFor("PlayerName");
+        player.Picture(fmt::format("hub-profile-{}", language));
+    }
+}
+
+TEST(Hub, CoversPagesUntilALevelOpensThem)
+{
+    TestPlayer player;
+    player.EditAccount([](auto& account) {
+        account.stat.Change().level = 1;
+        account.stat.Change().totalWins = 1;
+    });
+    player.StartInMenu();
+    player.Picture("hub-first-battles", 1.5);
+    EXPECT_THAT(player.TextOf("WinsBar"), testing::StartsWith("1/"));
+    EXPECT_FALSE(player.Sees("SoftCurrency/Plus"));
+    player.Tap("Tab_rewards");
+    player.Picture("hub-locked", 1);
+    EXPECT_EQ(player.TextOf("Goal"), "Opens at level 2");
+
+    Tzor::Client::ClientManager::Instance().Session().stat->level = 2;
+    Krel::UI::GlobalHudController::Find()->AddLevelUpConfig({1, 2});
+    player.Wait(1.5);
+    player.Tap("Column/Continue");
+    player.WaitUntilGone("Column/Continue");
+    EXPECT_FALSE(player.Sees("Goal"));
+    EXPECT_TRUE(player.Sees("SoftCurrency/Plus"));
+}
+
+TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
+{
+    const Provided<Engine::Shell, NotingShell> shell;
+    TestPlayer player;
+    Krel::DeepLinksManager::pendingLink = "vortiglade://loadout";
+    player.StartInMenu();
+    player.Wait(1);
+    EXPECT_EQ(TheHub().GetCurrentTabType(), HubScreens::LOADOUT);
+
+    struct Case
+    {
+        const char* link;
+        HubScreens page;
+        bool closesPopups;
+    };
+    for (const Case& each : std::vector<Case>{{"vortiglade://main/and/more", HubScreens::BATTLE, true},
+                                              {"vortiglade://store/", HubScreens::BATTLE, true},
+                                              {"vortiglade://store/none", HubScreens::BATTLE, true},
+                                              {"vortiglade://store/hardcurrency", HubScreens::REWARDS, true},
+                                              {"vortiglade://Main", HubScreens::REWARDS, false},
+                                              {"vortiglade://", HubScreens::REWARDS, false},
+                                              {"file:///etc/passwd", HubScreens::REWARDS, false},
+                                              {"https://example.org/", HubScreens::REWARDS, false},
+                                              {"vortiglade://tournaments", HubScreens::RANKINGS, true}}) {
+        if (OpenHubPopups() == 0)
+            Krel::UI::OpenPopup("Krel/2.0_MainHub/8.0_Settings");
+        player.Wait(0.4);
+        Krel::DeepLinksManager::GoTo(each.link);
+        player.Wait(1);
+        EXPECT_EQ(TheHub().GetCurrentTabType(), each.page) << each.link;
+        EXPECT_EQ(OpenHubPopups() == 0, each.closesPopups) << each.link;
+    }
+    EXPECT_THAT(shell->shown, testing::ElementsAre("https://example.org/"));
+}
+
+TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
+{
+    using Tzor::Events::NotificationType;
+    TestPlayer player;
+    player.StartInMenu();
+    auto& before = *Tzor::Client::ClientManager::Instance().Session().previousStat;
+    before.league = before.highestLeague = 2;
+
+    ReturnToTheHub(player,
+                   {.BattleDrops = {{.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}}});
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24770");
+    player.WaitFor("+ 30");
+    EXPECT_FALSE(player.CanTap("Bottom/Battle"));
+    player.Picture("hub-gold", 0.4);
+    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency") == "24800"; }, "the count");
+    player.WaitUntil(
+        [] {
+            Krel::UI::WindowsManager::CloseAllOnLayer(Krel::UI::UILayer::POPUP);
+            return TheHub().IsIntroOver();
+        },
+        "the end of the presentation");
+    auto& badges = Tzor::Events::NotificationsManager::Instance();
+    EXPECT_EQ(badges.GetNotificationsCountForID(NotificationType::NEW_TOWERS, "NewTowers"), 1);
+
+    badges.RemoveAllNotifications(NotificationType::NEW_TOWERS);
+    ReturnToTheHub(player, *Krel::MenuMode::CurrentConfig());
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24800");
+    player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
+    EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
+}
+
+TEST(Hub, AsksForARatingAfterAStreakButNotTooOften)
+{
+    TestPlayer player;
+    player.EditAccount([](auto& account) { account.stat.Change().pvpStreak = 3; });
+    player.StartInMenu();
+    ReturnToTheHub(player, {.MatchResponse = std::make_shared<Tzor::Client::Model::PVPMatchCompleteResponse>(),
+                            .GameResults = Tzor::Client::Model::GameResults::PLAYER_WIN});
+    player.WaitFor("ID_RMA_HAVING_FUN");
+    player.Picture("hub-rating");
+    player.Tap("ID_RMA_NOT_REALLY");
+    player.Picture("hub-rating-feedback");
+    player.Tap("ID_RMA_LATER");
+    EXPECT_FALSE(UI::RateMyAppUtil::CanStartRMASequence());
+
+    player.Quit();
+    player.Clock().Advance(25 * 3600);
+    player.StartInMenu();
+    UI::RateMyAppUtil::Flag();
+    UI::RateMyAppUtil::Trigger();
+    player.Tap("ID_BUTTON_YES");
+    player.Tap("ID_RMA_RATE");
+    player.WaitFor("ID_RMA_NO_STORE");
+    player.Wait(1);
+
+    player.Quit();
+    player.Clock().Advance(25 * 3600);
+    player.StartInMenu();
+    EXPECT_FALSE(UI::RateMyAppUtil::Enabled());
+}
+
+TEST(Hub, OpensNewsAndInboxAndWarnsOfFullChestsOnceADay)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    EXPECT_FALSE(Krel::UI::MessagingPopupController::CheckNewsAfterLastLogin());
+    player.Tap("LeftButtons/News");
+    player.Picture("hub-news");
+    player.Tap("Tabs/Tab2");
+    EXPECT_EQ(player.TextOf("Header/Title"), "Inbox");
+
+    // The popup's own bar leads to the store.
+    player.Tap("TopBar/GlobalTopBar/Bar/HardCurrency/Plus");
+    player.Wait(1);
+    EXPECT_EQ(OpenHubPopups(), 0);
+    EXPECT_EQ(TheHub().GetCurrentTabType(), HubScreens::REWARDS);
+
+    EXPECT_TRUE(Krel::UI::PreBattleScreenController::ShouldShowChestsFullPopup());
+    EXPECT_FALSE(Krel::UI::PreBattleScreenController::ShouldShowChestsFullPopup());
+    player.Quit();
+    player.Clock().Advance(24 * 3600);
+    player.StartInMenu();
+    EXPECT_TRUE(Krel::UI::PreBattleScreenController::ShouldShowChestsFullPopup());
+}
+
+} // namespace Journeys
