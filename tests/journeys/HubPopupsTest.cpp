@@ -243,8 +243,8 @@ TEST(Hub, RewardsAllowingMessagesOnce)
     Krel::UI::OpenPopup(PROMPT);
     player.Tap("Content/Enable");
     player.WaitFor("+10");
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/HardCurrency"), "1350");
-    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/HardCurrency") == "1360"; }, "the reward");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/HardCurrency"), "1,350");
+    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/HardCurrency") == "1,360"; }, "the reward");
 
     Krel::UI::OpenPopup(PROMPT);
     player.Wait(1);

@@ -64,7 +64,7 @@ TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
     player.StartInMenu();
     player.Picture("hub", 6);
     EXPECT_EQ(player.TextOf("Panels/Player"), fmt::format("Fernwhistle {}", Tzor::Server::SAMPLE_GUILD));
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24800");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
     EXPECT_EQ(player.TextOf("TrophyBar"), "860 / 1,300");
     EXPECT_THAT(changes.heard, testing::ElementsAre("battle"));
 
@@ -130,6 +130,7 @@ TEST(Hub, CoversPagesUntilALevelOpensThem)
     player.Wait(1.5);
     player.Tap("Column/Continue");
     player.WaitUntilGone("Column/Continue");
+    player.Picture("hub-unlocked");
     EXPECT_FALSE(player.Sees("Goal"));
     EXPECT_TRUE(player.Sees("SoftCurrency/Plus"));
 }
@@ -179,11 +180,11 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
 
     ReturnToTheHub(player,
                    {.BattleDrops = {{.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}}});
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24770");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,770");
     player.WaitFor("+ 30");
     EXPECT_FALSE(player.CanTap("Bottom/Battle"));
     player.Picture("hub-gold", 0.4);
-    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency") == "24800"; }, "the count");
+    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency") == "24,800"; }, "the count");
     player.WaitUntil(
         [] {
             Krel::UI::WindowsManager::CloseAllOnLayer(Krel::UI::UILayer::POPUP);
@@ -195,7 +196,7 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
 
     badges.RemoveAllNotifications(NotificationType::NEW_TOWERS);
     ReturnToTheHub(player, *Krel::MenuMode::CurrentConfig());
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24800");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
     player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
     EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
 }

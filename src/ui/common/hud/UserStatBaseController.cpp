@@ -2,6 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "engine/ComponentClass.h"
+#include "foundation/text/Culture.h"
 
 namespace Krel::UI {
 
@@ -12,7 +13,8 @@ void UserStatBaseController::FinishCount()
     if (!std::exchange(animating, false))
         return;
     label.Get()->Stop();
-    label.Get()->Animate(value, value, {}, 0); // ends the count, at its target
+    count.Cancel();
+    Show(value);
     if (const auto onComplete = std::exchange(completion, nullptr))
         onComplete();
 }
@@ -23,8 +25,13 @@ void UserStatBaseController::Set(int newValue, bool pulse, bool fromAnimation)
     if (newValue != value && fromAnimation)
         AudioManager::PlayIdFromAudioBank("ui_progress");
     value = newValue;
+    Show(value, pulse);
+}
+
+void UserStatBaseController::Show(int number, bool pulse)
+{
     if (label)
-        label.Get()->SetText(std::to_string(value), pulse);
+        label.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(number), pulse);
 }
 
 void UserStatBaseController::SetAnimated(int newValue, float seconds, float delay, std::function<void()> onComplete)
@@ -40,8 +47,10 @@ void UserStatBaseController::SetAnimated(int newValue, float seconds, float dela
     animating = true;
     completion = std::move(onComplete);
     label.Get()->PulseLoop();
-    label.Get()->Animate(
-        std::exchange(value, newValue), newValue, [this] { FinishCount(); }, seconds, delay);
+    const auto step = [this, from = std::exchange(value, newValue)](float progress) {
+        Show(static_cast<int>(std::lerp(from, value, progress)));
+    };
+    count = Engine::Tween::Value(Object(), 0, 1, seconds, step).After(delay).Then([this] { FinishCount(); });
 }
 
 } // namespace Krel::UI

@@ -1,6 +1,7 @@
 #pragma once
 // A number of the top bar, which counts up when it grows.
 
+#include "animation/Tween.h"
 #include "ui/framework/text/PulseTextController.h"
 
 namespace Krel::UI {
@@ -24,9 +25,11 @@ public:
     }
 
 private:
+    void Show(int number, bool pulse = false);
     void FinishCount();
 
     Engine::Handle<PulseTextController> label;
+    Engine::Tween count;
     std::function<void()> completion;
     int value = 0;
     bool animating = false;
