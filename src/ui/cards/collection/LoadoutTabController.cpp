@@ -92,6 +92,7 @@ void LoadoutTabController::OnTabWillBecomeActive()
 void LoadoutTabController::OnTabDidBecomeInactive()
 {
     menu.Release();
+    collection.Get()->CancelEquipping(); // its button would take the back key from the other pages
     inView = false;
     CardManager::Instance().CallUpdateSelectedDeck(false);
 }

@@ -1,0 +1,442 @@
+#include "data/gamedata/LoadContent.h"
+#include "data/player/CardManager.h"
+#include "foundation/events/GameEventsManager.h"
+#include "graphics/Graphics.h"
+#include "modes/GameModeManager.h"
+#include "player/TestPlayer.h"
+#include "server/Rewards.h"
+#include "support/Folders.h"
+#include "ui/cards/collection/LoadoutTabController.h"
+#include "ui/cards/popups/CardPopups.h"
+#include "ui/cards/stats/StatsTooltipController.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+using Krel::CardManager;
+using Krel::UI::CardProgress;
+using Krel::UI::LoadoutSlotController;
+using testing::HasSubstr;
+using Tzor::Server::Account;
+
+namespace {
+
+// A player on the page of cards.
+class Collector : public TestPlayer
+{
+public:
+    using TestPlayer::TestPlayer;
+
+    void Arrive()
+    {
+        StartInMenu();
+        Tap("Tab_loadout");
+        WaitFor("Deck/Cards");
+        Wait(1);
+    }
+
+    void Give(const std::string& id, int level, int duplicates)
+    {
+        EditAccount([&](Account& account) {
+            account.cards.Change();
+            *FindCard(account, id) = {.id = id, .level = level, .accumulated = duplicates};
+        });
+    }
+
+    void Take(const std::string& id)
+    {
+        EditAccount([&](Account& account) {
+            std::erase_if(account.cards.Change().userCards, [&](const auto& card) { return card->id == id; });
+        });
+    }
+
+    // Scrolls down until the card is in view.
+    Engine::SceneObject& SlotOf(const std::string& id)
+    {
+        Wait(0.5); // a window may be on its way in
+        for (int drags = 0; drags < 12; drags++) {
+            for (Engine::SceneObject* object : FindAll("*CardSlot"))
+                if (const auto* slot = object->Get<LoadoutSlotController>();
+                    slot->Card()->id == id && IsWellInView(*object))
+                    return *object;
+            Drag(Sees("*SelectTower") ? "ScrollView" : "CardList", {0, 170});
+        }
+        throw std::runtime_error("the list doesn't show " + id);
+    }
+
+    void Choose(const std::string& id, const std::string& button)
+    {
+        Tap(SlotOf(id));
+        Tap("Sheet/" + button);
+    }
+
+    float Scrolled() { return WaitFor("CardList").Get<Tzor::Trevane::UI::SimpleScrollView>()->GetMinVisibleBound(); }
+
+    static std::vector<std::string> DeckCards() { return CardManager::Instance().SelectedDeck()->cards; }
+    static const Krel::UserCard& Owned(const std::string& id) { return *CardManager::Instance().GetUserCardById(id); }
+
+private:
+    static bool IsWellInView(const Engine::SceneObject& slot)
+    {
+        using Windows = Krel::UI::WindowsManager;
+        const float y = Windows::ScreenPointToUIRect(Windows::WorldToUIScreen(slot.WorldPosition())).y;
+        return std::abs(y) < Windows::ViewSize().y / 2 - 110;
+    }
+};
+
+// The game's content, in which these cards have other dates of release.
+PlayerOptions WithReleaseDates(const std::map<std::string, int>& dates)
+{
+    PlayerOptions options;
+    auto& content = options.server.content.emplace(Tzor::Client::Gamedata::LoadContent(SourcePath("content")));
+    auto tables = Json::Parse<Tzor::Client::Gamedata::GamedataWrapper>(content.gamedata);
+    for (auto& card : tables.cards.items)
+        if (dates.contains(card.id))
+            card.availableDate = dates.at(card.id);
+    content.gamedata = Json::WriteText(tables);
+    return options;
+}
+
+} // namespace
+
+TEST(Cards, BuildsADeckAndFindsItAgainAfterANewStart)
+{
+    Collector player;
+    player.Arrive();
+    player.Picture("cards-page");
+    const auto firstDeck = player.DeckCards();
+
+    player.Tap("Tabs/Tab2");
+    player.Tap("Rename");
+    player.Tap("Name/Field");
+    player.PressKey(Engine::Key::END);
+    for (int letter = 0; letter < 6; letter++)
+        player.PressKey(Engine::Key::BACKSPACE);
+    player.Type("Bramble Band");
+    player.Picture("cards-rename");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitUntilGone("*NameDeck");
+
+    player.Tap(player.SlotOf("card_broodtoad"));
+    player.Picture("cards-menu");
+    player.Tap("Sheet/Use");
+    player.Picture("cards-equip");
+    player.Tap("Cards/Place6");
+    player.WaitUntilGone("CardSwapGroup");
+    player.Choose(firstDeck[5], "Use"); // it is in the collection now
+    player.Tap("Cards/Place1");
+    player.WaitUntilGone("CardSwapGroup");
+
+    player.Tap("TowerSlot/Change");
+    player.Tap(player.SlotOf("card_tower_dew"));
+    player.Picture("cards-towers");
+    player.Tap("Sheet/Use");
+    player.WaitUntilGone("*SelectTower");
+
+    player.Tap("AbilitySlot/Change");
+    player.Choose("card_dusk_gate", "Info");
+    player.Picture("cards-ability");
+    EXPECT_FALSE(player.Sees("TournamentToggle"));
+    player.Tap("Buttons/Use");
+    player.WaitUntilGone("*SelectTower");
+    player.Picture("cards-built");
+
+    player.Quit();
+    player.Arrive();
+    auto expected = firstDeck;
+    expected[0] = std::exchange(expected[5], "card_broodtoad");
+    const CardManager& cards = CardManager::Instance();
+    EXPECT_EQ(player.TextOf("DeckName"), "Bramble Band");
+    EXPECT_EQ(player.DeckCards(), expected);
+    EXPECT_EQ(cards.GetEquippedArenaTower()->id, "card_tower_dew");
+    EXPECT_EQ(cards.GetEquippedAbilityCard()->id, "card_dusk_gate");
+    EXPECT_EQ(cards.GetDeckById(0)->cards, firstDeck);
+}
+
+TEST(Cards, WhileACardWaitsTheDeckStaysAndAnyOtherTapCancels)
+{
+    Collector player;
+    player.Arrive();
+    const auto deck = player.DeckCards();
+
+    for (const char* target : {"ID_BUTTON_CANCEL", "CardSwapGroup/Above"}) {
+        player.Choose("card_broodtoad", "Use");
+        player.Wait(0.5);
+        EXPECT_FALSE(player.CanTap("Tabs/Tab2"));
+        player.Drag("Deck/Cards", {0, 120});
+        EXPECT_EQ(player.Scrolled(), 0);
+        player.Tap(target);
+        player.WaitUntilGone("CardSwapGroup");
+    }
+    EXPECT_EQ(player.DeckCards(), deck);
+}
+
+TEST(Cards, UpgradesACardAndThePlayerWithIt)
+{
+    Collector player;
+    player.Give("card_acorn_slingers", 3, 1000);
+    player.EditAccount([](Account& account) { account.stat.Change().xp = 999; });
+    player.Arrive();
+    const CardProgress before = CardProgress::Of(player.Owned("card_acorn_slingers"));
+    const auto statBefore = Krel::LocalPlayer::Stat();
+
+    player.Choose("card_acorn_slingers", "Upgrade");
+    player.Picture("cards-info");
+    EXPECT_THAT(player.TextOf("Stats"), HasSubstr(" + "));
+    player.Tap("Buttons/Upgrade");
+    player.Wait(0.2);
+    player.PressBack(); // too early
+    player.Picture("cards-level-up-flash", 1.4);
+    player.WaitFor("Stage/Continue");
+    player.Picture("cards-level-up");
+    EXPECT_EQ(player.TextOf("CardView/MainText"), "Level 4");
+    player.Tap("Stage/Continue");
+    player.WaitUntilGone("*CardLevelUpScreen");
+    EXPECT_EQ(player.TextOf("Place2/*CardSlot/Card/CardContainer"), "3 Level 4");
+    player.WaitFor("*PlayerLevelUp");
+
+    player.Quit();
+    player.StartInMenu();
+    EXPECT_EQ(player.Owned("card_acorn_slingers").level, 4);
+    EXPECT_EQ(player.Owned("card_acorn_slingers").accumulated, 1000 - before.required);
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, statBefore.softCurrency - before.cost);
+}
+
+TEST(Cards, AnUpgradeThatFailsOrCantBePaidChangesNothing)
+{
+    Collector player;
+    player.Give("card_thornguard", 2, 1000);
+    player.Give("card_mossback", 6, 1000);
+    player.EditAccount([](Account& account) { account.stat.Change().softCurrency = 60; });
+    player.Arrive();
+
+    player.Choose("card_mossback", "Upgrade");
+    player.Picture("cards-info-poor");
+    player.Tap("Buttons/Upgrade");
+    player.WaitFor("*Upsell");
+    player.PressBack();
+    player.WaitUntilGone("*Upsell");
+    EXPECT_EQ(player.Owned("card_mossback").level, 6);
+    player.PressBack();
+
+    auto refusal = Tzor::Client::ResponseError::ServerUnavailable(400);
+    refusal.silent = true;
+    refusal.retriable = false;
+    player.Server().FailNext("/user/cards/level-up", refusal);
+    player.Choose("card_thornguard", "Upgrade");
+    player.Tap("Buttons/Upgrade");
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("*CardLevelUpScreen"));
+    EXPECT_EQ(player.Owned("card_thornguard").level, 2);
+    player.WaitFor("Deck/Cards");
+
+    player.Choose("card_thornguard", "Upgrade");
+    player.Tap("Buttons/Upgrade");
+    player.WaitFor("*CardLevelUpScreen");
+    for (int tap = 0; tap < 12 && player.Sees("*CardLevelUpScreen"); tap++) { // each hurries a stage
+        player.TapAt({200, 150});
+        player.Wait(0.1);
+    }
+    player.WaitUntilGone("*CardLevelUpScreen", 0.5);
+    EXPECT_EQ(player.Owned("card_thornguard").level, 3);
+    const auto& shown = Krel::UI::GlobalHudController::Find()->TopBar()->ShownStats();
+    player.WaitUntil([&] { return shown.xp == Krel::LocalPlayer::Stat().xp; }, "the experience to arrive");
+    EXPECT_LT(shown.softCurrency, 60);
+}
+
+TEST(Cards, InspectsCards)
+{
+    Collector player;
+    player.Give("card_dusk_moths", 11, 40);
+    player.Arrive();
+
+    player.Press(player.PlaceOf("Cards/Place5"));
+    player.Wait(1.2);
+    player.Picture("cards-held");
+    EXPECT_THAT(player.TextOf("*CardStatsTooltip"), HasSubstr("Health"));
+    player.Release();
+    EXPECT_FALSE(Krel::UI::StatsTooltipController::TooltipOpen());
+    player.Tap("Sheet/Card"); // closes the menu
+    player.WaitUntilGone("*CharacterCardMenu");
+
+    player.Choose("card_dusk_moths", "Info");
+    player.Picture("cards-info-max");
+    EXPECT_TRUE(player.Sees("MaxLevelGroup"));
+    EXPECT_FALSE(player.Sees("Buttons/Use"));
+    const std::string ownStats = player.TextOf("Stats");
+    player.Tap("TournamentToggle");
+    player.Picture("cards-info-tournament");
+    EXPECT_NE(player.TextOf("Stats"), ownStats);
+    EXPECT_FALSE(player.Sees("Buttons/Upgrade"));
+    player.Tap("TournamentToggle");
+    EXPECT_EQ(player.TextOf("Stats"), ownStats);
+    player.PressBack();
+
+    player.Tap("TowerSlot/Card");
+    player.Picture("cards-tower");
+    EXPECT_FALSE(player.Sees("Buttons/Use"));
+    player.PressBack();
+
+    player.Tap(player.SlotOf("card_wasp_nest"));
+    player.Tap(player.Sees("Sheet/Info") ? "Sheet/Info" : "Sheet/Upgrade");
+    player.Tap("InfoButton");
+    player.Picture("cards-spawn");
+    EXPECT_THAT(player.TextOf("*SpawnUnitInfoTooltip"), HasSubstr("Damage"));
+    player.Tap("InfoButton");
+    EXPECT_FALSE(player.Sees("*SpawnUnitInfoTooltip"));
+    player.Tap("Buttons/Use");
+    player.WaitFor("CardSwapGroup");
+}
+
+TEST(Cards, SortsInPlaceAndExplainsWhatIsStillToCome)
+{
+    Collector player(WithReleaseDates({{"card_undertow", -1}, {"card_gulping_bog", 2099010100}}));
+    for (const char* id : {"card_mirror_pool", "card_bogleech", "card_tower_dew"})
+        player.Take(id);
+    player.Arrive();
+
+    player.Drag("CardList", {0, 250});
+    const float position = player.Scrolled();
+    std::vector<std::string> orders;
+    for (const char* mode : {"ID_SORT_LEAGUE", "ID_SORT_COST", "ID_SORT_RARITY", "ID_SORT_LEAGUE"}) {
+        orders.push_back(player.TextOf("CardList/Content"));
+        player.Tap(mode);
+        EXPECT_NEAR(player.Scrolled(), position, 1);
+    }
+    EXPECT_NE(orders[0], orders[1]);
+    EXPECT_EQ(orders[0], orders[3]);
+
+    player.Tap(player.SlotOf("card_mirror_pool"));
+    player.Picture("cards-info-not-found");
+    EXPECT_FALSE(player.Sees("Buttons"));
+    player.PressBack();
+    player.WaitUntilGone("*CardInfo");
+    player.Tap(player.SlotOf("card_undertow"));
+    player.WaitFor("ID_CARD_SLOT_AVAILABLESOON");
+    player.Picture("cards-to-come");
+}
+
+TEST(Cards, ANameThatIsInvalidOrRefusedIsntTaken)
+{
+    Collector player;
+    player.Arrive();
+    player.Tap("Rename");
+    player.Tap("Name/Field");
+    player.PressKey(Engine::Key::END);
+    player.Type("<");
+    player.WaitFor("ID_17_NAME_WARNING_INVALID_CHARACTERS");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.Tap("Name/Field");
+    player.PressKey(Engine::Key::END);
+    player.PressKey(Engine::Key::BACKSPACE);
+    player.Type("a");
+
+    auto refusal = Tzor::Client::ResponseError::ServerUnavailable(400);
+    refusal.silent = true;
+    refusal.retriable = false;
+    player.Server().FailNext("/user/update-decks", refusal);
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("*NameDeck"));
+    EXPECT_EQ(CardManager::Instance().SelectedDeck()->name, "");
+
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitUntilGone("*NameDeck");
+    EXPECT_EQ(player.TextOf("DeckName"), "Deck 1a");
+}
+
+TEST(Cards, TheDeckThatThePageIsLeftWithIsTheOneToFightWith)
+{
+    Collector player;
+    player.Arrive();
+    for (const int deck : {1, 0}) {
+        player.Tap(fmt::format("Tabs/Tab{}", deck + 1));
+        player.Tap("Tab_battle");
+        player.Wait(1);
+        player.EditAccount([deck](Account& account) { EXPECT_EQ(account.deck->selectedDeckId, deck); });
+        player.Tap("Tab_loadout");
+    }
+}
+
+TEST(Cards, SlotsFollowNewCardsAndDonations)
+{
+    Collector player;
+    player.Take("card_bogleech");
+    player.Arrive();
+    CardManager::Instance().UpdateCardAmounts({{"card_bogleech", 1}});
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    player.Tap("Tab_loadout");
+    player.Picture("cards-new");
+    EXPECT_TRUE(player.Sees("NewLabel/New"));
+    player.Tap(player.SlotOf("card_bogleech"));
+    EXPECT_FALSE(player.Sees("NewLabel/New"));
+    EXPECT_FALSE(CardManager::Instance().IsCardNew("card_bogleech"));
+    player.Drag("CardList", {0, -300});
+    EXPECT_FALSE(player.Sees("*CharacterCardMenu"));
+
+    const std::string given = player.DeckCards()[0];
+    CardManager::Instance().DecrementAccumulated(given, 3);
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_CARD_DONATED", given);
+    EXPECT_THAT(player.TextOf("Cards/Place1"), HasSubstr(fmt::format(" {}/", player.Owned(given).accumulated)));
+}
+
+TEST(Cards, ScrollsThroughTheCollectionInFewDrawCalls)
+{
+    Collector player;
+    player.Arrive();
+    int most = 0;
+    for (int stroke = 0; stroke < 3; stroke++) {
+        player.Press({225, 200});
+        for (float y = 200; y < 800; y += 20) {
+            player.MoveTo({225, y});
+            most = std::max(most, Engine::Graphics::Counts().drawCalls);
+        }
+        player.Release();
+    }
+    EXPECT_GT(player.Scrolled(), 600);
+    EXPECT_THAT(most, testing::AllOf(testing::Gt(0), testing::Le(40)));
+}
+
+TEST(Cards, TrainingStartsABattle)
+{
+    Collector player;
+    player.Arrive();
+    player.Tap("Deck/Training");
+    player.Picture("cards-training");
+    player.Tap("OK");
+    using Tzor::Trevane::GameModeManager;
+    player.WaitUntil(
+        [] { return GameModeManager::Existing()->CurrentModeType == Tzor::Trevane::GameModeType::KrelMode; },
+        "the battle");
+}
+
+// The player fails on any text that is missing or doesn't fit.
+TEST(Cards, EveryCardFitsItsPopupInEveryLanguage)
+{
+    for (const auto& [language, screen] :
+         std::vector<std::pair<std::string, glm::ivec2>>{{"en", {420, 980}}, {"de", {600, 800}}, {"ru", {450, 975}}}) {
+        Collector player({.language = language, .screen = screen});
+        player.Give("card_thornguard", 10, 5000);
+        player.Arrive();
+        player.Picture("cards-page-" + language);
+        player.Tap(player.SlotOf("card_thornguard"));
+        player.Picture("cards-menu-" + language);
+        for (const auto& card : CardManager::Instance().Cards()->userCards) {
+            Krel::UI::CardPopups::ShowInfo(
+                card, [](const auto&) {}, [](const auto&) {});
+            if (card->id == "card_broodtoad")
+                player.Picture("cards-info-" + language);
+            player.Tap("Header/Close");
+            player.WaitUntilGone("Header/Close");
+        }
+        player.Choose("card_broodtoad", "Use");
+        player.Picture("cards-equip-" + language);
+    }
+}
+
+} // namespace Journeys
