@@ -27,8 +27,10 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 static const Engine::ComponentClasses<KrelGame> battleClass;
 
-KrelGame::KrelGame()
+// Not in the constructor, which also runs for the component of the template.
+void KrelGame::OnCreate()
 {
+    BecomeInstance();
     ServiceLocator::Register<IBattle>(*this);
 }
 

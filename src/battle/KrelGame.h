@@ -49,7 +49,6 @@ public:
     // Every event of the simulation, after the battle has answered it. What a listener throws can't break the tick.
     Engine::Listeners<const Tzor::Simulation::AIEvent&> onAIEvent;
 
-    KrelGame();
     ~KrelGame() override;
 
     bool Init(KrelData record);
@@ -105,7 +104,7 @@ public:
                           std::function<void(bool)> callback) override;
 
 private:
-    void OnCreate() override { BecomeInstance(); }
+    void OnCreate() override;
     std::vector<Engine::Handle<KrelManager>> Managers() const;
     void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
     void OnEmote(const std::any& payload);
