@@ -22,6 +22,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <thread>
+
 namespace {
 
 using namespace Tzor::Trevane;
@@ -49,6 +51,8 @@ public:
         Engine::Preferences::Instance().SetInt(BootSequence::CONSENT_KEY, 1);
         if (!Reach(GameModeType::KrelMenuMode))
             return;
+        for (int frame = 0; frame < 60; ++frame) // until the menu has faded in
+            Step(1.0 / 60);
         Tzor::Client::Neighbour<Tzor::Client::IGameMode>().StartBattle(Record());
         isRunning = Reach(GameModeType::KrelMode) && Krel::KrelGame::Existing();
     }
@@ -111,9 +115,9 @@ private:
         const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (std::chrono::steady_clock::now() < limit) {
             auto& client = Tzor::Client::ClientManager::Instance();
-            Step(client.Http().IsBusy() || (client.CurrentClient() && client.CurrentClient()->HasRequests())
-                     ? 0
-                     : 1.0 / 60);
+            if (client.Http().IsBusy() || (client.CurrentClient() && client.CurrentClient()->HasRequests()))
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Step(1.0 / 60);
             const GameModeManager* modes = GameModeManager::Existing();
             if (modes && modes->CurrentModeType == mode && !modes->IsBusy())
                 return true;

@@ -8,7 +8,7 @@
 #include "battle/KrelGame.h"
 #include "battle/MatchService.h"
 #include "camera/SuperCamManager.h"
-#include "canvas/RectTransform.h"
+#include "canvas/Canvas.h"
 #include "data/gamedata/Gamedata.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
@@ -116,6 +116,19 @@ void HandEffectsToTheFrame()
         for (FXProjectileTest* projectile : root->GetAllBelow<FXProjectileTest>())
             projectile->forceStandardUpdate = true;
     }
+}
+
+// Those on screens go on.
+void EndEffectsOfTheArena()
+{
+    std::vector<Engine::Handle<FX>> effects;
+    for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
+        for (FX* effect : root->GetAllBelow<FX>())
+            if (!effect->targetEntity || !Engine::Canvas::RootOf(*effect->targetEntity.Get()))
+                effects.emplace_back(effect);
+    for (const auto& effect : effects)
+        if (effect)
+            effect.Get()->Object().Destroy();
 }
 
 } // namespace
@@ -283,6 +296,7 @@ Engine::Routine BattleStage::FinishOutro()
 
 void BattleStage::OnCleanUp(bool redirectAfterCleanUp)
 {
+    EndEffectsOfTheArena();
     Tzor::Trevane::Utils::PurgeFindCache();
     if (redirectAfterCleanUp)
         ChangeGameMode();

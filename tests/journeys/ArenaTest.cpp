@@ -5,6 +5,7 @@
 #include "arena/actors/ActorEffects.h"
 #include "arena/actors/ActorRegistry.h"
 #include "arena/actors/UnitTemplates.h"
+#include "arena/animation/AnimatorHelpers.h"
 #include "arena/animation/KrelAnimator.h"
 #include "arena/healthbars/HealthBarController.h"
 #include "arena/healthbars/HealthBars.h"
@@ -17,6 +18,7 @@
 #include "data/simulation/MatchSetUp.h"
 #include "engine/World.h"
 #include "fx/FXManager.h"
+#include "fx/projectiles/FXProjectile.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphics.h"
 #include "net/ClientManager.h"
@@ -54,7 +56,9 @@ void ExpectTruePicture(AISystem& match)
 {
     std::set<const Krel::UI::HealthBarBaseController*> bars;
     for (const AgentView& agent : match.Agents()) {
-        if (agent.ProgramIndex() == AIAgent::DEATH || agent.Hidden() || !agent.Ready())
+        const bool isAboutToAppear = agent.ProgramIndex() < AIAgent::ACT && agent.PC() == 0 &&
+                                     !ActorRegistry::Instance().GetActor(agent.AgentIndex());
+        if (agent.ProgramIndex() == AIAgent::DEATH || agent.Hidden() || isAboutToAppear)
             continue;
         SCOPED_TRACE(agent.DataID());
         const KrelActor* actor = ActorRegistry::Instance().GetActor(agent.AgentIndex());
@@ -278,6 +282,47 @@ TEST_F(Arena, EveryUnitAndLevelHasAllThatItNames)
     EXPECT_EQ(levels.GetLevelAsset("unknown"), "");
     EXPECT_EQ(levels.GetLevelIdleSequence("unknown", Tzor::Client::Model::GameTypes::PVP), "s_battle_idle_pvp");
     EXPECT_EQ(levels.GetLevelReplayIdleSequence("sc_lvl_ford_merged", 3), "s_battle_idle_default");
+}
+
+TEST_F(Arena, AThrownSpellFliesFromItsKingTower)
+{
+    Rehearsal battle(player);
+    for (const int team : {0, 1}) {
+        battle.Play(team, "card_hailburst", {0, 8});
+        player.Picture(fmt::format("arena-throw-{}", team), 0.2);
+        const auto flights = AllInScene<FXProjectile>();
+        ASSERT_EQ(flights.size(), 1u);
+        EXPECT_EQ(flights.front()->Object().WorldPosition().z > 0, team == 1);
+        player.Wait(4);
+    }
+}
+
+TEST_F(Arena, FallenTowersLeaveStumpsAndWakeTheKing)
+{
+    Rehearsal battle(player);
+    const auto stumps = [] {
+        return std::ranges::count_if(AllInScene<LeanFromCamera>(),
+                                     [](const auto* model) { return !model->Object().template GetAbove<KrelActor>(); });
+    };
+    const auto attackUntil = [&](int score) {
+        for (int wave = 0; wave < 60 && battle.Game().Player().Score() < score; ++wave) {
+            battle.Play(0, wave % 3 == 0 ? "card_mossback" : "card_thistle_finches", {-5.5f, -2.5f});
+            for (int frame = 0; frame < 90 && battle.Game().Player().Score() < score; ++frame)
+                player.Step();
+        }
+    };
+    attackUntil(1);
+    player.Picture("arena-tower-falls", 0.3);
+    player.Picture("arena-tower-fallen", 2.5);
+    EXPECT_EQ(stumps(), 1);
+    EXPECT_FALSE(ActorRegistry::Instance().GetKingTowerActor(1)->AnimControl()->Anim()->IsInState("sleep"));
+
+    attackUntil(3);
+    player.AllowError("match"); // the server doesn't know this one
+    player.WaitUntil([&] { return battle.Game().MatchEnded(); }, "the end");
+    player.Picture("arena-king-falls", 0.3);
+    player.Picture("arena-won", 1.2);
+    EXPECT_EQ(stumps(), 3);
 }
 
 // build/screens/cards-N.png: a row for each card, in which it meets two of the opponent's.

@@ -18,6 +18,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/Utils.h"
 #include "fx/FXManager.h"
+#include "fx/QuickLerp.h"
 #include "graphics/MeshRenderer.h"
 #include "render/RenderGlobals.h"
 #include "simulation/agents/AIAgent.h"
@@ -294,7 +295,9 @@ void ActorRegistry::RunGameEnd(int winningTeam)
         KrelActor* actor = handle.Get();
         if (!actor)
             continue;
-        // No tick will come to take away those that were dying.
+        // No tick will come to land those that are dropping, or to take away those that are dying.
+        if (auto* drop = actor->Object().Get<QuickLerp>())
+            drop->FlightFinished();
         const bool isDying = actor->Agent().ProgramIndex() == AIAgent::DEATH;
         const bool falls = winningTeam != -1 && actor->Objective() != 0 && actor->Team() != winningTeam;
         if (winningTeam != -1)

@@ -112,6 +112,7 @@ private:
     float rotationTimer = 0; // seconds that the turret has been without a target
     int shownShield = 0;
     int shownHealth = 0;
+    bool isDropping = false;
     bool isMoving = false;
     bool isAttacking = false;
 

@@ -25,6 +25,13 @@ constexpr float DROP_SECONDS = 0.13f;
 constexpr float BOUNCE_SECONDS = 0.5f;
 constexpr glm::vec3 BOUNCE{0.3f, 0.2f, 0.1f};
 
+// The bridges arch over the river.
+float GroundHeight(float z)
+{
+    constexpr float BRIDGE_HEIGHT = 0.33f, BRIDGE_REACH = 2.1f;
+    return BRIDGE_HEIGHT * std::max(1 - z * z / (BRIDGE_REACH * BRIDGE_REACH), 0.f);
+}
+
 glm::vec3 LevelWay(const Engine::SceneObject& from, const Engine::SceneObject& to)
 {
     return (to.WorldPosition() - from.WorldPosition()) * glm::vec3(1, 0, 1);
@@ -55,7 +62,8 @@ void KrelActor::UpdatePosition()
     const float ticks = ActorManager::Existing() ? ActorManager::Existing()->TicksSinceLastTick() : 2;
     const glm::vec3 place =
         ticks < 1 ? Engine::Lerp(track[0], track[1], ticks) : Engine::Lerp(track[1], track[2], ticks - 1);
-    Object().SetPosition({place.x, Object().Position().y, place.z});
+    const bool walks = data->GetMoveType() == GameplayCommon::MovementTypes::GROUND && !isDropping;
+    Object().SetPosition({place.x, walks ? GroundHeight(place.z) : Object().Position().y, place.z});
 }
 
 void KrelActor::UpdateActor(float dt)
@@ -124,12 +132,14 @@ void KrelActor::SpawnLerp(bool forceLerp)
         return PlaySpawnAudio();
     const auto card = KrelGame::Instance().Simulation().GameDataProvider().GetCardModel(data->cardID);
     const bool isHorde = card && !card->summonCount.empty() && card->summonCount.front() > 1;
+    isDropping = true;
     Object().Add<QuickLerp>().Initialize(Object().WorldPosition(), DROP_SECONDS, DROP_HEIGHT, isHorde,
                                          [this] { OnLanded(); });
 }
 
 void KrelActor::OnLanded()
 {
+    isDropping = false;
     PlaySpawnAudio();
     OnAIEvent({agentIndex, AIEventTypes::LAND, {}});
     Engine::Tween::Value(Object(), 0, 1, BOUNCE_SECONDS, [this](float share) {

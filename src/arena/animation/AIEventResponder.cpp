@@ -79,7 +79,7 @@ void AIEventResponder::PlayState(const AIEvent& event, KrelActor& actor) const
     }
     // Otherwise the move begins when the animator enters its state.
     if (!animator.Anim() || event.eventType == AIEventTypes::ACTIVATE_SPECIAL)
-        animator.PlayMoveSet(state);
+        animator.PlayMoveSetAfterTick(state);
     animator.PlayState(state, 0);
 }
 

@@ -147,6 +147,8 @@ bool KrelAnimator::AgentIsMoving(const AgentView& agent)
 
 void KrelAnimator::UpdateTicks(float dt)
 {
+    if (!dueMoveSet.empty())
+        PlayMoveSet(std::exchange(dueMoveSet, {}));
     for (auto& [state, set] : animMoveSets)
         if (Move* move = set.running.Get(); move && actor && !move->useStandardUpdate) {
             const float pace = IsAbilityState(state) ? 1 : actor.Get()->Agent().GetProgramSpeed() / 100.f;

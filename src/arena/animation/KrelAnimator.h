@@ -114,8 +114,8 @@ public:
     void StopPersistentEffects();
 
     void PlayMove(std::string_view id);
-    void PlayMoveSet(std::string_view state);
-    void StopAllMoves(); // except those of abilities
+    void PlayMoveSetAfterTick(std::string_view state) { dueMoveSet = state; } // only then is its hit on its way
+    void StopAllMoves();                                                      // except those of abilities
 
     void PlayCustomAudio(const std::string& id, AudioEvent* sound);
     void StopCustomAudio(const std::string& id);
@@ -156,6 +156,7 @@ private:
     void OnDestroy() override;
 
     void BindMoveSets();
+    void PlayMoveSet(std::string_view state);
     Move* LoadMove(std::string_view id);
     bool PlayAtTargets(Move& move, float speed) const;
 
@@ -163,6 +164,7 @@ private:
     Engine::Handle<Engine::Animator> animator;
     Engine::Handle<Move> singleMove;
     std::map<std::string, int> activeAudioEvents;
+    std::string dueMoveSet;
     bool hasIntroClip = false;
     bool hasActIntroClip = false;
     bool isActive = true;

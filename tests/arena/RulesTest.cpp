@@ -1,0 +1,120 @@
+#include "arena/actors/ActorEffects.h"
+#include "arena/animation/AnimatorHelpers.h"
+#include "arena/animation/AnimatorRules.h"
+#include "arena/helpers/Shifts.h"
+#include "arena/indicators/PlacementGhosts.h"
+#include "arena/levels/KrelObjectives.h"
+#include "engine/Clock.h"
+#include "engine/World.h"
+#include "graphics/MeshRenderer.h"
+#include "render/Layers.h"
+
+#include <gtest/gtest.h>
+
+namespace Krel {
+namespace {
+
+using Tzor::Simulation::AgentData;
+using Tzor::Simulation::AIEventTypes;
+
+class ArenaParts : public testing::Test
+{
+protected:
+    void Run(double seconds)
+    {
+        for (double passed = 0; passed < seconds - 1e-6; passed += 0.05) {
+            clock.Advance(0.05);
+            world.Step();
+        }
+    }
+
+    Engine::ManualClock clock;
+    Engine::World world;
+};
+
+TEST(EventConditions, TestTheNumberOfTheirEvents)
+{
+    const auto either = AnimEventConditionSet::Parse("HEALTH_UPDATED < 50 | HEALTH_UPDATED > 90");
+    const auto both = AnimEventConditionSet::Parse("HEALTH_UPDATED >= 50 & HEALTH_UPDATED <= 90");
+    for (const auto& [health, isOutside] : {std::pair(30, true), {50, false}, {90, false}, {95, true}}) {
+        EXPECT_EQ(either.Matches({1, AIEventTypes::HEALTH_UPDATED, health}), isOutside) << health;
+        EXPECT_EQ(both.Matches({1, AIEventTypes::HEALTH_UPDATED, health}), !isOutside) << health;
+    }
+    EXPECT_TRUE(both.Matches({1, AIEventTypes::HEALTH_UPDATED, {}}));
+    EXPECT_FALSE(either.Matches({1, AIEventTypes::DEATH, 30}));
+    for (const char* wrong : {"DEATHS", "< 5", "DEATH <", "DEATH < many"})
+        EXPECT_THROW(AnimEventConditionSet::Parse(wrong), Json::Error) << wrong;
+}
+
+TEST(PlacementRings, AreAsWideAsTheUnitReaches)
+{
+    for (const auto& [stats, diameter] :
+         std::vector<std::pair<const char*, float>>{{R"({"bmv": 0, "hrn": 12, "ssz": 3, "hsd": 2})", 13.5f},
+                                                    {R"({"bmv": 0, "dsi": 4, "hsd": 2})", 4},
+                                                    {R"({"bmv": 0, "tdi": 5})", 0},
+                                                    {R"({"bmv": 3, "ddi": 3, "hsd": 6})", 3},
+                                                    {R"({"bmv": 3, "tdi": 5})", 5},
+                                                    {R"({"bmv": 1, "hrn": 12, "hsd": 6})", 0}})
+        EXPECT_EQ(PlacementGhosts::GetRangeDiameter(Json::Parse<AgentData>(stats)), diameter) << stats;
+}
+
+TEST_F(ArenaParts, WhatIsHiddenTwiceComesBackOnItsOwnLayer)
+{
+    Engine::SceneObject& unit = world.Create("unit");
+    Engine::SceneObject& sparks = world.Create("sparks", &unit);
+    unit.layer = Layers::Character;
+    unit.Add<Engine::MeshRenderer>();
+    sparks.Add<Engine::MeshRenderer>();
+    for (const bool show : {false, false, true})
+        KrelUtils::ToggleRenders(unit, show);
+    EXPECT_EQ(unit.layer, Layers::Character);
+    EXPECT_EQ(sparks.layer, Layers::Default);
+}
+
+TEST_F(ArenaParts, AShiftGoesThereAndBackOnce)
+{
+    const Engine::Handle object = &world.Create("leaf");
+    auto& shift = object.Get()->Add<ShiftPosition>();
+    shift.delta = {4, 0, 0};
+    shift.pingPong = shift.destroyAtLifetimeEnd = true;
+    shift.Activate();
+    Run(1);
+    EXPECT_NEAR(object.Get()->Position().x, 4, 0.01);
+    Run(0.5);
+    EXPECT_NEAR(object.Get()->Position().x, 2, 0.3);
+    Run(0.7);
+    EXPECT_FALSE(object);
+}
+
+TEST_F(ArenaParts, ASpawnedPropHidesAfterItsTimeAndGoesASecondLater)
+{
+    const Engine::Handle prop = &world.Create("prop");
+    const Engine::Handle model = &world.Create("model", prop.Get());
+    prop.Get()->Add<KrelAnimatorPropDestroy>().Set(2, "");
+    Run(1.9);
+    EXPECT_TRUE(model.Get()->IsActive());
+    Run(0.2);
+    EXPECT_FALSE(model.Get()->IsActive());
+    Run(1);
+    EXPECT_FALSE(prop);
+}
+
+TEST_F(ArenaParts, OnlyAKingTowerCompletesTheObjectives)
+{
+    std::vector<Engine::Handle<Engine::SceneObject>> towers;
+    for (int i = 0; i < 6; ++i)
+        towers.emplace_back(&world.Create("tower"));
+    auto& objectives = world.Create("objectives").Add<KrelObjectivesManager>();
+    std::vector<PlayerTags> beaten;
+    objectives.Init(towers, {&objectives, [&](PlayerTags side) { beaten.push_back(side); }});
+    towers[4].Get()->Destroy();
+    EXPECT_EQ(objectives.opponentScore, 1);
+    EXPECT_TRUE(beaten.empty());
+    towers[0].Get()->Destroy();
+    EXPECT_EQ(objectives.playerScore, 1);
+    EXPECT_EQ(beaten, std::vector{PlayerTags::PLAYER});
+    objectives.Destroy();
+}
+
+} // namespace
+} // namespace Krel
