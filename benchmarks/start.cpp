@@ -97,8 +97,11 @@ void OpenHub(benchmark::State& state, const Tzor::Server::GameServer& server, En
     StartingClient client(server, clock);
     bool isInMenu = client.ReachMenu();
     for (auto _ : state) {
+        const Engine::Handle oldHub = Krel::UI::IMainHub::Find();
         GameModeManager::Instance().SetMode(GameModeType::KrelMenuMode, std::make_shared<Krel::MenuConfig>(), {}, true);
-        isInMenu = isInMenu && client.ReachMenu();
+        for (int frame = 0; oldHub && frame < 600; ++frame)
+            client.Step();
+        isInMenu = isInMenu && !oldHub && client.ReachMenu();
     }
     if (!isInMenu)
         state.SkipWithError("the menu wasn't reached");

@@ -268,8 +268,9 @@ void GameServer::Push(const std::string& event, const Json::Value& payload)
     });
 }
 
-void GameServer::AddVeteran(const std::string& guestToken)
+bool GameServer::AddVeteran(const std::string& guestToken, bool withChests)
 {
+    bool isNew = false;
     Run([&] {
         World& world = running->world;
         if (world.accounts.FindByIdentity("guest", guestToken))
@@ -279,7 +280,11 @@ void GameServer::AddVeteran(const std::string& guestToken)
         MakeVeteran(account, world.content.Gamedata());
         account.user.Change().guest = true;
         account.identities["guest"] = Accounts::Digest(guestToken);
+        if (withChests)
+            GiveSomeChests(account, world.content.Gamedata());
+        isNew = true;
     });
+    return isNew;
 }
 
 bool GameServer::Edit(const std::string& player, const std::function<void(Account&)>& change)

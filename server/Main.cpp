@@ -3,6 +3,8 @@
 #include "engine/File.h"
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
+#include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
 #include "simulation/data/ParseNumber.h"
 
 #include <csignal>
@@ -89,8 +91,8 @@ int main(int count, char** arguments)
         std::fprintf(stderr, "vortiglade-server: %s\n", failure.c_str());
         return 1;
     }
-    if (!veteranToken.empty())
-        server.AddVeteran(veteranToken);
+    if (!veteranToken.empty() && server.AddVeteran(veteranToken, true))
+        server.AddToGuild(VETERAN_NAME, SAMPLE_GUILD);
     server.SetHostility(hostility);
     std::printf("%s\n", server.Address().c_str());
     std::fflush(stdout);

@@ -2,9 +2,11 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
+#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "server/Rewards.h"
 
 namespace Tzor::Server {
 
@@ -70,6 +72,13 @@ void MakeVeteran(Account& account, const Gamedata::GamedataWrapper& gamedata)
 
     GrantAllCards(account.cards.Change(), gamedata);
     CompleteTutorial(account, gamedata);
+}
+
+void GiveSomeChests(Account& account, const Gamedata::GamedataWrapper& gamedata)
+{
+    const std::string prefix = Gamedata::ConstantWrapper(gamedata).GetPVPChestRecipePrefix();
+    for (const char* kind : {"bark", "amber", "moon"})
+        Give(account, gamedata, fmt::format("{}{}_{}", prefix, kind, account.stat->league), 1, Told::BY_SERVER);
 }
 
 } // namespace Tzor::Server

@@ -14,5 +14,6 @@ inline constexpr char VETERAN_NAME[] = "Fernwhistle";
 // These change the account of a new player.
 void CompleteTutorial(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 void MakeVeteran(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
+void GiveSomeChests(Account& account, const Client::Gamedata::GamedataWrapper& gamedata); // one of each kind
 
 } // namespace Tzor::Server

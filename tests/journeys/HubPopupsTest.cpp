@@ -117,7 +117,7 @@ TEST(Hub, ShowsTheOwnProfileWithItsSeasons)
     player.Tap("Panels/Player");
     EXPECT_EQ(player.TextOf("PlayerName"), "Fernwhistle");
     player.Picture("hub-profile");
-    EXPECT_EQ(player.TextOf("PastSeasons/Best"), "Best season 3250 Rank 12");
+    EXPECT_EQ(player.TextOf("PastSeasons/Best"), "Best season 3,250 Rank 12");
     EXPECT_FALSE(player.Sees("ID_PROFILE_INVITE"));
     player.Drag("Profile/Details", {0, 200});
     player.Drag("Profile/Details", {0, 200});

@@ -60,6 +60,10 @@ TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
 {
     TestPlayer player;
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
+    player.EditAccount([](auto& account) {
+        for (const char* chest : {"pvp_chest_bark_3", "pvp_chest_amber_3", "pvp_chest_moon_3"})
+            account.inventory.Change().recipes.push_back({.id = chest, .quantity = 1});
+    });
     const PageChanges changes;
     player.StartInMenu();
     player.Picture("hub", 6);
@@ -133,6 +137,7 @@ TEST(Hub, CoversPagesUntilALevelOpensThem)
     player.Picture("hub-unlocked");
     EXPECT_FALSE(player.Sees("Goal"));
     EXPECT_TRUE(player.Sees("SoftCurrency/Plus"));
+    EXPECT_NE(player.TextOf("*MainHubTab_rewards"), "");
 }
 
 TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)

@@ -6,6 +6,7 @@
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/tabs/TabView.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {
@@ -36,8 +37,13 @@ void MainHubTabLockedController::SetView(std::string_view titleKey, std::string_
 void MainHubTabController::UpdateTabLock()
 {
     const bool isLocked = IsScreenLocked(hubScreenType);
-    if (!isLocked && lockedView)
+    if (!isLocked && lockedView) {
         lockedView.Get()->Object().Destroy();
+
+        // Pages fill themselves as they come into view, which this one did while it was locked.
+        if (auto* page = Object().Get<Tzor::Trevane::UI::TabViewCell>(); page && page->CanvasGroup().Alpha() > 0)
+            page->OnTabWillBecomeActive();
+    }
     if (!isLocked || lockedView)
         return;
     lockedView =

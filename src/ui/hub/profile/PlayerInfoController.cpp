@@ -5,6 +5,7 @@
 #include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/services/GuildService.h"
@@ -61,7 +62,7 @@ void PlayerInfoController::RefreshUserInfo()
     playerName.Get()->SetPlainText(name);
     playerCode.Get()->SetPlainText(nickname.substr(name.size()));
     playerLevel.Get()->SetText(std::to_string(stat.level));
-    trophies.Get()->SetText(std::to_string(stat.trophies));
+    trophies.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(stat.trophies));
     guildInfo.Get()->Set(stat.guildName, stat.guildIcon);
     guildRank.Get()->SetText(stat.guildId.empty() ? "" : GetLocalizedGuildUserStatus(stat.guildUserStatus));
 

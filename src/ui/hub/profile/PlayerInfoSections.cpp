@@ -4,6 +4,7 @@
 #include "data/player/CardManager.h"
 #include "engine/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/services/GiftService.h"
@@ -25,6 +26,11 @@ namespace {
 const Engine::ComponentClasses<PlayerInfoSeasonSectionController, PlayerInfoStatsSectionController>
     profileSectionClasses;
 
+std::string Figure(int number)
+{
+    return Tzor::Trevane::Culture::Current().FormatNumber(number);
+}
+
 const Tzor::Client::Gamedata::SeasonTiersData* TierOf(int trophies)
 {
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
@@ -41,7 +47,7 @@ void FillSeasonTile(const Engine::Handle<Engine::SceneObject>& tile, const Engin
     Engine::SceneObject* rankLine = tile.Get()->Find("Lines/Rank");
     rankLine->SetActive(rank > 0);
     rankLine->Get<Engine::Label>()->SetText(
-        Tzor::Trevane::FormatText(Localize("ID_PROFILE_RANK_FORMAT"), {std::to_string(rank)}).value_or(""));
+        Tzor::Trevane::FormatText(Localize("ID_PROFILE_RANK_FORMAT"), {Figure(rank)}).value_or(""));
 }
 
 } // namespace
@@ -70,12 +76,11 @@ bool PlayerInfoSeasonSectionController::ShowCurrentSeason(const UserProfileRespo
     const int trophies = profile.pvp.currentSeasonHighestTrophies;
     if (!season || LocalPlayer::ServerTime() > static_cast<double>(season->endTime) || trophies <= 0)
         return false;
-    FillSeasonTile(highest, GetTierIconForTrophies(trophies), std::to_string(trophies));
+    FillSeasonTile(highest, GetTierIconForTrophies(trophies), Figure(trophies));
     if (profile.stat.guildName.empty())
         FillSeasonTile(forGuild, LoadGuildBadge(""), Localize("ID_STAT_NO_GUILD"));
     else
-        FillSeasonTile(forGuild, LoadGuildBadge(profile.stat.guildIcon),
-                       std::to_string(profile.stat.guildSeasonTrophies));
+        FillSeasonTile(forGuild, LoadGuildBadge(profile.stat.guildIcon), Figure(profile.stat.guildSeasonTrophies));
     seasonTimer.Get()->Init(static_cast<double>(season->endTime));
     return true;
 }
@@ -84,10 +89,10 @@ bool PlayerInfoSeasonSectionController::ShowPastSeasons(const Tzor::Client::Mode
 {
     if (record.bestSeasonRank <= 0 || record.lastSeasonRank <= 0)
         return false;
-    FillSeasonTile(best, GetTierIconForTrophies(record.bestSeasonTrophies), std::to_string(record.bestSeasonTrophies),
+    FillSeasonTile(best, GetTierIconForTrophies(record.bestSeasonTrophies), Figure(record.bestSeasonTrophies),
                    record.bestSeasonRank);
-    FillSeasonTile(previous, GetTierIconForTrophies(record.lastSeasonTrophies),
-                   std::to_string(record.lastSeasonTrophies), record.lastSeasonRank);
+    FillSeasonTile(previous, GetTierIconForTrophies(record.lastSeasonTrophies), Figure(record.lastSeasonTrophies),
+                   record.lastSeasonRank);
     return true;
 }
 
@@ -97,14 +102,14 @@ void PlayerInfoStatsSectionController::Init(const UserProfileResponse& profile)
     const CardModelPtr favourite = CardRules::Find(profile.favoriteCard);
     const int tournamentWins = profile.stat.tournamentStats ? std::max(profile.stat.tournamentStats->wins, 0) : 0;
     const std::pair<const char*, std::string> rows[] = {
-        {"ID_PLAYER_STATS_TOTAL_WINS", std::to_string(profile.pvp.totalWins)},
+        {"ID_PLAYER_STATS_TOTAL_WINS", Figure(profile.pvp.totalWins)},
         {"ID_PLAYER_STATS_FAVOURITE_CARD", favourite ? UICardUtility::GetLocalizedName(*favourite) : ""},
-        {"ID_PLAYER_STATS_3_STARS", std::to_string(profile.stat.totalThreeStarWins)},
+        {"ID_PLAYER_STATS_3_STARS", Figure(profile.stat.totalThreeStarWins)},
         {"ID_PLAYER_STATS_CARDS_FOUND", fmt::format("{}/{}", cards.GetCollectedCountForCollection(profile.cards),
                                                     cards.GetTotalCardCollectionCount())},
-        {"ID_PLAYER_STATS_HIGHEST_TROPHIES", std::to_string(profile.pvp.highestTrophies)},
-        {"ID_PLAYER_STATS_TOTAL_DONATIONS", std::to_string(profile.stat.donations)},
-        {"ID_PLAYER_STATS_TOURNAMENT_WINS", std::to_string(tournamentWins)}};
+        {"ID_PLAYER_STATS_HIGHEST_TROPHIES", Figure(profile.pvp.highestTrophies)},
+        {"ID_PLAYER_STATS_TOTAL_DONATIONS", Figure(profile.stat.donations)},
+        {"ID_PLAYER_STATS_TOURNAMENT_WINS", Figure(tournamentWins)}};
 
     Object().DestroyChildren();
     for (const auto& [key, value] : rows)
