@@ -145,9 +145,12 @@ Reply CreateGuild(Call& call)
     GuildRecord record{.guild = {.id = NewId(), .name = sent.name, .level = 1}};
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
+    if (isTaken)
+        return Refuse(409, "ID_ERROR_GUILD_NAME_TAKEN");
     if (length < std::max(constants.GetGuildNameMinLength(), 1) || length > constants.GetGuildNameMaxLength() ||
-        !Client::Gamedata::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()) || isTaken ||
-        !TakeDescription(call, sent, record.guild) ||
+        !Client::Gamedata::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()))
+        return Refuse(400, "ID_ERROR_GUILD_NAME_INVALID");
+    if (!TakeDescription(call, sent, record.guild) ||
         !Pay(player, Client::Consumables::Types::SOFT_CURRENCY, constants.GetGuildCreationEssenceCost()))
         return Refuse();
 

@@ -5,6 +5,7 @@
 #include "assets/AssetManager.h"
 #include "audio/KrelAudioManager.h"
 #include "camera/SuperCamManager.h"
+#include "data/guild/CurrentGuild.h"
 #include "modes/GameModeManager.h"
 #include "phone/ReplayManager.h"
 #include "render/profiles/PerformanceStats.h"
@@ -15,6 +16,7 @@
 #include "ui/common/callouts/GlobalNotifierManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/guild/chat/ChatManager.h"
 #include "ui/store/desktop/TestStoreScreens.h"
 #include "ui/store/products/StoreProductViews.h"
 
@@ -41,6 +43,8 @@ void AddGameManagers(Engine::SceneObject& core)
     core.GetOrAdd<Krel::UI::StoreProductViews>();
     core.GetOrAdd<Krel::UI::TestStoreScreens>();
     core.GetOrAdd<ReplayManager>();
+    core.GetOrAdd<Krel::CurrentGuild>();
+    core.GetOrAdd<Krel::UI::ChatManager>();
     core.GetOrAdd<FTE::FtueManager>();
     core.GetOrAdd<Krel::GlobalNotifierManager>();
 }

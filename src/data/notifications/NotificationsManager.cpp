@@ -66,6 +66,16 @@ void NotificationsManager::StoreNewNotification(NotificationType type, std::stri
     Announce(type);
 }
 
+void NotificationsManager::StoreNewNotifications(NotificationType type, const std::vector<std::string>& ids)
+{
+    Notifications* notifications = Find(type);
+    if (!notifications || ids.empty())
+        return;
+    for (const std::string& id : ids)
+        notifications->try_emplace(id);
+    Announce(type);
+}
+
 void NotificationsManager::RemoveNotification(NotificationType type, std::string_view id)
 {
     if (Notifications* notifications = Find(type); notifications && notifications->erase(std::string(id)) > 0)

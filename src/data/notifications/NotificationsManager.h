@@ -24,6 +24,7 @@ public:
 
     // Replaces the data of an id that is there already; null over null changes nothing.
     void StoreNewNotification(NotificationType type, std::string_view id, Json::Value data = nullptr) override;
+    void StoreNewNotifications(NotificationType type, const std::vector<std::string>& ids); // as one change
     void RemoveNotification(NotificationType type, std::string_view id) override;
     void RemoveAllNotifications(NotificationType type);
 

@@ -34,6 +34,7 @@ public:
 
     // To the service's own analytics; does nothing while the chat is closed.
     virtual void ReportPurchase(const Model::ProductInfo& /*product*/, const std::string& /*receipt*/) {}
+    virtual void ReportGuildMessage(const Model::ChatMessage& /*sent*/) {} // a text in the guild's own chat
 };
 
 } // namespace Tzor::Client

@@ -36,37 +36,47 @@ void TellExpired()
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
                                    std::function<void()> onTimeout, MatchAnswer callback)
 {
-    Send(Endpoints::FRIENDLY_REQUEST,
-         {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
-         [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
-             if (refusal) {
-                 callback({}, refusal);
-                 return;
-             }
-             const std::shared_ptr<Model::ChatMessage> offer = response.message;
-             if (offer)
-                 friendlyRequestId = offer->timestamp;
-             MatchService().WaitForMatch(
-                 TimeoutSeconds(),
-                 [onTimeout] {
-                     TellExpired();
-                     if (onTimeout)
-                         onTimeout();
-                 },
-                 [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
-                     if (offer && match) {
-                         offer->statusCounter = 1;
-                         if (offer->payload)
-                             offer->payload->targetId = match->opponent.nickname;
-                     }
-                     callback(match, error);
-                 });
-         });
+    const auto isWithdrawn = isOfferWithdrawn = std::make_shared<bool>(false);
+    Send(
+        Endpoints::FRIENDLY_REQUEST,
+        {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
+        [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
+            if (isOfferWithdrawn == isWithdrawn)
+                isOfferWithdrawn = nullptr;
+            if (refusal) {
+                callback({}, refusal);
+                return;
+            }
+            const std::shared_ptr<Model::ChatMessage> offer = response.message;
+            if (offer)
+                friendlyRequestId = offer->timestamp;
+            if (*isWithdrawn)
+                return Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, Done([](const Error&) {}));
+            MatchService().WaitForMatch(
+                TimeoutSeconds(),
+                [onTimeout] {
+                    TellExpired();
+                    if (onTimeout)
+                        onTimeout();
+                },
+                [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
+                    if (offer && match) {
+                        offer->statusCounter = 1;
+                        if (offer->payload)
+                            offer->payload->targetId = match->opponent.nickname;
+                    }
+                    callback(match, error);
+                });
+        });
 }
 
 void GuildService::FriendlyCancel(Done callback)
 {
     MatchService().StopWaitingForMatch();
+    if (isOfferWithdrawn) {
+        *isOfferWithdrawn = true;
+        return callback({});
+    }
     Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, std::move(callback));
 }
 

@@ -74,7 +74,8 @@ private:
 
     int dailyDonations = 0;
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
-    int64_t friendlyRequestId = 0; // timestamp of the player's own offer
+    int64_t friendlyRequestId = 0;          // timestamp of the player's own offer
+    std::shared_ptr<bool> isOfferWithdrawn; // while the server hasn't named it yet; else null
 };
 
 // What a member, named by the reference of his row, has given this week.

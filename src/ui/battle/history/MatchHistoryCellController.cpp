@@ -58,7 +58,7 @@ void MatchHistoryCellController::Init(MatchCellInfo info)
     const Model::MatchInfo& match = matchConfig.matchInfo;
     ShowOutcome();
 
-    const bool isTournament = ShowBattleType();
+    const bool isTournament = ShowBattleType(matchConfig.matchInfo, matchIcon, matchIconBg);
     SafeSetActive(trophyIcon, !isTournament);
     SafeSetActive(trophyDeltaText, !isTournament);
     RichTextExtension::Text(trophyDeltaText, std::to_string(match.trophyDelta));
@@ -89,10 +89,11 @@ void MatchHistoryCellController::ShowOutcome()
         outcomeText.Get()->SetColor(outcomeColors[outcome]);
 }
 
-bool MatchHistoryCellController::ShowBattleType()
+bool MatchHistoryCellController::ShowBattleType(const Model::MatchInfo& match,
+                                                const Engine::Handle<Engine::Image>& matchIcon,
+                                                const Engine::Handle<Engine::Image>& matchIconBg)
 {
     using Mode = Gamedata::DataBattleMode;
-    const Model::MatchInfo& match = matchConfig.matchInfo;
     Mode mode = Mode::REGULAR;
     ReadBattleMode(match.gameMode, mode);
 
@@ -130,12 +131,8 @@ void MatchHistoryCellController::OnClickShare()
 
 void MatchHistoryCellController::ShowProfileTooltip(const Side& side, const std::string& nickname)
 {
-    if (!side.info)
-        return;
-    auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/ProfileTooltip");
-    if (auto* profile = tooltip ? tooltip->Object().Get<ProfileTooltipController>() : nullptr)
-        profile->Init({nickname});
-    GlobalTooltipController::ShowTooltip(tooltip, side.info.Get()->Object().WorldPosition(), UILayer::DIALOGUE);
+    if (side.info)
+        ProfileTooltipController::Show(nickname, side.info.Get()->Object().WorldPosition());
 }
 
 void BattleResultsPopupController::Init(const Model::MatchInfo& matchInfo)

@@ -53,6 +53,11 @@ public:
     // What the row shows of a match's id, which players quote to the support.
     static std::string ShortMatchId(std::string_view id);
 
+    // The picture of the match's kind; only a tournament's has a background. True if it was a tournament's.
+    static bool ShowBattleType(const Tzor::Client::Model::MatchInfo& match,
+                               const Engine::Handle<Engine::Image>& matchIcon,
+                               const Engine::Handle<Engine::Image>& matchIconBg);
+
     void OnClickWatch();
     void OnClickShare();
     void OnClickPlayer1() { ShowProfileTooltip(player, matchConfig.matchInfo.playerName); }
@@ -81,7 +86,6 @@ public:
 
 private:
     void ShowOutcome();
-    bool ShowBattleType(); // true if it was a tournament's
     void ShowProfileTooltip(const Side& side, const std::string& nickname);
 
     Engine::Handle<Engine::Label> outcomeText;

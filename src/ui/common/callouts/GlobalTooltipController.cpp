@@ -112,6 +112,14 @@ void OpenGlobalTooltipComponent::OpenGlobalTooltip()
     }
 }
 
+void ProfileTooltipController::Show(std::string nickname, glm::vec3 worldTarget)
+{
+    auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/ProfileTooltip");
+    if (auto* profile = tooltip ? tooltip->Object().Get<ProfileTooltipController>() : nullptr)
+        profile->Init({std::move(nickname)});
+    GlobalTooltipController::ShowTooltip(tooltip, worldTarget, UILayer::DIALOGUE);
+}
+
 void ProfileTooltipController::Init(Config newConfig)
 {
     config = std::move(newConfig);

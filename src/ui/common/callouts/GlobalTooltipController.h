@@ -94,6 +94,8 @@ public:
         std::string nickname;
     };
 
+    static void Show(std::string nickname, glm::vec3 worldTarget); // as the current tooltip
+
     void Init(Config newConfig);
     void OnClickProfile();
 

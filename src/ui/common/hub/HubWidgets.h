@@ -72,7 +72,8 @@ class IOpenChat
 {
 public:
     virtual ~IOpenChat() = default;
-    virtual bool OpenChatWindow() { return false; } // false while the chat is switched off or not connected
+    virtual bool OpenChatWindow() { return false; }      // false while the chat is switched off or not connected
+    virtual bool OpenGuildChatWindow() { return false; } // the same, at the room of the player's guild
 };
 
 } // namespace Krel::UI

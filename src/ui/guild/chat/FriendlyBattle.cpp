@@ -1,0 +1,140 @@
+#include "ui/guild/chat/FriendlyBattle.h"
+
+#include "engine/ComponentClass.h"
+#include "net/ClientManager.h"
+#include "net/services/GuildService.h"
+#include "ui/battle/matchmaking/BattleConfirmPopupController.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/guild/GuildBattles.h"
+#include "ui/guild/chat/ChatManager.h"
+
+namespace Krel::UI {
+
+using namespace Guilds;
+
+namespace {
+
+const Engine::ComponentClasses<FriendlyBattleWaitController, GuildChatFriendlyBattleController> friendlyBattleClasses;
+
+// The values of a challenge's statusCounter.
+enum ChallengeState
+{
+    CHALLENGE_OPEN,
+    CHALLENGE_ACCEPTED,
+    CHALLENGE_FOUGHT,
+};
+
+bool IsMemberInMatch(const std::string& nickname)
+{
+    const auto& statuses = ChatManager::Instance().membersMatchStatus;
+    return statuses.contains(nickname) && statuses.at(nickname);
+}
+
+} // namespace
+
+void FriendlyBattleWaitController::Init(const FriendlyBattlePopupController::Config& challenge)
+{
+    const Engine::Handle<FriendlyBattleWaitController> self(this);
+    const auto onTimeout = [self] {
+        if (self)
+            self.Get()->Close();
+    };
+    const auto onAnswer = [self](const auto& match, const Tzor::Client::Error& error) {
+        if (!self || !std::exchange(self.Get()->isOpen, false))
+            return;
+        self.Get()->Close();
+        if (match && !error)
+            EnterFriendlyBattle(*match);
+    };
+    isOpen = true;
+    Service().FriendlyRequest(challenge.message, challenge.selectedDeck, challenge.levelId, onTimeout, onAnswer);
+}
+
+void FriendlyBattleWaitController::Close()
+{
+    Withdraw();
+    WindowController::Close();
+}
+
+void FriendlyBattleWaitController::OnPause(bool paused)
+{
+    if (paused)
+        Close();
+}
+
+void FriendlyBattleWaitController::Withdraw()
+{
+    if (std::exchange(isOpen, false) && Tzor::Client::ClientManager::Existing())
+        Service().FriendlyCancel([](const Tzor::Client::Error&) {});
+}
+
+void GuildChatFriendlyBattleController::OnCreate()
+{
+    for (const char* event : {Event::ON_GUILD_FRIENDLY_BATTLE_MESSAGE, Event::ON_GUILD_MEMBER_MATCH_STATUS})
+        Events().RegisterListener(event, {this, &GuildChatFriendlyBattleController::Refresh});
+}
+
+bool GuildChatFriendlyBattleController::CanAcceptBattle() const
+{
+    return message->statusCounter == CHALLENGE_OPEN && !IsPlayer(message->from) &&
+           ChatManager::Instance().IsFriendlyBattleMessageValid(*message);
+}
+
+void GuildChatFriendlyBattleController::Refresh()
+{
+    if (!message)
+        return;
+    const int state = message->statusCounter;
+    const bool isRunning =
+        state == CHALLENGE_ACCEPTED && (IsMemberInMatch(message->from) || IsMemberInMatch(Payload().targetId));
+    SafeSetActive(requestGroup, state == CHALLENGE_OPEN || (state == CHALLENGE_ACCEPTED && !isRunning));
+    SafeSetActive(playersGroup, isRunning || state == CHALLENGE_FOUGHT);
+    SafeSetActive(spectateButton, isRunning);
+    SafeSetActive(resultsGroup, state == CHALLENGE_FOUGHT);
+
+    const auto& match = Payload().matchData;
+    ShowNumber(trophies, Payload().userTrophies);
+    ShowName(player1Name, message->from);
+    ShowName(player2Name, Payload().targetId);
+    ::UI::RichTextExtension::Text(score,
+                                  match ? fmt::format("{} : {}", match->playerScore, match->opponentScore) : ":");
+    SetAvailable(acceptButton, CanAcceptBattle());
+    for (const auto& button : {spectateButton, watchButton, infoButton})
+        SetAvailable(button, true);
+}
+
+// For a failure that comes later, when the cell may show another challenge.
+std::function<void()> GuildChatFriendlyBattleController::Disabler(const Engine::Handle<Button>& button)
+{
+    return [self = Engine::Handle<GuildChatFriendlyBattleController>(this), challenge = message, button] {
+        if (self && self.Get()->message == challenge)
+            SetAvailable(button, false);
+    };
+}
+
+void GuildChatFriendlyBattleController::OnClickFight()
+{
+    if (!CanAcceptBattle())
+        return SetAvailable(acceptButton, false);
+    if (auto* popup = OpenPopup<BattleConfirmPopupController>())
+        popup->OnlyDeckSelectInit(
+            [id = message->timestamp, onFailure = Disabler(acceptButton)] { AcceptFriendlyBattle(id, onFailure); });
+}
+
+void GuildChatFriendlyBattleController::OnClickSpectate()
+{
+    Spectate(message->from, true, Disabler(spectateButton));
+}
+
+void GuildChatFriendlyBattleController::OnClickWatch()
+{
+    SetAvailable(watchButton, WatchReplay(*message));
+}
+
+void GuildChatFriendlyBattleController::OnClickResultsInfo()
+{
+    SetAvailable(infoButton, ShowBattleResult(*message));
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,148 @@
+#include "ui/guild/chat/GuildChatCardRequestController.h"
+
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Leagues.h"
+#include "data/guild/ChatMessages.h"
+#include "data/guild/DonationReward.h"
+#include "engine/ComponentClass.h"
+#include "net/services/GuildService.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/UIColors.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/guild/chat/ChatManager.h"
+
+namespace Krel::UI {
+
+using namespace Guilds;
+using ::UI::RichTextExtension;
+
+namespace {
+
+const Engine::ComponentClasses<GuildChatCardRequestController> cardRequestClasses;
+
+// In the order of DonationLimitError.
+constexpr const char* DONATION_REFUSALS[] = {"", "COMPLETE", "DAILYMAX", "REQUESTMAX", "NOCARDS", "SELF"};
+
+// As things were when the player tapped.
+struct Donation
+{
+    ChatManager::MessagePtr request;
+    glm::vec3 xpOrigin;
+    glm::vec3 currencyOrigin;
+    int level;
+    int guildLevel;
+};
+
+void FlyDonationReward(int amount, Tzor::Client::Consumables::Types currency, glm::vec3 origin, FXStatType type,
+                       std::function<void()> onComplete = {})
+{
+    const Engine::Color color = ::UI::UIColorsHelper::GetCurrencyColor(currency, Engine::Color::White());
+    GlobalTopBarController::PlayCurrencyFlySequence(amount, color, origin, type, std::move(onComplete));
+}
+
+// False if there is nothing to show.
+bool ShowDonationRewardsGained(const Donation& donation, const std::string& cardId)
+{
+    using Currency = Tzor::Client::Consumables::Types;
+    constexpr double SECONDS_BETWEEN = 0.1;
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    const CardModelPtr card = CardRules::Find(cardId);
+    GlobalHudController* hud = GlobalHudController::Find();
+    if (!gamedata || !card || !hud)
+        return false;
+    const auto reward = Tzor::Client::Gamedata::GetDonationReward(*gamedata, card->rarity, donation.guildLevel);
+    if (reward.softCurrency <= 0)
+        return false;
+
+    const auto showLevelUp = [levels = LevelUpConfig{donation.level, LocalPlayer::Stat().level}] {
+        if (auto* hud = GlobalHudController::Find(); hud && levels.newLevel > levels.oldLevel)
+            hud->AddLevelUpConfig(levels);
+    };
+    FlyDonationReward(reward.xp, Currency::TEAM_XP, donation.xpOrigin, FXStatType::XP);
+    hud->CallAfter(SECONDS_BETWEEN, [=, origin = donation.currencyOrigin] {
+        FlyDonationReward(reward.softCurrency, Currency::SOFT_CURRENCY, origin, FXStatType::SOFT_CURRENCY, showLevelUp);
+    });
+    return true;
+}
+
+// Without the cell, which may show another message by then: the top bar must be let go in any case.
+void SendDonation(const Donation& donation)
+{
+    WindowsManager::ShowLoading(LoadingViewType::SERVER);
+    GlobalTopBarController::LockUpdates(true);
+    Service().SendDonation(
+        donation.request->timestamp, [donation](const Tzor::Client::Error& error, const auto& updated) {
+            WindowsManager::HideLoading(LoadingViewType::SERVER);
+            Model::ChatMessage& request = *donation.request;
+            if (updated && updated->statusCounter > request.statusCounter)
+                request = *updated;
+            const auto card = !error && request.payload ? Model::GetDonationItemCard(*request.payload) : nullptr;
+            if (card)
+                Events().BroadcastMessage(Event::ON_CARD_DONATED, card->id);
+            if (!card || !ShowDonationRewardsGained(donation, card->id))
+                GlobalTopBarController::UpdateValues();
+        });
+}
+
+} // namespace
+
+GuildChatCardRequestController::DonationLimitError
+GuildChatCardRequestController::GetDonationLimitStatus(const Model::ChatMessage& request)
+{
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    if (!request.payload || !gamedata)
+        return DonationLimitError::NONE;
+    const auto card = Model::GetDonationItemCard(*request.payload);
+    const auto* league = Tzor::Client::Gamedata::GetPlayerLeague(*gamedata);
+    if (IsPlayer(request.from))
+        return DonationLimitError::SELF;
+    if (!card || card->accumulated < 1)
+        return DonationLimitError::NO_CARDS;
+    if (!league || Model::HasReachedMaxDonations(request))
+        return DonationLimitError::REQUEST_MAX;
+    if (ChatManager::IsDonationComplete(request))
+        return DonationLimitError::COMPLETE;
+    return Service().DailyDonations() >= league->guildMaxDailyDonationsAmount ? DonationLimitError::DAILY_MAX
+                                                                              : DonationLimitError::NONE;
+}
+
+void GuildChatCardRequestController::OnCreate()
+{
+    using This = GuildChatCardRequestController;
+    Events().RegisterListener(Event::ON_CARD_DONATED, {this, &This::OnCardDonated});
+    Events().RegisterListener(Event::ON_CARD_COLLECTION_UPDATED, {this, &This::Refresh});
+}
+
+void GuildChatCardRequestController::Refresh()
+{
+    if (!message || !IsActive())
+        return;
+    const int given = message->statusCounter, wanted = Payload().donationMax;
+    if (donateProgressBar)
+        donateProgressBar.Get()->Set(wanted < 1 ? 0 : static_cast<float>(given) / static_cast<float>(wanted),
+                                     fmt::format("{}/{}", given, wanted));
+    const auto owned = Model::GetDonationItemCard(Payload());
+    const CardModelPtr card = CardRules::Find(Payload().itemId.value_or(""));
+    RichTextExtension::Text(inventoryCount, UICardUtility::Format("ID_GUILD_CARDS_TO_SPARE",
+                                                                  {std::to_string(owned ? owned->accumulated : 0)}));
+    RichTextExtension::Text(cardName, card ? UICardUtility::GetLocalizedName(*card) : "");
+    SafeSetActive(cardContainer, card != nullptr);
+    if (card)
+        UICharacterCardView::Show(cardView, cardContainer.Get(), UICharacterCardView::CharConfig::Of(*card));
+    SetAvailableButTappable(donateButton, card && GetDonationLimitStatus(*message) == DonationLimitError::NONE);
+}
+
+void GuildChatCardRequestController::OnClickDonate()
+{
+    if (const DonationLimitError refusal = GetDonationLimitStatus(*message); refusal != DonationLimitError::NONE)
+        return ShowMessage(std::string("ID_DONATION_CALLOUT_LIMIT_") + DONATION_REFUSALS[static_cast<int>(refusal)]);
+    const Engine::SceneObject& card = cardContainer ? *cardContainer.Get() : Object();
+    SendDonation({message, card.WorldPosition(), card.ToWorld({40, -20, 0}), LocalPlayer::Stat().level,
+                  LocalPlayer::Stat().guildLevel});
+}
+
+} // namespace Krel::UI

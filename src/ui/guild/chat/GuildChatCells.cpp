@@ -1,0 +1,146 @@
+#include "ui/guild/chat/GuildChatCells.h"
+
+#include "canvas/text/Markup.h"
+#include "data/guild/ChatMessages.h"
+#include "data/guild/GuildTexts.h"
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "net/services/GuildService.h"
+#include "ui/battle/history/MatchHistoryCellController.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/common/callouts/GlobalTooltipController.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/guild/GuildBattles.h"
+
+namespace Krel::UI {
+
+using namespace Guilds;
+using Model::GuildMessageTypes;
+using Tzor::Trevane::Localize;
+using ::UI::RichTextExtension;
+
+static const Engine::ComponentClasses<GuildChatCellBaseController, GuildChatNotificationController,
+                                      GuildChatJoinRequestController, GuildChatShareReplayController>
+    guildChatCellClasses;
+
+void GuildChatCellBaseController::Init(std::shared_ptr<Model::ChatMessage> shown)
+{
+    message = std::move(shown);
+    const bool isMember = message->guildStatus >= Model::GuildUserStatus::LEADER &&
+                          message->guildStatus <= Model::GuildUserStatus::MEMBER;
+    const std::string words = MessageText();
+    ShowName(player, message->from);
+    RichTextExtension::Text(rank, isMember ? Model::GetLocalizedGuildUserStatus(message->guildStatus) : "");
+    RichTextExtension::Text(time, Model::GetTimeStampInDeltaTextFormat(message->timestamp));
+    RichTextExtension::Text(text, words);
+    SafeSetActive(text, !words.empty());
+    Refresh();
+}
+
+// Nobody can type more, or break a line; whoever manages to doesn't get the screen for it.
+std::string GuildChatCellBaseController::MessageText() const
+{
+    constexpr size_t LONGEST_TEXT = 400;
+    std::string words(Tzor::Trevane::TruncateToUtf16(message->message, LONGEST_TEXT));
+    std::ranges::replace_if(
+        words, [](unsigned char c) { return c < ' '; }, ' ');
+    return Engine::EscapeMarkup(words);
+}
+
+const Model::ChatMessagePayload& GuildChatCellBaseController::Payload() const
+{
+    static const Model::ChatMessagePayload none;
+    return message->payload ? *message->payload : none;
+}
+
+void GuildChatCellBaseController::ShowProfileTooltip(const Label& at, const std::string& nickname)
+{
+    if (at && !nickname.empty())
+        ProfileTooltipController::Show(nickname, at.Get()->Object().WorldPosition());
+}
+
+std::string GuildChatNotificationController::MessageText() const
+{
+    const auto tell = [](const char* key, const std::string& first, const std::string& second) {
+        return UICardUtility::Format(key, {NameInRichText(first), NameInRichText(second)});
+    };
+    const Model::ChatMessagePayload& payload = Payload();
+    switch (message->messageType) {
+    case GuildMessageTypes::JOINED_GUILD:
+        if (!payload.inviter.empty())
+            return tell("ID_GUILD_USER_JOINED_FROM_INVITE", message->from, payload.inviter);
+        return tell(payload.approverNickname.empty() ? "ID_GUILD_USER_JOINED" : "ID_GUILD_USER_ACCEPTED", message->from,
+                    payload.approverNickname);
+    case GuildMessageTypes::LEFT_GUILD:
+        return tell("ID_GUILD_USER_LEFT_GUILD", message->from, "");
+    case GuildMessageTypes::USER_KICKED:
+        return tell("ID_GUILD_USER_KICKED", payload.targetId, message->from);
+    case GuildMessageTypes::PROMOTED:
+        return tell("ID_GUILD_USER_PROMOTED", payload.targetId, message->from);
+    case GuildMessageTypes::DEMOTED:
+        return tell("ID_GUILD_USER_DEMOTED", payload.targetId, message->from);
+    default:
+        return GuildChatCellBaseController::MessageText();
+    }
+}
+
+void GuildChatJoinRequestController::Refresh()
+{
+    for (const auto& button : {acceptButton, rejectButton})
+        SetAvailable(button, message->statusCounter == 0 && IsOfficer());
+}
+
+void GuildChatJoinRequestController::OnClickAccept()
+{
+    if (!IsOfficer())
+        return;
+    const auto onFailure = [this](const auto&) {
+        Refresh();
+        Alert::Show({.title = Localize("ID_20_GUILDS_ALREADY_IN_GUILD_HEADER"),
+                     .message = Localize("ID_ERROR_USER_ALREADY_IN_GUILD"),
+                     .uiLayer = UILayer::POPUP});
+    };
+    SetAvailable(acceptButton, false);
+    Service().ApproveUser(message->timestamp, answer.Expect([this](const auto&) { Refresh(); }, onFailure));
+}
+
+void GuildChatJoinRequestController::OnClickReject()
+{
+    if (!IsOfficer())
+        return;
+    const auto redraw = [](const auto&) { Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED); };
+    SetAvailable(rejectButton, false);
+    Service().DenyUser(message->timestamp, answer.Expect(redraw, redraw));
+}
+
+void GuildChatJoinRequestController::OnClickInfo()
+{
+    OpenPlayerProfile(message->from);
+}
+
+void GuildChatShareReplayController::Refresh()
+{
+    const Model::MatchInfo match = Match();
+    ShowName(player1Name, match.playerName);
+    ShowName(player2Name, match.opponentName);
+    RichTextExtension::PlainText(player1Guild, match.playerGuildName);
+    RichTextExtension::PlainText(player2Guild, match.opponentGuildName);
+    RichTextExtension::Text(views,
+                            UICardUtility::Format("ID_GLOBAL_VIEW_COUNT", {std::to_string(Payload().replayViews)}));
+    MatchHistoryCellController::ShowBattleType(match, matchIcon, matchIconBg);
+}
+
+void GuildChatShareReplayController::OnClickInfo()
+{
+    ShowBattleResult(*message);
+}
+
+void GuildChatShareReplayController::OnClickWatch()
+{
+    WatchReplay(*message);
+}
+
+} // namespace Krel::UI

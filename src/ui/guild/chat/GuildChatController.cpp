@@ -1,0 +1,312 @@
+#include "ui/guild/chat/GuildChatController.h"
+
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/GuildAndChat.h"
+#include "data/notifications/NotificationsManager.h"
+#include "engine/ComponentClass.h"
+#include "engine/Preferences.h"
+#include "foundation/Neighbour.h"
+#include "foundation/text/Text.h"
+#include "simulation/data/ParseNumber.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/guild/chat/FriendlyBattle.h"
+#include "ui/guild/chat/GuildChatCardRequestController.h"
+#include "ui/guild/chat/GuildRequestCardController.h"
+
+namespace Krel::UI {
+
+using namespace Guilds;
+using Model::GuildMessageTypes;
+using Tzor::Trevane::Localize;
+
+namespace {
+
+const Engine::ComponentClasses<GuildChatController, GuildChatOverlayController> guildChatClasses;
+
+constexpr char LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY[] = "LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY";
+constexpr int DEFAULT_MESSAGE_LENGTH = 256;
+constexpr int GUILD_ROOM_TYPE = 2;
+
+// An item's type is its place here. A message of a type that isn't listed is shown as a text.
+enum ChatCellType
+{
+    DIVIDER_CELL,
+    OWN_TEXT_CELL,
+    TEXT_CELL,
+};
+constexpr std::pair<GuildMessageTypes, const char*> CHAT_CELLS[] = {
+    {GuildMessageTypes::TEXT, "ChatNewMessagesSeparator"},
+    {GuildMessageTypes::TEXT, "ChatBubbleUserDynamic"},
+    {GuildMessageTypes::TEXT, "ChatBubbleGuildMembersDynamic"},
+    {GuildMessageTypes::ASK_DONATION, "ChatDonationRequest"},
+    {GuildMessageTypes::ASK_TO_JOIN, "ChatJoinRequest"},
+    {GuildMessageTypes::JOINED_GUILD, "ChatPositiveNotification"},
+    {GuildMessageTypes::PROMOTED, "ChatPositiveNotification"},
+    {GuildMessageTypes::LEFT_GUILD, "ChatNegativeNotification"},
+    {GuildMessageTypes::USER_KICKED, "ChatNegativeNotification"},
+    {GuildMessageTypes::DEMOTED, "ChatNegativeNotification"},
+    {GuildMessageTypes::FRIENDLY_BATTLE, "ChatFriendlyBattle"},
+    {GuildMessageTypes::SHARE_REPLAY, "ChatShare"},
+};
+
+std::string LastSeenKey()
+{
+    return LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY + LocalPlayer::User().id.value_or("");
+}
+
+// Where the hosted chat has a room for guilds, members write there.
+bool WritesInHostedChat()
+{
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    const auto* room = gamedata ? Tzor::Client::Gamedata::FindRoomByType(*gamedata, GUILD_ROOM_TYPE) : nullptr;
+    return !room || room->isEnable != 0;
+}
+
+} // namespace
+
+void GuildChatOverlayController::Show(const Counts& counts)
+{
+    if (std::exchange(shown, counts) == counts)
+        return;
+    const auto show = [](const Engine::Handle<Button>& button, bool isShown, std::string text) {
+        SafeSetActive(button, isShown);
+        if (button && isShown)
+            button.Get()->SetText(std::move(text));
+    };
+    const auto unread = [](int count) {
+        return UICardUtility::Format("ID_GUILD_NEW_MESSAGES_COUNT", {std::to_string(count)});
+    };
+    show(donationsUp, counts.donationsUp > 0, std::to_string(counts.donationsUp));
+    show(donationsDown, counts.donationsDown > 0, std::to_string(counts.donationsDown));
+    show(newMessagesUp, counts.newMessagesUp > 0, unread(counts.newMessagesUp));
+    show(newMessagesDown, counts.newMessagesDown > 0 || counts.canScrollDown,
+         counts.newMessagesDown > 0 ? unread(counts.newMessagesDown) : Localize("ID_BUTTON_SCROLLDOWN"));
+}
+
+void GuildChatController::OnStart()
+{
+    using This = GuildChatController;
+    const int longest = IntConstant("max_chat_message_length", 0);
+    messageInput.Get()->SetMaxText(longest > 0 ? longest : DEFAULT_MESSAGE_LENGTH);
+    messageInput.Get()->RegisterOnSubmit([this](const std::string& text) { OnEndEditMessage(text); });
+    inputLayer.Get()->AddListener(this);
+    messagesList.Get()->Initialize(this);
+    messagesList.Get()->onValueChanged.Add({this, &This::UpdateOverlay});
+    Events().RegisterListener(Event::ON_CHAT_CONNECTED, {this, &This::ShowNewest});
+    Events().RegisterListener(Event::ON_GUILD_TAB_BECAME_ACTIVE, {this, &This::ShowNewest});
+    Events().RegisterListener(Event::GUILD_MESSAGE_RECEIVED, {this, &This::OnMessage});
+    Events().RegisterListener(Event::ON_CARD_DONATED, {this, &This::FindFillableRequests});
+}
+
+void GuildChatController::OnEnable()
+{
+    Connect();
+    CallAfter(0, &GuildChatController::RefreshRequestButton); // its timer counts only once it is active too
+}
+
+void GuildChatController::OnPause(bool paused)
+{
+    if (paused || !IsActive())
+        return CloseInput();
+    ChatManager::Instance().ResetChatConnection();
+    Connect();
+}
+
+void GuildChatController::Connect()
+{
+    ShowListStatus(status, !rows.empty(), ListStatus::State::WAITING);
+    ChatManager::Instance().Connect([self = Engine::Handle<GuildChatController>(this)] {
+        if (self)
+            self.Get()->ShowNewest();
+    });
+}
+
+void GuildChatController::OnLateUpdate()
+{
+    if (std::exchange(isDirty, false))
+        Refresh(std::exchange(jumpsToEnd, false));
+}
+
+// A player who has scrolled back stays with the message that he is reading, wherever that stands now.
+void GuildChatController::Refresh(bool toEnd)
+{
+    Tzor::Trevane::UI::CustomScrollRect& list = *messagesList.Get();
+    const ChatManager& chat = ChatManager::Instance();
+    const bool isShown = IsPageShown();
+    const int first = list.FirstVisibleIndex();
+    const bool keepsPlace = isShown && !toEnd && !list.IsAtEnd() && first >= 0;
+    const ChatManager::MessagePtr read = keepsPlace ? rows[rows[first] ? first : first + 1] : nullptr;
+    const auto place = [&, offset = keepsPlace && rows[first] ? list.FirstVisibleOffset() : 0] {
+        const auto isRead = [&](const auto& row) { return row && row->timestamp >= read->timestamp; };
+        if (read)
+            list.RefreshContent(static_cast<int>(std::ranges::find_if(rows, isRead) - rows.begin()), offset);
+        else
+            list.GoToLastScrollItem();
+    };
+
+    rows = chat.Messages();
+    place();
+    const int unread = FindFirstUnread();
+    newMessageCellIndex = unread > 1 && (!isShown || list.CompareToView(unread - 1) != 0) ? unread : -1;
+    if (newMessageCellIndex >= 0) {
+        rows.insert(rows.begin() + unread, nullptr);
+        place();
+    }
+    if (isShown) {
+        if (!rows.empty())
+            Engine::Preferences::Instance().SetString(LastSeenKey(), std::to_string(rows.back()->timestamp));
+        Tzor::Events::NotificationsManager::Instance().RemoveAllNotifications(Tzor::Events::NotificationType::CHAT);
+    }
+    using enum ListStatus::State;
+    ShowListStatus(status, !rows.empty(), chat.IsConnected() ? EMPTY : chat.IsConnecting() ? WAITING : FAILED);
+    FindFillableRequests();
+}
+
+int GuildChatController::FindFirstUnread() const
+{
+    const auto seen = Tzor::Simulation::ParseNumber<int64_t>(Engine::Preferences::Instance().GetString(LastSeenKey()));
+    const auto unread = std::ranges::find_if(
+        rows, [&](const auto& row) { return seen && row->timestamp > *seen && !IsPlayer(row->from); });
+    return unread == rows.end() ? -1 : static_cast<int>(unread - rows.begin());
+}
+
+int GuildChatController::GetItemType(int index) const
+{
+    const ChatManager::MessagePtr& row = rows.at(index);
+    if (!row)
+        return DIVIDER_CELL;
+    for (int type = TEXT_CELL + 1; type < std::ssize(CHAT_CELLS); ++type)
+        if (CHAT_CELLS[type].first == row->messageType)
+            return type;
+    return IsPlayer(row->from) ? OWN_TEXT_CELL : TEXT_CELL;
+}
+
+Engine::SceneObject* GuildChatController::GetListItem(int index, int itemType, Engine::SceneObject* object)
+{
+    if (!object)
+        object = UIPrefabsManager::Load(TemplatePath(CHAT_CELLS[itemType].second), messagesList.Get()->ItemParent());
+    if (auto* cell = object ? object->Get<GuildChatCellBaseController>() : nullptr)
+        cell->Init(rows[index]);
+    return object;
+}
+
+void GuildChatController::FindFillableRequests(const std::any&)
+{
+    using Request = GuildChatCardRequestController;
+    fillableRequests.clear();
+    for (int index = 0; index < std::ssize(rows); ++index)
+        if (rows[index] && rows[index]->messageType == GuildMessageTypes::ASK_DONATION &&
+            Request::GetDonationLimitStatus(*rows[index]) == Request::DonationLimitError::NONE)
+            fillableRequests.push_back(index);
+    UpdateOverlay();
+}
+
+void GuildChatController::UpdateOverlay(glm::vec2)
+{
+    const Tzor::Trevane::UI::CustomScrollRect& list = *messagesList.Get();
+    GuildChatOverlayController::Counts counts;
+    for (const int index : fillableRequests) {
+        counts.donationsUp += list.CompareToView(index) < 0;
+        counts.donationsDown += list.CompareToView(index) > 0;
+    }
+    if (const int side = newMessageCellIndex < 0 ? 0 : list.CompareToView(newMessageCellIndex); side != 0)
+        (side < 0 ? counts.newMessagesUp : counts.newMessagesDown) = GetItemCount() - newMessageCellIndex - 1;
+    else
+        counts.canScrollDown = !list.IsAtEnd() && list.CompareToView(GetItemCount() - 1) != 0;
+    chatOverlay.Get()->Show(counts);
+}
+
+void GuildChatController::OnClickDonationsUp()
+{
+    for (auto index = fillableRequests.rbegin(); index != fillableRequests.rend(); ++index)
+        if (messagesList.Get()->CompareToView(*index) < 0)
+            return messagesList.Get()->GlideToScrollItem(*index);
+}
+
+void GuildChatController::OnClickDonationsDown()
+{
+    for (const int index : fillableRequests)
+        if (messagesList.Get()->CompareToView(index) > 0)
+            return messagesList.Get()->GlideToScrollItem(index);
+}
+
+void GuildChatController::OnClickNewMessages()
+{
+    const int divider = std::exchange(newMessageCellIndex, -1);
+    const bool isOutOfView = divider >= 0 && messagesList.Get()->CompareToView(divider) != 0;
+    messagesList.Get()->GlideToScrollItem(isOutOfView ? divider : GetItemCount() - 1);
+}
+
+void GuildChatController::RefreshRequestButton()
+{
+    const double next = NextCardRequestTime(false);
+    const bool mustWait = next > LocalPlayer::ServerTime();
+    SetAvailable(requestCardButton, !mustWait);
+    SafeSetActive(requestCardButton.Get()->buttonText, !mustWait);
+    SafeSetActive(requestCardTimer, false); // ends its earlier count
+    if (!mustWait)
+        return;
+    SafeSetActive(requestCardTimer, true);
+    requestCardTimer.Get()->Init(next, [this] { CallAfter(0, &GuildChatController::RefreshRequestButton); });
+}
+
+void GuildChatController::OnClickRequestCards()
+{
+    if (auto* popup = OpenPopup<GuildRequestCardController>())
+        popup->Init({this, [this] {
+                         RefreshRequestButton();
+                         ShowNewest();
+                     }});
+}
+
+void GuildChatController::OnClickFriendlyBattle()
+{
+    if (auto* popup = OpenPopup<FriendlyBattlePopupController>())
+        popup->Init([](const FriendlyBattlePopupController::Config& challenge) {
+            if (auto* wait = OpenPopup<FriendlyBattleWaitController>())
+                wait->Init(challenge);
+        });
+}
+
+void GuildChatController::EditMessage()
+{
+    if (!WritesInHostedChat()) {
+        ShowInput(true);
+        messageInput.Get()->OpenKeyboard();
+    } else if (!Tzor::Client::Neighbour<IOpenChat>().OpenGuildChatWindow()) {
+        Alert::Show({.title = Localize("ID_CHAT_DISABLE_TITLE"),
+                     .message = Localize("ID_CHAT_DISABLE_MESSAGE"),
+                     .uiLayer = UILayer::POPUP});
+    }
+}
+
+void GuildChatController::ShowInput(bool isOpen)
+{
+    SafeSetActive(inputLayer, isOpen);
+    SafeSetActive(focus, isOpen);
+    SafeSetActive(placeholder, !isOpen && messageInput && messageInput.Get()->KeyboardText().empty());
+}
+
+void GuildChatController::CloseInput()
+{
+    if (messageInput)
+        messageInput.Get()->CloseKeyboard();
+    ShowInput(false);
+}
+
+void GuildChatController::OnEndEditMessage(const std::string& text)
+{
+    ShowInput(false);
+    SafeSetActive(placeholder, true); // the input is emptied after this
+    if (text.empty())
+        return;
+    ShowNewest();
+    ChatManager::Instance().SendChatMessage(text, {});
+}
+
+} // namespace Krel::UI

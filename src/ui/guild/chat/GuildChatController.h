@@ -1,0 +1,127 @@
+#pragma once
+// The chat on the guild's page: the messages of ChatManager with a divider before the unread ones, buttons that jump to
+// what is out of view, and the ways to write, to ask for cards and to challenge the guild.
+
+#include "ui/framework/controls/MobileKeyboardInputController.h"
+#include "ui/framework/lists/CustomScrollRect.h"
+#include "ui/framework/lists/ListStatus.h"
+#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/widgets/TimerWidgetController.h"
+#include "ui/guild/GuildScreens.h"
+#include "ui/guild/chat/ChatManager.h"
+
+#include <any>
+
+namespace Krel::UI {
+
+// The jump buttons. One whose count is 0 is hidden.
+class GuildChatOverlayController : public Engine::Component
+{
+public:
+    struct Counts
+    {
+        int donationsUp = 0;
+        int donationsDown = 0;
+        int newMessagesUp = 0;
+        int newMessagesDown = 0;
+        bool canScrollDown = false; // the last button says so if it has no count
+
+        bool operator==(const Counts&) const = default;
+    };
+
+    void Show(const Counts& counts);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("donationsUp", &GuildChatOverlayController::donationsUp);
+        f("donationsDown", &GuildChatOverlayController::donationsDown);
+        f("newMessagesUp", &GuildChatOverlayController::newMessagesUp);
+        f("newMessagesDown", &GuildChatOverlayController::newMessagesDown);
+    }
+
+private:
+    Engine::Handle<Guilds::Button> donationsUp;
+    Engine::Handle<Guilds::Button> donationsDown;
+    Engine::Handle<Guilds::Button> newMessagesUp;
+    Engine::Handle<Guilds::Button> newMessagesDown;
+    Counts shown;
+};
+
+class GuildChatController : public Engine::Component,
+                            public Tzor::Trevane::UI::ICustomScrollRectDataSource,
+                            public InputLayerController::IInputLayerListener
+{
+public:
+    void EditMessage();
+    void OnClickRequestCards();
+    void OnClickFriendlyBattle();
+    void OnClickDonationsUp();
+    void OnClickDonationsDown();
+    void OnClickNewMessages(); // without any, to the end
+
+    int GetItemCount() const override { return static_cast<int>(rows.size()); }
+    int GetItemType(int index) const override;
+    Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) override;
+
+    void OnLayerPointerDown(Engine::PointerEvent&) override { CloseInput(); }
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = GuildChatController;
+        f("messages", &This::messagesList);
+        f("status", &This::status);
+        f("overlay", &This::chatOverlay);
+        f("messageInput", &This::messageInput);
+        f("placeholder", &This::placeholder);
+        f("focus", &This::focus);
+        f("inputLayer", &This::inputLayer);
+        f("requestCardButton", &This::requestCardButton);
+        f("requestCardTimer", &This::requestCardTimer);
+        f.Method("Connect", &This::Connect);
+        f.Method("EditMessage", &This::EditMessage);
+        f.Method("OnClickRequestCards", &This::OnClickRequestCards);
+        f.Method("OnClickFriendlyBattle", &This::OnClickFriendlyBattle);
+        f.Method("OnClickDonationsUp", &This::OnClickDonationsUp);
+        f.Method("OnClickDonationsDown", &This::OnClickDonationsDown);
+        f.Method("OnClickNewMessages", &This::OnClickNewMessages);
+    }
+
+private:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override { CloseInput(); }
+    void OnPause(bool paused) override;
+    void OnLateUpdate() override;
+
+    void Connect();
+    void ShowNewest() { isDirty = jumpsToEnd = true; }
+    void OnMessage() { isDirty = true; }
+    void Refresh(bool toEnd);
+    int FindFirstUnread() const;
+    void FindFillableRequests(const std::any& = {});
+    void UpdateOverlay(glm::vec2 = {});
+
+    void RefreshRequestButton();
+    void ShowInput(bool isOpen);
+    void CloseInput();
+    void OnEndEditMessage(const std::string& text);
+
+    // The template has all of these.
+    Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> messagesList;
+    Engine::Handle<ListStatus> status;
+    Engine::Handle<GuildChatOverlayController> chatOverlay;
+    Engine::Handle<MobileKeyboardInputController> messageInput;
+    Engine::Handle<Engine::SceneObject> placeholder;
+    Engine::Handle<Engine::SceneObject> focus;
+    Engine::Handle<InputLayerController> inputLayer;
+    Engine::Handle<Guilds::Button> requestCardButton;
+    Engine::Handle<::UI::TimerWidgetController> requestCardTimer;
+
+    std::vector<ChatManager::MessagePtr> rows; // the divider is null
+    std::vector<int> fillableRequests;         // indexes of rows
+    int newMessageCellIndex = -1;              // of the divider, until the player has jumped there
+    bool isDirty = false;                      // all that happens in a frame costs one refresh
+    bool jumpsToEnd = false;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,76 @@
+#pragma once
+// The player's friends from the social network with their guilds, or the button that links his account to it.
+
+#include "ui/framework/lists/ListAdapter.h"
+#include "ui/framework/lists/ListStatus.h"
+#include "ui/framework/windows/ServerRequest.h"
+#include "ui/guild/GuildScreens.h"
+
+namespace Krel::UI {
+
+class GuildFriendsController : public Engine::Component
+{
+public:
+    void SetUpFriendsList();
+    void OnClickConnect();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("list", &GuildFriendsController::friendsScrollView);
+        f("status", &GuildFriendsController::status);
+        f("connectGroup", &GuildFriendsController::connectGroup);
+        f.Method("SetUpFriendsList", &GuildFriendsController::SetUpFriendsList);
+        f.Method("OnClickConnect", &GuildFriendsController::OnClickConnect);
+    }
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+
+    Engine::Handle<Tzor::Trevane::UI::ListView> friendsScrollView;
+    Engine::Handle<ListStatus> status;
+    Engine::Handle<Engine::SceneObject> connectGroup;
+
+    Tzor::Trevane::UI::ListAdapter<Guilds::Model::UserLeaderboardInfo> friends;
+    ServerRequest request{this, ServerRequest::NO_VIEW};
+};
+
+class FriendCellController : public Engine::Component
+{
+public:
+    // A setting of a deployment, ending in a slash: where the social network keeps its pictures. Empty: nowhere.
+    static inline std::string pictureHost;
+
+    static std::string PictureAddress(const std::string& socialId); // empty if there is none
+
+    void Init(const Guilds::Model::UserLeaderboardInfo& shown);
+    void OnClickPlayer();
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = FriendCellController;
+        f("rank", &This::rank);
+        f("playerIcon", &This::playerIcon);
+        f("onlineIcon", &This::onlineIcon);
+        f("playerName", &This::playerName);
+        f("guildName", &This::guildName);
+        f("playerLevel", &This::playerLevel);
+        f("playerTrophies", &This::playerTrophies);
+        f.Method("OnClickPlayer", &This::OnClickPlayer);
+    }
+
+private:
+    void ShowPicture(const std::string& socialId);
+
+    Engine::Handle<Engine::Label> rank;
+    Engine::Handle<Engine::Image> playerIcon; // hidden until the picture is there
+    Engine::Handle<Engine::SceneObject> onlineIcon;
+    Engine::Handle<Engine::Label> playerName;
+    Engine::Handle<Engine::Label> guildName;
+    Engine::Handle<Engine::Label> playerLevel;
+    Engine::Handle<Engine::Label> playerTrophies;
+
+    std::string nickname;
+};
+
+} // namespace Krel::UI

@@ -1,0 +1,77 @@
+#pragma once
+// The rankings within the player's guild. Each fetches when it is shown, at most once a minute.
+
+#include "ui/framework/lists/ListAdapter.h"
+#include "ui/framework/lists/ListStatus.h"
+#include "ui/framework/widgets/ProgressBarController.h"
+#include "ui/framework/windows/RefreshGate.h"
+#include "ui/framework/windows/ServerRequest.h"
+#include "ui/guild/GuildScreens.h"
+
+namespace Krel::UI {
+
+class GuildBoard : public Engine::Component
+{
+public:
+    template <class F> static void Fields(F& f)
+    {
+        f("list", &GuildBoard::scrollView);
+        f("status", &GuildBoard::status);
+        f.Method("Refresh", &GuildBoard::Refresh);
+    }
+
+protected:
+    using Row = Guilds::Model::GuildLeaderboard; // its score is what the board counts
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void Refresh();
+    virtual void Fetch() = 0; // ends in Show or Fail
+    void Show(std::vector<Row> ranked);
+    void Fail();
+
+    std::string countType; // the end of the keys of the counter's text and icon
+    RefreshGate gate;
+    ServerRequest request{this, ServerRequest::NO_VIEW};
+
+private:
+    Engine::Handle<Tzor::Trevane::UI::ListView> scrollView;
+    Engine::Handle<ListStatus> status;
+    Tzor::Trevane::UI::ListAdapter<Row> rows;
+};
+
+// By the cards that the members have given this week.
+class GuildWeeklyLeaderboardController : public GuildBoard
+{
+private:
+    void Fetch() override;
+};
+
+// By what they have done for the guild's quest.
+class QuestLeaderboardController : public GuildBoard
+{
+public:
+    // Those who have contributed, as they came, and then all other members.
+    static std::vector<Row> WithIdleMembers(std::vector<Row> contributors, const std::vector<Row>& members);
+
+    template <class F> static void Fields(F& f)
+    {
+        GuildBoard::Fields(f);
+        f("quest", &QuestLeaderboardController::questGroup);
+        f("questText", &QuestLeaderboardController::questText);
+        f("questBar", &QuestLeaderboardController::questBar);
+    }
+
+private:
+    void OnEnable() override;
+    void OnGuildUpdated();
+    void ShowQuest();
+    void Fetch() override;
+    void AddMembers(const std::vector<Row>& contributors);
+
+    Engine::Handle<Engine::SceneObject> questGroup;
+    Engine::Handle<Engine::Label> questText;
+    Engine::Handle<ProgressBarController> questBar;
+};
+
+} // namespace Krel::UI

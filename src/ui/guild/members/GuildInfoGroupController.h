@@ -1,0 +1,57 @@
+#pragma once
+// What there is to say about a guild: the head of its page and of its card, and its row among the results of a search.
+// A template has whichever of the parts it wants.
+
+#include "ui/framework/widgets/ProgressBarController.h"
+#include "ui/guild/GuildScreens.h"
+
+namespace Krel::UI {
+
+class GuildInfoGroupController : public Engine::Component
+{
+public:
+    void Init(Guilds::GuildPtr shown);
+    void UpdateView(); // nothing without a guild
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = GuildInfoGroupController;
+        f("showsCurrentGuild", &This::showsCurrentGuild);
+        f("guildName", &This::name);
+        f("guildIcon", &This::icon);
+        f("guildLevel", &This::level);
+        f("description", &This::description);
+        f("score", &This::score);
+        f("donationsPerWeek", &This::donationsPerWeek);
+        f("guildType", &This::type);
+        f("requiredTrophies", &This::requiredTrophies);
+        f("location", &This::location);
+        f("memberCount", &This::members);
+        f("onlineUsers", &This::onlineUsers);
+        f("xpProgressBar", &This::xpProgressBar);
+    }
+
+private:
+    using Label = Engine::Handle<Engine::Label>;
+
+    void OnEnable() override;
+    void ShowExperience() const;
+
+    bool showsCurrentGuild = false; // and follows it, without any Init
+    Label name;
+    Engine::Handle<Engine::Image> icon;
+    Label level;
+    Label description;
+    Label score;
+    Label donationsPerWeek;
+    Label type;
+    Label requiredTrophies;
+    Label location;
+    Label members;
+    Label onlineUsers;
+    Engine::Handle<ProgressBarController> xpProgressBar;
+
+    Guilds::GuildPtr guild;
+};
+
+} // namespace Krel::UI

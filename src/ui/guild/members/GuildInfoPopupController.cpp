@@ -1,0 +1,183 @@
+#include "ui/guild/members/GuildInfoPopupController.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "net/services/GuildService.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/popups/InputMessagePopupController.h"
+#include "ui/guild/joining/GuildForms.h"
+#include "ui/guild/members/PlayerCellController.h"
+
+namespace Krel::UI {
+
+using namespace Guilds;
+using Tzor::Trevane::Localize;
+
+static const Engine::ComponentClasses<GuildInfoPopupController> guildInfoPopupClasses;
+
+void GuildInfoPopupController::OnCreate()
+{
+    members.Attach<PlayerCellController>(
+        membersScrollView, TemplatePath("PlayerCell"),
+        [this](PlayerCellController& cell, const auto& member, int) { cell.Init(member, isEmbedded); });
+    Events().RegisterListener(Event::ON_GUILD_SHOULD_CALL_SERVER,
+                              {this, &GuildInfoPopupController::OnGuildShouldCallServer});
+}
+
+void GuildInfoPopupController::OnEnable()
+{
+    gate.Restart(*this);
+    RefreshGuildMembersInfo();
+}
+
+void GuildInfoPopupController::Init(const Model::Guild& shown)
+{
+    Init(std::make_shared<Model::Guild>(shown));
+}
+
+void GuildInfoPopupController::Init(GuildPtr shown)
+{
+    if (guild != shown)
+        members.SetItems({});
+    guild = std::move(shown);
+    if (guildInfoGroup)
+        guildInfoGroup.Get()->Init(guild);
+    ShowButtons();
+    OnGuildShouldCallServer();
+}
+
+void GuildInfoPopupController::ShowButtons()
+{
+    SafeSetActive(settingsButton, IsOfficer());
+    SafeSetActive(messageButton, IsOfficer());
+    SafeSetActive(joinButton, LocalPlayer::Stat().guildId.empty());
+    SetAvailableButTappable(joinButton, guild && LocalPlayer::Stat().trophies >= guild->minPoints);
+}
+
+void GuildInfoPopupController::OnGuildShouldCallServer()
+{
+    gate.Open();
+    RefreshGuildMembersInfo();
+}
+
+void GuildInfoPopupController::RefreshGuildMembersInfo()
+{
+    if (!guild || !Object().IsActive() || !gate.Pass())
+        return;
+    const auto onFailure = [this](const auto&) {
+        gate.Open();
+        ShowListStatus(status, !members.Items().empty(), ListStatus::State::FAILED);
+        CloseIfPopup();
+    };
+    ShowListStatus(status, !members.Items().empty(), ListStatus::State::WAITING);
+    Service().GetGuildLeaderboard(guild->id.value_or(""),
+                                  membersRequest.Expect([this](const auto& reply) { ShowMembers(reply); }, onFailure));
+}
+
+void GuildInfoPopupController::ShowMembers(const Model::GuildLeaderboardResponse& reply)
+{
+    members.SetItems(RankMembers(reply, &Model::GuildLeaderboard::guildTrophies));
+    ShowListStatus(status, !members.Items().empty(), ListStatus::State::EMPTY);
+    ShowButtons();
+}
+
+void GuildInfoPopupController::OnClickJoin()
+{
+    if (!guild || !LocalPlayer::Stat().guildId.empty())
+        return;
+    if (LocalPlayer::Stat().trophies < guild->minPoints)
+        ShowMessage("ID_GUILD_REQUIREMENTS_NOT_MET_MESSAGE");
+    else if (guild->totalUsers >= guild->maxUsers)
+        ShowMessage("ID_ERROR_GUILD_FULL");
+    else if (guild->guildType == Model::GuildTypes::OPEN)
+        Join("");
+    else
+        AskForText("AskToJoinMessagePopup", "ID_GUILD_JOIN_REQUEST_MESSAGE", &GuildInfoPopupController::Join);
+}
+
+void GuildInfoPopupController::Join(const std::string& message)
+{
+    const auto onSuccess = [this](const auto&) {
+        if (LocalPlayer::Stat().guildId.empty())
+            ShowMessage("ID_MESSAGE_SENT");
+        CloseIfPopup();
+        Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
+    };
+    const auto onFailure = [this](const auto&) {
+        ShowMessage("ID_ERROR_JOINING_GUILD");
+        CloseIfPopup();
+    };
+    Service().JoinGuild(guild->id.value_or(""), message, action.Expect(onSuccess, onFailure));
+}
+
+void GuildInfoPopupController::OnClickLeave()
+{
+    if (!guild)
+        return;
+    const bool hasOthers = guild->totalUsers > 1;
+    if (hasOthers && LocalPlayer::Stat().guildUserStatus == Model::GuildUserStatus::LEADER) {
+        Alert::Show({.title = Localize("ID_GUILD_DELETE_ERROR_USER_IS_LEADER"),
+                     .message = Localize("ID_GUILD_DELETE_ERROR_USER_IS_LEADER_MESSAGE"),
+                     .windowActions = {[] {}},
+                     .buttonInfo = {Localize("ID_BUTTON_OKAY")},
+                     .uiLayer = UILayer::POPUP});
+        return;
+    }
+    const auto leave = [self = Engine::Handle<GuildInfoPopupController>(this)] {
+        if (self)
+            self.Get()->Leave();
+    };
+    Alert::Show(
+        {.title = Localize(hasOthers ? "ID_GUILD_LEAVE_CONFIRM_TITLE" : "ID_GUILD_DELETION_CONFIRM_TITLE"),
+         .message = Localize(hasOthers ? "ID_GUILD_LEAVE_CONFIRM_MESSAGE" : "ID_GUILD_DELETION_CONFIRM_MESSAGE"),
+         .windowActions = {leave},
+         .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
+         .uiLayer = UILayer::POPUP});
+}
+
+void GuildInfoPopupController::Leave()
+{
+    Service().LeaveGuild(action.Expect([] { Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE); }));
+}
+
+void GuildInfoPopupController::OnClickMessage()
+{
+    if (guild && IsOfficer())
+        AskForText("GuildInboxMessagePopup", "ID_SEND_INBOX_MESSAGE_TO_MEMBERS", &GuildInfoPopupController::SendMail);
+}
+
+void GuildInfoPopupController::SendMail(const std::string& message)
+{
+    Service().MessageGuild(message, action.Expect([this] {
+        ShowMessage("ID_MESSAGE_SENT");
+        CloseIfPopup();
+    }));
+}
+
+void GuildInfoPopupController::OnSettingsClick()
+{
+    if (const GuildPtr own = CurrentGuild::Get())
+        if (auto* settings = OpenPopup<GuildSettingsController>())
+            settings->Init(*own);
+}
+
+void GuildInfoPopupController::AskForText(std::string_view popup, std::string_view suggestionKey,
+                                          void (GuildInfoPopupController::*send)(const std::string&))
+{
+    const auto onConfirm = [self = Engine::Handle<GuildInfoPopupController>(this), send](const std::string& text) {
+        if (self)
+            (self.Get()->*send)(text);
+    };
+    if (auto* input = OpenPopup<InputMessagePopupController>(TemplatePath(popup)))
+        input->Init(onConfirm, Localize(suggestionKey));
+}
+
+void GuildInfoPopupController::CloseIfPopup()
+{
+    if (!isEmbedded)
+        Close();
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,194 @@
+#include "ui/guild/page/GuildTabController.h"
+
+#include "data/notifications/NotificationsManager.h"
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "net/ClientManager.h"
+#include "net/services/AchievementService.h"
+#include "net/services/GuildService.h"
+#include "net/services/UserService.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/common/hub/MainHub.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/guild/chat/ChatManager.h"
+#include "ui/guild/members/GuildInfoPopupController.h"
+#include "ui/guild/page/SeenGuildProgress.h"
+#include "ui/guild/progress/GuildExperienceBarTooltip.h"
+#include "ui/guild/progress/GuildLevelUpScreenController.h"
+
+namespace Krel::UI {
+
+using namespace Guilds;
+using Tzor::Client::ClientManager;
+using Tzor::Trevane::Localize;
+
+static const Engine::ComponentClasses<GuildTabController> guildTabClasses;
+
+void GuildTabController::GetStatsAndReloadGuilds()
+{
+    const auto reload = [] {
+        WindowsManager::ShowLoading(LoadingViewType::SERVER);
+        ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat([](const Tzor::Client::Error& error) {
+            WindowsManager::HideLoading(LoadingViewType::SERVER);
+            if (!error)
+                Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
+        });
+    };
+    Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
+                 .message = Localize("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE"),
+                 .windowActions = {reload},
+                 .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
+                 .showClose = false,
+                 .uiLayer = UILayer::POPUP});
+}
+
+// Also while another page is shown, where a player may accept an invitation or be sent away.
+void GuildTabController::OnCreate()
+{
+    Events().RegisterListener(Event::ON_GUILD_PLAYER_GUILD_CHANGE, {this, &GuildTabController::OnPlayerGuildChanged});
+}
+
+void GuildTabController::OnEnable()
+{
+    gate.Restart(*this);
+    Events().RegisterListener(Event::USER_STATS_UPDATED, {this, &GuildTabController::OnStatsUpdated});
+    Events().RegisterListener(Event::ON_GUILD_LEVEL_UP, {this, &GuildTabController::OnGuildLevelUp});
+}
+
+void GuildTabController::OnDisable()
+{
+    Events().UnregisterListener(Event::USER_STATS_UPDATED, {this, &GuildTabController::OnStatsUpdated});
+    Events().UnregisterListener(Event::ON_GUILD_LEVEL_UP, {this, &GuildTabController::OnGuildLevelUp});
+    OnTabWillBecomeInactive();
+}
+
+void GuildTabController::OnTabWillBecomeActive()
+{
+    if (fetchedFor != LocalPlayer::Stat().guildId)
+        gate.Open();
+    GetGuildInfo();
+}
+
+void GuildTabController::OnTabDidBecomeActive()
+{
+    isInFront = true;
+    Events().BroadcastMessage(Event::ON_GUILD_TAB_BECAME_ACTIVE);
+    if (!guildRequest.IsWaiting())
+        PresentProgress();
+}
+
+void GuildTabController::OnTabWillBecomeInactive()
+{
+    if (std::exchange(isInFront, false) && guildViewObject)
+        SeenGuildProgress::StoreUserPreviousGuildXp();
+}
+
+void GuildTabController::OnPlayerGuildChanged()
+{
+    gate.Open();
+    if (IsActive())
+        GetGuildInfo();
+}
+
+// An applicant learns only by his statistics that he has been let in.
+void GuildTabController::OnStatsUpdated()
+{
+    if (guildViewObject && !guildRequest.IsWaiting() && fetchedFor != LocalPlayer::Stat().guildId)
+        OnPlayerGuildChanged();
+}
+
+void GuildTabController::GetGuildInfo()
+{
+    if (IsScreenLocked(HubScreens::CHAT) || !gate.Pass())
+        return;
+    ShowListStatus(status, guildViewObject.Get(), ListStatus::State::WAITING);
+    Service().GetUserGuildInfo(
+        guildRequest.Expect([this](const Model::GuildInfoResponse& reply) { TakeGuild(reply.guild.get()); },
+                            [this](const auto&) {
+                                gate.Open();
+                                if (guildViewObject && fetchedFor != LocalPlayer::Stat().guildId)
+                                    guildViewObject.Get()->Destroy(); // it shows a membership that is over
+                                ShowListStatus(status, guildViewObject.Get(), ListStatus::State::FAILED);
+                            }));
+}
+
+void GuildTabController::TakeGuild(const Model::Guild* fetched)
+{
+    const GuildPtr held = CurrentGuild::Get();
+    const int heldLevel = held ? held->level : 0;
+    fetchedFor = LocalPlayer::Stat().guildId;
+    CurrentGuild::Instance().Take(fetched);
+    SetUpGuildView();
+    Events().BroadcastMessage(Event::ON_CURRENT_GUILD_UPDATED);
+    if (held && held == CurrentGuild::Get() && held->level > heldLevel)
+        OnGuildLevelUp(heldLevel);
+    if (isInFront)
+        PresentProgress();
+}
+
+// The view of the same guild stays, with its open tab and whatever the player is typing.
+void GuildTabController::SetUpGuildView()
+{
+    const GuildPtr guild = CurrentGuild::Get();
+    if (!guild) {
+        ChatManager::Instance().ResetChatConnection();
+        ChatManager::Instance().ClearMessages();
+        Tzor::Events::NotificationsManager::Instance().RemoveAllNotifications(Tzor::Events::NotificationType::CHAT);
+    }
+    if (!guildViewObject || shownGuild != guild) {
+        if (guildViewObject)
+            guildViewObject.Get()->Destroy();
+        shownGuild = guild;
+        guildViewObject = UIPrefabsManager::Load(TemplatePath(guild ? "MainHubTab_Guilds" : "MainHubTab_NoGuilds"),
+                                                 viewContainer.Get());
+    }
+    ShowListStatus(status, guildViewObject.Get(), ListStatus::State::FAILED);
+    if (!guild || !guildViewObject)
+        return;
+    if (auto* card = guildViewObject.Get()->GetBelow<GuildInfoPopupController>(Engine::Search::ALL))
+        card->Init(guild);
+    FetchQuest();
+}
+
+void GuildTabController::FetchQuest()
+{
+    ClientManager::Instance().Get<Tzor::Client::AchievementService>().GetAchievements(
+        true, questRequest.Expect([](const Model::AchievementsQuestsResponse& reply) {
+            auto& quest = CurrentGuild::Instance().quest;
+            quest.reset();
+            if (!reply.quests.empty() && !reply.quests[0].achievements.empty())
+                quest = reply.quests[0].achievements[0];
+            Events().BroadcastMessage(Event::ON_CURRENT_GUILD_UPDATED);
+        }));
+}
+
+void GuildTabController::PresentProgress()
+{
+    const GuildPtr guild = CurrentGuild::Get();
+    if (!guildViewObject)
+        return;
+    if (guild && SeenGuildProgress::GuildLeveledUp())
+        return OnGuildLevelUp(guild->level - 1);
+    const int seenXp = SeenGuildProgress::GetUserPreviousGuildXP();
+    if (guild && SeenGuildProgress::GetUserPreviousGuildId() == guild->id && seenXp < guild->xp)
+        Events().BroadcastMessage(
+            Event::ON_GUILD_XP_UPDATED_WHILE_AWAY,
+            GuildExperienceBarTooltip::Config{seenXp, guild->level, guild->xp, ExperienceToNextLevel(guild->level)});
+    SeenGuildProgress::StoreUserGuildInfo();
+}
+
+void GuildTabController::OnGuildLevelUp(const std::any& previousLevel)
+{
+    const GuildPtr guild = CurrentGuild::Get();
+    const int* level = std::any_cast<int>(&previousLevel);
+    if (!isInFront || !guild || !level)
+        return;
+    SeenGuildProgress::StoreUserGuildInfo();
+    if (auto* screen = OpenPopup<GuildLevelUpScreenController>())
+        screen->Init(*guild, *level);
+}
+
+} // namespace Krel::UI

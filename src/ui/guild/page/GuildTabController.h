@@ -1,0 +1,58 @@
+#pragma once
+// The hub's page of guilds. It fetches the player's guild into CurrentGuild, at most once a minute unless his
+// membership has changed, and shows either that guild or the ways to one. It also presents the levels and the
+// experience that the guild has gained while the player was elsewhere. It does nothing while the page is locked.
+
+#include "ui/framework/lists/ListStatus.h"
+#include "ui/framework/tabs/TabView.h"
+#include "ui/framework/windows/RefreshGate.h"
+#include "ui/framework/windows/ServerRequest.h"
+#include "ui/guild/GuildScreens.h"
+
+namespace Krel::UI {
+
+class GuildTabController : public Tzor::Trevane::UI::TabViewCell
+{
+public:
+    // The player was sent away, promoted or demoted: tells him, then loads his statistics and his guild anew.
+    static void GetStatsAndReloadGuilds();
+
+    void OnTabWillBecomeActive() override;
+    void OnTabDidBecomeActive() override;
+    void OnTabWillBecomeInactive() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("view", &GuildTabController::viewContainer);
+        f("status", &GuildTabController::status);
+        f.Method("GetGuildInfo", &GuildTabController::GetGuildInfo);
+    }
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void GetGuildInfo();
+    void TakeGuild(const Guilds::Model::Guild* fetched);
+    void SetUpGuildView();
+    void FetchQuest();
+    void PresentProgress();
+
+    void OnPlayerGuildChanged();
+    void OnStatsUpdated();
+    void OnGuildLevelUp(const std::any& previousLevel);
+
+    Engine::Handle<Engine::SceneObject> viewContainer;
+    Engine::Handle<ListStatus> status;
+
+    Engine::Handle<Engine::SceneObject> guildViewObject;
+    Guilds::GuildPtr shownGuild; // null for the view without one
+    std::string fetchedFor;      // the guild that the player's statistics named at the last reply
+    bool isInFront = false;      // the hub has come to rest on this page
+    RefreshGate gate;
+    ServerRequest guildRequest{this, ServerRequest::NO_VIEW};
+    ServerRequest questRequest{this, ServerRequest::NO_VIEW};
+};
+
+} // namespace Krel::UI

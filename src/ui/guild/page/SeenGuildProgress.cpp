@@ -1,0 +1,67 @@
+#include "ui/guild/page/SeenGuildProgress.h"
+
+#include "data/guild/CurrentGuild.h"
+#include "engine/Preferences.h"
+#include "ui/common/LocalPlayer.h"
+
+namespace Krel::UI::SeenGuildProgress {
+
+using Engine::Preferences;
+
+namespace {
+
+constexpr char PLAYER_PREFS_PREVIOUS_GUILD_KEY[] = "PLAYER_PREFS_PREVIOUS_GUILD_KEY";
+constexpr char PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY[] = "PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY";
+constexpr char PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY[] = "PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY";
+
+std::string PlayersKey(const char* key)
+{
+    return key + LocalPlayer::User().id.value_or("");
+}
+
+// A push tells the guild of a new level before a reply tells the statistics.
+int KnownLevel()
+{
+    const auto guild = CurrentGuild::Get();
+    return guild && guild->id == LocalPlayer::Stat().guildId ? guild->level : LocalPlayer::Stat().guildLevel;
+}
+
+} // namespace
+
+void StoreUserGuildInfo()
+{
+    if (!LocalPlayer::User().id)
+        return;
+    Preferences::Instance().SetString(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_KEY), LocalPlayer::Stat().guildId);
+    Preferences::Instance().SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY), KnownLevel());
+    StoreUserPreviousGuildXp();
+}
+
+void StoreUserPreviousGuildXp()
+{
+    if (CurrentGuild::Get() && LocalPlayer::User().id)
+        Preferences::Instance().SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY), CurrentGuild::GetGuildXp());
+}
+
+std::string GetUserPreviousGuildId()
+{
+    return Preferences::Instance().GetString(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_KEY));
+}
+
+int GetUserPreviousGuildLevel()
+{
+    return Preferences::Instance().GetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY));
+}
+
+int GetUserPreviousGuildXP()
+{
+    return Preferences::Instance().GetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY));
+}
+
+bool GuildLeveledUp()
+{
+    const std::string& guild = LocalPlayer::Stat().guildId;
+    return !guild.empty() && guild == GetUserPreviousGuildId() && GetUserPreviousGuildLevel() < KnownLevel();
+}
+
+} // namespace Krel::UI::SeenGuildProgress

@@ -1,0 +1,58 @@
+#include "ui/guild/progress/GuildPerksController.h"
+
+#include "engine/ComponentClass.h"
+#include "foundation/text/Culture.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/guild/GuildScreens.h"
+
+namespace Krel::UI {
+
+using namespace Guilds;
+using ::UI::RichTextExtension;
+
+static const Engine::ComponentClasses<GuildPerksController, GuildPerkCellController, GuildPerkWidgetController>
+    guildPerkClasses;
+
+void GuildPerksController::OnEnable()
+{
+    Events().RegisterListener(Event::ON_GUILD_LEVEL_UP, {this, &GuildPerksController::SetUI});
+    SetUI();
+}
+
+void GuildPerksController::SetUI(const std::any&)
+{
+    const GuildPtr guild = CurrentGuild::Get();
+    if (!guild || !levels || std::exchange(shownLevel, guild->level) == guild->level)
+        return;
+    levels.Get()->DestroyChildren();
+    for (const PerksManager::GuildPerks& perks : PerksManager::Shared().GetAllGuildPerks())
+        if (auto* cell = UIPrefabsManager::Load<GuildPerkCellController>(TemplatePath("GuildPerkCell"), levels.Get()))
+            cell->Init(perks, guild->level);
+}
+
+void GuildPerkCellController::Init(const PerksManager::GuildPerks& perks, int currentLevel)
+{
+    const bool isUnlocked = currentLevel >= perks.level;
+    RichTextExtension::Text(levelLabel, UICardUtility::Format("ID_GUILD_PERK_LEVEL", {std::to_string(perks.level)}));
+    if (const int needed = ExperienceToNextLevel(perks.level - 1); needed > 0)
+        RichTextExtension::Text(
+            xpNeededLabel, UICardUtility::Format("ID_GUILD_PERK_XP_NEEDED",
+                                                 {Tzor::Trevane::Culture::Current().FormatNumber(int64_t(needed))}));
+    if (unlockedSprite)
+        unlockedSprite.Get()->Toggle(isUnlocked);
+    for (const std::string& text : perks.GetDescriptions())
+        if (auto* line =
+                UIPrefabsManager::Load<GuildPerkWidgetController>(TemplatePath("GuildPerkWidget"), widgetParent.Get()))
+            line->Init(isUnlocked, text);
+}
+
+void GuildPerkWidgetController::Init(bool unlocked, std::string text)
+{
+    RichTextExtension::Text(perkDescription, std::move(text));
+    SafeSetActive(highlight, unlocked);
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,63 @@
+#pragma once
+// Every level of a guild with the perks that it adds; those that the player's guild has reached are marked.
+
+#include "data/guild/PerksManager.h"
+#include "ui/cards/stats/StatWidgetController.h"
+#include "ui/framework/widgets/InfoWidgets.h"
+
+#include <any>
+
+namespace Krel::UI {
+
+class GuildPerksController : public Engine::Component
+{
+public:
+    template <class F> static void Fields(F& f) { f("levels", &GuildPerksController::levels); }
+
+private:
+    void OnEnable() override;
+    void SetUI(const std::any& = {});
+
+    Engine::Handle<Engine::SceneObject> levels; // a column, which gets a cell for each
+    std::optional<int> shownLevel;
+};
+
+class GuildPerkCellController : public Engine::Component
+{
+public:
+    void Init(const PerksManager::GuildPerks& perks, int currentLevel); // once
+
+    template <class F> static void Fields(F& f)
+    {
+        f("levelLabel", &GuildPerkCellController::levelLabel);
+        f("xpNeededLabel", &GuildPerkCellController::xpNeededLabel);
+        f("perks", &GuildPerkCellController::widgetParent);
+        f("unlocked", &GuildPerkCellController::unlockedSprite);
+    }
+
+private:
+    Engine::Handle<Engine::Label> levelLabel;
+    Engine::Handle<Engine::Label> xpNeededLabel;
+    Engine::Handle<Engine::SceneObject> widgetParent;
+    Engine::Handle<::UI::ToggleImageWidgetController> unlockedSprite;
+};
+
+// One perk, here and on the screen of a new level.
+class GuildPerkWidgetController : public StatWidgetBaseController
+{
+public:
+    void Init(bool unlocked, std::string text);
+
+    template <class F> static void Fields(F& f)
+    {
+        StatWidgetBaseController::Fields(f);
+        f("perkDescription", &GuildPerkWidgetController::perkDescription);
+        f("highlight", &GuildPerkWidgetController::highlight);
+    }
+
+private:
+    Engine::Handle<Engine::Label> perkDescription;
+    Engine::Handle<Engine::SceneObject> highlight;
+};
+
+} // namespace Krel::UI
