@@ -55,10 +55,21 @@ public:
 
     std::string Log() const { return Tzor::Trevane::ReadFile(log); }
 
+    bool HasSaid(const std::string& text) const { return Log().find(text) != std::string::npos; }
+
+    // Once it has signed in.
+    std::string Nickname() const
+    {
+        constexpr std::string_view before = "signed in as ";
+        const std::string text = Log();
+        const size_t start = text.find(before) + before.size();
+        return text.substr(start, text.find('\n', start) - start);
+    }
+
     bool Says(const std::string& text, int seconds) const
     {
         for (int i = 0; i < seconds * 10; ++i) {
-            if (Log().find(text) != std::string::npos)
+            if (HasSaid(text))
                 return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }

@@ -24,6 +24,7 @@ namespace {
 constexpr char ANIM_SLIDE_OUT[] = "HUDAbilityOut";
 constexpr char ANIM_WIGGLE[] = "BtnSpecialActive";
 constexpr char ANIM_IDLE[] = "BtnLoadoutSlotIdle";
+constexpr glm::vec2 CALLOUT_OFFSET{0, 54}; // canvas units; clear of the countdown
 
 std::string AbilityCountdown(int ticks)
 {
@@ -115,7 +116,7 @@ void BattleHudLoadoutAbilitySlot::OnClick()
 {
     if (currentState == AbilityState::COOLDOWN)
         BattleCallouts::ShowAt(BattleCallouts::HUD_TEXT, Tzor::Trevane::Localize("ID_CALLOUT_ABILITY_ON_COOLDOWN"),
-                               BattleCallouts::PlaceOf(Object()));
+                               BattleCallouts::PlaceOf(Object()) + CALLOUT_OFFSET);
     else if (Ready() && cardData && !isCasting)
         Cast();
 }

@@ -4,6 +4,8 @@
 #include "foundation/Constants.h"
 #include "model/gamedata/Cards.h"
 #include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {
 
@@ -18,7 +20,9 @@ void HudCard::Show(const CardData* card)
         config.spritePath = UICharacterCardView::UNRELEASED_ICON;
         config.framePath = isAbility ? Constants::CARD_ABILITY_FRAME : "";
     }
-    config.showCost = card && showsCost && (!isAbility || config.cost > 0);
+    config.showCost = false;
+    SafeSetActive(costBadge, card != nullptr);
+    ::UI::RichTextExtension::Text(costText, std::to_string(config.cost));
     config.state = UICharacterCardView::State::INACTIVE;
     UICharacterCardView::Show(view, container.Get(), config);
     const bool isLegendary = config.rarity == static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);

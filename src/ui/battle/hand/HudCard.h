@@ -25,16 +25,18 @@ public:
         f("container", &HudCard::container);
         f("view", &HudCard::view);
         f("shade", &HudCard::shade);
+        f("cost", &HudCard::costBadge);
+        f("costText", &HudCard::costText);
         f("isAbility", &HudCard::isAbility);
-        f("showsCost", &HudCard::showsCost);
     }
 
 private:
     Engine::Handle<Engine::SceneObject> container;
     Engine::Handle<UICharacterCardView> view; // made in the container, unless the template brings one
     Engine::Handle<Engine::Image> shade;
+    Engine::Handle<Engine::SceneObject> costBadge; // in place of the view's, which would turn grey with it
+    Engine::Handle<Engine::Label> costText;
     bool isAbility = false;
-    bool showsCost = true;
     ManaSmoother smoother;
 };
 

@@ -1,0 +1,507 @@
+// Battles on the screen: against the bot, against another program, seen again, and watched.
+
+#include "battle/KrelReplayManager.h"
+#include "battle/MatchService.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "model/gamedata/Cards.h"
+#include "model/match/MatchMessage.h"
+#include "net/match/SpectateService.h"
+#include "net/neighbours/IGameMode.h"
+#include "player/Fighter.h"
+#include "render/RenderGlobals.h"
+#include "server/Veteran.h"
+#include "simulation/match/AIWorld.h"
+#include "support/ConsolePlayer.h"
+#include "ui/battle/hud/BattleHudManager.h"
+#include "ui/battle/watching/BattleSpectateHudController.h"
+#include "ui/cards/stats/StatsTooltipController.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+using Krel::KrelGame;
+using Krel::PlayerTags;
+using testing::HasSubstr;
+using Tzor::Simulation::AIWorld;
+using AbilityState = Krel::UI::BattleHudLoadoutAbilitySlot::AbilityState;
+
+namespace {
+
+constexpr Fighter::Cell LEFT_LANE{3, 12}, RIGHT_LANE{14, 12};
+constexpr char RESULT_SCREEN[] = "*PostBattleScreen";
+
+Engine::SceneObject* PreviewOnTheField()
+{
+    return Engine::World::Instance().Find("UnitPlacementPreview");
+}
+
+std::string EndOf(const Tzor::Simulation::AISystem& match)
+{
+    return fmt::format("tick {}, digest {:016x}", match.TotalTicks(), match.Digest());
+}
+
+void HearEmote(const std::string& id, bool isPlayer)
+{
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Client::KrelPVPService::EMOTE_MESSAGE,
+        Tzor::Client::Model::EmoteInfo{.emoteId = id, .isPlayer = isPlayer});
+}
+
+// Whatever troop can be paid for goes down this lane.
+void Attack(Fighter& player, Fighter::Cell lane)
+{
+    for (const auto* slot : player.Hud().Hand().TrayCards())
+        if (slot->IsAffordable() && !slot->WaitingForResponse()) {
+            const bool isSpell = slot->Card()->model->cardType == GameplayCommon::CardTypes::SPELL;
+            return player.DragCard(slot->SlotIndex(), isSpell ? Fighter::Cell{lane.x, 25} : lane);
+        }
+    player.Wait(0.2);
+}
+
+int PlaysOf(const Fighter& player, PlayerTags side)
+{
+    return std::ranges::count(player.Plays(), player.Game().GetPlayerByTag(side).slot,
+                              &Tzor::Simulation::UseCardAISystemCommand::slot);
+}
+
+void LeaveResult(Fighter& player)
+{
+    player.WaitFor(RESULT_SCREEN);
+    player.Tap("ContinueButton");
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    EXPECT_FALSE(KrelGame::Existing());
+    EXPECT_FALSE(player.Sees("EmoteButton"));
+}
+
+// Other programs live by the wall clock, and the server by the player's: this keeps the two together.
+class RealTime
+{
+public:
+    explicit RealTime(TestPlayer& player) : player(player), start(player.Clock().RealTime()) {}
+
+    void WaitUntil(const std::function<bool()>& condition, std::string_view what)
+    {
+        player.WaitUntil([&] { return Keep(), condition(); }, what, 60);
+    }
+
+    void Keep()
+    {
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - wallStart;
+        const double ahead = player.Clock().RealTime() - start - passed.count();
+        if (ahead > 0)
+            std::this_thread::sleep_for(std::chrono::duration<double>(ahead));
+        else
+            player.Clock().Advance(-ahead);
+    }
+
+private:
+    TestPlayer& player;
+    const double start;
+    const std::chrono::steady_clock::time_point wallStart = std::chrono::steady_clock::now();
+};
+
+PlayerOptions AmongVeterans()
+{
+    return {.server = {.secondsUntilBot = 100}};
+}
+
+const Tzor::Server::Hostility BAD_NETWORK{
+    .lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50, .perRequest = 1};
+
+} // namespace
+
+TEST(Battle, OpensWithTitleCardsAndDealsTheHand)
+{
+    Fighter player({.startMana = 3});
+    player.StartInMenu();
+    player.Tap("Bottom/Battle");
+    player.Tap("ConfirmButton");
+    EXPECT_THAT(player.TextOf("LeagueNumber"), HasSubstr("League "));
+    EXPECT_FALSE(player.Sees("TimerText"));
+    player.Picture("battle-intro-league");
+    EXPECT_EQ(player.TextOf("Player/Banner"), Tzor::Server::VETERAN_NAME);
+    player.Picture("battle-intro-versus", 0.6);
+
+    player.WaitForCards();
+    EXPECT_THAT(player.TextOf("Clock"), testing::MatchesRegex("0 0 2:5."));
+    EXPECT_FALSE(player.Sees("QuitButton")) << "this battle counts";
+    for (int i = 0; i < 4; ++i) {
+        ASSERT_EQ(player.Slot(i).Card(), player.Game().Player().Hand().GetCardFromTray(i));
+        EXPECT_EQ(player.Slot(i).IsAffordable(), player.Slot(i).Card()->model->cost <= player.Game().Player().Mana());
+    }
+    EXPECT_EQ(player.FindAll("Full").size(), player.Game().Player().Mana());
+    player.Picture("battle-hand", 0);
+
+    player.Press(player.PlaceOfSlot(1));
+    player.Wait(0.9);
+    EXPECT_FALSE(Krel::UI::StatsTooltipController::TooltipOpen());
+    player.Picture("battle-hold");
+    EXPECT_TRUE(Krel::UI::StatsTooltipController::TooltipOpen());
+    player.Release();
+    EXPECT_FALSE(Krel::UI::StatsTooltipController::TooltipOpen());
+}
+
+TEST(Battle, PlaysADraggedCardWhereItsGhostStands)
+{
+    Fighter player;
+    player.StartInBattle();
+    const int slot = player.TroopSlot();
+    const auto* card = player.Slot(slot).Card();
+    const auto* next = player.Hud().Hand().NextCard()->Card();
+
+    player.Press(player.PlaceOfSlot(slot));
+    player.MoveTo(player.PlaceOfCell({6, 22})); // the opponent's half is closed
+    ASSERT_TRUE(PreviewOnTheField());
+    EXPECT_EQ(PreviewOnTheField()->Position(), glm::vec3(-2.5, 0, -1.5));
+    EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1);
+    player.MoveTo(player.PlaceOfCell({6, 11}));
+    player.Picture("battle-drag");
+    player.Release();
+
+    ASSERT_EQ(player.Plays().size(), 1u);
+    EXPECT_EQ(player.Plays()[0].cardId, card->model->id);
+    EXPECT_EQ(player.Plays()[0].positionX, 6500);
+    EXPECT_EQ(player.Plays()[0].positionY, 11500);
+    EXPECT_EQ(RenderGlobals::Instance().GridMix(), 0);
+
+    // Until the play runs its card can't be played again, and its ghost outlasts the choice of another.
+    player.TapAt(player.PlaceOfCell(LEFT_LANE));
+    player.TapAt(player.PlaceOfSlot(slot));
+    player.TapAt(player.PlaceOfSlot((slot + 1) % 4));
+    EXPECT_EQ(player.Plays().size(), 1u);
+    EXPECT_TRUE(PreviewOnTheField());
+    EXPECT_EQ(player.TextOf("*ManaUsed"), fmt::format("-{}", card->model->cost));
+    EXPECT_FALSE(PreviewOnTheField());
+    EXPECT_TRUE(player.Slot((slot + 1) % 4).Selected());
+    player.Picture("battle-played", 0.3);
+
+    player.WaitUntil([&] { return player.Slot(slot).Card() == next; }, "the next card", 3);
+    player.WaitUntil([&] { return player.Hud().Hand().NextCard()->Card() == player.Game().Player().Hand().NextCard(); },
+                     "the one after it", 3);
+}
+
+TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
+{
+    Fighter player({.startMana = 0});
+    player.StartInBattle();
+    const auto cost = [&](int slot) { return player.Slot(slot).Card()->model->cost; };
+    const int slot = std::ranges::max({0, 1, 2, 3}, {}, cost);
+    player.TapAt(player.PlaceOfCell(LEFT_LANE));
+    player.WaitFor("ID_BATTLE_HUD_NOCARDSELECTED", 0.5);
+
+    player.TapAt(player.PlaceOfSlot(slot));
+    EXPECT_EQ(player.Hud().Hand().CurrentManaCost(), cost(slot));
+    EXPECT_FALSE(PreviewOnTheField());
+    player.Press(player.PlaceOfCell(RIGHT_LANE));
+    EXPECT_TRUE(PreviewOnTheField()) << "in the frame of the touch";
+    EXPECT_EQ(player.TextOf("ManaCost"), fmt::format("{}/{}", player.Game().Player().Mana(), cost(slot)));
+    player.Picture("battle-short-of-mana", 0);
+    player.Release();
+    player.WaitFor("ID_BATTLE_HUD_NOTENOUGHENERGY", 0.5);
+    player.Picture("battle-refused", 0.2);
+
+    player.Drag(fmt::format("Slot{}", slot), {0, -20}); // let go over the hand
+    EXPECT_TRUE(player.Slot(slot).Selected());
+    EXPECT_TRUE(player.Plays().empty());
+
+    // It may be put down half an interval early, and no sooner.
+    const int half = player.Game().Player().ManaThreshold() / 2;
+    const auto ticksToGo = [&] {
+        return player.Match().GetTicksUntilEnoughEnergy(player.Game().Player().slot, cost(slot), false);
+    };
+    player.WaitUntil([&] { return ticksToGo() <= half + 5; }, "nearly enough mana");
+    player.TapAt(player.PlaceOfCell(RIGHT_LANE));
+    EXPECT_TRUE(player.Plays().empty());
+    player.WaitUntil([&] { return ticksToGo() <= half; }, "enough mana");
+    player.DragBetween(player.PlaceOfCell(LEFT_LANE), player.PlaceOfCell({12, 10})); // the card follows
+    ASSERT_EQ(player.Plays().size(), 1u);
+    EXPECT_EQ(player.Plays()[0].positionX, 12500);
+    player.WaitFor("*ManaUsed", 4);
+    EXPECT_EQ(player.Hud().Hand().CurrentManaCost(), -1);
+}
+
+TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)
+{
+    Fighter player;
+    player.StartInBattle();
+    player.Press(player.PlaceOfSlot(0));
+    player.MoveTo(player.PlaceOfCell(LEFT_LANE));
+    player.Match().PostEvent({.eventType = Tzor::Simulation::AIEventTypes::RESET_LOADOUT});
+    player.MoveTo(player.PlaceOfCell(RIGHT_LANE));
+    player.Release();
+    EXPECT_TRUE(player.Plays().empty());
+    EXPECT_FALSE(PreviewOnTheField());
+    EXPECT_TRUE(player.Sees("Slot0/Holder/Card"));
+
+    player.DragCard(0, LEFT_LANE);
+    EXPECT_EQ(player.Plays().size(), 1u);
+}
+
+TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
+{
+    Fighter player;
+    player.StartInBattle();
+    const auto& ability = *player.Hud().Hand().AbilityCard();
+    player.Tap("Ability");
+    player.WaitFor("ID_CALLOUT_ABILITY_ON_COOLDOWN", 0.5);
+    EXPECT_THAT(player.TextOf("Ability"), testing::MatchesRegex("0[6-8]s"));
+    player.Picture("battle-ability-charging");
+
+    player.WaitUntil([&] { return ability.Ready(); }, "the ability", 8);
+    player.Picture("battle-ability-ready");
+    player.Tap("Ability");
+    player.Tap("Ability");
+    player.WaitUntilGone("Ability/Body", 3);
+    ASSERT_EQ(player.Plays().size(), 1u);
+    EXPECT_EQ(player.Plays()[0].cardId, player.Game().Player().Hand().SpecialCard()->model->id);
+    player.Wait(10);
+    EXPECT_EQ(ability.CurrentState(), AbilityState::USED);
+}
+
+TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
+{
+    constexpr int LIMIT = 10;
+    Fighter player;
+    player.StartInBattle();
+    player.Tap("EmoteButton");
+    player.Picture("battle-emote-panel");
+    player.Tap("id_text_hello");
+    EXPECT_EQ(player.TextOf("PlayerEmote/TextBubble"), "Hello!");
+    player.WaitFor("OpponentEmote/IconBubble", 3); // the bot's answer
+    player.Tap("EmoteButton");
+    player.Tap("id_text_well_played");
+    player.Picture("battle-emotes");
+
+    const auto isHeard = [&] {
+        HearEmote("id_text_thanks", false);
+        player.Wait(0.2);
+        return player.Sees("OpponentEmote/TextBubble");
+    };
+    player.Tap("EmoteButton");
+    player.Tap("Mute");
+    player.Wait(3);
+    EXPECT_FALSE(isHeard());
+    player.Tap("EmoteButton");
+    player.Tap("Unmute");
+    for (int heard = 1; heard < LIMIT; ++heard)
+        EXPECT_TRUE(isHeard()) << heard;
+    player.WaitUntilGone("OpponentEmote/TextBubble", 3);
+    EXPECT_FALSE(isHeard());
+
+    HearEmote("id_unknown", true);
+    for (int sent = 2; sent < LIMIT - 1; ++sent)
+        HearEmote("id_cry", true);
+    player.Tap("EmoteButton");
+    player.Tap("IconsRow/id_laugh");
+    player.Tap("EmoteButton");
+    player.WaitFor("ID_EMOTE_LIMIT_PER_MATCH_MET", 1);
+    EXPECT_FALSE(player.Sees("Sheet"));
+}
+
+TEST(Battle, CountsDownThroughOvertimeToADraw)
+{
+    Fighter player({.seconds = 65, .overtime = 15});
+    player.StartInBattle();
+    const auto expect = [&](const char* callout, const char* text, const char* clock) {
+        const std::string name = fmt::format("*Time_{}", callout);
+        player.WaitUntil([&] { return player.Sees(name) && player.TextOf(name) == text; }, text, 35);
+        EXPECT_THAT(player.TextOf("Clock"), HasSubstr(clock)) << text;
+        player.Picture(fmt::format("battle-time-{}", callout), 0.35);
+    };
+    expect("60secs", "60 seconds left", "1:00");
+    expect("DoubleEnergy", "x2.0 energy!", "0:59");
+    expect("30secs", "30 seconds left", "0:30");
+    expect("FinalCountdown", "The battle ends in", "0:11");
+    expect("FinalCountdown", "3", "0:03");
+    expect("SuddenDeath", "The next tower decides!", "0:00");
+    expect("ExtraTime", "+15s", "Overtime");
+    expect("FinalCountdown", "10", "0:10 Overtime");
+
+    player.WaitFor("*Time_MatchOver");
+    player.Picture("battle-over");
+    EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::DRAW);
+    LeaveResult(player);
+}
+
+TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
+{
+    Fighter player;
+    player.StartInBattle();
+    while (player.Game().Player().Score() == 0)
+        Attack(player, LEFT_LANE);
+    EXPECT_EQ(player.TextOf("*Score_Player"), Tzor::Server::VETERAN_NAME);
+    player.Picture("battle-tower-falls", 0.7);
+    EXPECT_EQ(player.TextOf("PlayerScore"), "1");
+    player.Wait(3);
+    player.WaitForMana(6);
+    player.Press(player.PlaceOfSlot(player.TroopSlot()));
+    player.MoveTo(player.PlaceOfCell({4, 20}));
+    player.Picture("battle-wider-zone");
+    player.Release();
+    EXPECT_EQ(player.Plays().back().positionY, 20500);
+    player.Tap("Ability");
+    player.Tap("EmoteButton");
+    player.Tap("id_text_thanks");
+    while (!player.Game().MatchEnded())
+        Attack(player, {4, 20});
+
+    EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::PLAYER_WIN);
+    const std::string matchId = player.Game().GameData().matchId;
+    const int ticks = player.Match().TotalTicks(), score = player.Game().Player().Score();
+    player.WaitFor(RESULT_SCREEN);
+    player.Picture("battle-result", 4);
+    LeaveResult(player);
+
+    Krel::KrelReplayManager::StartReplay({.matchId = matchId}, "", false);
+    player.WaitFor("OpponentHud/Hand/Cards/Slot3/Holder/Card");
+    const auto ticksInASecond = [&] {
+        const int before = player.Match().TotalTicks();
+        player.Wait(1);
+        return player.Match().TotalTicks() - before;
+    };
+    for (const int speed : {1, 2, 3}) {
+        EXPECT_EQ(player.TextOf("Speed"), fmt::format("{}x", speed));
+        EXPECT_NEAR(ticksInASecond(), 30 * speed, 1);
+        player.Tap("Speed");
+    }
+    player.Tap("Play");
+    player.Tap("Speed");
+    EXPECT_EQ(ticksInASecond(), 0);
+    player.Picture("replay-paused");
+
+    // The question whether to leave holds the replay, and leaves it as it was.
+    for (const int speed : {0, 2}) {
+        player.PressBack();
+        player.WaitFor("ID_QUITBATTLE_TITLE");
+        EXPECT_EQ(ticksInASecond(), 0);
+        player.PressBack();
+        player.Wait(0.5);
+        EXPECT_NEAR(ticksInASecond(), 30 * speed, 1);
+        if (speed == 0)
+            player.Tap("Play");
+    }
+    for (int view = 1; view <= 2; ++view) {
+        player.Tap("Camera");
+        player.Picture(fmt::format("replay-camera-{}", view), 1);
+    }
+
+    player.WaitFor("PlayerEmote/TextBubble", 120);
+    player.WaitUntilGone("PlayerHud/Hand/Ability/Body");
+    player.WaitFor(RESULT_SCREEN, 120);
+    EXPECT_EQ(player.Match().TotalTicks(), ticks);
+    EXPECT_EQ(player.Game().Player().Score(), score);
+    EXPECT_EQ(player.Clock().timeScale.Value(), 1);
+    LeaveResult(player);
+}
+
+TEST(Battle, TrainingCanBeLeft)
+{
+    Fighter player;
+    player.StartInMenu();
+    player.Search(true);
+    player.WaitForCards();
+    player.DragCard(player.TroopSlot(), LEFT_LANE);
+    player.Tap("QuitButton");
+    player.Picture("battle-quit", 0.3);
+    player.Tap("ID_QUITGAME_QUIT");
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    EXPECT_FALSE(player.Sees("ManaBar"));
+
+    player.Search();
+    player.WaitForCards();
+    player.DragCard(player.TroopSlot(), LEFT_LANE);
+    EXPECT_EQ(player.Plays().size(), 1u);
+}
+
+TEST(Battle, FitsOtherScreensAndLanguages)
+{
+    for (const auto& [language, screen] : {std::pair("de", glm::ivec2(420, 980)), {"ru", {720, 960}}}) {
+        Fighter player({.seconds = 10}, {.language = language, .screen = screen});
+        player.StartInBattle();
+        player.DragCard(player.TroopSlot(), {4, 0});
+        EXPECT_EQ(player.Plays().back().positionY, 500) << "the hand must leave the last rows free";
+        player.Tap("EmoteButton");
+        player.Picture(fmt::format("battle-emote-panel-{}", language));
+        player.Tap("id_text_well_played");
+        player.Picture(fmt::format("battle-{}", language));
+        player.WaitFor("*Time_SuddenDeath");
+        player.Picture(fmt::format("battle-overtime-{}", language), 1.3);
+    }
+}
+
+TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
+{
+    Fighter player({.seconds = 20, .overtime = 5}, AmongVeterans());
+    player.StartInMenu();
+    const Tzor::Trevane::TemporaryFolder folder;
+    RealTime time(player);
+    ConsolePlayer other(player.Server().Address(), folder.path, "other");
+    time.WaitUntil([&] { return other.HasSaid("looking for"); }, "the other's search");
+    player.RequestBattle();
+    time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");
+    ASSERT_EQ(player.Game().GameType(), Tzor::Client::Model::GameTypes::PVP);
+
+    player.Tap("EmoteButton");
+    player.Tap("IconsRow/id_laugh");
+    time.WaitUntil([&] { return player.Sees("PlayerEmote/IconBubble"); }, "the emote's way back");
+    player.Server().SetHostility(BAD_NETWORK);
+    for (; player.Match().TotalTicks() < 16 * 30; time.Keep())
+        Attack(player, RIGHT_LANE);
+    EXPECT_GE(PlaysOf(player, PlayerTags::OPPONENT), 3) << "the other's plays must come while the match runs";
+    time.WaitUntil([&] { return player.Game().MatchEnded() && !other.End().empty(); }, "the end for both");
+    EXPECT_EQ(EndOf(player.Match()), other.End()) << other.Log();
+    EXPECT_GE(PlaysOf(player, PlayerTags::PLAYER), 2);
+}
+
+TEST(Battle, EndsAlikeForTwoPlayersAndTheirSpectatorOnABadNetwork)
+{
+    Fighter player({.seconds = 30, .overtime = 5, .abilitySeconds = 60}, AmongVeterans());
+    player.StartInMenu();
+    const Tzor::Trevane::TemporaryFolder folder;
+    RealTime time(player);
+    ConsolePlayer one(player.Server().Address(), folder.path, "one");
+    ConsolePlayer other(player.Server().Address(), folder.path, "other");
+    time.WaitUntil([&] { return one.HasSaid(" plays "); }, "their first card");
+
+    Tzor::Client::ClientManager::Instance().Get<Tzor::Client::SpectateService>().SpectateMatch(
+        one.Nickname(), [](const auto& error, const auto& watched) {
+            ASSERT_FALSE(error);
+            Tzor::Client::Neighbour<Tzor::Client::IGameMode>().StartBattle(Krel::BuildDataFromResponse(watched));
+        });
+    time.WaitUntil([&] { return player.CanTap("CheerHome/Button"); }, "the spectator's HUD");
+    EXPECT_EQ(player.TextOf("SpectatorCount"), "1");
+
+    std::vector<int> cheers;
+    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
+        Tzor::Trevane::GameEventsConstants::ON_SPECTATOR_CHEER,
+        {&player.Game(), [&](const std::any& team) { cheers.push_back(std::any_cast<int>(team)); }});
+    player.Tap("CheerAway/Button");
+    player.Tap("CheerHome/Button");
+    time.WaitUntil([&] { return !cheers.empty(); }, "the cheer");
+    player.Server().SetHostility(BAD_NETWORK);
+
+    time.WaitUntil([&] { return player.Match().TotalTicks() > 18 * 30; }, "the middle of the match");
+    player.Picture("spectate", 0);
+    EXPECT_GE(player.Plays().size(), 8u);
+    const auto& hud =
+        dynamic_cast<Krel::UI::BattleSpectateHudController&>(*Krel::UI::BattleHudManager::Instance().Hud());
+    for (const auto& play : player.Plays()) {
+        const auto side = play.slot == player.Game().Player().slot ? PlayerTags::PLAYER : PlayerTags::OPPONENT;
+        EXPECT_TRUE(
+            play.tick >= player.Match().TotalTicks() ||
+            dynamic_cast<Krel::UI::BattleSpectatePlayerHudController&>(hud.Side(side)).CardWasRevealed(play.cardId))
+            << play.cardId;
+    }
+
+    time.WaitUntil([&] { return player.Game().MatchEnded() && !one.End().empty() && !other.End().empty(); }, "the end");
+    EXPECT_EQ(one.End(), other.End());
+    EXPECT_EQ(EndOf(player.Match()), one.End()) << one.Log();
+    EXPECT_THAT(cheers, testing::ElementsAre(1));
+    player.Server().SetHostility({});
+    LeaveResult(player);
+}
+
+} // namespace Journeys

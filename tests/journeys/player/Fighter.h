@@ -1,0 +1,48 @@
+#pragma once
+// A test player who fights: it gets into battles, and knows the cells of the arena and the cards of its hand.
+
+#include "TestPlayer.h"
+#include "battle/KrelGame.h"
+#include "ui/battle/hud/BattleModeHudController.h"
+
+namespace Journeys {
+
+// In place of those of the game's content.
+struct BattleRules
+{
+    int seconds = 180;
+    int overtime = 60;
+    int startMana = 10;
+    int abilitySeconds = 8;
+    bool botPlays = false;
+};
+
+class Fighter : public TestPlayer
+{
+public:
+    using Cell = Tzor::Simulation::IntVector2;
+
+    explicit Fighter(BattleRules rules = {}, PlayerOptions options = {});
+    ~Fighter();
+
+    void RequestBattle(bool training = false); // from the menu
+    void Search(bool training = false);        // the same, and waits until the battle's intro begins
+    void WaitForCards();                       // until the hand has been dealt
+    void StartInBattle();                      // all of that, against the bot
+
+    Krel::KrelGame& Game() const { return Krel::KrelGame::Instance(); }
+    Tzor::Simulation::AISystem& Match() const { return Game().Simulation(); }
+    Krel::UI::BattleModeHudController& Hud() const;
+    Krel::UI::BattleHudLoadoutSlot& Slot(int index) const { return *Hud().Hand().TrayCards()[index]; }
+    int TroopSlot(int besides = -1) const; // of the cheapest troop in the hand
+
+    glm::vec2 PlaceOfSlot(int index) { return PlaceOf(fmt::format("Slot{}", index)); }
+    glm::vec2 PlaceOfCell(Cell cell) const;
+    void DragCard(int index, Cell cell) { DragBetween(PlaceOfSlot(index), PlaceOfCell(cell)); }
+    void WaitForMana(int amount);
+
+    // The plays that the match has taken in, of either side.
+    std::vector<Tzor::Simulation::UseCardAISystemCommand> Plays() const;
+};
+
+} // namespace Journeys
