@@ -15,6 +15,7 @@
 #include "net/neighbours/IGameMode.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
+#include "render/profiles/RenderProfileManager.h"
 #include "server/GameServer.h"
 #include "simulation/SandboxAISystemHelper.h"
 #include "support/Folders.h"
@@ -32,7 +33,7 @@ using Tzor::Simulation::AISystem;
 class Brawl
 {
 public:
-    // Without a context, frames do all but the driver's work.
+    // Without a context, frames do all but the driver's work, on the lowest profile.
     explicit Brawl(bool isDrawn)
     {
         if (!server.Start().empty())
@@ -40,6 +41,8 @@ public:
         server.AddVeteran("veteran");
         if (isDrawn)
             context.emplace();
+        else
+            RenderProfileManager::gfxQualitySetting = RenderProfileManager::GFXQualitySetting::LOWEST;
         Engine::Screen::SetNativeSize({450, 975});
         Engine::Graphics::skipsFrames = true;
         Tzor::Simulation::SandboxAISystemHelper::BotInactive = true;
@@ -61,6 +64,7 @@ public:
     {
         Tzor::Simulation::SandboxAISystemHelper::BotInactive = false;
         Engine::Graphics::skipsFrames = false;
+        RenderProfileManager::gfxQualitySetting = RenderProfileManager::GFXQualitySetting::SERVER;
         Engine::Screen::Reset();
     }
 

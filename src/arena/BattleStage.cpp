@@ -2,8 +2,10 @@
 
 #include "arena/actors/ActorEffects.h"
 #include "arena/actors/ActorRegistry.h"
+#include "arena/indicators/PlacementGhosts.h"
 #include "arena/levels/LevelInfoList.h"
 #include "audio/AudioManager.h"
+#include "battle/Coordinates.h"
 #include "battle/EventManager.h"
 #include "battle/KrelGame.h"
 #include "battle/MatchService.h"
@@ -183,9 +185,34 @@ Engine::Routine BattleStage::SetUp(KrelData record)
     CountLoad();
     co_await EndLoadingStep();
 
+    if (takesPlace)
+        co_await DrawEverythingOnce();
     CountLoad();
     ShowProgress();
     ::UI::TitleScreenController::FadeOut();
+}
+
+// Behind the loading screen, so that no card's first play waits for a shader, a mesh or a texture to reach the driver.
+Engine::Routine BattleStage::DrawEverythingOnce()
+{
+    PlacementGhosts& ghosts = PlacementGhosts::Instance();
+    Engine::SceneObject& sample = Engine::World::Instance().Create("sample", &Object());
+    for (const KrelPlayer* side : {&game->Player(), &game->Opponent()})
+        for (const auto& card : side->Hand().Cards())
+            if (Engine::SceneObject* ghost =
+                    card.units.empty()
+                        ? nullptr
+                        : ghosts.CreateProxyActor(*card.units.front().data, WorldToPosition({0, 0, 0}), false, 0))
+                ghost->SetParent(&sample);
+    const Engine::Handle effect = FXManager::Instance().LoadFX("ec_deploy_default", sample);
+    if (effect)
+        effect.Get()->Play();
+    co_await Engine::NextFrame();
+    co_await Engine::NextFrame();
+    if (effect)
+        effect.Get()->Object().Destroy();
+    ghosts.CancelAllUnitPlacements();
+    sample.Destroy();
 }
 
 Engine::Routine BattleStage::Init()

@@ -36,6 +36,7 @@ private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
     void OnGameEvent(const KrelGameEvent& event);
 
+    Engine::Routine DrawEverythingOnce();
     void EndMatch();
     void StartClockEffect(std::string_view id);
     void StopClockEffect();

@@ -148,11 +148,12 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     player.Wait(1);
 
     const int before = battle.Match().TotalTicks();
-    player.Clock().Advance(25);
+    player.Clock().Advance(11);
     player.Step();
     ASSERT_TRUE(battle.Game().Clock().IsFastUpdating());
     player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the catch-up");
-    EXPECT_GE(battle.Match().TotalTicks(), before + 25 * 30);
+    EXPECT_GE(battle.Match().TotalTicks(), before + 11 * 30);
+    EXPECT_GT(ActorRegistry::Instance().All().size(), 6u);
     ExpectTruePicture(battle.Match());
     player.Picture("arena-caught-up", 0.1);
 

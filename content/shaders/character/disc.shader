@@ -18,7 +18,7 @@ flat VARYING vec3 ringColor;
 void main()
 {
     gl_Position = _ViewProjection * (_ObjectToWorld * vec4(position, 1.0));
-    place = position.xy * 3.2;
+    place = (uv - 0.5) * 3.2;
     ringColor = TeamColor();
 }
 #else

@@ -27,9 +27,16 @@ void GroundDisc::Collect(DrawList& list)
     const float half = radius * Reach * glm::length(glm::vec3(Object().WorldMatrix()[0]));
     if (materials.empty() || !list.Sees({center - half, center + half}))
         return;
-    const Mesh& quad = *Mesh::Quad();
+    quad.Clear();
+    for (const glm::vec2 uv : {glm::vec2(0, 0), {0, 1}, {1, 1}, {1, 0}})
+        quad.vertices.push_back({.position = center + glm::vec3(uv.x * 2 - 1, 0, uv.y * 2 - 1) * half, .uv = uv});
+    quad.CloseQuad();
+
+    // Those of one look are sorted as if they lay in one place, which makes them one draw call.
+    static const ShaderProperty TeamIndex("_TeamIndex");
     list.Add({.mesh = &quad,
               .range = quad.All(),
               .material = (ring ? materials.back() : materials.front()).Get(),
-              .toWorld = Compose(center, FromEuler({90, 0, 0}), glm::vec3(half * 2))});
+              .center = glm::vec3(0, properties.GetFloat(TeamIndex) * 2 + (ring ? 1 : 0), 0),
+              .joinable = true});
 }

@@ -25,4 +25,6 @@ public:
 private:
     void OnCreate() override;
     void Collect(Engine::DrawList& list) override;
+
+    Engine::Mesh quad; // in the world
 };
