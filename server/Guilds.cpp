@@ -122,6 +122,17 @@ void GainGuildExperience(World& world, GuildRecord& record, int xp)
         world.sockets.Push(id, "/guild/update", described);
 }
 
+int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount)
+{
+    const auto* perks = Client::Gamedata::FindGuildPerks(world.content.Gamedata(), player.stat->guildLevel);
+    if (!perks || player.stat->guildId.empty())
+        return amount;
+    for (const auto& increase : perks->questItemsIncrease)
+        if (increase.key == item)
+            return amount + static_cast<int>(std::ceil(static_cast<float>(amount) * GetValue(increase)));
+    return amount;
+}
+
 void CountForGuildQuest(World& world, const Account& player, int towers)
 {
     if (GuildRecord* record = FindGuild(world, player))

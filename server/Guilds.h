@@ -26,6 +26,8 @@ std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord
 
 // Each level that the guild reaches sends its rewards to the members' mailboxes.
 void GainGuildExperience(World& world, GuildRecord& record, int xp);
+// So many of an item come of a quest's reward, with the perks of the player's guild; rounded up.
+int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount);
 void CountForGuildQuest(World& world, const Account& player, int towers); // nothing without a guild
 
 // A message of the player's own. Its time is its identity, so no two have the same.

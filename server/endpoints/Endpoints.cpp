@@ -137,7 +137,7 @@ constexpr Endpoint endpoints[] = {
     {"/leaderboards/global/user/rainbow", Empty<Model::UserLeaderboardResponse>},
     {"/leaderboards/global/guild/rainbow", Empty<Model::GuildsLeaderboardResponse>},
     {"/leaderboards/rainbow/position", Empty<Model::RainbowRoadLeaderboardPositions>},
-    {"/leaderboards/facebook", Empty<std::vector<Model::UserLeaderboardInfo>>},
+    {"/leaderboards/facebook", RankFriends},
     {"/leaderboards/quest", RankGuildQuest},
     {"/live-events/get-events", Empty<Model::LiveEventsResponse>},
     {"/live-events/user-leaderboard", Empty<Model::UserSeasonLeaderboard>},

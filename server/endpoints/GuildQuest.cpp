@@ -67,7 +67,8 @@ Reply ClaimGuildQuest(Call& call)
     player.guildQuestClaims.Add(1);
     Model::ProductDropWrapper rewards{.drops = GiveProduct(player, call.world.content, quest->productReward)};
     for (const auto& reward : quest->rewards)
-        rewards.drops->push_back(Give(player, call.world.content.Gamedata(), reward.key, GetValue(reward)));
+        rewards.drops->push_back(Give(player, call.world.content.Gamedata(), reward.key,
+                                      RaiseQuestReward(call.world, player, reward.key, GetValue(reward))));
     if (record->questClaims.ThisWeek() == 0)
         GainGuildExperience(call.world, *record, quest->guildXp);
     record->questClaims.Add(1);

@@ -128,6 +128,7 @@ Reply ClaimOneTimeReward(Call& call);
 // Rankings.cpp
 Reply RankAllPlayers(Call& call);
 Reply RankLocalPlayers(Call& call);
+Reply RankFriends(Call& call);
 Reply RankAllGuilds(Call& call);
 Reply RankLocalGuilds(Call& call);
 

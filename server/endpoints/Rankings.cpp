@@ -11,11 +11,11 @@ namespace {
 
 constexpr size_t ROWS = 100;
 
-Model::UserLeaderboardResponse RankPlayers(Call& call, bool inHisCountry)
+Model::UserLeaderboardResponse RankPlayers(Call& call, const std::function<bool(const Account&)>& takesPart)
 {
     std::vector<Account*> ranking;
     for (auto& [id, account] : call.world.accounts.All())
-        if (!inHisCountry || account.user->country == call.Player().user->country)
+        if (takesPart(account))
             ranking.push_back(&account);
     std::ranges::stable_sort(ranking, std::ranges::greater(),
                              [](const Account* account) { return account->stat->trophies; });
@@ -66,12 +66,18 @@ Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
 
 Reply RankAllPlayers(Call& call)
 {
-    return Model::UserSeasonLeaderboard{.current = RankPlayers(call, false)};
+    return Model::UserSeasonLeaderboard{.current = RankPlayers(call, [](const Account&) { return true; })};
 }
 
 Reply RankLocalPlayers(Call& call)
 {
-    return RankPlayers(call, true);
+    return RankPlayers(call, [&](const Account& other) { return other.user->country == call.Player().user->country; });
+}
+
+// No social network says here who is whose friend, so all are who have linked an account.
+Reply RankFriends(Call& call)
+{
+    return RankPlayers(call, [](const Account& other) { return other.user->facebook.has_value(); }).topLeaderboardList;
 }
 
 Reply RankAllGuilds(Call& call)

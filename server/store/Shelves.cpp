@@ -31,8 +31,8 @@ const GuildPerksData* PerksOf(const World& world, const Account& account)
 void CountFreeChests(const World& world, Account& account, Model::Product& product)
 {
     const GuildPerksData* perks = PerksOf(world, account);
-    const int most = product.tokens.value_or(Model::ProductTokens{.maxFreeTokens = 1}).maxFreeTokens +
-                     (perks ? perks->freeChestQty : 0);
+    const int most = std::max(product.tokens.value_or(Model::ProductTokens{.maxFreeTokens = 1}).maxFreeTokens,
+                              perks ? perks->freeChestQty : 0);
     const int64_t interval = std::max<int64_t>(1, product.tokenRefresh * SECONDS_PER_HOUR);
     FreeChests& chests = account.store.freeChests;
     if (chests.nextAt == 0)
