@@ -257,7 +257,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
     for (const auto& product : offered) {
         items.ExpectIfAny(product.id, product.recipeName);
         for (const auto& drop : product.featuredItems)
-            items.Expect(product.id, drop.key);
+            (drop.type == Tzor::Client::Consumables::Types::CHEST ? products : items).Expect(product.id, drop.key);
         EXPECT_TRUE(FindFirst(gamedata.catalog, [&](const auto& row) { return row.productId == product.id; }))
             << product.id << " isn't in the catalogue";
     }

@@ -40,8 +40,11 @@ void OpenAndPlayCallout(std::string text, const CalloutLook& look, std::string_v
         callout->SetTextColor(*look.color);
     if (look.uiPosition)
         Krel::UI::PlaceInView(callout->RectTransform(), *look.uiPosition);
-    if (look.worldPosition)
-        callout->Object().SetWorldPosition(*look.worldPosition);
+    if (look.worldPosition) {
+        using Windows = Krel::UI::WindowsManager;
+        Krel::UI::PlaceInView(callout->RectTransform(),
+                              Windows::ScreenPointToUIRect(Windows::WorldToUIScreen(*look.worldPosition)));
+    }
     callout->PlayAndClose(std::move(onComplete));
 }
 

@@ -4,7 +4,7 @@
 //     GlobalCalloutsController::ShowMessage(Localize("ID_MESSAGE_SENT"));
 //     GlobalCalloutsController::ShowCallout("+30", gold, chest.WorldPosition(), GlobalCalloutsController::CURRENCY);
 //
-// A vec2 is in canvas units from the middle of the canvas, and is kept in view; a vec3 is a point of the world. Texts
+// A vec2 is in canvas units from the middle of the canvas, a vec3 a point of the world; both are kept in view. Texts
 // are rich. The completion runs when the clip has ended, when the next callout cuts it short, or at once if the
 // template is missing; it may outlive the caller, so it captures a Handle.
 

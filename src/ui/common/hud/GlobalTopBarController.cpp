@@ -327,6 +327,7 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
     co_await Engine::Until([&] { return counted.IsFinished() || !bar || !bar.Get()->IsActive(); });
 
     CallIfSet(gain.onComplete);
+    co_await Engine::NextFrame(); // a flight that follows must find the bar still without its gain
     if (hud && --hud.Get()->flySequences == 0) {
         UpdateValues();
         hud.Get()->ToggleTopBar(false);

@@ -54,6 +54,9 @@ void ScrollTabView::OnUpdate()
     ShowPagesInView();
     if (!hasArrived)
         return;
+    // A move across several pages has left more than the last one that it passed.
+    if (const int left = std::exchange(restedTab, currentTab); left != focusedTab && left != currentTab && GetTab(left))
+        GetTab(left)->OnTabDidBecomeInactive();
     if (TabViewCell* page = GetTab(focusedTab))
         page->OnTabDidBecomeInactive();
     if (TabViewCell* page = GetTab(currentTab))

@@ -1,6 +1,7 @@
 #include "ui/store/desktop/TestPurchaseSheet.h"
 
 #include "engine/ComponentClass.h"
+#include "engine/Input.h"
 #include "store/ProductsManager.h"
 
 namespace Krel::UI {
@@ -15,6 +16,13 @@ void TestPurchaseSheet::Init(const Tzor::Client::Model::ProductInfo& product, st
     const ProductsManager* catalogue = ProductsManager::Existing();
     if (const auto offer = catalogue ? catalogue->FindProductByBundleId(product.id) : nullptr)
         ConfigureDecorators(decorators, {StoreProductView::GetStoreProductViewForKey(offer->id)});
+}
+
+// The back key reaches no button while a loading view is up, as one is under every purchase.
+void TestPurchaseSheet::OnUpdate()
+{
+    if (Engine::Input::WasKeyReleased(Engine::Key::ESCAPE))
+        Close();
 }
 
 void TestPurchaseSheet::OnConfirm()

@@ -25,6 +25,7 @@ public:
     }
 
 private:
+    void OnUpdate() override;
     void OnDestroy() override { Answer(false); }
     void Answer(bool isConfirmed);
 
