@@ -17,6 +17,7 @@ namespace {
 
 constexpr float FONT_PIXELS = 26; // twice the built-in font's own size; scaled from there
 constexpr float ABOVE_ALL = 1000;
+constexpr float MIN_BUTTON_PIXELS = 60;
 
 void FeedInput(ImGuiIO& io)
 {
@@ -72,6 +73,19 @@ void DeveloperGui::SetFontSize(float pixels)
     ImGui::SetWindowFontScale(std::max(pixels, 1.0f) / FONT_PIXELS);
 }
 
+void DeveloperGui::DebugFontUpdate()
+{
+    const float scale = static_cast<float>(Screen::Width()) / 1024;
+    SetFontSize(std::trunc(scale * 20));
+    ImGui::GetStyle().ScrollbarSize = ImGui::GetStyle().GrabMinSize = scale * 30;
+}
+
+bool DeveloperGui::DrawButton(const std::string& label, float width)
+{
+    const float textHeight = ImGui::CalcTextSize(label.c_str()).y + 2 * ImGui::GetStyle().FramePadding.y;
+    return ImGui::Button(label.c_str(), {width, std::max(textHeight, MIN_BUTTON_PIXELS)});
+}
+
 void DeveloperGui::OnLateUpdate()
 {
     ImGuiIO& io = ImGui::GetIO();
@@ -125,4 +139,14 @@ void DeveloperGui::Collect(DrawList& list)
 {
     for (const Draw& draw : draws)
         list.Add(draw);
+}
+
+float DebugVector::OfWidth(float share)
+{
+    return static_cast<float>(Screen::Width()) * share - GAP;
+}
+
+float DebugVector::OfRows(int rows)
+{
+    return static_cast<float>(Screen::Height() / rows - GAP);
 }

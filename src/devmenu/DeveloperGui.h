@@ -17,6 +17,10 @@ public:
 
     // Within a pass: the size of the present window's text, in pixels.
     static void SetFontSize(float pixels);
+    // The same: sizes the text, the scroll bars and the sliders' thumbs by the width of the screen.
+    static void DebugFontUpdate();
+    // The same: a button at least 60 pixels high, which grows with its text. A width of 0 fits the text too.
+    static bool DrawButton(const std::string& label, float width = 0);
 
 private:
     void OnCreate() override;
@@ -30,4 +34,22 @@ private:
     std::shared_ptr<Engine::Texture> font;
     Engine::Mesh mesh;
     std::vector<Engine::Draw> draws;
+};
+
+// The sizes of controls, in pixels: shares of the screen, less the gap to the next control.
+struct DebugVector
+{
+    static float WidthHalf() { return OfWidth(0.5f); }
+    static float WidthButton() { return OfWidth(0.4f); }
+    static float WidthQuarter() { return OfWidth(0.25f); }
+    static float WidthFifth() { return OfWidth(0.2f); }
+    static float WidthNarrow() { return OfWidth(0.1f); }
+    static float Height() { return OfRows(18); }
+    static float HeightNarrow() { return OfRows(36); }
+
+private:
+    static constexpr int GAP = 4;
+
+    static float OfWidth(float share);
+    static float OfRows(int rows);
 };

@@ -170,6 +170,7 @@ void SelectorMenu::OnGui()
     ImGui::SetNextWindowSize(ImGui::GetIO().DisplaySize);
     ImGui::PushStyleColor(ImGuiCol_WindowBg, ImVec4(0, 0, 0, 1));
     ImGui::Begin("Start", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoMove);
+    DeveloperGui::DebugFontUpdate();
     DeveloperGui::SetFontSize(RowHeight() * 0.3f);
     ImGui::Dummy({0, RowHeight()});
     MenuField("Your Nick Name:", username, 0.65f);
@@ -252,7 +253,7 @@ void SelectorMenu::DrawLanguages()
         if (MenuButton(std::string(code), code == Setup::DebugLocale, 0.95f))
             Setup::DebugLocale = code;
     ImGui::NewLine();
-    locSettings = !MenuButton("BACK");
+    locSettings = !DeveloperGui::DrawButton("BACK", DebugVector::WidthButton());
 }
 
 void SelectorMenu::DrawLocalAddress()

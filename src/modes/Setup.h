@@ -1,5 +1,5 @@
 #pragma once
-// The switches of the whole process. Start-up (app/BootSequence.h) and the developers' start menu set them, and
+// The switches of the whole process. Start-up (app/startup/BootSequence.h) and the developers' start menu set them, and
 // everybody may read them. Main thread only.
 
 #include <string>

@@ -456,6 +456,48 @@ TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
     EXPECT_GE(PlaysOf(player, PlayerTags::PLAYER), 2);
 }
 
+TEST(Battle, IsRejoinedAtTheNextStartAndEndsAlikeForBoth)
+{
+    Fighter player({.seconds = 25, .overtime = 5}, AmongVeterans());
+    player.StartInMenu();
+    const Tzor::Trevane::TemporaryFolder folder;
+    RealTime time(player);
+    ConsolePlayer other(player.Server().Address(), folder.path, "other");
+    time.WaitUntil([&] { return other.HasSaid("looking for"); }, "the other's search");
+    player.RequestBattle();
+    time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");
+    for (; PlaysOf(player, PlayerTags::PLAYER) < 1; time.Keep())
+        Attack(player, RIGHT_LANE);
+    const std::string matchId = player.Game().GameData().matchId;
+
+    player.Start();
+    time.WaitUntil([&] { return player.CanTap("Slot3") && !player.Sees("LoadingScreen"); }, "the battle again");
+    EXPECT_EQ(player.Game().GameData().matchId, matchId);
+    EXPECT_FALSE(player.Sees("TitleScreen"));
+    time.WaitUntil([&] { return PlaysOf(player, PlayerTags::PLAYER) >= 1; }, "the play of the run before");
+    player.Picture("start-rejoined");
+    for (const int before = PlaysOf(player, PlayerTags::PLAYER);
+         PlaysOf(player, PlayerTags::PLAYER) == before && !player.Game().MatchEnded(); time.Keep())
+        Attack(player, LEFT_LANE);
+    EXPECT_FALSE(player.Game().MatchEnded()) << "the player can play on";
+
+    time.WaitUntil([&] { return player.Game().MatchEnded() && !other.End().empty(); }, "the end for both");
+    EXPECT_EQ(EndOf(player.Match()), other.End()) << other.Log();
+    LeaveResult(player);
+}
+
+TEST(Battle, AgainstTheBotIsOverWithTheProgramAndTheNextOneCanBegin)
+{
+    Fighter player;
+    player.StartInBattle();
+    const std::string abandoned = player.Game().GameData().matchId;
+    player.StartInMenu();
+    player.Tap("Bottom/Battle");
+    player.Tap("ConfirmButton");
+    player.WaitForCards();
+    EXPECT_NE(player.Game().GameData().matchId, abandoned);
+}
+
 TEST(Battle, EndsAlikeForTwoPlayersAndTheirSpectatorOnABadNetwork)
 {
     Fighter player({.seconds = 30, .overtime = 5, .abilitySeconds = 60}, AmongVeterans());

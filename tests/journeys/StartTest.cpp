@@ -7,6 +7,7 @@
 #include "modes/GameModeManager.h"
 #include "modes/MenuMode.h"
 #include "modes/Setup.h"
+#include "net/BuildInfo.h"
 #include "net/ClientErrorManager.h"
 #include "net/login/AccountTokens.h"
 #include "net/transport/Client.h"
@@ -17,6 +18,7 @@
 #include "player/TestPlayer.h"
 #include "server/Veteran.h"
 #include "support/Folders.h"
+#include "ui/framework/images/DownloadManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 
@@ -174,6 +176,7 @@ TEST(Start, WithoutAServerThePlayerSeesItWorkAndCanTryAgain)
     player.Start();
     player.WaitFor("ServerLoadingView");
     player.Picture("start-connecting", 0.8);
+    EXPECT_FALSE(player.Sees("DownloadProgress"));
     player.WaitFor("ID_GLOBAL_ERROR", 200);
     player.Picture("start-no-server");
     player.Tap("ID_BUTTON_CONTINUE");
@@ -272,6 +275,30 @@ TEST(Start, DownloadableContentIsFetchedBeforeTheTitle)
     WaitForMenu(player);
     EXPECT_TRUE(std::ranges::any_of(std::filesystem::recursive_directory_iterator(Phone::persistentDataPath),
                                     [](const auto& file) { return file.path().filename() == "extra_bundle"; }));
+}
+
+TEST(Start, RemotePicturesComeOverHttpAndOutlastTheServer)
+{
+    const Tzor::Trevane::TemporaryFolder downloads;
+    Tzor::Trevane::WriteFile(downloads.path / "banner.png", Engine::Picture(7, 2).EncodePng());
+    Tzor::Trevane::WriteFile(downloads.path / "page.png", "<html>");
+    TestPlayer player({.server = {.downloadsFolder = downloads.path}});
+    const auto widthOf = [&player](const char* name) {
+        std::optional<float> width;
+        Krel::DownloadManager::Instance().DownloadTextureToSprite(
+            fmt::format("{}/assets/android/{}/{}", player.Server().Address(), Tzor::Client::BuildInfo::CL, name),
+            [&width](const auto& sprite) { width = sprite ? sprite->area.width : 0; }, true);
+        player.WaitUntil([&] { return width.has_value(); }, name);
+        return *width;
+    };
+    player.StartInMenu();
+    EXPECT_EQ(widthOf("banner.png"), 7);
+    EXPECT_EQ(widthOf("page.png"), 0);
+    EXPECT_EQ(widthOf("missing.png"), 0);
+
+    player.Start();
+    player.Server().Stop();
+    EXPECT_EQ(widthOf("banner.png"), 7);
 }
 
 TEST(Start, TheLoadingScreenCountsStepsAndCoversATransition)

@@ -78,7 +78,9 @@ void GlobalNotifierManager::TryToPlay()
 
 Engine::Routine GlobalNotifierManager::PlayAllThatAreDue()
 {
-    while (true) {
+    // Once the next mode has begun to load, the loading screen would hide what is left of this one's banners.
+    const auto* modes = Tzor::Trevane::GameModeManager::Existing();
+    while (!modes || modes->CurrentModeType == currentModeType) {
         const auto due = std::ranges::find(waiting, currentModeType, &NotificationInfo::modeToShow);
         if (due == waiting.end())
             co_return;

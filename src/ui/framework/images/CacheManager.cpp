@@ -49,7 +49,7 @@ void CacheManager::PurgeCache() const
             files.emplace_back(entry->last_write_time(error), entry->path());
     std::ranges::sort(files, std::greater());
     for (std::size_t i = CacheSize; i < files.size(); i++) {
-        Engine::LogError("CacheManager: Purging: {}", files[i].second.filename().string());
+        Engine::LogInfo("CacheManager: Purging: {}", files[i].second.filename().string());
         std::filesystem::remove(files[i].second, error);
     }
 }

@@ -1,5 +1,9 @@
 #include "ui/framework/layout/UIUtility.h"
 
+#include "ui/framework/UIPrefabsManager.h"
+
+#include <fmt/format.h>
+
 namespace Tzor::Trevane::UI {
 
 void UIUtility::ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child)
@@ -14,6 +18,16 @@ void UIUtility::ClearChildren(Engine::SceneObject* parent)
 {
     if (parent)
         parent->DestroyChildren();
+}
+
+Engine::SceneObject* UIUtility::CreatePropertyIcon(std::string_view family, Engine::SceneObject* parent)
+{
+    for (const std::string_view name : {family, std::string_view("placeholder")})
+        if (Engine::SceneObject* icon = UIPrefabsManager::Load(fmt::format("PropertyIcons/{}", name), parent)) {
+            icon->SetSiblingIndex(0);
+            return icon;
+        }
+    return nullptr;
 }
 
 void ExtensionMethods::SafeSetActive(Engine::SceneObject* object, bool active)

@@ -71,8 +71,8 @@ private:
     Engine::Handle<Engine::Label> status;
     Engine::Handle<Engine::Label> buildNumber;
 
-    ProgressBarMode currentProgressMode = ProgressBarMode::DOWNLOADING;
-    std::optional<std::pair<int, int>> shownCounts; // done and total
+    ProgressBarMode currentProgressMode = ProgressBarMode::LOADING; // most starts download nothing
+    std::optional<std::pair<int, int>> shownCounts;                 // done and total
     Engine::RoutineHandle fadingIn;
 };
 

@@ -6,6 +6,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/neighbours/IBattle.h"
 #include "ui/framework/windows/WindowController.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 #include <ranges>
 
@@ -125,6 +126,9 @@ void UILayersController::OnLateUpdate()
             window->FinishClosing();
     }
 
+    // Looping effects pause during a fade, and no window need open or close when it is over.
+    const bool isFading = WindowsManager::IsFading();
+    sendEvent |= std::exchange(wasFading, isFading) && !isFading;
     if (std::exchange(sendEvent, false))
         Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
             Tzor::Trevane::GameEventsConstants::ON_REFRESH_UIFX);

@@ -65,6 +65,7 @@ private:
 
     std::vector<Config> orderedConfigs; // oldest first
     bool sendEvent = false;
+    bool wasFading = false;
 };
 
 } // namespace Krel::UI

@@ -141,6 +141,14 @@ TEST_F(ScreenEffects, ALoopingEffectPausesWhileItsWindowIsCovered)
     cover->Close();
     Settle();
     EXPECT_TRUE(Plays(controller));
+
+    Windows::FadeOut();
+    Windows::Open<Krel::UI::WindowController>(path, UILayer::POPUP)->Close();
+    Step(60);
+    EXPECT_FALSE(Plays(controller));
+    Windows::FadeIn();
+    Step(60);
+    EXPECT_TRUE(Plays(controller)) << "the end of the fade is the only news";
 }
 
 TEST_F(ScreenEffects, AButtonReachesTheListenersOfItsId)

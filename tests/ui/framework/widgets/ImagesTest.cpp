@@ -4,6 +4,7 @@
 #include "ui/framework/images/CacheManager.h"
 #include "ui/framework/images/DownloadManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/layout/UIUtility.h"
 
 namespace {
 
@@ -97,6 +98,15 @@ TEST_F(RemoteImages, ATemplateLendsItsSprite)
     EXPECT_EQ(image.GetSprite().Get()->name, "guild_icon_none");
 }
 
+TEST_F(RemoteImages, AnUnknownPropertyGetsThePlaceholderInFrontOfItsRow)
+{
+    Engine::SceneObject& row = world.Create("Row");
+    world.Create("Name", &row);
+    const Engine::SceneObject* icon = Tzor::Trevane::UI::UIUtility::CreatePropertyIcon("unheard_of", &row);
+    ASSERT_EQ(icon, &row.Child(0));
+    EXPECT_TRUE(icon->Get<Engine::Image>()->GetSprite());
+}
+
 TEST_F(RemoteImages, TheCacheKeepsItsNewestFilesAndStaysInItsFolder)
 {
     const Engine::Texture texture(Engine::Picture(2, 2));
@@ -109,10 +119,9 @@ TEST_F(RemoteImages, TheCacheKeepsItsNewestFilesAndStaysInItsFolder)
     EXPECT_FALSE(std::filesystem::exists(folder.path / "outside"));
 
     cache.emplace(folder.path);
-    EXPECT_THAT(std::exchange(errors, {}),
-                testing::ElementsAre("CacheManager: Purging: 10", "CacheManager: Purging: 11"));
     EXPECT_TRUE(cache->LoadTexture("9"));
     EXPECT_FALSE(cache->LoadTexture("10"));
+    EXPECT_FALSE(cache->LoadTexture("11"));
 
     cache.emplace(folder.path / "CachedImages" / "9"); // a file, below which no folder can be made
     cache->SaveTextureToCache(texture, "0");
