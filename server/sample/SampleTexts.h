@@ -31,17 +31,17 @@ struct GuildPlan
 using enum Client::Model::GuildTypes;
 
 inline constexpr GuildPlan GUILDS[] = {
-    {"Crown of Thorns", "INTL", 3, ASK_TO_JOIN, 2400, 6, 14, 3900, "Top of the canopy, three seasons running."},
-    {"Lantern Keepers", "EU", 7, OPEN, 400, 5, 50, 2600, "We keep the lights on. Give what you can spare."},
-    {SAMPLE_GUILD, "INTL", 1, OPEN, 300, 3, 23, 1750, "Up late, always ready for a friendly. Be kind, donate daily."},
+    {"Crown of Thorns", "INTL", 8, ASK_TO_JOIN, 2400, 6, 14, 3900, "Top of the canopy, three seasons running."},
+    {"Lantern Keepers", "EU", 1, OPEN, 400, 5, 50, 2600, "We keep the lights on. Give what you can spare."},
+    {SAMPLE_GUILD, "INTL", 11, OPEN, 300, 3, 23, 1750, "Up late, always ready for a friendly. Be kind, donate daily."},
     {"Root and Branch", "NA", 12, ASK_TO_JOIN, 600, 4, 18, 2200, "Tell us your favourite card when you knock."},
-    {"Moonlit Mire", "AS", 15, OPEN, 1400, 4, 12, 2900, "Slow decks, deep waters."},
+    {"Moonlit Mire", "AS", 3, OPEN, 1400, 4, 12, 2900, "Slow decks, deep waters."},
     {"Die Wurzelbande", "EU", 9, OPEN, 200, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen."},
-    {"Лесная братва", "EU", 18, OPEN, 100, 3, 13, 1900, "Делимся картами и не ссоримся."},
-    {"Acorn Academy", "INTL", 5, OPEN, 0, 2, 17, 700, "New to the glade? No question is too small."},
-    {"Puddle Jumpers", "OC", 21, OPEN, 0, 1, 9, 520, "Here for the splash."},
+    {"Лесная братва", "EU", 21, OPEN, 100, 3, 13, 1900, "Делимся картами и не ссоримся."},
+    {"Acorn Academy", "INTL", 2, OPEN, 0, 2, 17, 700, "New to the glade? No question is too small."},
+    {"Puddle Jumpers", "OC", 13, OPEN, 0, 1, 9, 520, "Here for the splash."},
     {"Maple Moths", "CA", 23, ASK_TO_JOIN, 0, 2, 7, 1100, "Drawn to every light."},
-    {"Luciérnagas", "SA", 11, OPEN, 500, 2, 8, 1600, "Pequeñas, pero brillamos juntas."},
+    {"Luciérnagas", "SA", 18, OPEN, 500, 2, 8, 1600, "Pequeñas, pero brillamos juntas."},
     {"Lone Baobab", "AF", 25, OPEN, 0, 1, 1, 640, "One tree is the start of a forest."},
 };
 

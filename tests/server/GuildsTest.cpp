@@ -135,6 +135,9 @@ TEST_F(SampleGuilds, EachMemberClaimsTheWeeksQuestOnce)
     EXPECT_LT(std::ssize(board.leaderboard), before.totalUsers);
     EXPECT_FALSE(first.Post("/achievements/guild-claim", claim).error);
     EXPECT_TRUE(first.Post("/achievements/guild-claim", claim).error);
+    server.Edit(second.id, [](auto& account) { account.stat.Change().guildLevel = 4; });
     EXPECT_FALSE(second.Post("/achievements/guild-claim", claim).error);
     EXPECT_EQ(GuildOf(first).xp, before.xp + 200);
+    EXPECT_EQ(AccountOf(first).stat->premiumCurrency, 100 + 5);
+    EXPECT_EQ(AccountOf(second).stat->premiumCurrency, 100 + 6);
 }

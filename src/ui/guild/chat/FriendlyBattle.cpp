@@ -1,6 +1,7 @@
 #include "ui/guild/chat/FriendlyBattle.h"
 
 #include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/matchmaking/BattleConfirmPopupController.h"
@@ -97,8 +98,8 @@ void GuildChatFriendlyBattleController::Refresh()
     ShowNumber(trophies, Payload().userTrophies);
     ShowName(player1Name, message->from);
     ShowName(player2Name, Payload().targetId);
-    ::UI::RichTextExtension::Text(score,
-                                  match ? fmt::format("{} : {}", match->playerScore, match->opponentScore) : ":");
+    ::UI::RichTextExtension::Text(score, match ? fmt::format("{} : {}", match->playerScore, match->opponentScore)
+                                               : Tzor::Trevane::Localize("ID_BATTLE_HUD_VERSUS"));
     SetAvailable(acceptButton, CanAcceptBattle());
     for (const auto& button : {spectateButton, watchButton, infoButton})
         SetAvailable(button, true);

@@ -59,6 +59,11 @@ std::string LastSeenKey()
     return LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY + LocalPlayer::User().id.value_or("");
 }
 
+std::optional<int64_t> LastSeenTimestamp()
+{
+    return Tzor::Simulation::ParseNumber<int64_t>(Engine::Preferences::Instance().GetString(LastSeenKey()));
+}
+
 // Where the hosted chat has a room for guilds, members write there.
 bool WritesInHostedChat()
 {
@@ -109,6 +114,12 @@ void GuildChatController::OnEnable()
     CallAfter(0, &GuildChatController::RefreshRequestButton); // its timer counts only once it is active too
 }
 
+void GuildChatController::OnDisable()
+{
+    CloseInput();
+    unreadAfter.reset();
+}
+
 void GuildChatController::OnPause(bool paused)
 {
     if (paused || !IsActive())
@@ -151,9 +162,11 @@ void GuildChatController::Refresh(bool toEnd)
 
     rows = chat.Messages();
     place();
-    const int unread = FindFirstUnread();
+    const std::optional<int64_t> seen = unreadAfter ? unreadAfter : LastSeenTimestamp();
+    const int unread = FindFirstUnread(seen);
     newMessageCellIndex = unread > 1 && (!isShown || list.CompareToView(unread - 1) != 0) ? unread : -1;
     if (newMessageCellIndex >= 0) {
+        unreadAfter = seen;
         rows.insert(rows.begin() + unread, nullptr);
         place();
     }
@@ -167,9 +180,8 @@ void GuildChatController::Refresh(bool toEnd)
     FindFillableRequests();
 }
 
-int GuildChatController::FindFirstUnread() const
+int GuildChatController::FindFirstUnread(std::optional<int64_t> seen) const
 {
-    const auto seen = Tzor::Simulation::ParseNumber<int64_t>(Engine::Preferences::Instance().GetString(LastSeenKey()));
     const auto unread = std::ranges::find_if(
         rows, [&](const auto& row) { return seen && row->timestamp > *seen && !IsPlayer(row->from); });
     return unread == rows.end() ? -1 : static_cast<int>(unread - rows.begin());
@@ -214,7 +226,12 @@ void GuildChatController::UpdateOverlay(glm::vec2)
         counts.donationsUp += list.CompareToView(index) < 0;
         counts.donationsDown += list.CompareToView(index) > 0;
     }
-    if (const int side = newMessageCellIndex < 0 ? 0 : list.CompareToView(newMessageCellIndex); side != 0)
+    const int side = newMessageCellIndex < 0 ? 0 : list.CompareToView(newMessageCellIndex);
+    if (side == 0) {
+        newMessageCellIndex = -1;
+        unreadAfter.reset();
+    }
+    if (side != 0)
         (side < 0 ? counts.newMessagesUp : counts.newMessagesDown) = GetItemCount() - newMessageCellIndex - 1;
     else
         counts.canScrollDown = !list.IsAtEnd() && list.CompareToView(GetItemCount() - 1) != 0;
@@ -237,9 +254,7 @@ void GuildChatController::OnClickDonationsDown()
 
 void GuildChatController::OnClickNewMessages()
 {
-    const int divider = std::exchange(newMessageCellIndex, -1);
-    const bool isOutOfView = divider >= 0 && messagesList.Get()->CompareToView(divider) != 0;
-    messagesList.Get()->GlideToScrollItem(isOutOfView ? divider : GetItemCount() - 1);
+    messagesList.Get()->GlideToScrollItem(newMessageCellIndex >= 0 ? newMessageCellIndex : GetItemCount() - 1);
 }
 
 void GuildChatController::RefreshRequestButton()

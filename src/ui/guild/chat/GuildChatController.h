@@ -89,7 +89,7 @@ public:
 private:
     void OnStart() override;
     void OnEnable() override;
-    void OnDisable() override { CloseInput(); }
+    void OnDisable() override;
     void OnPause(bool paused) override;
     void OnLateUpdate() override;
 
@@ -97,7 +97,7 @@ private:
     void ShowNewest() { isDirty = jumpsToEnd = true; }
     void OnMessage() { isDirty = true; }
     void Refresh(bool toEnd);
-    int FindFirstUnread() const;
+    int FindFirstUnread(std::optional<int64_t> seen) const;
     void FindFillableRequests(const std::any& = {});
     void UpdateOverlay(glm::vec2 = {});
 
@@ -119,7 +119,8 @@ private:
 
     std::vector<ChatManager::MessagePtr> rows; // the divider is null
     std::vector<int> fillableRequests;         // indexes of rows
-    int newMessageCellIndex = -1;              // of the divider, until the player has jumped there
+    int newMessageCellIndex = -1;              // of the divider, until it has been in view
+    std::optional<int64_t> unreadAfter;        // a timestamp; keeps that divider through refreshes
     bool isDirty = false;                      // all that happens in a frame costs one refresh
     bool jumpsToEnd = false;
 };

@@ -1,0 +1,377 @@
+// The guild's own chat, with its card requests and friendly battles.
+
+#include "GuildJourney.h"
+#include "data/gamedata/LoadContent.h"
+#include "data/notifications/NotificationsManager.h"
+#include "data/player/CardManager.h"
+#include "engine/World.h"
+#include "net/ClientManager.h"
+#include "net/services/GuildService.h"
+#include "support/Folders.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/guild/chat/ChatManager.h"
+#include "ui/guild/chat/GuildChatCardRequestController.h"
+#include "ui/guild/chat/GuildRequestCardController.h"
+
+using Journeys::GuildPlayer;
+using Krel::UI::ChatManager;
+using Tzor::Client::Model::ChatMessage;
+using Tzor::Client::Model::ChatMessagePayload;
+using Tzor::Client::Model::GuildMessageTypes;
+
+namespace {
+
+ChatMessage LastGuildMessage(GuildPlayer& player)
+{
+    ChatMessage last;
+    player.Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [&](auto& record) { last = record.messages.back(); });
+    return last;
+}
+
+int UnreadGuildMessages()
+{
+    return Tzor::Events::NotificationsManager::Instance().GetNotificationsCountForType(
+        Tzor::Events::NotificationType::CHAT);
+}
+
+int SpareCopies(const std::string& card)
+{
+    return Krel::CardManager::Instance().GetUserCardById(card)->accumulated;
+}
+
+Journeys::PlayerOptions WithGuildTables(const std::function<void(Tzor::Client::Gamedata::GamedataWrapper&)>& change)
+{
+    Journeys::PlayerOptions options;
+    auto& content = options.server.content.emplace(Tzor::Client::Gamedata::LoadContent(SourcePath("content")));
+    auto tables = Json::Parse<Tzor::Client::Gamedata::GamedataWrapper>(content.gamedata);
+    change(tables);
+    content.gamedata = Json::WriteText(tables);
+    return options;
+}
+
+void ChallengeGuild(GuildPlayer& player)
+{
+    player.Tap("Actions/Challenge");
+    player.Tap("ID_FRIENDLY_BATTLE_POPUP_CHALLENGE");
+    player.WaitUntil(
+        [&] {
+            return LastGuildMessage(player).messageType == GuildMessageTypes::FRIENDLY_BATTLE &&
+                   LastGuildMessage(player).statusCounter == 0;
+        },
+        "the challenge");
+}
+
+} // namespace
+
+TEST(Guild, MembersTalkAndFindWhatTheyHaveMissed)
+{
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble#17");
+    player.Enlist();
+    player.OpenGuildPage();
+    player.Fill("Write", "Hello 🦉");
+    player.WaitFor("ChatBubbleUserDynamic");
+    EXPECT_EQ(Text(other->Await("/chat/message-received").payload.at("msg")), "Hello 🦉");
+    other->Emit("/guild/message/send", {{"msg", "Welcome!"}});
+    player.WaitFor("Welcome!");
+    player.Tap("Bramble");
+    player.Picture("guild-chat-profile");
+    player.Tap("ID_BUTTON_VIEW_PROFILE");
+    player.WaitFor("*PlayerInfo/Panel");
+    player.Wait(1);
+    player.PressBack();
+    EXPECT_EQ(UnreadGuildMessages(), 0);
+
+    // Whoever reads further up stays there.
+    player.Drag("Messages", {0, -250});
+    player.WaitFor("ID_BUTTON_SCROLLDOWN");
+    const std::string read = player.TextOf("Messages");
+    other->Emit("/guild/message/send", {{"msg", "Still there?"}});
+    player.WaitFor("1 new");
+    other->Emit("/guild/message/send", {{"msg", "Hello?"}});
+    player.WaitFor("2 new");
+    EXPECT_EQ(player.TextOf("Messages"), read);
+    player.Tap("NewMessagesDown");
+    player.WaitFor("Still there?");
+
+    player.Quit();
+    player.Clock().Advance(5);
+    for (int line = 0; line < 12; ++line)
+        other->Emit("/guild/message/send", {{"msg", fmt::format("Line {}", line)}});
+    player.StartInMenu();
+    EXPECT_GE(UnreadGuildMessages(), 12);
+    player.OpenGuildPage();
+    player.WaitFor("Line 11");
+    player.Tap("12 new");
+    player.WaitFor("ID_GUILD_NEW_MESSAGES");
+    player.Picture("guild-chat-unread", 1);
+    EXPECT_EQ(UnreadGuildMessages(), 0);
+}
+
+TEST(Guild, HostileMessagesHarmNoScreen)
+{
+    GuildPlayer player;
+    player.Enlist();
+    player.OpenGuildPage();
+    auto time = static_cast<int64_t>(Krel::LocalPlayer::ServerTime() * 1000);
+    const std::string markup = "<size=200><sprite=\"currency\" index=99>{0}ID_X";
+    for (const std::string& text : {std::string(10'000, 'W'), std::string(10'000, '\n'), std::string("a\xff\xc3 b"),
+                                    std::string("مرحبا بالجميع"), markup}) {
+        for (int type = -1; type <= 11; ++type) {
+            ChatMessage message{.from = text == markup ? "<b>Eve" : std::string(300, 'M'),
+                                .message = text,
+                                .timestamp = ++time,
+                                .messageType = GuildMessageTypes(type),
+                                .guildStatus = GuildPlayer::Rank(77)};
+            if (text.size() == 10'000)
+                message.payload =
+                    ChatMessagePayload{.donationMax = 5, .itemId = "../x", .targetId = "<i>", .inviter = "{1}"};
+            ChatManager::Instance().UpdateMessage(message, true);
+            player.Step();
+            for (Engine::SceneObject* row : player.FindAll("Messages/Content/*"))
+                EXPECT_LT(Engine::RectTransform::Of(*row).Size().y, 450) << type;
+        }
+    }
+    EXPECT_TRUE(player.Sees(markup));
+    EXPECT_TRUE(player.Sees("<b>Eve"));
+}
+
+TEST(Guild, ChatKeepsOnlyWhatStillCounts)
+{
+    using enum GuildMessageTypes;
+    GuildPlayer player;
+    player.Enlist();
+    player.StartInMenu();
+    ChatManager& chat = ChatManager::Instance();
+    const auto now = static_cast<int64_t>(Krel::LocalPlayer::ServerTime()) * 1000;
+    const auto request = [](std::string from, int64_t time, int given) {
+        return ChatMessage{.from = from,
+                           .timestamp = time,
+                           .messageType = ASK_DONATION,
+                           .statusCounter = given,
+                           .payload = ChatMessagePayload{.donationMax = 5, .itemId = "card_thornguard"}};
+    };
+    const auto kept = [&](const std::vector<ChatMessage>& arriving) {
+        chat.ClearMessages();
+        std::vector<int64_t> times;
+        for (const ChatMessage& message : arriving)
+            chat.UpdateMessage(message, true);
+        for (const auto& message : chat.Messages())
+            times.push_back(message->timestamp);
+        return times;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(kept({request("a", 1, 0), request("b", 2, 0), request("a", 3, 0), request("b", 2, 4)}),
+                ElementsAre(2, 3));
+    EXPECT_THAT(kept({request("a", 1, 0), request("a", 1, 5)}), ElementsAre());
+    EXPECT_THAT(
+        kept({request("a", 1, 0), request("b", 2, 0), {.from = "a", .timestamp = 3, .messageType = LEFT_GUILD}}),
+        ElementsAre(2, 3));
+    EXPECT_THAT(kept({request("a", 1, 0),
+                      {.from = "b",
+                       .timestamp = 2,
+                       .messageType = USER_KICKED,
+                       .payload = ChatMessagePayload{.targetId = "a"}}}),
+                ElementsAre(2));
+    EXPECT_THAT(kept({{.timestamp = now - 61'000, .messageType = FRIENDLY_BATTLE},
+                      {.timestamp = now - 60'000, .messageType = FRIENDLY_BATTLE},
+                      {.timestamp = 1, .messageType = FRIENDLY_BATTLE, .statusCounter = 2},
+                      {.timestamp = now, .messageType = FRIENDLY_BATTLE, .statusCounter = -1}}),
+                ElementsAre(now - 60'000, 1));
+
+    using Cell = Krel::UI::GuildChatCardRequestController;
+    ChatMessage given = request("a", 1, 5), unknown = request("a", 1, 5);
+    given.donatedBy.assign(10, *Krel::LocalPlayer::User().shortHash);
+    unknown.payload->itemId = "card_of_nobody";
+    EXPECT_EQ(Cell::GetDonationLimitStatus(request("a", 1, 0)), Cell::DonationLimitError::NONE);
+    EXPECT_EQ(Cell::GetDonationLimitStatus(request("a", 1, 5)), Cell::DonationLimitError::COMPLETE);
+    EXPECT_EQ(Cell::GetDonationLimitStatus(given), Cell::DonationLimitError::REQUEST_MAX);
+    EXPECT_EQ(Cell::GetDonationLimitStatus(unknown), Cell::DonationLimitError::NO_CARDS);
+    EXPECT_EQ(Cell::GetDonationLimitStatus(request("Fernwhistle", 1, 5)), Cell::DonationLimitError::SELF);
+
+    Tzor::Client::ClientManager::Instance().Session().stat->guildJoinAtSeconds =
+        static_cast<int>(now / 1000) - 2 * 3600;
+    EXPECT_THAT(kept({request("a", 1, 0), request("Fernwhistle", 2, 0)}), ElementsAre(2));
+}
+
+TEST(Guild, OneAsksAndTheOtherDonates)
+{
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble");
+    player.Enlist();
+    player.Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [](auto& record) { record.messages.resize(4); });
+    player.OpenGuildPage();
+
+    const int spare = SpareCopies("card_mossback");
+    ASSERT_GE(spare, 3);
+    other->Post("/guild/donation/ask", {{"itemId", "card_mossback"}});
+    player.Tap("DonateButton");
+    player.WaitFor("+53"); // with the perk of the third level
+    player.Picture("guild-donating", 0.3);
+    player.Tap("DonateButton");
+    player.WaitFor("2/4");
+    player.Wait(1);
+    player.Tap("DonateButton");
+    player.WaitFor("ID_DONATION_CALLOUT_LIMIT_REQUESTMAX");
+    EXPECT_EQ(SpareCopies("card_mossback"), spare - 2);
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, 24800 + 2 * 53);
+    player.Wait(3);
+    player.Tap("Actions/Donations");
+    player.WaitFor("Donated today: 2/100");
+    player.Picture("guild-donated-today");
+
+    player.Tap("RequestCardButton");
+    player.Tap("*CardRow/Place1");
+    player.Picture("guild-request-menu");
+    player.Tap("ID_BUTTON_REQUEST_CARD");
+    player.WaitFor("RequestCardTimer");
+    const ChatMessage own = LastGuildMessage(player);
+    const std::string card = *own.payload->itemId;
+    const int before = SpareCopies(card);
+    ASSERT_FALSE(other->Post("/guild/donation/send", {{"messageId", own.timestamp}}).error) << card;
+    player.WaitFor("1/4");
+    player.Picture("guild-received");
+    EXPECT_EQ(SpareCopies(card), before + 1);
+
+    player.Quit();
+    other->Post("/guild/donation/send", {{"messageId", own.timestamp}});
+    player.Start();
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    ChatManager::Instance().CheckForDonationsWhileAway({});
+    player.WaitFor("x2 Bramble");
+    player.Picture("guild-received-while-away", 0.8);
+    EXPECT_EQ(SpareCopies(card), before + 2);
+    bool isDone = false;
+    ChatManager::Instance().CheckForDonationsWhileAway([&] { isDone = true; });
+    EXPECT_TRUE(isDone);
+}
+
+TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
+{
+    using Popup = Krel::UI::GuildRequestCardController;
+    constexpr int End = 2'000'000'000;
+    GuildPlayer player(WithGuildTables([](auto& tables) {
+        for (auto& constant : tables.constants.items)
+            if (constant.id == "epic_donation_end_time")
+                constant.value = std::to_string(End);
+    }));
+    player.Clock().Advance(End - 30 - player.Clock().UtcTime());
+    player.Enlist();
+    player.OpenGuildPage();
+    const auto rarity = [](const auto& card) { return Krel::UI::CardRules::Find(card->id)->rarity; };
+    EXPECT_EQ(rarity(Popup::GetRequestableCards(false).at(0)), 1);
+    EXPECT_EQ(rarity(Popup::GetRequestableCards(true).at(0)), 2);
+
+    player.Tap("RequestCardButton");
+    player.Tap("*CardRow/Place1");
+    player.Tap("ID_BUTTON_REQUEST_CARD");
+    player.WaitFor("0/1");
+    EXPECT_TRUE(Popup::GetRequestableCards(true).at(0)->shouldShowInActive);
+    player.Tap("RequestCardButton");
+    player.Picture("guild-request-epic");
+    EXPECT_TRUE(player.Sees("EpicTimer"));
+    player.WaitUntilGone("EpicTimer");
+}
+
+TEST(Guild, MessagesAreWrittenInTheHostedChatWhereThatHasARoomForGuilds)
+{
+    GuildPlayer player(WithGuildTables([](auto& tables) {
+        for (auto& room : tables.chatRooms.items)
+            room.isEnable = 1;
+        for (auto& constant : tables.constants.items)
+            if (constant.id == "chat_enable")
+                constant.value = "0";
+    }));
+    player.Enlist();
+    player.OpenGuildPage();
+    player.Tap("Write");
+    player.WaitFor("ID_CHAT_DISABLE_TITLE");
+}
+
+TEST(Guild, ChallengeIsWithdrawnHoweverItsWaitEnds)
+{
+    GuildPlayer player;
+    player.Enlist();
+    player.OpenGuildPage();
+    const std::function<void()> endings[] = {[&] {
+                                                 player.Picture("guild-friendly-wait");
+                                                 player.Tap("ID_BUTTON_CANCEL");
+                                             },
+                                             [&] { player.PressBack(); },
+                                             [&] {
+                                                 Engine::World::Instance().SetPaused(true);
+                                                 Engine::World::Instance().SetPaused(false);
+                                             }};
+    for (const auto& end : endings) {
+        ChallengeGuild(player);
+        player.Wait(0.5);
+        end();
+        player.WaitUntil([&] { return LastGuildMessage(player).statusCounter == -1; }, "the withdrawal", 5);
+        player.WaitUntilGone("ChatFriendlyBattle");
+    }
+
+    // Even before the server has named it.
+    player.Server().SetHostility({.delayMs = 1000});
+    ChallengeGuild(player);
+    player.PressBack();
+    player.WaitUntil([&] { return LastGuildMessage(player).statusCounter == -1; }, "the withdrawal", 10);
+}
+
+TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
+{
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble");
+    player.Enlist();
+    player.OpenGuildPage();
+    other->Post("/guild/friendly/request", {{"message", "Come on then"}, {"selected_deck", 0}});
+    player.WaitFor("Come on then");
+    player.Picture("guild-friendly-open");
+    player.Tap("AcceptButton");
+    player.Tap("ConfirmButton");
+    player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
+    const Json::Value match = other->Await("matchFound").payload.at("match_id");
+    player.WaitFor("ContinueButton", 400);
+    player.Tap("ContinueButton");
+    player.WaitFor("ChatFriendlyBattle");
+
+    // The other never reports, so the server ends the match in its own time.
+    Tzor::Client::Model::MatchInfo fought;
+    player.EditAccount([&](auto& account) { fought = account.matches.at(0); });
+    EXPECT_EQ(fought.matchId, Text(match));
+    ChatMessage challenge = LastGuildMessage(player);
+    challenge.statusCounter = 2;
+    challenge.payload->matchData = fought;
+    player.Server().Push("/chat/message-received", Json::Write(challenge));
+    player.Tap("ResultsGroup/InfoButton");
+    player.WaitFor("ID_GLOBAL_BATTLERESULTS_DRAW");
+    player.PressBack();
+
+    Krel::UI::Guilds::Service().ShareReplay("What a draw", fought, [](const auto&) {});
+    player.WaitFor("What a draw");
+    player.Picture("guild-friendly-shared");
+    player.Tap("Foot/Buttons/WatchButton");
+    player.WaitUntil([&] { return !player.IsInMenu(); }, "the replay");
+    EXPECT_EQ(LastGuildMessage(player).payload->replayViews, 1);
+}
+
+TEST(Guild, BattleOfOtherMembersCanBeWatched)
+{
+    GuildPlayer player;
+    const auto host = player.Meet("Bramble"), guest = player.Meet("Nettle");
+    player.Enlist();
+    player.OpenGuildPage();
+    const auto offer = host->Post("/guild/friendly/request", {{"message", "Anybody?"}, {"selected_deck", 0}});
+    guest->Post("/guild/friendly/accept", {{"message_id", offer.result.at("message").at("_t")}, {"selected_deck", 0}});
+    player.WaitFor("Anybody?");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("SpectateButton"));
+    for (PlainClient* fighter : {host.get(), guest.get()})
+        fighter->Emit("/match/ready", {{"match_id", fighter->Await("matchFound").payload.at("match_id")}});
+    player.WaitFor("SpectateButton");
+    player.Picture("guild-friendly-running");
+    player.Tap("Tabs/Tab2");
+    player.ScrollTo("InMatchIcon", "Well/List");
+    player.Picture("guild-members-fighting");
+    player.Tap("InMatchIcon");
+    player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
+}

@@ -1,0 +1,59 @@
+#pragma once
+// The veteran in the sample world, with other players who speak to the server directly.
+
+#include "peers/PlainClient.h"
+#include "player/TestPlayer.h"
+#include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+struct GuildPlayer : TestPlayer
+{
+    using Rank = Tzor::Client::Model::GuildUserStatus;
+
+    using TestPlayer::TestPlayer;
+
+    // Another veteran; in the sample guild unless his rank is NONE.
+    std::unique_ptr<PlainClient> Meet(const std::string& nickname, Rank rank = Rank::MEMBER)
+    {
+        auto other = std::make_unique<PlainClient>(Server());
+        Server().Edit(other->id, [&](Tzor::Server::Account& account) {
+            account.user.Change().nickname = nickname;
+            Tzor::Client::Model::UserStat& stat = account.stat.Change();
+            stat.trophies = 900;
+            stat.league = 3;
+            stat.totalWins = 50;
+            for (const auto& card : account.cards.Change().userCards)
+                card->accumulated = 40;
+        });
+        if (rank != Rank::NONE)
+            Server().AddToGuild(other->id, Tzor::Server::SAMPLE_GUILD, rank);
+        return other;
+    }
+
+    void Enlist(Rank rank = Rank::MEMBER)
+    {
+        Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD, rank);
+    }
+
+    void OpenGuildPage()
+    {
+        if (!IsInMenu())
+            StartInMenu();
+        Tap("Tab_chat");
+        WaitFor("MainHubTab_*Guilds");
+        Wait(0.6);
+    }
+
+    void Fill(std::string_view field, const std::string& text)
+    {
+        Tap(field);
+        Type(text);
+        PressKey(Engine::Key::ENTER);
+    }
+};
+
+} // namespace Journeys

@@ -1,0 +1,294 @@
+// Finding, founding and running a guild.
+
+#include "GuildJourney.h"
+#include "data/guild/CurrentGuild.h"
+#include "ui/common/LocalPlayer.h"
+
+using Journeys::GuildPlayer;
+using Krel::CurrentGuild;
+using testing::HasSubstr;
+using Tzor::Server::SAMPLE_GUILD;
+using Rank = GuildPlayer::Rank;
+
+namespace {
+
+void SearchForGuild(GuildPlayer& player, const std::string& name)
+{
+    player.Tap("GuildNameInput");
+    for (int letter = 0; letter < 16; ++letter)
+        player.PressKey(Engine::Key::BACKSPACE);
+    player.Type(name);
+    player.Tap("Find");
+    player.Wait(0.3);
+}
+
+void PushGuildProgress(GuildPlayer& player, int level, int xp)
+{
+    player.Server().EditGuild(SAMPLE_GUILD, [&](auto& record) {
+        record.guild.level = level;
+        record.guild.xp = xp;
+    });
+    player.Server().Push("/guild/update", {{"level", level}, {"xp", xp}});
+    player.WaitUntil([&] { return CurrentGuild::GetGuildXp() == xp; }, "the push");
+}
+
+} // namespace
+
+TEST(Guild, IsFoundedRunAndClosed)
+{
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble", Rank::NONE);
+    player.OpenGuildPage();
+    player.Tap("ID_GUILD_TAB_CREATE");
+    player.Fill("Name/GuildName", "Glow Worms");
+    player.Fill("GuildDescription", "<size=90>We shine");
+    player.Tap("Badge/BadgeIcon");
+    player.Picture("guild-badges");
+    EXPECT_EQ(player.FindAll("GuildBadgeCell").size(), 25u);
+    player.Tap("GuildBadgeCell");
+    player.Tap("Control/Region");
+    player.Picture("guild-regions");
+    player.Tap("ID_GUILD_REGION_EU");
+    player.Tap("GuildType/Next");
+    player.Tap("RequiredTrophies/Next");
+    player.Picture("guild-create");
+    player.Tap("CreateButton");
+    player.WaitFor("ID_GUILD_CHAT_EMPTY");
+    player.Picture("guild-founded");
+    const auto guild = CurrentGuild::Get();
+    EXPECT_EQ(std::tuple(guild->name, guild->icon, guild->region, guild->minPoints),
+              std::tuple("Glow Worms", "pf_guild_icon_05", "EU", 100));
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, 24800 - 500);
+
+    // The other finds it and asks; he is turned away once, and then let in.
+    const Json::Value found = other->Post("/guild/search", {{"name", "glow"}}).result.at("guilds").at(0).at("_id");
+    other->Post("/guild/join", {{"guild", found}, {"msg", "May I?"}});
+    player.Tap("RejectButton");
+    player.WaitUntilGone("May I?");
+    other->Post("/guild/join", {{"guild", found}, {"msg", "I bring moths."}});
+    player.WaitFor("I bring moths.");
+    player.Picture("guild-applicant");
+    player.Tap("AcceptButton");
+    player.WaitFor("Bramble was let in by Fernwhistle.");
+    EXPECT_EQ(guild->totalUsers, 2);
+
+    player.Tap("Tabs/Tab2");
+    player.WaitFor("<size=90>We shine");
+    player.Tap("SettingsButton");
+    player.Tap("GuildType/Next");
+    player.Picture("guild-settings");
+    player.Tap("Save");
+    player.WaitUntil([&] { return guild->guildType == Tzor::Client::Model::GuildTypes::OPEN; },
+                     "the same record to change");
+    EXPECT_EQ(std::pair(guild->icon, guild->region), std::pair(std::string("pf_guild_icon_05"), std::string("EU")));
+
+    player.Tap("MessageButton");
+    player.Picture("guild-letter");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitFor("ID_MESSAGE_SENT");
+    EXPECT_THAT(Json::ToText(other->Get("/gifts").result), HasSubstr("A word to all of you"));
+
+    player.Tap("LeaveButton");
+    player.WaitFor("ID_GUILD_DELETE_ERROR_USER_IS_LEADER");
+    player.Tap("ID_BUTTON_OKAY");
+    for (const char* action : {"Promote", "Kick"}) {
+        player.Tap("Bramble");
+        player.Tap(action);
+        player.Tap("ID_BUTTON_CONFIRM");
+        player.WaitUntilGone("*PlayerInfo/Panel");
+        player.Wait(1);
+        EXPECT_EQ(player.Sees("ID_GUILD_USER_STATUS_ELDER"), action == std::string("Promote"));
+    }
+    player.Tap("LeaveButton");
+    player.WaitFor("ID_GUILD_DELETION_CONFIRM_TITLE");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitFor("ID_GUILD_FIND_TITLE");
+    EXPECT_EQ(CurrentGuild::Get(), nullptr);
+}
+
+TEST(Guild, IsSearchedForAndSaysWhoMayJoin)
+{
+    GuildPlayer player;
+    player.OpenGuildPage();
+    player.WaitFor(SAMPLE_GUILD);
+    player.Picture("guild-search");
+    EXPECT_FALSE(player.Sees("Lantern Keepers"));
+
+    player.Tap("Filters");
+    player.Tap("MinMembers/Previous");
+    player.Tap("MaxMembers/Previous");
+    player.Wait(0.3);
+    EXPECT_EQ(player.TextOf("MinMembers") + " " + player.TextOf("MaxMembers"), "48 49");
+    player.Tap("MinMembers/Next");
+    player.Tap("MinMembers/Next");
+    player.Tap("CanJoin/Next");
+    player.Picture("guild-filters");
+    player.Tap("ApplyFilters");
+    for (const auto& [name, refusal] : {std::pair("Lantern Keepers", "ID_ERROR_GUILD_FULL"),
+                                        std::pair("Crown of Thorns", "ID_GUILD_REQUIREMENTS_NOT_MET_MESSAGE")}) {
+        player.Tap(name);
+        player.Tap("JoinButton");
+        player.WaitFor(refusal);
+        player.PressBack();
+    }
+
+    SearchForGuild(player, "no such");
+    player.WaitFor("ID_GUILD_SEARCH_EMPTY");
+    SearchForGuild(player, "maple");
+    player.Tap("Maple Moths");
+    player.Tap("JoinButton");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitFor("ID_MESSAGE_SENT");
+    player.Server().EditGuild("Maple Moths",
+                              [](auto& record) { EXPECT_EQ(record.messages.back().message, "May I join you?"); });
+
+    SearchForGuild(player, "owls");
+    player.Tap(SAMPLE_GUILD);
+    player.Tap("JoinButton");
+    player.WaitFor("Fernwhistle has joined.");
+    player.Tap("Tabs/Tab2");
+    EXPECT_FALSE(player.Sees("SettingsButton"));
+    player.Tap("LeaveButton");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitFor("ID_GUILD_FIND_TITLE");
+}
+
+TEST(Guild, FriendsAreListedAndAPoorFounderIsOfferedGold)
+{
+    GuildPlayer player;
+    for (const char* name : {"Fernwhistle", "Ashfoot", "Mossfoot"})
+        player.Server().Edit(name, [](auto& account) { account.user.Change().facebook.emplace().id = "42"; });
+    player.EditAccount([](auto& account) { account.stat.Change().softCurrency = 499; });
+    player.OpenGuildPage();
+    player.Tap("ID_GUILD_TAB_FRIENDS");
+    player.WaitFor("Crown of Thorns");
+    player.Picture("guild-friends");
+
+    player.Tap("ID_GUILD_TAB_CREATE");
+    player.Fill("Name/GuildName", "Thrifty");
+    player.Picture("guild-create-poor");
+    player.Tap("CreateButton");
+    player.Tap("UpsellPopup/Use");
+    player.WaitFor("ID_GUILD_CHAT_EMPTY");
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, 0);
+}
+
+TEST(Guild, PageTriesAgainAndFetchesOnceAMinute)
+{
+    GuildPlayer player;
+    player.Enlist();
+    player.StartInMenu();
+    player.AllowError("/guild/user-info");
+    player.Server().FailNext("/guild/user-info", {.statusCode = 400, .silent = true});
+    player.Tap("Tab_chat");
+    player.WaitFor("ID_LIST_FAILED");
+    player.Picture("guild-failed");
+    player.Tap("Retry");
+    player.WaitFor("Head/GuildName");
+
+    player.Server().EditGuild(SAMPLE_GUILD, [](auto& record) { record.guild.name = "Early Birds"; });
+    for (const char* expected : {SAMPLE_GUILD, "Early Birds"}) {
+        player.Tap("Tab_battle");
+        player.Wait(1);
+        player.OpenGuildPage();
+        EXPECT_EQ(player.TextOf("Head/GuildName"), expected);
+        player.Wait(61);
+    }
+}
+
+TEST(Guild, PresentsItsExperienceAndEachLevelOnce)
+{
+    GuildPlayer player;
+    player.Enlist();
+    player.Server().EditGuild(SAMPLE_GUILD, [](auto& record) { record.guild.xp = 1000; });
+    player.OpenGuildPage();
+
+    PushGuildProgress(player, 3, 1010);
+    player.WaitFor("+10");
+    player.Wait(0.5);
+    PushGuildProgress(player, 3, 1025);
+    player.WaitFor("+15");
+    player.Wait(1.1);
+    PushGuildProgress(player, 3, 1030); // while the bar is on its way to the second
+    player.WaitFor("+5");
+    player.Picture("guild-experience", 0.3);
+    player.WaitFor("1030/4000");
+
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    PushGuildProgress(player, 3, 1100);
+    player.OpenGuildPage();
+    player.WaitFor("+70");
+
+    PushGuildProgress(player, 4, 7);
+    player.WaitFor("LevelText");
+    player.PressBack();
+    EXPECT_EQ(player.TextOf("LevelText"), "3");
+    player.WaitFor("CloseButton");
+    player.Picture("guild-level-up");
+    EXPECT_EQ(player.TextOf("LevelText"), "4");
+    player.Tap("CloseButton");
+
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    PushGuildProgress(player, 6, 0);
+    player.Tap("Tab_chat");
+    EXPECT_EQ(player.TextOf("LevelText"), "5");
+    player.Tap("CloseButton");
+    player.Tap("Tab_battle");
+    player.OpenGuildPage();
+    EXPECT_FALSE(player.Sees("LevelText"));
+}
+
+TEST(Guild, PlayerIsPromotedAndSentAway)
+{
+    GuildPlayer player;
+    const auto officer = player.Meet("Bramble", Rank::CO_LEADER);
+    player.Enlist(Rank::ELDER);
+    player.OpenGuildPage();
+    player.Tap("Tabs/Tab2");
+    officer->Post("/guild/promote", {{"userId", "Fernwhistle"}});
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitFor("SettingsButton");
+
+    player.Tap("Tab_battle");
+    player.Server().Edit(officer->id, [](auto& account) { account.stat.Change().guildUserStatus = Rank::LEADER; });
+    officer->Post("/guild/kick", {{"targetId", "Fernwhistle"}});
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.Tap("Tab_chat");
+    player.WaitFor("ID_GUILD_FIND_TITLE");
+}
+
+TEST(Guild, ScreensFitInEveryLanguage)
+{
+    for (const auto& [language, screen] : {std::pair("en", glm::ivec2(450, 975)), std::pair("de", glm::ivec2(675, 900)),
+                                           std::pair("ru", glm::ivec2(420, 980))}) {
+        GuildPlayer player({.language = language, .screen = screen});
+        const auto picture = [&](const char* name) { player.Picture(fmt::format("guild-{}-{}", language, name)); };
+        player.OpenGuildPage();
+        picture("search");
+        player.Tap("Filters");
+        picture("filters");
+        player.PressBack();
+        player.Tap("ID_GUILD_TAB_FRIENDS");
+        picture("friends");
+        player.Tap("Tabs/Tab2");
+        picture("create");
+        player.Tap("Tabs/Tab1");
+        player.Tap(SAMPLE_GUILD);
+        picture("card");
+        player.Tap("JoinButton");
+        player.WaitFor("RequestCardButton");
+        picture("chat");
+        player.Tap("RequestCardButton");
+        picture("request");
+        player.PressBack();
+        for (const auto& [tab, name] :
+             {std::pair("Body/Tabs/Tab2", "members"), std::pair("ID_GUILD_TAB_PERKS", "perks"),
+              std::pair("ID_GUILD_TAB_BOARDS", "donations"), std::pair("ID_GUILD_TAB_QUEST", "quest")}) {
+            player.Tap(tab);
+            picture(name);
+        }
+        player.ScrollTo("Fernwhistle", "Well/List"); // who has done nothing yet
+    }
+}
