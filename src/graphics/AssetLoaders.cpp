@@ -1,6 +1,7 @@
 // How the files of bundles become textures, sprites and models.
 
 #include "assets/AssetKind.h"
+#include "graphics/AtlasPage.h"
 #include "graphics/Model.h"
 #include "graphics/Sprite.h"
 
@@ -61,6 +62,8 @@ std::shared_ptr<Sprite> LoadSpriteFile(const AssetFile& file)
 }
 
 const AssetLoader<Texture> pngLoader(".png", LoadTextureFile), jpegLoader(".jpg", LoadTextureFile);
+const AssetLoader<Texture> pageLoader(AtlasPage::Ending,
+                                      [](const AssetFile& file) { return AtlasPage::FromFile(file.bytes); });
 const AssetLoader<Sprite> spriteLoader(".sprite", LoadSpriteFile);
 const AssetLoader<Template> modelLoader(".glb", [](const AssetFile& file) {
     const auto lowDetail = file.readBeside ? file.readBeside(".low.glb") : std::nullopt;

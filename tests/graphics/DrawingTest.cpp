@@ -1,5 +1,6 @@
 #include "Stage.h"
 
+#include "graphics/AtlasPage.h"
 #include "graphics/HeadlessContext.h"
 #include "support/Allocations.h"
 
@@ -40,6 +41,31 @@ TEST_F(Drawing, ShowsATextureUprightAndFollowsItsChangesIntoAnotherContext)
     context.reset();
     context.emplace();
     EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2), corners);
+}
+
+TEST_F(Drawing, UnpacksAPageOnlyForTheDriverAndDrawsItLikeItsPicture)
+{
+    Picture picture(12, 75); // not a whole number of bands
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x)
+            picture.At(x, y) = Pixel(x * 20, y * 3, 200, 255 - x % 4 * 85);
+    const std::string file = AtlasPage::Encode(picture);
+    const std::shared_ptr<Texture> page = AtlasPage::FromFile(file), plain = std::make_shared<Texture>(picture);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(PixelsOf(*page), picture);
+    EXPECT_FALSE(AtlasPage::FromFile("\x0d" + file.substr(1))) << "its width doesn't fit its pixels";
+    EXPECT_FALSE(AtlasPage::FromFile(file.substr(0, 5)));
+
+    page->filter = plain->filter = TextureFilter::ATLAS;
+    MeshRenderer& quad = AddQuad(Color::White());
+    quad.properties.SetTexture("_MainTex", plain);
+    const Picture expected = Graphics::TakePicture();
+    quad.properties.SetTexture("_MainTex", page);
+    EXPECT_EQ(Graphics::TakePicture(), expected);
+    context.reset();
+    context.emplace();
+    EXPECT_EQ(Graphics::TakePicture(), expected);
+    EXPECT_TRUE(page->Pixels().pixels.empty());
 }
 
 TEST_F(Drawing, SortsByOrderThenQueueThenDistance)

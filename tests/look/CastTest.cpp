@@ -4,6 +4,7 @@
 #include "assets/AssetLibrary.h"
 #include "engine/File.h"
 #include "engine/Template.h"
+#include "graphics/AtlasPage.h"
 #include "graphics/Graphics.h"
 #include "graphics/HeadlessContext.h"
 #include "graphics/MeshRenderer.h"
@@ -91,13 +92,22 @@ struct Cast : testing::Test
         return pictures;
     }
 
+    std::map<std::string, Picture> unpackedPages;
+
+    Picture CutOut(const Sprite& sprite)
+    {
+        Picture& page = unpackedPages[sprite.texture->id];
+        if (page.pixels.empty())
+            page = PixelsOf(*sprite.texture);
+        return page.Cut(sprite.area);
+    }
+
     Picture SpriteWithin(const std::string& id, int side)
     {
         const auto sprite = assets.Load<Sprite>(id);
         const float scale =
             std::min(1.0f, static_cast<float>(side) / std::max(sprite->area.width, sprite->area.height));
-        const Picture small =
-            sprite->texture->Pixels().Cut(sprite->area).Shrunk(sprite->area.width * scale, sprite->area.height * scale);
+        const Picture small = CutOut(*sprite).Shrunk(sprite->area.width * scale, sprite->area.height * scale);
         Picture shown(small.width, small.height);
         std::ranges::transform(small.pixels, shown.pixels.begin(), [](Pixel pixel) {
             return Pixel(glm::mix(glm::vec3(Lawn), glm::vec3(pixel), pixel.a / 255.0f), 255);
@@ -218,7 +228,7 @@ TEST_F(Cast, NoIconIsEmptyOrCutOff)
             continue;
         sheets[id.find("/portraits/") == id.npos ? "icons" : "portraits"].push_back(SpriteWithin(id, Cell));
         const auto sprite = assets.Load<Sprite>(id);
-        const Picture picture = sprite->texture->Pixels().Cut(sprite->area);
+        const Picture picture = CutOut(*sprite);
         int covered = 0, onTheEdge = 0;
         for (int y = 0; y < picture.height; ++y)
             for (int x = 0; x < picture.width; ++x)

@@ -1,4 +1,5 @@
 #include "PackTest.h"
+#include "graphics/AtlasPage.h"
 #include "graphics/MeshRenderer.h"
 #include "graphics/Sprite.h"
 
@@ -38,7 +39,7 @@ TEST_F(ModelSteps, APictureShowsItsModelUnmirroredFittedAndInShadowWhereItIsCove
     ASSERT_THAT(Pack().mistakes, testing::IsEmpty());
     const auto pixel = [&](const std::string& name, int x, int y) {
         const auto sprite = assets->Load<Engine::Sprite>("ui_bundle/" + name + ".sprite");
-        return glm::ivec4(sprite->texture->Pixels().At(sprite->area.x + x, sprite->area.y + y));
+        return glm::ivec4(PixelsOf(*sprite->texture).At(sprite->area.x + x, sprite->area.y + y));
     };
     EXPECT_EQ(pixel("plain", 12, 24), glm::ivec4(255, 0, 0, 255));
     EXPECT_EQ(pixel("plain", 84, 24), glm::ivec4(0, 0, 255, 255));

@@ -1,4 +1,5 @@
 #include "PackTest.h"
+#include "graphics/AtlasPage.h"
 #include "graphics/Sprite.h"
 
 namespace Pack {
@@ -11,7 +12,7 @@ namespace {
 
 Pixel CornerOf(const Sprite& sprite, int beyond = 0)
 {
-    return sprite.texture->Pixels().At(sprite.area.x - beyond, sprite.area.y - beyond);
+    return PixelsOf(*sprite.texture).At(sprite.area.x - beyond, sprite.area.y - beyond);
 }
 
 } // namespace

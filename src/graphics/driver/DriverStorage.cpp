@@ -3,6 +3,9 @@
 #include "graphics/driver/Driver.h"
 
 #include "engine/Log.h"
+#include "graphics/AtlasPage.h"
+
+#include <bit>
 
 #include <epoxy/gl.h>
 
@@ -26,7 +29,32 @@ constexpr VertexAttribute VertexAttributes[] = {
 // Filtering then gives no dark seams where a picture turns transparent.
 Pixel MultipliedByAlpha(Pixel pixel)
 {
-    return {(glm::ivec3(pixel) * int{pixel.a} + 127) / 255, pixel.a};
+    if (pixel.a == 255)
+        return pixel;
+    return pixel.a == 0 ? Pixel(0) : Pixel((glm::ivec3(pixel) * int{pixel.a} + 127) / 255, pixel.a);
+}
+
+// Whole rows into the bound texture, by way of the buffer. The driver counts rows from the bottom.
+void SendBand(const Pixel* pixels, int top, int rowCount, glm::ivec2 textureSize, std::vector<Pixel>& buffer)
+{
+    const std::ptrdiff_t width = textureSize.x;
+    buffer.resize(rowCount * width);
+    auto to = buffer.begin();
+    for (int row = rowCount - 1; row >= 0; --row)
+        to = std::transform(pixels + row * width, pixels + (row + 1) * width, to,
+                            [](Pixel pixel) { return MultipliedByAlpha(pixel); });
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, textureSize.y - top - rowCount, textureSize.x, rowCount, GL_RGBA,
+                    GL_UNSIGNED_BYTE, buffer.data());
+}
+
+constexpr int AtlasMipmaps = 2;
+
+void SendPage(const AtlasPage& page, std::vector<Pixel>& buffer)
+{
+    const int mostLevels = std::bit_width(static_cast<unsigned>(std::max(page.Width(), page.Height())));
+    glTexStorage2D(GL_TEXTURE_2D, std::min(1 + AtlasMipmaps, mostLevels), GL_RGBA8, page.Width(), page.Height());
+    page.Unpack(
+        [&](const Picture& band, int top) { SendBand(band.pixels.data(), top, band.height, page.Size(), buffer); });
 }
 
 void AttachRenderbuffer(DriverObject& buffer, GLenum attachment, GLenum format, glm::ivec2 size, int samples)
@@ -109,7 +137,8 @@ void Driver::BindMesh(const Mesh& mesh)
 void Driver::BindTexture(const Texture& texture, int unit)
 {
     const bool isNew = !texture.stored.Name();
-    if (isNew && texture.picture.pixels.empty()) // a render texture into which nothing was drawn
+    const auto hasPixels = [&] { return !texture.picture.pixels.empty() || dynamic_cast<const AtlasPage*>(&texture); };
+    if (isNew && !hasPixels()) // a render texture into which nothing was drawn
         return BindTexture(*blank, unit);
 
     const GLenum kind = texture.cube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
@@ -119,6 +148,8 @@ void Driver::BindTexture(const Texture& texture, int unit)
     const bool changed = isNew || texture.firstChangedRow < texture.endOfChangedRows;
     if (changed && texture.cube) {
         SendCube(texture);
+    } else if (isNew && texture.picture.pixels.empty()) {
+        SendPage(static_cast<const AtlasPage&>(texture), rows);
     } else if (isNew) {
         glTexImage2D(kind, 0, GL_RGBA8, texture.size.x, texture.size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         SendRows(texture, 0, texture.size.y);
@@ -131,7 +162,7 @@ void Driver::BindTexture(const Texture& texture, int unit)
     if (std::exchange(texture.storedSampling, sampling) == sampling && !changed)
         return;
     const bool isAtlas = texture.filter == TextureFilter::ATLAS;
-    const bool mipmapped = (isAtlas || texture.filter == TextureFilter::TRILINEAR) && !texture.picture.pixels.empty();
+    const bool mipmapped = (isAtlas || texture.filter == TextureFilter::TRILINEAR) && hasPixels();
     const GLint filter = texture.filter == TextureFilter::POINT ? GL_NEAREST : GL_LINEAR;
     const GLint wrap = texture.wrap == TextureWrap::REPEAT ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, filter);
@@ -139,29 +170,21 @@ void Driver::BindTexture(const Texture& texture, int unit)
                     !mipmapped ? filter
                     : isAtlas  ? GL_LINEAR_MIPMAP_NEAREST
                                : GL_LINEAR_MIPMAP_LINEAR);
-    glTexParameteri(kind, GL_TEXTURE_MAX_LEVEL, isAtlas ? 2 : 1000);
+    glTexParameteri(kind, GL_TEXTURE_MAX_LEVEL, isAtlas ? AtlasMipmaps : 1000);
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, wrap);
     if (mipmapped)
         glGenerateMipmap(kind);
 }
 
-// The driver counts rows from the bottom. They go in bands, to keep the buffer small.
+// In bands, to keep the buffer small.
 void Driver::SendRows(const Texture& texture, int first, int end)
 {
     constexpr int Band = 64;
     const Picture& picture = texture.picture;
-    for (int top = first; top < end; top += Band) {
-        const int bottom = std::min(top + Band, end);
-        rows.resize(static_cast<std::size_t>(bottom - top) * picture.width);
-        auto to = rows.begin();
-        for (int row = bottom - 1; row >= top; --row) {
-            const auto from = picture.pixels.begin() + std::ptrdiff_t{row} * picture.width;
-            to = std::transform(from, from + picture.width, to, MultipliedByAlpha);
-        }
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, picture.height - bottom, picture.width, bottom - top, GL_RGBA,
-                        GL_UNSIGNED_BYTE, rows.data());
-    }
+    for (int top = first; top < end; top += Band)
+        SendBand(picture.pixels.data() + std::ptrdiff_t{top} * picture.width, top, std::min(Band, end - top),
+                 texture.size, rows);
 }
 
 void Driver::SendCube(const Texture& texture)

@@ -1,7 +1,7 @@
 #include "pack/output/Atlas.h"
 
 #include "assets/AssetId.h"
-#include "graphics/Picture.h"
+#include "graphics/AtlasPage.h"
 #include "json/Json.h"
 
 #include <stb_rect_pack.h>
@@ -93,13 +93,13 @@ std::vector<Baked> PackAtlas(const std::string& atlas, std::span<const Baked> sp
         for (const stbrp_rect& place : placed)
             cells = glm::max(cells, glm::ivec2(place.x + place.w, place.y + place.h));
 
-        const std::string pageId = fmt::format("{}_{}.png", atlas, number);
+        const std::string pageId = fmt::format("{}_{}{}", atlas, number, Engine::AtlasPage::Ending);
         Picture page(cells.x * Grid, cells.y * Grid);
         for (const stbrp_rect& place : placed) {
             PasteWithMargin(page, pictures[place.id], place);
             assets.push_back(DescribeSprite(sprites[place.id], pictures[place.id], pageId, place));
         }
-        assets.push_back({pageId, page.EncodePng()});
+        assets.push_back({pageId, Engine::AtlasPage::Encode(page)});
     }
     return assets;
 }

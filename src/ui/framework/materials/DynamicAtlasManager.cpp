@@ -1,5 +1,6 @@
 #include "ui/framework/materials/DynamicAtlasManager.h"
 
+#include "graphics/AtlasPage.h"
 #include "graphics/TexturePacking.h"
 
 using namespace Engine;
@@ -21,9 +22,11 @@ void DynamicAtlasManager::AddTexture(std::shared_ptr<Texture> texture, std::stri
 void DynamicAtlasManager::CreateAtlas()
 {
     constexpr int Gap = 2;
+    std::vector<Picture> copies;
+    copies.reserve(spriteTextures.size());
     std::vector<const Picture*> pictures;
     for (const auto& texture : spriteTextures)
-        pictures.push_back(&texture->Pixels());
+        pictures.push_back(&copies.emplace_back(PixelsOf(*texture)));
     std::optional<PackedPictures> packed = PackPictures(pictures, Gap, atlasSize);
     if (!packed)
         return LogError("{} textures don't fit into the atlas {}", pictures.size(), atlasTextureName);
