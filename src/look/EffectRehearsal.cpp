@@ -1,6 +1,7 @@
 #include "look/EffectRehearsal.h"
 
 #include "animation/ClipPlayer.h"
+#include "camera/SuperCamManager.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "engine/World.h"
@@ -40,6 +41,29 @@ SceneObject* AddFigure(const std::string& name, const glm::vec3& place, float tu
         return &figure;
     }
     return nullptr;
+}
+
+Camera& AddCloseCamera(const Options& options)
+{
+    auto& camera = World::Instance().Create("Camera").Add<Camera>();
+    camera.Object().tag = "MainCamera";
+    camera.Object().SetEulerAngles({BattlePitch, 0, 0});
+    camera.Object().SetPosition(options.focus.value_or(glm::vec3(0, 1.2f, 0)) -
+                                camera.Object().Forward() * BattleDistance);
+    camera.fieldOfView = glm::degrees(TilesInView / options.zoom / BattleDistance);
+    camera.backgroundColor = Color::Hex(0x3C8260);
+    camera.Object().Add<LensFlareBatch>();
+    camera.Object().Add<PostEffectsController>();
+    return camera;
+}
+
+Camera& AddBattleRig()
+{
+    World::Instance().Create("Sequencer").Add<SuperCamManager>();
+    if (!SuperCamManager::InitializeCamera(nullptr, SuperCamManager::DEFAULT_IDLE_SEQUENCE, true))
+        throw std::runtime_error("the battle's camera is missing");
+    World::Instance().Step(); // into the idle view, from which an effect's sequence blends
+    return *SuperCamManager::BattleCamera();
 }
 
 } // namespace
@@ -87,16 +111,8 @@ void EffectRehearsal::Play(const Template& effect, SceneObject& target)
 Camera& EffectRehearsal::PlayOnLawn(const Template& effect, const Options& options)
 {
     World& world = World::Instance();
-    auto& camera = world.Create("Camera").Add<Camera>();
-    camera.Object().tag = "MainCamera";
-    camera.Object().SetEulerAngles({BattlePitch, 0, 0});
-    camera.Object().SetPosition(options.focus.value_or(glm::vec3(0, 1.2f, 0)) -
-                                camera.Object().Forward() * BattleDistance);
-    camera.fieldOfView = glm::degrees(TilesInView / options.zoom / BattleDistance);
-    camera.backgroundColor = Color::Hex(0x3C8260);
-    camera.Object().Add<LensFlareBatch>();
     Resources::Load<Template>("Look/Lawn")->Instantiate();
-    camera.Object().Add<PostEffectsController>();
+    Camera& camera = options.rig ? AddBattleRig() : AddCloseCamera(options);
 
     if (effect.Root().Get<Move>()) {
         PlayMove(effect, options);

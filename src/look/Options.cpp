@@ -26,6 +26,7 @@ For what stands in space:
   --zoom FACTOR
   --team 1            in the opponent's colour
   --on MODEL          thornguard; on whom an effect plays, or none
+  --rig               an effect through the battle's camera, with its shakes and camera moves
   --eye X,Y,Z  --focus X,Y,Z    also in place of a scene's own camera
 )";
 
@@ -89,6 +90,8 @@ Options Options::Parse(const std::vector<std::string>& words)
     for (auto word = words.begin(); word != words.end(); ++word) {
         if (*word == "--bare")
             options.bare = true;
+        else if (*word == "--rig")
+            options.rig = true;
         else if (!word->starts_with('-'))
             options.subjects.push_back(*word);
         else if (const auto setter = setters.find(*word); setter != setters.end() && word + 1 != words.end())

@@ -36,6 +36,7 @@ struct Options
     float zoom = 1;
     int team = 0;
     std::string figure = "thornguard"; // on which an effect plays; "none" for a bare place
+    bool rig = false;                  // an effect is seen by the battle's camera, which its tracks can move
     std::optional<glm::vec3> eye;
     std::optional<glm::vec3> focus;
 

@@ -27,9 +27,8 @@ namespace {
 
 // Until the login is over, any error that isn't silent ends it. It goes on
 // without these; the failure of a guest's login it handles itself.
-constexpr std::string_view OPTIONAL_AT_LOGIN[] = {"/open-analytics", "/user/getDeviceProfile", "/user/heartbeat",
-                                                  "/user/consent",   "/achievements",          "/gifts",
-                                                  "/store",          "/user/login/guest"};
+constexpr std::string_view OPTIONAL_AT_LOGIN[] = {
+    "/open-analytics", "/user/heartbeat", "/user/consent", "/achievements", "/gifts", "/store", "/user/login/guest"};
 
 bool IsOptionalAtLogin(std::string_view path)
 {

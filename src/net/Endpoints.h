@@ -60,7 +60,8 @@ inline constexpr Endpoint<SearchUserQuery, SearchUserResponse> SEARCH_USER{POST,
 inline constexpr Endpoint<Members, UserProfileResponse> USER_PROFILE{POST, "/user/loadout"};
 inline constexpr Endpoint<NoBody, Anything> USER_STAT{GET, "/user/stat"};
 inline constexpr Endpoint<NoBody, Anything> PVP_INFO{POST, "/user/pvpInfo"};
-inline constexpr Endpoint<DeviceConfig, RenderProfile> DEVICE_PROFILE{GET, "/user/getDeviceProfile"};
+inline constexpr Endpoint<DeviceConfig, RenderProfile> DEVICE_PROFILE{
+    GET, "/user/getDeviceProfile", {.background = true}};
 inline constexpr Endpoint<Members, Anything> ATTRIBUTION{POST, "/user/attribution"};
 inline constexpr Endpoint<Members, Anything> SET_PUSH{POST, "/user/set-push", {.background = true}};
 

@@ -94,6 +94,7 @@ TEST_F(Pictures, SceneValuesShow)
              s.cheapFresnelColor = {1, 0, 1, 1}, s.cheapFresnelIntensity = 3;
          }},
         {"shadows", [](Scene& s) { s.shadowParameters.x = 1; }},
+        {"their filter", [](Scene& s) { s.shadowDirectionalLight.Get()->specularColor = Color::Black(); }},
         {"discs",
          [](Scene& s) {
              s.dropShadowColor = {1, 0, 0, 1};

@@ -185,6 +185,7 @@ TEST_F(FetchedProfiles, ComeFromTheServerOrAGuessAndKeepThePlayersLevel)
         FetchAgain();
         EXPECT_EQ(ActiveId(), RenderProfile::BestGuess().id);
     }
+    EXPECT_EQ(display.Messages(), "");
 
     preferences.SetInt(PlayerGFXLevel::PreferenceKey, 0);
     FetchAgain();

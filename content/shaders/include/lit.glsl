@@ -46,6 +46,7 @@
 @global vec4 _ShadowParameters 0.6 0 0 0 // how dark shadows are; how far they lie above their plane
 @global vec4 _ShadowLightDirection -0.45 0.85 -0.35 0
 @global vec4 _ShadowLightDiffuseColor 0.2 0.4 0.67 1
+@global vec4 _ShadowLightSpecularColor 1 1 1 1
 uniform mat4 _WorldToShadowPlaneMatrix;
 uniform sampler2D _NormalMap, _Lightmap;
 uniform vec4 _Lightmap_ST, _ObjectPos;
@@ -267,7 +268,9 @@ void main()
     place -= along * max(height, 0.0);
     place -= plane.xyz * (dot(plane, vec4(place, 1.0)) - 0.02 - _ShadowParameters.y);
     gl_Position = _ViewProjection * vec4(place, 1.0);
-    plainColor = Premultiplied(vec4(max(_ShadowLightDiffuseColor.rgb, 0.0), _ShadowParameters.x * Tint().a));
+    // A shadow has no highlight, so the light's second colour filters its first.
+    vec3 shade = max(_ShadowLightDiffuseColor.rgb, 0.0) * max(_ShadowLightSpecularColor.rgb, 0.0);
+    plainColor = Premultiplied(vec4(shade, _ShadowParameters.x * Tint().a));
 }
 
 #else

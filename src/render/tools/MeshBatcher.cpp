@@ -152,6 +152,7 @@ void MeshBatcher2::MakeMeshChild(Merged merged, int lightmapIndex)
     }
     CalculateMeshTangents(mesh, merged.scales);
     LogInfo("Vert count = {}", mesh.vertices.size());
+    LogInfo("Color count = {}", mesh.vertices.size());
     LogInfo("submesh count = {}", mesh.subMeshes.size());
 
     SceneObject& child = World::Instance().Create(mesh.name, &Object());
