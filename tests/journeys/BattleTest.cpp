@@ -261,6 +261,45 @@ TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
     EXPECT_EQ(ability.CurrentState(), AbilityState::USED);
 }
 
+TEST(Battle, ShowsALostTowerAndTheAbilitysBonusForIt)
+{
+    Fighter player({.abilitySeconds = 170});
+    player.StartInBattle();
+    auto& match = player.Match();
+    const int rival = player.Game().Opponent().slot;
+    while (player.Game().Opponent().Score() == 0) {
+        ASSERT_FALSE(player.Game().MatchEnded());
+        if (match.GetEnergy(rival) >= 5)
+            match.AddAISystemCommand(
+                match.NewUseCardCommand(rival, 11, "card_thornguard", match.TotalTicks() + 1, 0, 3500, 14500));
+        player.Wait(0.2);
+    }
+    EXPECT_THAT(player.TextOf("Bonus"), testing::MatchesRegex("-[0-9]+s"));
+    EXPECT_TRUE(player.Sees("*HudTowerDestroyed_Enemy"));
+    player.Picture("battle-tower-lost", 0.6);
+    EXPECT_EQ(player.TextOf("*Score_Enemy"), player.TextOf("Opponent/Nickname"));
+    EXPECT_THAT(player.TextOf("Clock"), testing::StartsWith("0 1 "));
+    player.WaitUntilGone("*Score_Enemy", 3);
+}
+
+TEST(Battle, CatchesUpWithoutAnnouncingWhatIsPast)
+{
+    Fighter player({.seconds = 70, .startMana = 5});
+    player.StartInBattle();
+    const int slot = player.TroopSlot();
+    player.DragCard(slot, LEFT_LANE);
+    player.Clock().Advance(20);
+    player.WaitUntil([&] { return player.Match().TotalTicks() > 20 * 30 && !Krel::ActorManager::IsCatchingUp(); },
+                     "the present", 3);
+    player.Wait(0.5);
+    EXPECT_THAT(player.TextOf("Clock"), HasSubstr("0:4"));
+    EXPECT_FALSE(player.Sees("*Time_60secs") || player.Sees("*Time_DoubleEnergy") || player.Sees("*ManaUsed"));
+    EXPECT_FALSE(PreviewOnTheField());
+    EXPECT_EQ(player.Slot(slot).Card(), player.Game().Player().Hand().GetCardFromTray(slot));
+    EXPECT_EQ(player.Hud().Hand().NextCard()->Card(), player.Game().Player().Hand().NextCard());
+    EXPECT_EQ(player.TextOf("ManaBar"), std::to_string(player.Game().Player().Mana()));
+}
+
 TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
 {
     constexpr int LIMIT = 10;
@@ -420,7 +459,13 @@ TEST(Battle, FitsOtherScreensAndLanguages)
 {
     for (const auto& [language, screen] : {std::pair("de", glm::ivec2(420, 980)), {"ru", {720, 960}}}) {
         Fighter player({.seconds = 10}, {.language = language, .screen = screen});
-        player.StartInBattle();
+        player.EditAccount([](Tzor::Server::Account& account) { account.stat.Change().trophies = 3100; });
+        player.StartInMenu();
+        player.Search();
+        player.WaitFor("TierIcon");
+        player.Picture(fmt::format("battle-intro-{}", language));
+        EXPECT_FALSE(player.Sees("ModeIcon"));
+        player.WaitForCards();
         player.DragCard(player.TroopSlot(), {4, 0});
         EXPECT_EQ(player.Plays().back().positionY, 500) << "the hand must leave the last rows free";
         player.Tap("EmoteButton");
@@ -434,21 +479,27 @@ TEST(Battle, FitsOtherScreensAndLanguages)
 
 TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
 {
-    Fighter player({.seconds = 20, .overtime = 5}, AmongVeterans());
+    Fighter player({.seconds = 25, .overtime = 5}, AmongVeterans());
     player.StartInMenu();
     const Tzor::Trevane::TemporaryFolder folder;
     RealTime time(player);
     ConsolePlayer other(player.Server().Address(), folder.path, "other");
     time.WaitUntil([&] { return other.HasSaid("looking for"); }, "the other's search");
     player.RequestBattle();
+    time.WaitUntil([&] { return player.Sees("Versus"); }, "the intro");
+    player.Server().SetHostility({.delayMs = 3000});
+    time.WaitUntil([&] { return player.Sees("WaitWarning"); }, "the warning");
+    player.Server().SetHostility({});
+    player.Picture("battle-waiting", 0.3);
     time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");
+    EXPECT_FALSE(player.Sees("WaitWarning"));
     ASSERT_EQ(player.Game().GameType(), Tzor::Client::Model::GameTypes::PVP);
 
     player.Tap("EmoteButton");
     player.Tap("IconsRow/id_laugh");
     time.WaitUntil([&] { return player.Sees("PlayerEmote/IconBubble"); }, "the emote's way back");
     player.Server().SetHostility(BAD_NETWORK);
-    for (; player.Match().TotalTicks() < 16 * 30; time.Keep())
+    for (; player.Match().TotalTicks() < 21 * 30; time.Keep())
         Attack(player, RIGHT_LANE);
     EXPECT_GE(PlaysOf(player, PlayerTags::OPPONENT), 3) << "the other's plays must come while the match runs";
     time.WaitUntil([&] { return player.Game().MatchEnded() && !other.End().empty(); }, "the end for both");

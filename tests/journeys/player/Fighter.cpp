@@ -13,6 +13,7 @@
 #include "simulation/SandboxAISystemHelper.h"
 #include "support/Folders.h"
 #include "ui/battle/hud/BattleHudManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 namespace Journeys {
 
@@ -104,6 +105,11 @@ int Fighter::TroopSlot(int besides) const
                                              (!cheapest || card->model->cost < Slot(*cheapest).Card()->model->cost))
             cheapest = slot->SlotIndex();
     return cheapest.value();
+}
+
+glm::vec2 Fighter::PlaceOfSlot(int index) const
+{
+    return Krel::UI::WindowsManager::WorldToUIScreen(Slot(index).Object().WorldPosition());
 }
 
 glm::vec2 Fighter::PlaceOfCell(Cell cell) const

@@ -36,7 +36,7 @@ public:
     Krel::UI::BattleHudLoadoutSlot& Slot(int index) const { return *Hud().Hand().TrayCards()[index]; }
     int TroopSlot(int besides = -1) const; // of the cheapest troop in the hand
 
-    glm::vec2 PlaceOfSlot(int index) { return PlaceOf(fmt::format("Slot{}", index)); }
+    glm::vec2 PlaceOfSlot(int index) const; // without waiting, as the match may end meanwhile
     glm::vec2 PlaceOfCell(Cell cell) const;
     void DragCard(int index, Cell cell) { DragBetween(PlaceOfSlot(index), PlaceOfCell(cell)); }
     void WaitForMana(int amount);
