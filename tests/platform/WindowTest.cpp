@@ -94,10 +94,15 @@ struct RealWindow : testing::Test
     }
 
     // In the commands, %1 is the window.
-    void Do(std::vector<std::string> commands)
+    static pid_t Begin(std::vector<std::string> commands)
     {
         commands.insert(commands.begin(), {"xdotool", "search", "--name", Title});
-        const pid_t hands = Spawn(commands);
+        return Spawn(commands);
+    }
+
+    void Do(std::vector<std::string> commands)
+    {
+        const pid_t hands = Begin(std::move(commands));
         ASSERT_TRUE(RunUntil([&] { return waitpid(hands, nullptr, WNOHANG) == hands; }));
     }
 
@@ -116,6 +121,36 @@ struct ClickCounter : Component, IPointerClickHandler
     int clicks = 0;
     void OnPointerClick(PointerEvent&) override { ++clicks; }
 };
+
+struct PauseWatcher : Component
+{
+    std::function<void()> whilePaused;
+    std::vector<bool> heard;
+
+    void OnUpdate() override { EXPECT_TRUE(heard.empty() || !heard.back()) << "a frame ran during the pause"; }
+    void OnPause(bool paused) override
+    {
+        heard.push_back(paused);
+        if (paused)
+            whilePaused();
+    }
+};
+
+// The display has no window manager, so the test unmaps the window as one would to minimise it.
+TEST_F(RealWindow, PausesWhileMinimisedAndCanBeClosedThen)
+{
+    auto& watcher = world.Create("Watcher").Add<PauseWatcher>();
+    watcher.whilePaused = [] { waitpid(Begin({"windowmap", "%1"}), nullptr, 0); };
+    Do({"windowunmap", "%1"});
+    ASSERT_TRUE(RunUntil([&] { return !watcher.heard.empty(); }));
+    EXPECT_EQ(watcher.heard, (std::vector{true, false}));
+
+    watcher.whilePaused = [] { raise(SIGTERM); };
+    const pid_t hands = Begin({"windowunmap", "%1"});
+    EXPECT_TRUE(RunUntil([&] { return world.IsQuitting(); }));
+    EXPECT_EQ(watcher.heard, (std::vector{true, false, true}));
+    waitpid(hands, nullptr, 0);
+}
 
 TEST_F(RealWindow, IsScrolledClickedTypedIntoResizedAndClosed)
 {
