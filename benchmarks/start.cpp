@@ -12,10 +12,13 @@
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 #include "server/GameServer.h"
+#include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/guild/chat/ChatManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -70,10 +73,11 @@ using Measure = void (*)(benchmark::State&, const Tzor::Server::GameServer&, Eng
 void WithServer(benchmark::State& state, Measure measure)
 {
     Engine::ManualClock clock;
-    Tzor::Server::GameServer server({.contentFolder = SourcePath("content")});
+    Tzor::Server::GameServer server({.contentFolder = SourcePath("content"), .inhabited = true});
     if (const std::string failure = server.Start(); !failure.empty())
         return state.SkipWithError(failure.c_str());
     server.AddVeteran("veteran");
+    server.AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
     Engine::Graphics::skipsFrames = true;
     measure(state, server, clock);
     Engine::Graphics::skipsFrames = false;
@@ -136,6 +140,38 @@ void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, E
     state.counters["slowest_ms"] = slowest * 1000;
 }
 
+// The frame in which a message arrives in the guild's open chat, which holds so many.
+void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+{
+    using namespace Krel::UI;
+    StartingClient client(server, clock);
+    if (!client.ReachMenu())
+        return state.SkipWithError("the menu wasn't reached");
+    for (int frame = 0; frame < 600; ++frame) {
+        WindowsManager::CloseAllOnLayer(UILayer::POPUP);
+        if (frame == 300)
+            IMainHub::Find()->GoToTab(HubScreens::CHAT);
+        client.Step();
+    }
+
+    ChatManager& chat = ChatManager::Instance();
+    auto time = static_cast<int64_t>(clock.UtcTime() * 1000);
+    const auto receive = [&] {
+        ++time;
+        chat.UpdateMessage(
+            {.from = "Bramble", .message = fmt::format("Who has seen moth {}?", time), .timestamp = time}, true);
+    };
+    chat.ClearMessages();
+    for (int count = 0; count < state.range(0); ++count)
+        receive();
+    client.Step();
+    for (auto _ : state) {
+        chat.RemoveMessageAtTimestamp(chat.Messages().front()->timestamp);
+        receive();
+        client.Step();
+    }
+}
+
 } // namespace
 
 BENCHMARK_CAPTURE(WithServer, , Start<false>)
@@ -145,3 +181,9 @@ BENCHMARK_CAPTURE(WithServer, , Start<false>)
 BENCHMARK_CAPTURE(WithServer, , Start<true>)->Name("start/menu")->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(WithServer, , OpenHub)->Name("hub/open")->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(WithServer, , SwipeHub)->Name("hub/frame")->Unit(benchmark::kMillisecond)->Iterations(960);
+BENCHMARK_CAPTURE(WithServer, , ReceiveGuildMessage)
+    ->Name("guild/message")
+    ->Arg(20)
+    ->Arg(500)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(200);

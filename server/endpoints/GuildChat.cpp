@@ -75,7 +75,8 @@ Reply ShareReplay(Call& call)
                                   Model::ChatMessagePayload{.matchData = *own}));
 }
 
-// How many cards a request brings, and how long the next one has to wait, is up to the league.
+// How many cards a request brings, and how long the next one has to wait, is up to the league. An epic one also
+// starts a longer wait for the next epic one.
 Reply AskForDonation(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
@@ -86,18 +87,23 @@ Reply AskForDonation(Call& call)
     const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, player.stat->league);
     const int wanted = card && league ? AtRarity(league->guildRequestAmounts, card->rarity) : 0;
     const bool isEpic = card && card->rarity >= static_cast<int>(GameplayCommon::RarityTypes::EPIC);
-    const std::string token =
-        isEpic ? constants.GetEpicCardDonationTimerTokenId() : constants.GetCardDonationTimerTokenId();
     const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
-    const auto* waiting = GetToken(*player.inventory, token); // also after it has run out
     const bool isEpicTime = constants.GetEpicDonationTimeStart() < now && now < constants.GetEpicDonationTimeEnd();
-    if (!record || wanted < 1 || (isEpic && !isEpicTime) || (waiting && waiting->expiresAt > now))
+    if (!record || wanted < 1 || (isEpic && !isEpicTime))
         return Refuse();
 
-    const int hours = isEpic ? league->guildRequestHoursEpic : league->guildRequestHours;
-    auto& tokens = player.inventory.Change().tokens;
-    std::erase_if(tokens, [&](const auto& other) { return other.id == token; });
-    tokens.push_back({.id = token, .expiresAt = now + hours * 3600, .referenceId = card->id});
+    std::vector<Model::InventoryToken> timers;
+    const auto addTimer = [&](std::string id, int hours) {
+        timers.push_back({.id = std::move(id), .expiresAt = now + hours * 3600, .referenceId = card->id});
+    };
+    addTimer(constants.GetCardDonationTimerTokenId(), league->guildRequestHours);
+    if (isEpic)
+        addTimer(constants.GetEpicCardDonationTimerTokenId(), league->guildRequestHoursEpic);
+    for (const Model::InventoryToken& timer : timers)
+        if (const auto* earlier = GetToken(*player.inventory, timer.id); earlier && earlier->expiresAt > now)
+            return Refuse();
+    for (const Model::InventoryToken& timer : timers)
+        SetToken(player, timer);
     return ShowMessage(call, Post(call.world, *record, player, GuildMessageTypes::ASK_DONATION, "",
                                   Model::ChatMessagePayload{.donationMax = wanted, .itemId = card->id}));
 }

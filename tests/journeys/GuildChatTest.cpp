@@ -9,6 +9,7 @@
 #include "net/services/GuildService.h"
 #include "support/Folders.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/HubWindows.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/chat/GuildChatCardRequestController.h"
 #include "ui/guild/chat/GuildRequestCardController.h"
@@ -267,7 +268,8 @@ TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
     player.Tap("ID_BUTTON_REQUEST_CARD");
     player.WaitFor("0/1");
     EXPECT_TRUE(Popup::GetRequestableCards(true).at(0)->shouldShowInActive);
-    player.Tap("RequestCardButton");
+    EXPECT_TRUE(player.Sees("RequestCardTimer"));
+    Krel::UI::OpenPopup<Popup>()->Init({});
     player.Picture("guild-request-epic");
     EXPECT_TRUE(player.Sees("EpicTimer"));
     player.WaitUntilGone("EpicTimer");
