@@ -45,17 +45,6 @@ int Model::UserStat::*PurseFor(Types currency)
     }
 }
 
-// What all further upgrades take, and a reserve for donations. Copies beyond that become gold.
-int RoomForCopies(const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserCard& card, int rarity)
-{
-    int room = Client::Gamedata::ConstantWrapper(gamedata).GetCardOverdraftLimitForRarity(rarity) - card.accumulated;
-    for (const auto& row : gamedata.cardLevelRequirements.items)
-        if (row.level > card.level)
-            room += std::max(
-                0, Client::Gamedata::RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, row.level, rarity));
-    return std::max(room, 0);
-}
-
 template <class T> T& Open(Tracked<T>& record, Told told)
 {
     return told == Told::BY_CLIENT ? record.ChangeSilently() : record.Change();
@@ -156,6 +145,20 @@ Model::UserCard* FindCard(const Account& account, std::string_view id)
     return found == cards.end() ? nullptr : found->get();
 }
 
+int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& cardId)
+{
+    const auto* model = FindByPK(gamedata.cards, cardId);
+    if (!model)
+        return 0;
+    const Model::UserCard* card = FindCard(account, cardId);
+    int room = Client::Gamedata::ConstantWrapper(gamedata).GetCardOverdraftLimitForRarity(model->rarity);
+    for (const auto& row : gamedata.cardLevelRequirements.items)
+        if (row.level > (card ? card->level : 1))
+            room += std::max(0, Client::Gamedata::RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, row.level,
+                                                                             model->rarity));
+    return std::max(room - (card ? card->accumulated : 0), 0);
+}
+
 Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
                         int quantity, Told told)
 {
@@ -180,7 +183,7 @@ Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrappe
         auto& cards = Open(account.cards, told);
         if (!card)
             card = cards.userCards.emplace_back(std::make_shared<Model::UserCard>(Model::UserCard{key, 1})).get();
-        drop.quantity = std::min(quantity, RoomForCopies(gamedata, *card, model->rarity));
+        drop.quantity = std::min(quantity, RoomForCopies(account, gamedata, key));
         drop.overflowQty = quantity - drop.quantity;
         drop.overflowCurrency =
             drop.overflowQty *

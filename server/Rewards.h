@@ -45,6 +45,10 @@ void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& g
 // How many more battles of today pay something.
 int BattleRewardsLeft(const Account& account);
 
+// How many more copies of a card he can keep: what all its further upgrades take, and a reserve for donations. Copies
+// beyond that are given as gold.
+int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& cardId);
+
 // Null if he doesn't own it.
 Model::UserCard* FindCard(const Account& account, std::string_view id);
 

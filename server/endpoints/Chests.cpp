@@ -50,8 +50,10 @@ Reply HurryChestForAd(Call& call)
     using namespace ConstantsManager::DataConstants;
     Account& player = call.Player();
     const int64_t sinceLast = StoreTime() - player.store.chestAdAt;
-    if (sinceLast < AD_POLLING_SECONDS)
+    if (sinceLast < AD_POLLING_SECONDS) {
+        player.inventory.Change(); // the answer that he missed held the shortened timer
         return {};
+    }
     const Model::InventoryToken* running = FindChestTimer(call);
     if (!running || sinceLast < CHEST_AD_COOLDOWN_SECONDS)
         return Refuse();
@@ -101,9 +103,14 @@ Reply HurryChest(Call& call)
     return PayAndOpen(call, *chest, static_cast<int>(std::ceil(left * chest->price / total)), true);
 }
 
-Reply OpenFreeChest(Call& call, const Model::Product& chest)
+Reply OpenFreeChest(Call& call)
 {
     Account& player = call.Player();
+    const Model::Products offers = OfferedProducts(call.world, player);
+    const auto offer = std::ranges::find(offers, "FREE_CHEST", &Model::Product::category);
+    if (offer == offers.end())
+        return Refuse();
+    const Model::Product& chest = **offer;
     FreeChests& chests = player.store.freeChests;
     if (chests.count == 0 && chests.nextAt <= StoreTime() + CLOCK_TOLERANCE_SECONDS) {
         chests.nextAt = StoreTime();

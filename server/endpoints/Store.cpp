@@ -44,6 +44,12 @@ Client::ResponseError RefuseReceipt(bool isRepeated)
     return {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 410, .silent = isRepeated};
 }
 
+// The id of a chest ends with its league: "store_chest_amber_3".
+int LeagueOfChest(std::string_view id)
+{
+    return Simulation::ParseNumber<int>(id.substr(id.rfind('_') + 1)).value_or(0);
+}
+
 void AddStamp(Account& player, const Model::Product& product)
 {
     Model::UserStampEvent& stamps = CurrentStamps(player);
@@ -123,15 +129,18 @@ Reply GetStore(Call& call)
 Reply BuyProduct(Call& call)
 {
     const auto request = call.Body<Model::BuyProductRequest>();
-    if (const Model::Product* product = call.world.content.FindProduct(request.productId); product && IsIAP(*product))
+    const Model::Product* product = call.world.content.FindProduct(request.productId);
+    if (product && IsIAP(*product))
         return BuyWithReceipt(call, *product, request.receipt.value_or(""));
+    if (product && product->category == "FREE_CHEST")
+        return OpenFreeChest(call);
     const auto offer = FindOffer(call.world, call.Player(), request.productId);
     if (!offer || offer->bought || (offer->clubCard && call.Player().store.subscription.expiresAt > StoreTime()))
         return Refuse();
     if (offer->category == "PVP_CHEST")
         return OpenBattleChest(call, *offer, request.freeToken);
-    if (offer->category == "FREE_CHEST")
-        return OpenFreeChest(call, *offer);
+    if (offer->category == "STORE_CHEST" && LeagueOfChest(offer->id) > call.Player().stat->league)
+        return Refuse();
 
     if (offer->category == "HIDDEN" || offer->category == "HIDDEN_CHEST") { // won, never sold
         if (!Take(call.Player(), offer->recipeName, 1))
@@ -176,6 +185,8 @@ Reply BuyFromCardShop(Call& call)
     // The client adds the cards by what it asked for, so that must be what is there.
     if (item == shop.products.end() || item->bought || item->key != wanted.key ||
         (wanted.buyMulti && wanted.maxQuantity != item->maxQuantity))
+        return Refuse();
+    if (RoomForCopies(player, call.world.content.Gamedata(), item->key) == 0)
         return Refuse();
     if (!Pay(player, Currency::SOFT_CURRENCY, wanted.buyMulti ? item->priceMulti : item->price))
         return CantAfford();

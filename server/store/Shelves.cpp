@@ -3,6 +3,7 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
+#include "server/Rewards.h"
 #include "server/store/Chests.h"
 
 namespace Tzor::Server {
@@ -137,6 +138,9 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
 
     Model::PrismShop shop = account.store.cardShop;
     for (Model::PrismShopItem& item : shop.products) {
+        // An offer for which he has no room at all keeps its stock, so that the client shows why it is closed.
+        if (const int room = RoomForCopies(account, world.content.Gamedata(), item.key); room > 0)
+            item.maxQuantity = std::min(item.maxQuantity, room);
         item.price = static_cast<int>(std::lround(item.price * (1 - (perks ? perks->cardDiscount : 0))));
         item.priceMulti =
             item.price * item.maxQuantity * (item.maxQuantity >= bulkQuantity ? 100 - bulkDiscount : 100) / 100;

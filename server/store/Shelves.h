@@ -16,7 +16,7 @@ int64_t StoreWeek();
 Model::Products OfferedProducts(const World& world, Account& account);
 std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, std::string_view id); // or null
 
-// With the discount of the player's guild. Stocks it anew when its day is over.
+// With the discount of the player's guild, and no more copies than he can keep. Stocks it anew when its day is over.
 Model::PrismShop OfferedCardShop(const World& world, Account& account);
 void RestockCardShop(const World& world, Account& account);
 

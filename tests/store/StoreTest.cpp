@@ -8,6 +8,7 @@
 #include "data/store/Receipts.h"
 #include "engine/Clock.h"
 #include "engine/World.h"
+#include "foundation/CurrentGamedata.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/storage/DevicePreferences.h"
@@ -125,6 +126,16 @@ struct StoreTest : testing::Test, ITestStoreScreens
         return Ask([&](auto done) { Store().CallBuyProduct(Store().GetProductById(CHEST), true, {}, done); });
     }
 
+    // Leaves the player room for only so many further copies of a card.
+    void FillUp(const std::string& card, int room)
+    {
+        const auto gamedata = Gamedata::CurrentGamedata();
+        Edit([&](Server::Account& account) {
+            const int copies = Server::RoomForCopies(account, *gamedata, card) - room;
+            Server::Give(account, *gamedata, card, copies, Server::Told::BY_SERVER);
+        });
+    }
+
     // Whether the client has added the same cards as the server.
     void ExpectSameCards()
     {
@@ -167,7 +178,7 @@ TEST_F(StoreTest, CurrencyBuysWhatItCanAffordAndAnOfferOnlyOnce)
     EXPECT_FALSE(ProductsManager::UserCanBuy(*Store().GetProductById("sc_sack")));
     EXPECT_EQ(Buy("sc_sack")->statusCode, 402);
     Edit([](auto& account) { account.stat.Change().premiumCurrency = 500; });
-    for (const char* unsold : {"event_harvest", "season_chest_3", "stamp_reward_hc", CHEST})
+    for (const char* unsold : {"event_harvest", "season_chest_3", "stamp_reward_hc", "store_chest_amber_2", CHEST})
         EXPECT_TRUE(Buy(unsold)) << unsold;
     EXPECT_FALSE(Ask([&](auto done) { Store().PurchaseEssence(250, done); }));
     EXPECT_EQ(std::pair(Hard(), Soft()), std::pair(497, 7250));
@@ -193,7 +204,21 @@ TEST_F(StoreTest, ARealMoneyPurchaseIsGrantedOrCancelled)
 TEST_F(StoreTest, AnInterruptedPurchaseIsGrantedExactlyOnceAfterTheNextStart)
 {
     const auto begin = [&] { Store().BuyProduct(Store().GetProductById("hc_handful"), [](auto&&...) {}); };
+    const auto buyLosingReplies = [&](int lost, double secondsPerFrame) {
+        std::optional<Error> answer;
+        server.SetHostility({.lost = 1, .perRequest = lost});
+        Store().BuyProduct(Store().GetProductById("hc_handful"), [&](const Error& error, auto&&) { answer = error; });
+        EXPECT_TRUE(Await([&] { return clock.Advance(secondsPerFrame), answer.has_value(); }));
+        server.SetHostility({});
+        return answer.value_or(Error());
+    };
     const std::pair<const char*, std::function<void()>> interruptions[] = {
+        {"the first reply is lost", [&] { EXPECT_FALSE(buyLosingReplies(1, 0.03)); }},
+        {"every reply is lost",
+         [&] {
+             EXPECT_TRUE(buyLosingReplies(100, 0.3));
+             EXPECT_EQ(GetLocalPurchases().purchases.size(), 1U);
+         }},
         {"killed before the platform's message arrives", begin},
         {"a server error",
          [&] {
@@ -280,6 +305,9 @@ TEST_F(StoreTest, FreeChestsGatherUpToTheirLimitAndTheStarChestNeedsItsStars)
     EXPECT_FALSE(Buy("free_chest_1"));
     EXPECT_EQ(free[0]->tokens->count, 1);
 
+    server.Edit(*run->client.User()->id, [](auto& account) { account.stat.Change().league = 2; });
+    EXPECT_FALSE(Buy("free_chest_1")) << "the catalogue needn't have followed him into his new league";
+    EXPECT_EQ(free[0]->tokens->count, 0);
     EXPECT_FALSE(Ask([&](auto done) { Store().ClaimStarChest(done); }));
     EXPECT_TRUE(Ask([&](auto done) { Store().ClaimStarChest(done); }));
     ExpectSameCards();
@@ -299,6 +327,45 @@ TEST_F(StoreTest, TheCardShopSellsItsStockAndNothingOfAnOlderOne)
     EXPECT_FALSE(Ask([&](auto done) { Store().PayToRefreshPrismShop(done); }));
     EXPECT_EQ(Hard(), 90);
     EXPECT_TRUE(Ask([&](auto done) { Store().BuyPrismShopItem(old, done); }));
+}
+
+TEST_F(StoreTest, TheCardShopSellsNoMoreCopiesThanThePlayerCanKeep)
+{
+    const auto first = [&] { return Store().PrismShop()->products.at(0); };
+    FillUp(first().key, 3);
+    EXPECT_FALSE(Ask([&](auto done) { Store().BuyMultiplePrismShopItems(first(), done); }));
+    EXPECT_TRUE(Ask([&](auto done) { Store().BuyPrismShopItem(first(), done); }));
+    EXPECT_EQ(Soft(), 1000 - 30);
+    ExpectSameCards();
+}
+
+TEST_F(StoreTest, CopiesThatDontFitBecomeGold)
+{
+    FillUp("card_acorn_slingers", 4);
+    EXPECT_FALSE(Buy("event_harvest")); // 5000 gold, and 30 copies of this common card
+    const auto cards = std::ranges::find(drops, "card_acorn_slingers", &Model::ProductDrop::key);
+    ASSERT_NE(cards, drops.end());
+    EXPECT_EQ(std::tuple(cards->quantity, cards->overflowQty, cards->overflowCurrency), std::tuple(4, 26, 130));
+    EXPECT_EQ(Soft(), 1000 + 5000 + 130);
+    ExpectSameCards();
+}
+
+TEST_F(StoreTest, APotionIsUsedUpOnlyIfItHasAnEffect)
+{
+    const auto use = [&](const char* id) { return Ask([&](auto done) { run->inventory.UsePotion(id, "", done); }); };
+    Edit([](auto& account) {
+        account.inventory.Change().potions = {{"xp_potion", 1}, {"energy_potion", 1}, {"revive_potion", 1}};
+        account.stat.Change().level = 5;
+        account.stat.Change().xp = 0;
+        account.stat.Change().pveEnergyRecoveryTime = Engine::Clock::Instance().UtcTime() + 3600;
+    });
+    EXPECT_FALSE(use("xp_potion"));
+    EXPECT_TRUE(use("xp_potion"));
+    EXPECT_EQ(run->client.UserStat()->xp, 25);
+    EXPECT_FALSE(use("energy_potion"));
+    EXPECT_LE(run->client.UserStat()->pveEnergyRecoveryTime, clock.UtcTime() + 1);
+    EXPECT_TRUE(use("revive_potion"));
+    Edit([](const auto& account) { EXPECT_TRUE(Server::Owns(account, "revive_potion", 1)); });
 }
 
 TEST_F(StoreTest, ASubscriptionPaysOnceADayUntilItEnds)
