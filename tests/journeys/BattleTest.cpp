@@ -526,6 +526,7 @@ TEST(Battle, IsRejoinedAtTheNextStartAndEndsAlikeForBoth)
     EXPECT_EQ(player.Game().GameData().matchId, matchId);
     EXPECT_FALSE(player.Sees("TitleScreen"));
     time.WaitUntil([&] { return PlaysOf(player, PlayerTags::PLAYER) >= 1; }, "the play of the run before");
+    time.WaitUntil([&] { return player.FindAll("Slot*/Holder/Card/Body/Picture").size() >= 4; }, "the whole hand");
     player.Picture("start-rejoined");
     for (const int before = PlaysOf(player, PlayerTags::PLAYER);
          PlaysOf(player, PlayerTags::PLAYER) == before && !player.Game().MatchEnded(); time.Keep())
@@ -534,6 +535,8 @@ TEST(Battle, IsRejoinedAtTheNextStartAndEndsAlikeForBoth)
 
     time.WaitUntil([&] { return player.Game().MatchEnded() && !other.End().empty(); }, "the end for both");
     EXPECT_EQ(EndOf(player.Match()), other.End()) << other.Log();
+    player.WaitFor(RESULT_SCREEN);
+    player.Wait(4); // nobody can leave while the loser may ask for a revenge
     LeaveResult(player);
 }
 

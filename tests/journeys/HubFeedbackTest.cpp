@@ -4,7 +4,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
-#include "player/TestPlayer.h"
+#include "player/Rehearsal.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/callouts/GlobalNotifierManager.h"
@@ -159,6 +159,18 @@ TEST(Hub, BannersWaitForTheirTurnAndSurviveAnEmptiedLayer)
     player.WaitFor("Second", 1);
     player.Wait(5);
     EXPECT_FALSE(player.Sees("For a battle"));
+}
+
+TEST(Hub, ABannerThatWaitsWhenABattleLoadsIsShownAfterIt)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    for (const char* text : {"Before leaving", "On coming back"})
+        Krel::GlobalNotifierManager::AddNotification({"icon_hub", text});
+    const Rehearsal battle(player);
+    player.Wait(5);
+    battle.Game().CleanUp(true);
+    player.WaitFor("On coming back");
 }
 
 TEST(Hub, BadgesCountOnlyWhatIsUnread)

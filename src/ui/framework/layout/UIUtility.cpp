@@ -1,5 +1,6 @@
 #include "ui/framework/layout/UIUtility.h"
 
+#include "data/gamedata/ConstantsManager.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 #include <fmt/format.h>
@@ -23,7 +24,9 @@ void UIUtility::ClearChildren(Engine::SceneObject* parent)
 Engine::SceneObject* UIUtility::CreatePropertyIcon(std::string_view family, Engine::SceneObject* parent)
 {
     for (const std::string_view name : {family, std::string_view("placeholder")})
-        if (Engine::SceneObject* icon = UIPrefabsManager::Load(fmt::format("PropertyIcons/{}", name), parent)) {
+        if (Engine::SceneObject* icon =
+                UIPrefabsManager::Load(fmt::format("{}{}", ConstantsManager::CM::PROPERTY_ICONS_BUNDLE, name), parent,
+                                       {.absolutePath = true})) {
             icon->SetSiblingIndex(0);
             return icon;
         }
