@@ -19,7 +19,7 @@ struct Pictures : RenderScene
 
     HeadlessContext context;
     AssetLibrary assets;
-    Picture sheet{Size.x * 6, Size.y * 3};
+    Picture sheet{Size.x * 6, Size.y * 4};
     int onSheet = 0;
 
     Pictures()
