@@ -180,6 +180,39 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
 }
 
+TEST(Store, SendsAGuildsGiftToItsOtherMembersAlone)
+{
+    Shopper player;
+    player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
+    player.EnterStore();
+    player.Choose("guild_picnic");
+    player.Tap("Buy");
+    player.WaitUntilGone("*Checkout");
+
+    std::vector<std::string> members;
+    player.Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [&](const Tzor::Server::GuildRecord& guild) {
+        for (const auto& [id, member] : guild.members)
+            members.push_back(id);
+    });
+    ASSERT_GT(members.size(), 1U);
+    for (const std::string& id : members)
+        player.Server().Edit(id, [](const Account& member) {
+            int gold = 0;
+            for (const auto& gift : member.gifts)
+                gold += gift.type == "guild_offer" ? gift.items.at(0).quantity : 0;
+            EXPECT_EQ(gold, member.user->nickname == Tzor::Server::VETERAN_NAME ? 0 : 250) << member.id;
+        });
+}
+
+TEST(Store, AnnouncesTicketsWithTheirSymbol)
+{
+    Shopper player;
+    player.StartInMenu();
+    const auto tickets = Krel::ProductsManager::Instance().GetProductById("tickets_pair")->featuredItems;
+    EXPECT_EQ(DropFx::CreateFxConfigsForDrops(tickets).at(0).calloutText,
+              R"(<sprite="currency" index=4> + 2 Tournament ticket)");
+}
+
 TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
 {
     Shopper player;
