@@ -104,7 +104,7 @@ std::shared_ptr<Asset> AssetLibrary::Decode(const std::string& id)
     std::optional<std::string> bytes = bundle->Read(EntryOf(id));
     if (!bytes)
         return nullptr;
-    const auto readBeside = [&](std::string_view ending) {
+    const auto readBeside = [bundle, id](std::string_view ending) {
         return bundle->Read(EntryOf(WithoutEndings(id)).append(ending));
     };
 

@@ -62,8 +62,9 @@ std::shared_ptr<Sprite> LoadSpriteFile(const AssetFile& file)
 }
 
 const AssetLoader<Texture> pngLoader(".png", LoadTextureFile), jpegLoader(".jpg", LoadTextureFile);
-const AssetLoader<Texture> pageLoader(AtlasPage::Ending,
-                                      [](const AssetFile& file) { return AtlasPage::FromFile(file.bytes); });
+const AssetLoader<Texture> pageLoader(AtlasPage::Ending, [](const AssetFile& file) {
+    return AtlasPage::FromFile(file.bytes, std::bind_front(file.readBeside, AtlasPage::Ending));
+});
 const AssetLoader<Sprite> spriteLoader(".sprite", LoadSpriteFile);
 const AssetLoader<Template> modelLoader(".glb", [](const AssetFile& file) {
     const auto lowDetail = file.readBeside ? file.readBeside(".low.glb") : std::nullopt;

@@ -41,7 +41,7 @@ std::string AtlasPage::Encode(const Picture& picture)
     return bytes.substr(0, PageHeadSize + size);
 }
 
-std::shared_ptr<AtlasPage> AtlasPage::FromFile(std::string bytes)
+std::shared_ptr<AtlasPage> AtlasPage::FromFile(std::string_view bytes, Reader reread)
 {
     if (bytes.size() < PageHeadSize)
         return nullptr;
@@ -51,13 +51,14 @@ std::shared_ptr<AtlasPage> AtlasPage::FromFile(std::string bytes)
     if (std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > Picture::MaxSide ||
         rawSize != sizeof(Pixel) * size.x * size.y)
         return nullptr;
-    return std::shared_ptr<AtlasPage>(new AtlasPage(size, std::move(bytes)));
+    return std::shared_ptr<AtlasPage>(new AtlasPage(size, std::move(reread)));
 }
 
 void AtlasPage::Unpack(const std::function<void(const Picture& band, int top)>& take) const
 {
     const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
-    ZSTD_inBuffer input{file.data(), file.size(), PageHeadSize};
+    const std::string file = reread().value_or("");
+    ZSTD_inBuffer input{file.data(), file.size(), std::min(PageHeadSize, file.size())};
     Picture band;
     for (int top = 0; top < Height(); top += RowsPerBand) {
         if (const int rows = std::min(RowsPerBand, Height() - top); rows != band.height)

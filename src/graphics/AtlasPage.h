@@ -1,6 +1,6 @@
 #pragma once
 // The texture that the packer has put sprites on. Pages are large, and a screen
-// loads more of them than it draws, so a page stays compressed in memory and is
+// loads more of them than it draws, so a page stays in its bundle and is
 // unpacked straight into the driver when it is first drawn. Its Pixels are
 // therefore empty, and it can't be written to; PixelsOf reads any texture.
 
@@ -16,15 +16,18 @@ public:
     static constexpr std::string_view Ending = ".page";
 
     static std::string Encode(const Picture& picture);
-    static std::shared_ptr<AtlasPage> FromFile(std::string bytes); // null if they aren't a page's
+
+    // Null if the bytes aren't a page's. They aren't kept: `reread` fetches them whenever the page is unpacked.
+    using Reader = std::function<std::optional<std::string>()>;
+    static std::shared_ptr<AtlasPage> FromFile(std::string_view bytes, Reader reread);
 
     // Hands over the picture from the top down, a few rows at a time. Logs and stops where the page is damaged.
     void Unpack(const std::function<void(const Picture& band, int top)>& take) const;
 
 private:
-    AtlasPage(glm::ivec2 size, std::string file) : Texture(size), file(std::move(file)) {}
+    AtlasPage(glm::ivec2 size, Reader reread) : Texture(size), reread(std::move(reread)) {}
 
-    std::string file;
+    Reader reread;
 };
 
 // A copy, which takes milliseconds for a page. Empty for a render texture.

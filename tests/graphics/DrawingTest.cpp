@@ -50,11 +50,12 @@ TEST_F(Drawing, UnpacksAPageOnlyForTheDriverAndDrawsItLikeItsPicture)
         for (int x = 0; x < picture.width; ++x)
             picture.At(x, y) = Pixel(x * 20, y * 3, 200, 255 - x % 4 * 85);
     const std::string file = AtlasPage::Encode(picture);
-    const std::shared_ptr<Texture> page = AtlasPage::FromFile(file), plain = std::make_shared<Texture>(picture);
+    const auto reread = [&] { return file; };
+    const std::shared_ptr<Texture> page = AtlasPage::FromFile(file, reread), plain = std::make_shared<Texture>(picture);
     ASSERT_TRUE(page);
     EXPECT_EQ(PixelsOf(*page), picture);
-    EXPECT_FALSE(AtlasPage::FromFile("\x0d" + file.substr(1))) << "its width doesn't fit its pixels";
-    EXPECT_FALSE(AtlasPage::FromFile(file.substr(0, 5)));
+    EXPECT_FALSE(AtlasPage::FromFile("\x0d" + file.substr(1), reread)) << "its width doesn't fit its pixels";
+    EXPECT_FALSE(AtlasPage::FromFile(file.substr(0, 5), reread));
 
     page->filter = plain->filter = TextureFilter::ATLAS;
     MeshRenderer& quad = AddQuad(Color::White());

@@ -17,11 +17,13 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/simulation/MatchSetUp.h"
 #include "engine/World.h"
+#include "foundation/Neighbour.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectile.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphics.h"
 #include "net/ClientManager.h"
+#include "net/neighbours/IGameMode.h"
 #include "player/Rehearsal.h"
 #include "render/Layers.h"
 #include "simulation/agents/AIAgent.h"
@@ -121,6 +123,19 @@ TEST_F(Arena, FliesInIsFoughtToTheEndAndLeadsBackToTheMenu)
     battle.Game().CleanUp(true);
     player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
     EXPECT_TRUE(AllInScene<KrelActor>().empty());
+}
+
+TEST_F(Arena, ALevelThatCantBeLoadedLeadsBackToTheMenu)
+{
+    const KrelData record = Rehearsal::Record();
+    for (auto& [id, level] : LevelInfoList::Instance().levels)
+        level.assetPath = "lost_bundle/lost";
+    player.AllowError("can't load the scene");
+    Tzor::Client::Neighbour<Tzor::Client::IGameMode>().StartBattle(record);
+    player.WaitUntil([&] { return !player.IsInMenu(); }, "the loading screen");
+    player.WaitUntil([&] { return player.IsInMenu() || KrelGame::Existing(); }, "the menu");
+    ASSERT_FALSE(KrelGame::Existing()) << "the battle has begun in the menu's scene";
+    player.Tap("Tab_loadout");
 }
 
 TEST_F(Arena, ActorsChangeNothingInTheMatch)

@@ -11,7 +11,9 @@
 #include "engine/Screen.h"
 #include "foundation/Neighbour.h"
 #include "fx/FXManager.h"
+#include "modes/GameModeManager.h"
 #include "modes/ITutorial.h"
+#include "modes/MenuMode.h"
 #include "net/Awaited.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
@@ -75,7 +77,9 @@ class KrelMode : public Tzor::Trevane::GameMode
         // A level that this client doesn't know is played in its first one.
         Awaited<bool> loaded;
         Tzor::AssetManager::Instance().LoadScene(LevelInfoList::Instance().GetLevel(record.levelId).assetPath, loaded);
-        co_await loaded;
+        const auto [hasLevel] = co_await loaded;
+        if (!hasLevel)
+            co_return;
         loading.Progress();
         if (!Neighbour<ITutorial>().InTutorial())
             Neighbour<ITutorial>().CheckAndStartSequence("fte_battle", true);
@@ -99,8 +103,8 @@ class KrelMode : public Tzor::Trevane::GameMode
     void OnReady() override
     {
         KrelGame* game = battle.Get();
-        if (!game)
-            return;
+        if (!game) // the log says why it couldn't be loaded
+            return ReturnToMenu();
         if (!game->IsRunning()) // the game data can't carry it
             return game->CleanUp(true);
         Engine::Screen::keepAwake = true;
@@ -114,6 +118,14 @@ class KrelMode : public Tzor::Trevane::GameMode
             battle.Get()->CleanUp(false);
         co_await Engine::NextFrame();
         MatchService().LeaveMatchRoom();
+    }
+
+    void ReturnToMenu() const
+    {
+        const auto config = std::make_shared<MenuConfig>();
+        if (const auto record = Tzor::Trevane::ModeDataAs<KrelData>(Data))
+            config->HubScreen = record->hubScreen;
+        Tzor::Trevane::GameModeManager::Instance().SetMode(Tzor::Trevane::GameModeType::KrelMenuMode, config);
     }
 
     Engine::Handle<KrelGame> battle;
