@@ -24,6 +24,13 @@ std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::str
     return Engine::ReplaceFile(path, data) ? path : std::filesystem::path();
 }
 
+void Debug_SpawnActor(Tzor::Simulation::AISystem& match, Tzor::Simulation::IntVector2 position,
+                      const std::string& cardId, int level, int team)
+{
+    match.AddAISystemCommand(match.NewUseCardCommand(match.TeamToSlot(team), level, cardId, match.TotalTicks() + 1, 0,
+                                                     position.x, position.y));
+}
+
 bool BattleProfiler::ShouldTakeSnapshot(int totalTicks)
 {
     return config && config->takeSnapshots && config->snapshotInterval > 0 &&

@@ -13,6 +13,11 @@ namespace Krel {
 std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::string_view matchId,
                                std::string_view data);
 
+// Lets the card's units enter at that position in the next tick, whether or not the team holds the card. The match
+// takes it for a play like any other, so it costs mana and is part of replays. An opponent's client isn't told.
+void Debug_SpawnActor(Tzor::Simulation::AISystem& match, Tzor::Simulation::IntVector2 position,
+                      const std::string& cardId, int level, int team);
+
 // Notes the commands of a match, and asks for snapshots as its record's debug settings say. Nobody registers one in an
 // ordinary battle.
 class BattleProfiler : public Tzor::Simulation::AISystem::IAISystemProfiler

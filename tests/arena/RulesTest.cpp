@@ -1,4 +1,5 @@
 #include "arena/actors/ActorEffects.h"
+#include "arena/actors/UnitTemplates.h"
 #include "arena/animation/AnimatorHelpers.h"
 #include "arena/animation/AnimatorRules.h"
 #include "arena/helpers/Shifts.h"
@@ -69,6 +70,23 @@ TEST_F(ArenaParts, WhatIsHiddenTwiceComesBackOnItsOwnLayer)
         KrelUtils::ToggleRenders(unit, show);
     EXPECT_EQ(unit.layer, Layers::Character);
     EXPECT_EQ(sparks.layer, Layers::Default);
+}
+
+TEST_F(ArenaParts, AMergedTowerShowsItsPlatformWithItsBase)
+{
+    Engine::SceneObject& tower = world.Create("tower_king");
+    const auto part = [&](const char* name, float height) {
+        auto& renderer = world.Create(name, &tower).Add<Engine::MeshRenderer>();
+        renderer.Object().SetPosition({0, height, 0});
+        renderer.mesh = Engine::Mesh::Quad();
+        return &renderer;
+    };
+    const auto *platform = part("oak_platform", 3), *base = part("oak_base", 1), *crown = part("crown", 9);
+    MergeTowers(tower);
+    EXPECT_FALSE(platform->IsEnabled());
+    EXPECT_TRUE(base->IsEnabled() && crown->IsEnabled());
+    EXPECT_EQ(base->ShownMesh()->LocalBounds().max.y, 2.5f);
+    EXPECT_EQ(std::ranges::max(base->ShownMesh()->indices), 7u);
 }
 
 TEST_F(ArenaParts, AShiftGoesThereAndBackOnce)

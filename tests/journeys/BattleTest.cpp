@@ -1,5 +1,6 @@
 // Battles on the screen: against the bot, against another program, seen again, and watched.
 
+#include "battle/BattleDebug.h"
 #include "battle/KrelReplayManager.h"
 #include "battle/MatchService.h"
 #include "foundation/Neighbour.h"
@@ -261,6 +262,22 @@ TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
     EXPECT_EQ(ability.CurrentState(), AbilityState::USED);
 }
 
+// As after rejoining, when the plays of the run before come from the server.
+TEST(Battle, KnowsOfAnAbilityThatWasNotCastWithThisHand)
+{
+    Fighter player({.abilitySeconds = 1});
+    player.StartInBattle();
+    const auto& ability = *player.Hud().Hand().AbilityCard();
+    for (const auto& [team, state] : {std::pair(1, AbilityState::READY), {0, AbilityState::USED}}) {
+        const auto& side = team == 0 ? player.Game().Player() : player.Game().Opponent();
+        ASSERT_TRUE(side.Hand().SpecialCard());
+        Krel::Debug_SpawnActor(player.Match(), {9000, 16000}, side.Hand().SpecialCard()->model->id, 1, team);
+        player.Clock().Advance(5);
+        player.Wait(0.5);
+        EXPECT_EQ(ability.CurrentState(), state) << team;
+    }
+}
+
 TEST(Battle, ShowsALostTowerAndTheAbilitysBonusForIt)
 {
     Fighter player({.abilitySeconds = 170});
@@ -270,8 +287,7 @@ TEST(Battle, ShowsALostTowerAndTheAbilitysBonusForIt)
     while (player.Game().Opponent().Score() == 0) {
         ASSERT_FALSE(player.Game().MatchEnded());
         if (match.GetEnergy(rival) >= 5)
-            match.AddAISystemCommand(
-                match.NewUseCardCommand(rival, 11, "card_thornguard", match.TotalTicks() + 1, 0, 3500, 14500));
+            Krel::Debug_SpawnActor(match, {3500, 14500}, "card_thornguard", 11, 1);
         player.Wait(0.2);
     }
     EXPECT_THAT(player.TextOf("Bonus"), testing::MatchesRegex("-[0-9]+s"));
@@ -445,6 +461,11 @@ TEST(Battle, TrainingCanBeLeft)
     player.DragCard(player.TroopSlot(), LEFT_LANE);
     player.Tap("QuitButton");
     player.Picture("battle-quit", 0.3);
+    EXPECT_FALSE(player.Sees("EmoteButton"));
+    player.PressBack();
+    player.WaitUntilGone("ID_QUITGAME_QUIT");
+    player.WaitUntil([&] { return player.CanTap("EmoteButton"); }, "the emote button", 1);
+    player.Tap("QuitButton");
     player.Tap("ID_QUITGAME_QUIT");
     player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
     EXPECT_FALSE(player.Sees("ManaBar"));

@@ -1,5 +1,8 @@
 #include "arena/animation/AnimatorRules.h"
 
+#include "simulation/agents/AIDamageOrder.h"
+#include "simulation/maths/AIMath.h"
+
 #include <algorithm>
 #include <sstream>
 
@@ -92,6 +95,20 @@ int ComboNeeded(LoopTypes status, const AgentData& attacker)
 {
     const Status* found = FindStatus(status);
     return found && found->combo ? attacker.*found->combo : 0;
+}
+
+int GetLoopDurationFromDamageOrder(LoopTypes status, const AIDamageOrder& order)
+{
+    const auto& hit = order.damageConfig;
+    const std::pair<LoopTypes, int> durations[] = {
+        {LoopTypes::FREEZE_DURATION, hit.freezeDuration}, {LoopTypes::STUN_DURATION, hit.stunDuration},
+        {LoopTypes::SLOW_DURATION, hit.slowDuration},     {LoopTypes::BOOST_DURATION, hit.boostDuration},
+        {LoopTypes::IMMUNE_DURATION, hit.immuneDuration},
+    };
+    for (const auto& [type, milliseconds] : durations)
+        if (type == status)
+            return AIMath::MilisecondsToTicks(milliseconds);
+    return 0;
 }
 
 std::string OpponentsEffect(std::string id)

@@ -68,6 +68,9 @@ JSON_ENUM(LoopTypes, NONE, CONSTANT, FREEZE_DURATION, STUN_DURATION, SLOW_DURATI
 int TicksLeft(LoopTypes status, const Tzor::Simulation::AgentView& agent);      // 0 for NONE and CONSTANT
 int ComboNeeded(LoopTypes status, const Tzor::Simulation::AgentData& attacker); // hits in a row that cause it
 
+// Ticks for which the order freezes, stuns, slows, boosts or makes immune. 0 for every other status.
+int GetLoopDurationFromDamageOrder(LoopTypes status, const Tzor::Simulation::AIDamageOrder& order);
+
 // The twin of an effect for the opponent's units: "_team1" in place of "_default".
 std::string OpponentsEffect(std::string id);
 

@@ -134,8 +134,21 @@ void BattleHudLoadoutController::OnFastUpdate(bool begins)
 
 void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& event)
 {
-    if (event.eventType != Tzor::Simulation::AIEventTypes::RESET_LOADOUT || !spawnController)
+    using enum Tzor::Simulation::AIEventTypes;
+    if (!spawnController)
         return;
+    if (event.eventType == RESET_LOADOUT)
+        PutCardsBack();
+
+    // In a rejoined battle the ability may have been cast before this hand was made.
+    if (event.eventType == ACTIVATE_SPECIAL && specialCard)
+        if (const auto tower = KrelGame::Instance().Simulation().GetAgentFromID(event.agentIndex);
+            tower && tower.Team() == 0)
+            specialCard.Get()->PlayAbilityUsed();
+}
+
+void BattleHudLoadoutController::PutCardsBack()
+{
     DeselectOthers(nullptr);
     spawnController.Get()->CancelAllPlacement();
     for (BattleHudLoadoutSlot* slot : trayCards) {

@@ -56,6 +56,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
+    void PutCardsBack();
     void OnFastUpdate(bool begins);
 
     void CreateSlots();

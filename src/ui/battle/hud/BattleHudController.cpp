@@ -92,6 +92,7 @@ void BattleHudController::OnClickQuit()
         return;
     const double scaleBefore = Engine::Clock::Instance().timeScale.Of(TIME_SCALE);
     OnCloseMenu();
+    BattleHudManager::Instance().ShowEmoteLayer(false);
     Engine::Clock::Instance().timeScale.Remove(TIME_SCALE); // the question moves in game time
 
     const auto quit = [] {
@@ -99,6 +100,8 @@ void BattleHudController::OnClickQuit()
             manager->OnClickContinue();
     };
     const auto goOn = [living = Engine::Handle(this), scaleBefore] {
+        if (BattleHudManager* manager = BattleHudManager::Existing())
+            manager->ShowEmoteLayer(true);
         if (!living)
             return;
         Engine::Clock::Instance().timeScale.Set(TIME_SCALE, scaleBefore);

@@ -4,6 +4,7 @@
 #include "battle/Coordinates.h"
 #include "battle/EventManager.h"
 #include "battle/KrelGame.h"
+#include "canvas/CanvasGroup.h"
 #include "engine/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/ServiceLocator.h"
@@ -217,6 +218,15 @@ void BattleHudManager::OpenEmoteLayer()
 {
     if (!emoteLayer && Hud())
         emoteLayer = UIPrefabsManager::Load(Hud()->GetEmoteLayerPath(), WindowsManager::GetLayer(UILayer::DIALOGUE));
+}
+
+void BattleHudManager::ShowEmoteLayer(bool show)
+{
+    if (!emoteLayer)
+        return;
+    Engine::CanvasGroup& group = Engine::CanvasGroup::Of(*emoteLayer.Get());
+    group.SetAlpha(show ? 1 : 0);
+    group.blocksHits = show;
 }
 
 void BattleHudManager::CloseEmoteLayer()

@@ -21,7 +21,8 @@ public:
     void ToggleHUD(bool enable, bool immediate);
     void OpenEmoteLayer();
     void CloseEmoteLayer() override;
-    void OnClickContinue(); // leaves the battle for the menu
+    void ShowEmoteLayer(bool show); // it lies above popups, so that emotes go on over the result
+    void OnClickContinue();         // leaves the battle for the menu
 
     Engine::Routine Init() override;
     bool IntroFinished() const override { return introFinished; }
