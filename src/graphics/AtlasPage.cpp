@@ -1,6 +1,8 @@
 #include "graphics/AtlasPage.h"
 
+#include "assets/AssetLibrary.h"
 #include "engine/Log.h"
+#include "graphics/driver/Driver.h"
 
 #include <zstd.h>
 
@@ -67,6 +69,13 @@ void AtlasPage::Unpack(const std::function<void(const Picture& band, int top)>& 
             return LogError("the atlas page {} is damaged", id);
         take(band, top);
     }
+}
+
+void AtlasPage::EvictAll()
+{
+    for (const auto& [id, asset] : AssetLibrary::Instance().Loaded())
+        if (const auto* page = dynamic_cast<const AtlasPage*>(asset.get()))
+            Driver::Evict(*page);
 }
 
 Picture PixelsOf(const Texture& texture)

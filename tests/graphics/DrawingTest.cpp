@@ -2,6 +2,7 @@
 
 #include "graphics/AtlasPage.h"
 #include "graphics/HeadlessContext.h"
+#include "graphics/driver/Driver.h"
 #include "support/Allocations.h"
 
 namespace Engine {
@@ -62,6 +63,8 @@ TEST_F(Drawing, UnpacksAPageOnlyForTheDriverAndDrawsItLikeItsPicture)
     quad.properties.SetTexture("_MainTex", plain);
     const Picture expected = Graphics::TakePicture();
     quad.properties.SetTexture("_MainTex", page);
+    EXPECT_EQ(Graphics::TakePicture(), expected);
+    Driver::Evict(*page);
     EXPECT_EQ(Graphics::TakePicture(), expected);
     context.reset();
     context.emplace();

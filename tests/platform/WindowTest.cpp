@@ -49,7 +49,9 @@ struct VirtualDisplay
     {
         int ends[2];
         EXPECT_EQ(pipe(ends), 0);
-        server = Spawn({"Xvfb", "-displayfd", std::to_string(ends[1]), "-screen", "0", "800x700x24", "-noreset"});
+        // Keys don't repeat, since a busy machine may hold one down for long.
+        server = Spawn({"Xvfb", "-displayfd", std::to_string(ends[1]), "-screen", "0", "800x700x24", "-noreset", "-r",
+                        "-ardelay", "30000"});
         close(ends[1]);
         std::string name = ":";
         for (char digit; read(ends[0], &digit, 1) == 1 && digit != '\n';)
@@ -185,13 +187,20 @@ TEST_F(RealWindow, IsScrolledClickedTypedIntoResizedAndClosed)
 
     const auto lowerHalf = [] { return Graphics::ScreenTarget().Read().Cut({0, 380, 450, 220}); };
     const Picture still = lowerHalf();
+    auto& sparks = *world.Find("Sparks")->Get<ParticleSystem>();
+    sparks.Emit(20);
+    EXPECT_TRUE(RunUntil([&] { return lowerHalf() != still; })) << "the particles aren't drawn";
+    sparks.Clear();
+    ASSERT_TRUE(RunUntil([&] { return lowerHalf() == still; }));
     world.Find("Fighter")->Get<ClipPlayer>()->Play("an_chr_move_default");
-    world.Find("Sparks")->Get<ParticleSystem>()->Emit(20);
+    EXPECT_TRUE(RunUntil([&] { return lowerHalf() != still; })) << "the model doesn't move";
+
+    sparks.Emit(20);
     auto& source = world.Create("Sound").Add<AudioSource>();
     source.clip = assets.Load<AudioClip>("audio_bundle/audiobanks/ui_click.ogg");
     source.loop = true;
     source.Play();
-    EXPECT_TRUE(RunUntil([&] { return lowerHalf() != still && std::ranges::max(sound.Render(1024)) > 0.01f; }));
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::max(sound.Render(1024)) > 0.01f; }));
     Graphics::ScreenTarget().Read().SavePng(BuildPath("screens/window.png"));
 
     raise(SIGTERM);

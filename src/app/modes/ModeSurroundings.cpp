@@ -2,6 +2,7 @@
 
 #include "foundation/ServiceLocator.h"
 #include "fx/FXManager.h"
+#include "graphics/AtlasPage.h"
 #include "net/Awaited.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -30,6 +31,7 @@ void ModeSurroundings::UncoverScreen()
 
 void ModeSurroundings::DropCaches()
 {
+    Engine::AtlasPage::EvictAll();
     if (FXManager* effects = FXManager::Existing())
         effects->ClearCachedEvents();
 }

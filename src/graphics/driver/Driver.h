@@ -37,6 +37,8 @@ public:
     static Driver* Current();
     static int ContextNumber(); // another one for each context, 0 without
 
+    static void Evict(const Texture& texture) { texture.stored.Release(); } // it is sent again when it is next drawn
+
     std::string DeviceName() const;
     bool SupportsHalfFloat() const;
 
