@@ -30,7 +30,7 @@ void AddItem(std::vector<Model::InventoryItem>& items, const std::string& id, in
     Add(found->quantity, quantity);
 }
 
-// Null for what is no currency.
+// The member that holds this currency; null for a type that is no currency.
 int Model::UserStat::*PurseFor(Types currency)
 {
     switch (currency) {

@@ -44,7 +44,7 @@ std::optional<int> Measure(const Account& player, std::string_view condition)
     return upgrades;
 }
 
-// None for those that are reset time and again, and for what nobody counts.
+// The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't counted.
 std::optional<Model::Achievement> Judge(const Account& player, const AchievementData& row)
 {
     if (!row.resetFreq.empty() || row.conditions.size() != 1 || !row.conditions.begin()->second.is_number())

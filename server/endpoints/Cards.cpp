@@ -16,7 +16,7 @@ namespace {
 
 constexpr size_t MAX_NAME = 100;
 
-// Each card once, all his own, and only where cards of its kind belong.
+// A deck is playable if the player owns its cards, none comes twice, and each lies in a slot for its kind.
 bool IsPlayable(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserDeck& deck)
 {
     const auto belongs = [&](const std::vector<std::string>& ids, size_t most, auto condition) {
@@ -45,7 +45,7 @@ Reply GetDecks(Call& call)
     return *call.Player().deck;
 }
 
-// Either all decks or none; a client that has sent something else gets back what there is.
+// Saves all decks or none. If one can't be played, the reply brings the stored decks.
 Reply UpdateDecks(Call& call)
 {
     Account& player = call.Player();

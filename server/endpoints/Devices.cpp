@@ -14,7 +14,7 @@ struct DeviceClass
     Client::Model::RenderProfile profile;
 };
 
-// The first that fits counts. The client takes the player's level from a word in the id.
+// The first class that fits a device counts. The client takes the level from a word in the class's id.
 const DeviceClass DeviceClasses[] = {
     {{"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"}, 0, Client::Model::SoftwareRenderProfile()},
     {{"NVIDIA", "GeForce", "Radeon", "AMD"},

@@ -13,13 +13,13 @@ namespace Tzor::Server {
 
 namespace {
 
-// Where there are no rules, there is nothing to tell...
+// Answers a path without rules with no result.
 Reply Nothing(Call&)
 {
     return {};
 }
 
-// ...or only an empty record.
+// Answers a path without rules with an empty record.
 template <class T> Reply Empty(Call&)
 {
     return T{};

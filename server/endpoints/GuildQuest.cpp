@@ -21,7 +21,7 @@ const Client::Gamedata::AchievementData* FindGuildQuest(const World& world)
     return nullptr;
 }
 
-// As this member sees it: each claims the reward for himself.
+// The quest's state for one member, since each claims the reward for himself.
 Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player,
                                    const Client::Gamedata::AchievementData& quest)
 {
@@ -75,7 +75,7 @@ Reply ClaimGuildQuest(Call& call)
     return Model::ClaimQuestResponse{rewards, ListGuildQuest(call)};
 }
 
-// Only those who have done something.
+// Ranks only the members who have contributed.
 Reply RankGuildQuest(Call& call)
 {
     const GuildRecord* record = FindGuild(call.world, call.Text("guildId"));

@@ -44,7 +44,7 @@ Model::GuildInfoResponse Inform(Call& call, const GuildRecord& record)
             .dailyDonations = call.Player().donations.Today()};
 }
 
-// What officers may say about their guild. False if it doesn't do.
+// Takes over the settings of a guild that officers may change. False if they aren't acceptable.
 bool TakeDescription(const Call& call, const Model::Guild& sent, Model::Guild& guild)
 {
     const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());

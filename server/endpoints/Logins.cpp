@@ -178,7 +178,7 @@ Reply LoginGameCenter(Call& call)
     return LogInFrom(call, "gamecenter", GameCenterPlayer(sent.gcInfo), sent);
 }
 
-// The client wants the account itself.
+// Unlike the other logins, this one answers with the user record itself.
 Reply LoginGooglePlay(Call& call)
 {
     const auto sent = call.Body<Model::User>();

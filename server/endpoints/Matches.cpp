@@ -108,7 +108,7 @@ bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::U
            play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT;
 }
 
-// From what the first of the players has reported.
+// Computes the match again from the report of the first side that has sent one.
 Reply Simulate(const Call& call, TickRange snapshots)
 {
     if (const MatchPtr match = call.world.matches.Find(call.Text("match_id")))
@@ -269,7 +269,7 @@ Reply CompleteMatch(Call& call)
     return response;
 }
 
-// The match in which a client was that has started again; nothing if there is none.
+// Finds the running match of a client that has restarted; no result if there is none.
 Reply ReconnectToMatch(Call& call)
 {
     const MatchPtr match = call.world.matches.FindRunning(call.Player().id);
@@ -355,7 +355,7 @@ Reply SendRevengeMessage(Call& call)
     const auto seat = FindSeat(call);
     if (!seat || message.message.size() > MAX_EMOTE_ID)
         return NoMatch();
-    // Clients go on when they hear their own message, too.
+    // The sender gets the message too, since a client goes on only when it hears its own.
     for (const MatchSide& side : seat->match->sides)
         call.world.sockets.Push(side.account, "revengeMessage", message);
     return {};

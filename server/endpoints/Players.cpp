@@ -52,7 +52,7 @@ Reply SetNickname(Call& call)
     return *call.Player().user;
 }
 
-// The first one earns a reward.
+// A player's first push token earns a reward.
 Reply SetPushToken(Call& call)
 {
     Model::User& user = call.Player().user.Change();

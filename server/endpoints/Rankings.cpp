@@ -74,7 +74,7 @@ Reply RankLocalPlayers(Call& call)
     return RankPlayers(call, [&](const Account& other) { return other.user->country == call.Player().user->country; });
 }
 
-// No social network says here who is whose friend, so all are who have linked an account.
+// This server has no social network, so all players who have linked an account count as friends.
 Reply RankFriends(Call& call)
 {
     return RankPlayers(call, [](const Account& other) { return other.user->facebook.has_value(); }).topLeaderboardList;

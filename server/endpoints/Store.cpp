@@ -38,7 +38,8 @@ Client::ResponseError CantAfford()
     return Refuse(402, "ID_ERROR_NOT_AFFORDABLE");
 }
 
-// The receipt is of no use for good, so the client lets go of it; a repeated one is nothing to alarm the player with.
+// Refuses a receipt for good, so that the client discards it. A repeated receipt is refused without alarming the
+// player.
 Client::ResponseError RefuseReceipt(bool isRepeated)
 {
     return {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 410, .silent = isRepeated};
@@ -77,7 +78,7 @@ void SendGuildGifts(World& world, const Account& buyer, const Model::Product& pr
         }
 }
 
-// After the payment.
+// Hands over a product that has been paid for.
 Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
 {
     Account& player = call.Player();

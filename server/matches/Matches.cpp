@@ -139,7 +139,7 @@ void Matches::StartAgainstBot(const Search& search)
     Begin(search, {"", MakeBot(search)});
 }
 
-// One of the decks that are made for it: that of the player's next lesson, or one of his league.
+// The bot plays a ready-made deck: that of the player's next lesson, or one of his league.
 Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
 {
     const auto& gamedata = world.content.Gamedata();
@@ -174,7 +174,7 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
     matches[match->id] = match;
     for (int slot : {0, 1})
         match->sides[slot].info.slot = slot;
-    // After the answer to the request that has brought the match about.
+    // The push waits until the request that brought the match about has been answered.
     world.schedule.After(0, [this, match] {
         for (const MatchSide& side : match->sides)
             world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);

@@ -25,7 +25,7 @@ bool Agree(const Model::MatchCompleteRequest& a, const Model::MatchCompleteReque
     return sameResult && a.stars == b.opponentStars && a.opponentStars == b.stars && a.lastTick == b.lastTick;
 }
 
-// False if the opponent says otherwise.
+// Compares the players' reports. False if they contradict each other.
 bool Compare(World& world, const Match& match)
 {
     const auto& [first, second] = match.sides;

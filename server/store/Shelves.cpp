@@ -28,7 +28,7 @@ const GuildPerksData* PerksOf(const World& world, const Account& account)
     return account.stat->guildId.empty() ? nullptr : FindGuildPerks(world.content.Gamedata(), account.stat->guildLevel);
 }
 
-// One arrives after each interval, until the player holds as many as he may. Then the time stands still.
+// A free chest arrives after each interval, until the player holds as many as he may. Then the timer stands still.
 void CountFreeChests(const World& world, Account& account, Model::Product& product)
 {
     const GuildPerksData* perks = PerksOf(world, account);
@@ -42,14 +42,15 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
         ++chests.count;
     if (chests.count >= most)
         chests.nextAt = StoreTime() + interval;
-    // The client shows its countdown for any time that lies ahead, so it learns of one only when none is left.
+    // The client shows a countdown for any time that lies ahead, so it is told the next time only when no chest is
+    // left.
     product.tokens = {.count = chests.count,
                       .expiresAt = chests.count > 0 ? 0 : chests.nextAt,
                       .maxFreeTokens = most,
                       .totalUsedCount = chests.used};
 }
 
-// False if it isn't offered to him.
+// Fits the product to the player. False if it isn't offered to him.
 bool Personalise(const World& world, Account& account, Model::Product& product)
 {
     const StoreRecord& record = account.store;

@@ -96,7 +96,7 @@ double ActorManager::TicksDue(double now)
     return ticks <= -1 ? 1 : ticks;
 }
 
-// A listener may bring this about in any tick.
+// Asked before every tick, since a listener can make the battle wait in any of them.
 bool ActorManager::IsWaiting() const
 {
     return !simulation || isTickingDisabled || !isConnected || restoringCommandList ||
@@ -128,7 +128,7 @@ void ActorManager::ActualFixedUpdate()
     RebuildAfterMissedAction();
 }
 
-// False if the rest has to wait for the next frame, or until the battle goes on.
+// Ticks up to the target. False if the remaining ticks must wait for the next frame, or until the battle goes on.
 bool ActorManager::Advance(int target)
 {
     if (const uint64_t now = Engine::Clock::Instance().FrameCount(); now != std::exchange(frame, now))
@@ -196,7 +196,7 @@ void ActorManager::HideLowConnectivityIndicator()
     Neighbour<IClientDisplay>().HideLoading(LoadingView::DESYNC);
 }
 
-// The first one is kept for the whole match, so that any play can be made up for.
+// The first snapshot is kept for the whole match, so that the battle can go back to any late play.
 void ActorManager::SnapshotGameStateUpdate()
 {
     if (!simulation)
@@ -209,7 +209,7 @@ void ActorManager::SnapshotGameStateUpdate()
         savedGameStateSnapshots.erase(savedGameStateSnapshots.begin() + 1);
 }
 
-// False if every play has run in its tick, or can't be made up for.
+// Takes the battle back to before its late plays. False if no play was late, or if it can't go back.
 bool ActorManager::MakeUpForLatePlays()
 {
     if (savedGameStateSnapshots.empty())

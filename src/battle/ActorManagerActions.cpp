@@ -32,7 +32,7 @@ void Tell(const ActorManager::Callback& callback, bool tookPlace)
         callback(tookPlace);
 }
 
-// As the simulation wants it, whoever sent it.
+// Builds the simulation's own command from a play that either side sent.
 ActorManager::Play MakePlay(AISystem& simulation, const UseCardAISystemCommand& sent, const std::string& actionID,
                             const std::string& lastActionID)
 {
@@ -120,7 +120,7 @@ void ActorManager::RestoreToServerCommandList(Callback callback)
         Tell(callback, false);
         return;
     }
-    // Whoever asks meanwhile hears the same answer: the end of the match must know what this one finds.
+    // All who ask while a request is under way get its answer: the end of the match must know of lost plays.
     restoreCallbacks.push_back(std::move(callback));
     if (std::exchange(restoringCommandList, true))
         return;
@@ -142,7 +142,7 @@ bool ActorManager::RestoreToCommandList(const std::vector<Play>& plays)
     simulation->PostEvent({.eventType = AIEventTypes::RESET_LOADOUT});
     bool isNew = false;
     for (const Play& sent : plays) {
-        // One without an id can't be told from those that are here.
+        // A play without an action id can't be told from those that the simulation has already.
         if (!sent || sent->actionID.empty() || simulation->IsDuplicateCommand(sent->actionID))
             continue;
         isNew = true;

@@ -196,7 +196,7 @@ void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
         GameEventsManager::Instance().BroadcastMessage(KrelPVPService::EMOTE_MESSAGE,
                                                        Json::Read<Model::EmoteInfo>(recorded));
     } catch (const Json::Error&) {
-        // Somebody else's replay; it goes on without the emote.
+        // A recorded emote that can't be read is left out, and the replay goes on.
     }
 }
 

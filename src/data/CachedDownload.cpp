@@ -26,7 +26,7 @@ struct CachedDownload::Document
     Reader reader;
     Callback callback;
 
-    // Keeps no copy of the callback: what that holds belongs to the main thread, and so does its end.
+    // Keeps no copy of the callback, whose captures must be destroyed on the main thread.
     void Answer(Outcome outcome)
     {
         MainThreadManager::Instance().QueueEvent([callback = std::move(callback), outcome] { callback(outcome); });

@@ -25,8 +25,8 @@ namespace Tzor::Client {
 
 namespace {
 
-// Until the login is over, any error that isn't silent ends it. It goes on
-// without these; the failure of a guest's login it handles itself.
+// Any error that isn't silent ends a running login, except on these paths: the login can do without their answers, or,
+// for a guest's login, handles the failure itself.
 constexpr std::string_view OPTIONAL_AT_LOGIN[] = {
     "/open-analytics", "/user/heartbeat", "/user/consent", "/achievements", "/gifts", "/store", "/user/login/guest"};
 
@@ -138,7 +138,7 @@ void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& repl
 
 void ClientHooks::OnError(const ResponseError& error)
 {
-    // A login would lose its own requests by that, and renews everything when it fails.
+    // Connections aren't renewed during a login: it would lose its own requests, and renews them itself when it fails.
     if (error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
         manager.RenewConnections();
 
@@ -158,8 +158,8 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
     PlayerSession& session = manager.Session();
     if (reply.user)
         session.user = reply.user;
-    // A header that is null reads as an empty one, and mustn't cost the player his
-    // token. One that is known already isn't worth writing to the device again.
+    // A header that is null reads as an empty one, and mustn't cost the player his token. A token that is known already
+    // isn't written to the device again.
     if (const auto token = reply.headers.find("token");
         token != reply.headers.end() && !token->second.empty() && token->second != session.token) {
         session.token = token->second;

@@ -190,7 +190,7 @@ void ClientManager::OnError(const SocketIoError& error)
 
 void ClientManager::RenewToken()
 {
-    // Without one the next login would be the same again, and so on for ever.
+    // Without a token to discard, the next login would fail in the same way, for ever.
     if (AccountTokens::GetAccessToken().empty())
         return ClientErrorManager::Instance().HandleFatalError("ID_ERROR_INVALID_SESSION");
     AccountTokens::DeleteAccessToken();

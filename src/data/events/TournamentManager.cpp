@@ -63,7 +63,7 @@ std::shared_ptr<Model::Product> EntryProduct(const TournamentManager::Row& row)
     return row.entryProduct.empty() ? nullptr : Neighbour<IProducts>().GetProductById(row.entryProduct);
 }
 
-// Those in the inventory and those that the store gives away.
+// Counts the tickets in the inventory and the entries that the store gives away.
 int CountFreeEntries(const Model::Product& product)
 {
     return InventoryManager::Instance().GetQuantity(product.recipeName) + (product.tokens ? product.tokens->count : 0);

@@ -11,10 +11,10 @@ namespace Tzor::Client::Gamedata {
 
 namespace {
 
-// A name that ends in a line break isn't the name before it.
+// With these options, a line break at the end of a name isn't overlooked.
 constexpr uint32_t OPTIONS = PCRE2_UTF | PCRE2_UCP | PCRE2_NEVER_BACKSLASH_C | PCRE2_DOLLAR_ENDONLY;
 
-// Some milliseconds. Names are short, so no sound pattern comes near.
+// The limit amounts to some milliseconds. Names are short, so no sound pattern comes near it.
 constexpr uint32_t MATCH_LIMIT = 100'000;
 
 struct Free

@@ -20,7 +20,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// To cents, the halves to the even one.
+// Rounds to cents; half a cent goes to the even one.
 double RoundPrice(float price)
 {
     return std::nearbyint(static_cast<double>(price) * 100) / 100;

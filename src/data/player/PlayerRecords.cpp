@@ -12,7 +12,7 @@ namespace Tzor::Client::Model {
 
 namespace {
 
-// Of one point; 0 or less: energy never runs out.
+// The seconds in which one point of energy comes back; 0 or less if energy never runs out.
 double RecoverSeconds()
 {
     const auto gamedata = Gamedata::CurrentGamedata();

@@ -34,7 +34,7 @@ AICardModel Convert(const CardModel& card)
             .cardType = card.cardType};
 }
 
-// How long a mode without a mana interval of its own takes.
+// A mode without mana intervals of its own gets the constant "mana_threshold" for them.
 BattleModesData ReadBattleMode(const GamedataWrapper& gamedata, DataBattleMode mode)
 {
     const BattleModesData* row = FindByPK(gamedata.battleModes, mode);

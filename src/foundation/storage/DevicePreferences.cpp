@@ -11,8 +11,8 @@ namespace {
 
 constexpr size_t SecretSize = 32;
 
-// Empty if there is one that can't be read now, as on a phone that is still
-// locked: with a new one in its place the player's account would be lost.
+// Empty if a secret exists but can't be read now, as on a phone that is still locked: a new secret in its place would
+// lose the player's account.
 std::string ReadOrMakeSecret(const std::filesystem::path& path)
 {
     Engine::PreferencesFile file(path);

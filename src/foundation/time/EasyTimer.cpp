@@ -47,7 +47,7 @@ public:
 
     void Remove(const std::shared_ptr<Entry>& entry)
     {
-        // What the action holds may dispose of further timers when it goes, so it goes unlocked.
+        // The action is destroyed outside the lock, since what it has captured may dispose of further timers.
         std::shared_ptr<Entry> removed;
         std::lock_guard lock(mutex);
         entry->interval = 0;

@@ -78,7 +78,7 @@ void AccountTokens::DeleteUserGuestAccessToken()
 
 void AccountTokens::UpgradeUserAccount()
 {
-    // Linked before: the copy is all that is left of the token.
+    // An account that was linked before has no guest token any more, and its backup must not be overwritten.
     if (const std::string token = GetUserGuestAccessToken(); !token.empty())
         EncryptedPlayerPrefs::SetString(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY, token);
     DeleteUserGuestAccessToken();

@@ -27,7 +27,7 @@ namespace {
 
 using AwaitedUser = Awaited<Error, std::optional<Model::User>>;
 
-// Failures of the access token's login that may pass, until the player is told.
+// How often a login by access token may fail in silence before the player is told.
 constexpr int MAX_TOKEN_FAILURES = 3;
 constexpr double BACK_OFF_SECONDS = 5; // longer with each failure
 constexpr double BILLING_SECONDS = 5;
@@ -43,7 +43,7 @@ Error OutcomeOf(const Error& error, const std::optional<Model::User>& user)
     return error || user ? error : Error(ResponseError::ParsingError());
 }
 
-// The next sign-in compares it with the platform's player.
+// The next sign-in compares the stored id with that of the platform's player.
 void RememberPlatformId(const Model::User* user)
 {
     const std::string id = user && user->google ? user->google->id.value_or("") : "";

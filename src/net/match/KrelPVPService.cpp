@@ -36,7 +36,7 @@ void KrelPVPService::ResetVariables()
     readyTimeout.Stop();
 }
 
-// Takes the pushes over from whoever had them.
+// Subscribes to the pushes of a match, in place of any earlier listener.
 void KrelPVPService::ListenToMessages()
 {
     Off("matchFound");
@@ -82,7 +82,7 @@ void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
     readyTimeout.Start(Neighbour<IConstants>().GetIntConstant("pvp_wait_for_ready_seconds", 10),
                        [this] { ready = true; });
     Send(Endpoints::READY, body, [this, number = search](const Error&, const Model::StartGameMessage& start) {
-        // The push knows better if it has come first.
+        // If the push "startGame" came before this reply, its start time holds.
         if (number == search && startTimestamp == 0)
             startTimestamp = start.startTimestampMs;
     });

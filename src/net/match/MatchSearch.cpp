@@ -52,7 +52,7 @@ void KrelPVPService::AnswerSearch(const Error& error, const std::optional<Model:
         callback(error, found);
 }
 
-// Through the queue: whoever hears of it may begin the next search.
+// The callback is answered through the main-thread queue, since it may begin the next search.
 void KrelPVPService::AbortSearch()
 {
     matchTimeout.Stop();
@@ -78,7 +78,7 @@ void KrelPVPService::Abandon(const Model::MatchRequestResponse& abandoned, bool 
     Send(CancelEndpoint(isTournament), abandoned);
 }
 
-// Its match may be on the way all the same.
+// Notes a cancelled request, since the server may have pushed a match for it already.
 void KrelPVPService::Forget(const Model::MatchRequestResponse& cancelled)
 {
     if (!cancelled.mReqId.value_or("").empty())

@@ -22,7 +22,7 @@ constexpr const char* MATCH_EVENTS[] = {"pvpAction",      "startGame",       "op
 
 } // namespace
 
-// Nobody is called out of a destructor.
+// A waiting callback is answered through the main-thread queue, never from within the destructor.
 PVPService::~PVPService()
 {
     if (onMatchFound)

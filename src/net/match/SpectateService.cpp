@@ -21,7 +21,7 @@ KrelPVPService& Matches()
 
 void SpectateService::SpectateMatch(const std::string& target, Answer<Model::SpectateMatchResponse> callback)
 {
-    // Before asking, so that no play is lost in between.
+    // Listening begins before the request is sent, so that no play is lost in between.
     missedActions.clear();
     matchId.clear();
     Listen<Model::KrelMatchAction>(MATCH_ACTION_MESSAGE, [this](const auto& action) { OnMatchAction(action); });

@@ -16,7 +16,7 @@ namespace {
 
 using Events::NotificationType;
 
-// A badge for each that is new, and none for what is gone.
+// Gives each new item a badge, and removes the badges of items that are gone.
 void UpdateBadges(NotificationType type, const std::set<std::string>& ids)
 {
     IBadges& badges = Neighbour<IBadges>();

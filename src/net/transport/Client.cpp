@@ -16,7 +16,7 @@ Client::~Client()
 
 void Client::Connect(const SocketIoOptions& options)
 {
-    // What is called may end this client.
+    // A callback may destroy this client.
     const auto call = [this](const auto& callback, const auto&... values) {
         const auto living = shared_from_this();
         if (callback)
@@ -80,7 +80,7 @@ void Client::Subscribe(const std::string& event, Subscription subscription)
 
 void Client::Receive(const std::string& event, const SocketIoClient::Arguments& arguments)
 {
-    // What is called may end this client or change its subscriptions.
+    // A handler may destroy this client or change its subscriptions.
     const auto living = shared_from_this();
     const auto found = subscriptions.find(event);
     if (found == subscriptions.end())

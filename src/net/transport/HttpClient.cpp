@@ -65,7 +65,7 @@ struct Exchange
         HttpResult result{.state = state, .failure = std::move(failure)};
         if (state == HttpState::FINISHED)
             result.response = std::move(response);
-        // What the callbacks hold belongs to the main thread, so they end there.
+        // What the callbacks have captured belongs to the main thread, so they are destroyed there.
         MainThreadManager::Instance().QueueEvent(
             [callback = std::move(callback), progress = std::move(progress), result = std::move(result)]() mutable {
                 callback(std::move(result));

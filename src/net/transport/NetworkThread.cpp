@@ -25,7 +25,7 @@ NetworkThread::NetworkThread(std::string certificates)
 
 NetworkThread::~NetworkThread()
 {
-    // Behind everything that was posted before, so that it has been answered.
+    // The stop is queued behind all earlier work, so that this work is finished first.
     Post([this] { context->stop(); });
     thread.join();
 }

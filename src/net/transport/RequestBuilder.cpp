@@ -132,7 +132,7 @@ void RequestBuilder::Cancel()
     if (std::exchange(done, true) || !answer)
         return;
     if (const auto owner = client.lock()) {
-        // The server should hear even what is said last, such as that a player leaves.
+        // Only a GET is cancelled: what the client sends last, such as that a player leaves, should still arrive.
         if (method == std::string_view(GET))
             owner->http.Cancel(httpId);
         owner->RequestDone(*this);

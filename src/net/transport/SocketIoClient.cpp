@@ -95,7 +95,7 @@ private:
         } catch (const Json::Error& error) {
             Engine::LogWarning("the server's handshake is unreadable: {}", error.what());
         }
-        // Whatever it says, neither flood the server nor wait for ever.
+        // The server's intervals are clamped, so that the client neither floods it nor waits for ever.
         handshake.pingInterval = std::clamp(handshake.pingInterval, 10, 300'000);
         handshake.pingTimeout = std::clamp(handshake.pingTimeout, 10, 300'000);
     }
@@ -178,7 +178,7 @@ public:
 
     void Open()
     {
-        // What a former session still has to say is dropped.
+        // Sessions are numbered, so that late events of an earlier one can be dropped.
         const int number = ++lastSession;
         const auto tell = [weak = weak_from_this(), number](auto action) {
             MainThreadManager::Instance().QueueEvent([weak, number, action = std::move(action)]() mutable {
@@ -232,7 +232,7 @@ public:
             Call(listener.onDisconnect, reason);
     }
 
-    // Nobody listens any more, but whoever waits for an acknowledgement.
+    // From now on only the callbacks of acknowledgements are called.
     void Silence() { silent = true; }
 
 private:
@@ -315,8 +315,8 @@ private:
             Open();
     }
 
-    // Varies, so that all players don't come back at once. A server that sends
-    // players away, perhaps each time, isn't pressed.
+    // The delay varies, so that not all players come back at once, and a server that keeps sending them away isn't
+    // flooded.
     double NextDelaySeconds()
     {
         const int doublings = std::exchange(sentAway, false) ? 16 : std::min(attempts, 16);

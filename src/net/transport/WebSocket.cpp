@@ -154,7 +154,7 @@ private:
             [self = this->shared_from_this()](const boost::system::error_code&) { self->End("closed by the client"); });
     }
 
-    // What still runs on the socket fails and finds the connection ended.
+    // Operations still pending on the socket fail, and find the connection ended.
     void End(const std::string& reason)
     {
         if (std::exchange(ended, true))
