@@ -56,7 +56,7 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
     const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
     Model::User& user = account.user.Change();
     user.id = account.id;
-    user.nickname = "player" + account.id.substr(0, 6);
+    user.nickname = "Guest" + account.id.substr(0, 6); // by this beginning the client knows that he has chosen none
     user.shortHash = account.id.substr(0, 8);
     user.requireConsent = true;
     user.createdAt = now;

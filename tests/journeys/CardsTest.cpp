@@ -1,3 +1,4 @@
+#include "canvas/controls/Slider.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/player/CardManager.h"
 #include "foundation/events/GameEventsManager.h"
@@ -14,6 +15,8 @@
 #include "ui/framework/windows/WindowsManager.h"
 
 #include <gmock/gmock.h>
+
+#include <set>
 
 namespace Journeys {
 
@@ -145,6 +148,14 @@ TEST(Cards, BuildsADeckAndFindsItAgainAfterANewStart)
     player.WaitUntilGone("*SelectTower");
     player.Picture("cards-built");
 
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    player.Tap("RightButtons/Settings");
+    player.Wait(0.5);
+    player.Tap("Music/Slider");
+    player.PressBack();
+    player.Wait(1);
+
     player.Quit();
     player.Arrive();
     auto expected = firstDeck;
@@ -155,6 +166,32 @@ TEST(Cards, BuildsADeckAndFindsItAgainAfterANewStart)
     EXPECT_EQ(cards.GetEquippedArenaTower()->id, "card_tower_dew");
     EXPECT_EQ(cards.GetEquippedAbilityCard()->id, "card_dusk_gate");
     EXPECT_EQ(cards.GetDeckById(0)->cards, firstDeck);
+
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    player.Tap("Panels/Player");
+    player.WaitFor("PlayerName");
+    EXPECT_THAT(player.TextOf("Profile/Details"), HasSubstr("Bramble Band"));
+    player.PressBack();
+    player.WaitUntilGone("*PlayerInfo");
+    player.Tap("RightButtons/Settings");
+    player.Wait(0.5);
+    EXPECT_NEAR(player.WaitFor("Music/Slider").Get<Engine::Slider>()->Value(), 0.5, 0.05);
+}
+
+TEST(Cards, EachStatOfACardHasANameOfItsOwn)
+{
+    using Krel::UI::StatInfoUtility::GetStatsForCard;
+    Collector player({.language = "ru"});
+    player.StartInMenu();
+    for (const std::string& id : CardManager::Instance().GetAllCardsAvailable()) {
+        std::set<std::string> names;
+        for (const auto& line : GetStatsForCard(Krel::UI::CardRules::Find(id), 1, false))
+            EXPECT_TRUE(names.insert(line.parsedName).second) << id << ": " << line.parsedName;
+        if (id == "card_broodtoad") {
+            EXPECT_THAT(names, testing::IsSupersetOf({"Головастик: Число", "Головастик: Уровень"}));
+        }
+    }
 }
 
 TEST(Cards, WhileACardWaitsTheDeckStaysAndAnyOtherTapCancels)

@@ -118,7 +118,6 @@ TEST_F(Stats, ALevelOfChildrenLeadsToTheirStats)
 
     const StatList lines = GetStatsForCard(model, 3, true);
     ASSERT_THAT(Values(lines), ElementsAre("4", "4", "3"));
-    EXPECT_EQ(lines[1].parsedName, "ID_EGG ID_CARD_SLOT_LEVEL");
     EXPECT_EQ(lines[1].intNextValue, 5);
     EXPECT_THAT(GetPopUpStats(lines[0], model, 3), IsEmpty());
     EXPECT_THAT(Values(GetPopUpStats(lines[1], model, 3)), ElementsAre("7"));

@@ -7,6 +7,7 @@
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
 #include "simulation/maths/AIMath.h"
+#include "ui/cards/UICardUtility.h"
 #include "ui/cards/stats/CardUnits.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -31,10 +32,13 @@ void Append(StatList& lines, const StatList& more)
     lines.insert(lines.end(), more.begin(), more.end());
 }
 
-// "Wasp Level"; empty without a unit.
+// "Wasp Level"; empty without a unit. Not every language can simply set two nouns side by side.
 std::string NameAfterUnit(const std::string& unitId, const char* wordKey)
 {
-    return unitId.empty() ? "" : Localize("ID_" + boost::to_upper_copy(unitId)) + " " + Localize(wordKey);
+    if (unitId.empty())
+        return {};
+    return UICardUtility::Format("ID_STAT_CARD_UNIT_FORMAT",
+                                 {Localize("ID_" + boost::to_upper_copy(unitId)), Localize(wordKey)});
 }
 
 std::string RadiusText(int diameter)

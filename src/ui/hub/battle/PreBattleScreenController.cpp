@@ -255,7 +255,7 @@ void PreBattleScreenController::OnClickFight()
 {
     if (searchingForMatch)
         return;
-    if (FtueManager::InFteBattles() || !HasTemplate(IBattleConfirmPopup::PATH))
+    if (FtueManager::InFteBattles())
         StartSearch();
     else if (auto* popup = OpenPopup<IBattleConfirmPopup>())
         popup->Init([page = Engine::Handle(this)] {
