@@ -4,6 +4,7 @@
 #include "data/gamedata/Tables.h"
 #include "model/player/Achievement.h"
 #include "model/store/Product.h"
+#include "server/Beginner.h"
 #include "server/Guilds.h"
 #include "server/Rewards.h"
 #include "server/World.h"
@@ -75,6 +76,7 @@ Model::AchievementsQuestsResponse ListAchievements(const Call& call)
 
 Reply GetSettings(Call& call)
 {
+    CompleteWhatWasLearned(call.Player(), call.world.content.Gamedata());
     return call.Player().settings;
 }
 
@@ -89,21 +91,22 @@ Reply CompleteSteps(Call& call)
     if (const Json::Value* steps = call.Member("fte_list"))
         for (const std::string& step : Json::Read<std::vector<std::string>>(*steps))
             AddStep(call.Player(), step);
-    return call.Player().settings;
+    return GetSettings(call);
 }
 
 // One of the cards that the tutorial offers, once. The client adds it itself.
 Reply ChooseCard(Call& call)
 {
-    constexpr const char* STEP = "chosen_card";
     const auto& gamedata = call.world.content.Gamedata();
     const Client::Gamedata::ConstantWrapper constants(gamedata);
     const std::string card = call.Text("card_id");
     const auto& steps = *call.Player().settings.fte;
     if (card.empty() || constants.GetStringConstant("fte_choose_card_ids").find(card) == std::string::npos ||
-        !FindByPK(gamedata.cards, card) || std::ranges::find(steps, STEP) != steps.end())
+        !FindByPK(gamedata.cards, card))
         return Refuse();
-    AddStep(call.Player(), STEP);
+    if (std::ranges::count(steps, CHOSEN_CARD_STEP)) // a client that has missed the answer asks again
+        return FindCard(call.Player(), card) ? Reply() : Refuse();
+    AddStep(call.Player(), CHOSEN_CARD_STEP);
     Give(call.Player(), gamedata, card, constants.GetIntConstant("fte_choose_card_amount", 0));
     return {};
 }

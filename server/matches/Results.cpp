@@ -5,6 +5,7 @@
 #include "data/gamedata/Tables.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
+#include "server/Beginner.h"
 #include "server/Guilds.h"
 #include "server/Rewards.h"
 #include "server/World.h"
@@ -46,7 +47,7 @@ bool Compare(World& world, const Match& match)
 }
 
 int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
-                  const Model::MatchCompleteRequest& report)
+                  const Model::MatchCompleteRequest& report, bool isLesson)
 {
     Model::UserStat& stat = account.stat.Change();
     const int before = stat.trophies;
@@ -54,8 +55,8 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
         ++stat.totalWins;
         stat.totalThreeStarWins += report.stars == STARS_TO_WIN_ALL;
         stat.pvpStreak = std::max(stat.pvpStreak, 0) + 1;
-        stat.trophies += TROPHIES_WON;
-    } else if (report.result == MatchResult::LOST) {
+        stat.trophies += isLesson ? TrophiesForLesson(gamedata) : TROPHIES_WON;
+    } else if (report.result == MatchResult::LOST && !isLesson) {
         stat.pvpStreak = std::min(stat.pvpStreak, 0) - 1;
         stat.trophies = std::max(stat.trophies + TROPHIES_LOST, 0);
     }
@@ -83,7 +84,7 @@ std::string FindChest(const Account& account, const Client::Gamedata::GamedataWr
     return chest && owned < constants.GetMaxPVPChestSlots() ? chest->id : "";
 }
 
-void PayWinner(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
+void PayWinner(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, bool isFirstLesson,
                Model::PVPMatchCompleteResponse& response)
 {
     if (BattleRewardsLeft(account) <= 0)
@@ -91,7 +92,7 @@ void PayWinner(Account& account, const Client::Gamedata::GamedataWrapper& gameda
     account.paidBattles.Add();
     const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, account.stat->league);
     const std::pair<std::string, int> rewards[] = {{"sc", league ? league->winCurrencyReward : 0},
-                                                   {FindChest(account, gamedata), 1}};
+                                                   {isFirstLesson ? TUTORIAL_CHEST : FindChest(account, gamedata), 1}};
     response.drops.emplace();
     for (const auto& [key, quantity] : rewards)
         if (Give(account, gamedata, key, quantity, Told::BY_SERVER).quantity > 0)
@@ -157,11 +158,13 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
 
     Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = report.stars};
     if (agreed && match.kind == MatchKind::RANKED) {
-        response.trophyDelta = ChangeRanking(account, gamedata, report);
+        const bool isLesson = match.HasBot() && account.stat->league == 0 &&
+                              Client::Gamedata::FindByPK(gamedata.fteBattles, account.stat->totalWins + 1);
+        response.trophyDelta = ChangeRanking(account, gamedata, report, isLesson);
         account.store.stars += std::clamp(report.stars, 0, STARS_TO_WIN_ALL);
         CountForGuildQuest(world, account, std::clamp(report.stars, 0, STARS_TO_WIN_ALL));
         if (report.result == MatchResult::WON)
-            PayWinner(account, gamedata, response);
+            PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);
     } else if (agreed && match.kind == MatchKind::TOURNAMENT) {
         CountForTournament(account, gamedata, report.result);
     }

@@ -1,6 +1,7 @@
 #pragma once
 // The tutorial's engine, for the modes and the battle, which lie below it: Neighbour<ITutorial>().InTutorial().
 
+#include <functional>
 #include <string_view>
 
 namespace Krel {
@@ -16,6 +17,10 @@ public:
     virtual bool CheckAndStartSequence(std::string_view /*id*/, bool /*isPrefix*/) { return false; }
 
     virtual void EndTutorial() {} // the running sequence is given up, as when the connection ends
+
+    // On entering the menu: gives up what is left of a battle's lesson, which is played again unless the battle was
+    // won, and lets the server say how far a beginner has come. Calls back once.
+    virtual void CatchUp(std::function<void()> done) { done(); }
 };
 
 } // namespace Krel

@@ -1,6 +1,7 @@
 #include "tutorial/FtueComponent.h"
 
 #include "canvas/Canvas.h"
+#include "canvas/pointer/PointerEvent.h"
 #include "engine/ComponentClass.h"
 #include "model/gamedata/Tutorial.h"
 #include "tutorial/FtueManager.h"
@@ -14,6 +15,17 @@ using Krel::UI::WindowsManager;
 static const Engine::ComponentClasses<FtueComponent> tutorialTargetClass;
 
 static constexpr int ABOVE_THE_BLOCKER = 4; // a sorting order
+
+namespace {
+
+// Keeps drags from the lists and pages around a lifted target. They would carry it out of reach, with all else blocked.
+class DragAnchor : public Engine::Component, public Engine::IDragHandler, public Engine::IWheelHandler
+{
+    void OnDrag(Engine::PointerEvent&) override {}
+    void OnWheel(Engine::PointerEvent&) override {}
+};
+
+} // namespace
 
 void FtueComponent::SetId(std::string newId)
 {
@@ -58,6 +70,7 @@ void FtueComponent::ShowTrigger(const Client::Gamedata::FTEData& step)
     }
     if (!Object().Get<Engine::Raycaster>())
         addedRaycaster = &Object().Add<Engine::Raycaster>();
+    addedAnchor = &Object().Add<DragAnchor>();
     WindowsManager::ShowLoading(LoadingViewType::FTE, true, true);
 }
 
@@ -65,7 +78,7 @@ void FtueComponent::RemoveTrigger()
 {
     if (arrow)
         arrow.Get()->Destroy();
-    for (const auto& added : {addedRaycaster, addedCanvas})
+    for (const auto& added : {addedAnchor, addedRaycaster, addedCanvas})
         if (added)
             added.Get()->Destroy();
     if (std::exchange(isLifted, false))

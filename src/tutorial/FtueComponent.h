@@ -30,6 +30,7 @@ private:
     Engine::Handle<Engine::SceneObject> arrow;
     Engine::Handle<Engine::Component> addedCanvas;
     Engine::Handle<Engine::Component> addedRaycaster;
+    Engine::Handle<Engine::Component> addedAnchor;
     bool isLifted = false;
     bool shouldRegister = true;
 };

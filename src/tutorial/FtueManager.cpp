@@ -1,56 +1,318 @@
 #include "tutorial/FtueManager.h"
 
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/Tutorial.h"
+#include "data/player/SettingsManager.h"
 #include "engine/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
-#include "model/gamedata/GamedataWrapper.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "modes/GameModeManager.h"
 #include "modes/Setup.h"
+#include "tutorial/FteDialogController.h"
 #include "tutorial/FtueComponent.h"
+#include "tutorial/story/DialogManager.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::FTE {
 
+using Client::Gamedata::CurrentGamedata;
+using Client::Gamedata::FTEData;
+using Krel::SettingsManager;
+using Krel::UI::UILayer;
+using Krel::UI::WindowsManager;
+using Trevane::GameEventsManager;
+using Trevane::Services::ServiceLocator;
+
 static const Engine::ComponentClasses<FtueManager> tutorialManagerClass;
+
+namespace {
+
+// Empty if it is unknown or completed, or if another one must come first.
+std::vector<FTEData> FindDueSequence(const Client::Gamedata::GamedataWrapper& gamedata, std::string_view id)
+{
+    const auto isCompleted = [](std::string_view each) { return SettingsManager::Instance().HasCompletedStep(each); };
+    const std::vector<const FTEData*> rows = Client::Gamedata::GetFTESequence(gamedata, id);
+    std::vector<FTEData> steps;
+    if (!rows.empty() && !isCompleted(id) && std::ranges::all_of(rows.front()->prereqIds, isCompleted))
+        for (const FTEData* row : rows)
+            steps.push_back(*row);
+    return steps;
+}
+
+bool IsScreenCovered()
+{
+    const auto* modes = Trevane::GameModeManager::Existing();
+    const auto* loading = LoadingScreenManager::Existing();
+    return (modes && modes->IsBusy()) || (loading && loading->IsOpen()) || WindowsManager::IsFading();
+}
+
+} // namespace
 
 FtueManager* FtueManager::Enabled()
 {
     return Setup::FTEEnabled ? Existing() : nullptr;
 }
 
+void FtueManager::OnCreate()
+{
+    ServiceLocator::Register<Krel::ITutorial>(forTheModes);
+}
+
+void FtueManager::OnDestroy()
+{
+    ServiceLocator::Unregister<Krel::ITutorial>(forTheModes);
+}
+
+bool FtueManager::ForTheModes::CheckAndStartSequence(std::string_view id, bool isPrefix)
+{
+    return FtueManager::CheckAndStartSequence(id, isPrefix);
+}
+
+void FtueManager::ForTheModes::CatchUp(std::function<void()> done)
+{
+    ForceCleanUp();
+    const auto gamedata = CurrentGamedata();
+    SettingsManager* settings = SettingsManager::Existing();
+    if (!Enabled() || !gamedata || !settings ||
+        settings->HasCompletedStep(Client::Gamedata::ConstantWrapper(*gamedata).GetFinalFTEID()))
+        return done();
+    settings->BatchUpdateFTE([done = std::move(done)](const Client::Error&) { done(); });
+}
+
 bool FtueManager::InFteBattles()
 {
-    const auto gamedata = Client::Gamedata::CurrentGamedata();
+    const auto gamedata = CurrentGamedata();
     return Enabled() && gamedata && Krel::LocalPlayer::Stat().totalWins < std::ssize(gamedata->fteBattles.items);
 }
 
-// No sequence is played yet, which these four answer for.
 bool FtueManager::InTutorial()
 {
-    return false;
+    return Enabled() && !Existing()->sequence.empty();
 }
 
-bool FtueManager::CheckAndStartSequence(std::string_view, bool)
+bool FtueManager::CheckAndStartSequence(std::string_view id, bool isPrefix)
 {
-    return false;
+    return Enabled() && Existing()->StartSequence(id, isPrefix);
 }
 
-void FtueManager::ForceCleanUp() {}
+void FtueManager::ForceCleanUp()
+{
+    if (FtueManager* manager = Enabled())
+        manager->CleanUp();
+}
 
 void FtueManager::WaitForDialogEnd(std::function<void()> onDialogEnd)
 {
-    if (onDialogEnd)
+    if (!onDialogEnd)
+        return;
+    const Step* step = Enabled() ? Existing()->CurrentStep() : nullptr;
+    if (step && !step->dialogueId.empty())
+        Existing()->onDialogEndActions.push_back(std::move(onDialogEnd));
+    else
         onDialogEnd();
 }
 
 void FtueManager::RegisterComponent(FtueComponent& component)
 {
-    if (FtueManager* manager = Enabled())
-        manager->components[component.Id()] = &component;
+    FtueManager* manager = Enabled();
+    if (!manager)
+        return;
+    if (const auto older = std::exchange(manager->components[component.Id()], &component))
+        older.Get()->RemoveTrigger();
+    const Step* step = manager->CurrentStep();
+    if (step && !manager->triggersAreDown && std::ranges::count(step->componentIds, component.Id()))
+        component.ShowTrigger(*step);
 }
 
 void FtueManager::UnregisterComponent(FtueComponent& component)
 {
     if (FtueManager* manager = Enabled())
         std::erase_if(manager->components, [&](const auto& entry) { return entry.second.Peek() == &component; });
+}
+
+bool FtueManager::StartSequence(std::string_view id, bool isPrefix)
+{
+    const auto gamedata = CurrentGamedata();
+    if (!sequence.empty() || !gamedata || !SettingsManager::Existing())
+        return false;
+    const auto candidates = isPrefix ? Client::Gamedata::GetIdsFromPrefix(*gamedata, id) : std::vector{std::string(id)};
+    for (const std::string& candidate : candidates) {
+        sequence = FindDueSequence(*gamedata, candidate);
+        if (!sequence.empty()) {
+            hasWaited = false;
+            ProcessCurrentStep();
+            return true;
+        }
+    }
+    return false;
+}
+
+void FtueManager::ProcessCurrentStep()
+{
+    if (!CurrentStep())
+        return CompleteSequence();
+    const Step step = *CurrentStep(); // whoever is called from here may end the sequence
+    const int number = stepCount;
+    if (step.dialogueId.empty())
+        EndDialog();
+    ShowTriggers();
+    if (!step.popupPrefab.empty())
+        WindowsManager::Open(step.popupPrefab, UILayer::POPUP);
+    if (!step.calloutText.empty()) {
+        using Callouts = Krel::UI::GlobalCalloutsController;
+        Callouts::ShowCallout(Trevane::Localize(step.calloutText),
+                              Callouts::GetPresetPosition(Callouts::PresetPosition::TOP), "Krel/FTE/FTETextCallout");
+    }
+    if (number != stepCount)
+        return;
+
+    if (step.eventId.empty())
+        return step.eventOnly ? CleanUp() : ExecuteCurrentStep();
+    wait = Wait::EVENT;
+    hasWaited = true;
+    GameEventsManager::Instance().RegisterListener(step.eventId, {this, &FtueManager::OnEvent});
+}
+
+void FtueManager::OnEvent()
+{
+    if (wait != Wait::EVENT)
+        return;
+    StopListening();
+    CurrentStep()->eventOnly ? NextStep() : ExecuteCurrentStep();
+}
+
+void FtueManager::StopListening()
+{
+    if (std::exchange(wait, Wait::NOTHING) == Wait::EVENT)
+        GameEventsManager::Instance().UnregisterListener(CurrentStep()->eventId, {this, &FtueManager::OnEvent});
+}
+
+void FtueManager::ExecuteCurrentStep()
+{
+    if (CurrentStep()->dialogueId.empty())
+        return NextStep();
+    wait = Wait::CLEAR_VIEW;
+    hasWaited = true;
+    if (!IsScreenCovered())
+        ShowDialog();
+}
+
+// A dialogue that names a story is played as that.
+void FtueManager::ShowDialog()
+{
+    const auto next = [self = Engine::Handle(this), number = stepCount] {
+        if (self && self.Get()->stepCount == number)
+            self.Get()->NextStep();
+    };
+    const auto gamedata = CurrentGamedata();
+    if (const auto lines = Client::Gamedata::GetDialogueSequence(*gamedata, CurrentStep()->dialogueId);
+        !lines.empty()) {
+        wait = Wait::STORY;
+        if (dialogController)
+            dialogController.Get()->EndDialog();
+        return Dialogs::DialogManager::Instance().ShowDialogs(lines, next, false);
+    }
+
+    if (!dialogController)
+        dialogController = UIPrefabsManager::Load<FteDialogController>(FteDialogController::PATH,
+                                                                       WindowsManager::GetLayer(UILayer::DIALOGUE));
+    if (!dialogController)
+        return NextStep();
+    wait = Wait::TAP;
+    dialogController.Get()->ToggleHitBox(true);
+    dialogController.Get()->Init(*CurrentStep(), next);
+}
+
+void FtueManager::EndDialog()
+{
+    if (auto* dialog = dialogController.Get(); dialog && dialog->HasDialog())
+        dialog->EndDialog();
+    for (const auto& action : std::exchange(onDialogEndActions, {}))
+        action();
+}
+
+void FtueManager::NextStep()
+{
+    StopListening();
+    ++stepCount;
+    if (dialogController)
+        dialogController.Get()->ToggleHitBox(false);
+    RemoveTriggers();
+    triggersAreDown = false;
+    const Step& left = sequence[currentIndex++];
+    if (left.checkpoint)
+        SettingsManager::Instance().AddIdToCompletedFTEs(left.id);
+    ProcessCurrentStep();
+}
+
+void FtueManager::CompleteSequence()
+{
+    if (sequence.empty())
+        return;
+    const std::string id = sequence.front().id;
+    const size_t familyEnd = id.rfind('_');
+
+    // One that neither waits nor is completed would follow itself without end.
+    const bool continues = sequence.back().continueSequence && familyEnd != std::string::npos &&
+                           (hasWaited || SettingsManager::Instance().HasCompletedStep(id));
+    CleanUp();
+    if (continues)
+        StartSequence(id.substr(0, familyEnd), true);
+}
+
+void FtueManager::CleanUp()
+{
+    const bool isInStory = wait == Wait::STORY;
+    StopListening();
+    ++stepCount;
+    sequence.clear();
+    currentIndex = 0;
+    triggersAreDown = false;
+    RemoveTriggers();
+    if (isInStory)
+        Dialogs::DialogManager::Instance().HideDialogs();
+    if (dialogController)
+        WindowsManager::RemoveFromCanvas(dialogController.Get()->Object());
+    EndDialog();
+}
+
+void FtueManager::OnUpdate()
+{
+    if (wait == Wait::CLEAR_VIEW && !IsScreenCovered())
+        ShowDialog();
+    else if (wait == Wait::TAP && !dialogController) // it has gone with its game mode
+        CleanUp();
+    if (const Step* step = CurrentStep(); step && step->allowPopup)
+        WatchPopups();
+}
+
+void FtueManager::WatchPopups()
+{
+    const bool isPopupOpen = WindowsManager::GetWindowCountForLayer(UILayer::POPUP) > 0 ||
+                             WindowsManager::GetWindowCountForLayer(UILayer::CRITICAL) > 0;
+    if (std::exchange(triggersAreDown, isPopupOpen) != isPopupOpen)
+        isPopupOpen ? RemoveTriggers() : ShowTriggers();
+}
+
+void FtueManager::ShowTriggers()
+{
+    if (const Step* step = CurrentStep())
+        for (const std::string& id : step->componentIds)
+            if (const auto found = components.find(id); found != components.end() && found->second)
+                found->second.Get()->ShowTrigger(*step);
+}
+
+void FtueManager::RemoveTriggers()
+{
+    for (const auto& [id, component] : components)
+        if (component)
+            component.Get()->RemoveTrigger();
 }
 
 } // namespace Tzor::FTE

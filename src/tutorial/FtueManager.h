@@ -1,14 +1,21 @@
 #pragma once
-// The tutorial's engine. It lives on Core's object for the whole run. Without it, and while Setup::FTEEnabled is off,
-// the static functions answer as if there were no tutorial.
+// The tutorial's engine: plays the sequences of the game data's table "fte", one at a time. A step points at targets,
+// opens a popup, shows a callout, waits for a game event, and then speaks; each of these only if its row says so. A
+// sequence counts as completed once one of its checkpoints has been left; any other begins anew the next time.
+//
+// It lives on Core's object for the whole run. Without it, and while Setup::FTEEnabled is off, the static functions
+// answer as if there were no tutorial.
 
 #include "engine/Singleton.h"
+#include "model/gamedata/Tutorial.h"
+#include "modes/ITutorial.h"
 
 #include <functional>
 #include <map>
 
 namespace Tzor::FTE {
 
+class FteDialogController;
 class FtueComponent;
 
 class FtueManager : public Engine::Singleton<FtueManager>
@@ -29,9 +36,59 @@ public:
     static void UnregisterComponent(FtueComponent& component);
 
 private:
+    using Step = Client::Gamedata::FTEData;
+
+    // What the current step waits for.
+    enum class Wait
+    {
+        NOTHING,
+        EVENT,
+        CLEAR_VIEW, // its box would be drawn over the fader and the loading screen
+        TAP,
+        STORY,
+    };
+
+    struct ForTheModes : Krel::ITutorial
+    {
+        bool InTutorial() const override { return FtueManager::InTutorial(); }
+        bool CheckAndStartSequence(std::string_view id, bool isPrefix) override;
+        void EndTutorial() override { ForceCleanUp(); }
+        void CatchUp(std::function<void()> done) override;
+    };
+
     static FtueManager* Enabled(); // null while there is no tutorial
 
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+    bool StartSequence(std::string_view id, bool isPrefix);
+    const Step* CurrentStep() const { return currentIndex < sequence.size() ? &sequence[currentIndex] : nullptr; }
+    void ProcessCurrentStep();
+    void OnEvent();
+    void StopListening();
+    void ExecuteCurrentStep();
+    void ShowDialog();
+    void EndDialog();
+    void NextStep();
+    void CompleteSequence();
+    void CleanUp();
+
+    void WatchPopups();
+    void ShowTriggers();
+    void RemoveTriggers();
+
+    std::vector<Step> sequence; // empty while none runs
+    size_t currentIndex = 0;
+    Wait wait = Wait::NOTHING;
+    bool hasWaited = false;       // in this sequence
+    bool triggersAreDown = false; // while a popup is open
+    int stepCount = 0;            // by which a story that ends late finds its step gone
+
     std::map<std::string, Engine::Handle<FtueComponent>, std::less<>> components;
+    Engine::Handle<FteDialogController> dialogController;
+    std::vector<std::function<void()>> onDialogEndActions;
+    ForTheModes forTheModes;
 };
 
 } // namespace Tzor::FTE

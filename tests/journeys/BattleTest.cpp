@@ -51,17 +51,6 @@ void HearEmote(const std::string& id, bool isPlayer)
         Tzor::Client::Model::EmoteInfo{.emoteId = id, .isPlayer = isPlayer});
 }
 
-// Whatever troop can be paid for goes down this lane.
-void Attack(Fighter& player, Fighter::Cell lane)
-{
-    for (const auto* slot : player.Hud().Hand().TrayCards())
-        if (slot->IsAffordable() && !slot->WaitingForResponse()) {
-            const bool isSpell = slot->Card()->model->cardType == GameplayCommon::CardTypes::SPELL;
-            return player.DragCard(slot->SlotIndex(), isSpell ? Fighter::Cell{lane.x, 25} : lane);
-        }
-    player.Wait(0.2);
-}
-
 int PlaysOf(const Fighter& player, PlayerTags side)
 {
     return std::ranges::count(player.Plays(), player.Game().GetPlayerByTag(side).slot,
@@ -386,7 +375,7 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     Fighter player;
     player.StartInBattle();
     while (player.Game().Player().Score() == 0)
-        Attack(player, LEFT_LANE);
+        player.Attack(LEFT_LANE);
     EXPECT_EQ(player.TextOf("*Score_Player"), Tzor::Server::VETERAN_NAME);
     player.Picture("battle-tower-falls", 0.7);
     EXPECT_EQ(player.TextOf("PlayerScore"), "1");
@@ -401,7 +390,7 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     player.Tap("EmoteButton");
     player.Tap("id_text_thanks");
     while (!player.Game().MatchEnded())
-        Attack(player, {4, 20});
+        player.Attack({4, 20});
 
     EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::PLAYER_WIN);
     const std::string matchId = player.Game().GameData().matchId;
@@ -521,7 +510,7 @@ TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
     time.WaitUntil([&] { return player.Sees("PlayerEmote/IconBubble"); }, "the emote's way back");
     player.Server().SetHostility(BAD_NETWORK);
     for (; player.Match().TotalTicks() < 21 * 30; time.Keep())
-        Attack(player, RIGHT_LANE);
+        player.Attack(RIGHT_LANE);
     EXPECT_GE(PlaysOf(player, PlayerTags::OPPONENT), 3) << "the other's plays must come while the match runs";
     time.WaitUntil([&] { return player.Game().MatchEnded() && !other.End().empty(); }, "the end for both");
     EXPECT_EQ(EndOf(player.Match()), other.End()) << other.Log();
@@ -539,7 +528,7 @@ TEST(Battle, IsRejoinedAtTheNextStartAndEndsAlikeForBoth)
     player.RequestBattle();
     time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");
     for (; PlaysOf(player, PlayerTags::PLAYER) < 1; time.Keep())
-        Attack(player, RIGHT_LANE);
+        player.Attack(RIGHT_LANE);
     const std::string matchId = player.Game().GameData().matchId;
 
     player.Start();
@@ -551,7 +540,7 @@ TEST(Battle, IsRejoinedAtTheNextStartAndEndsAlikeForBoth)
     player.Picture("start-rejoined");
     for (const int before = PlaysOf(player, PlayerTags::PLAYER);
          PlaysOf(player, PlayerTags::PLAYER) == before && !player.Game().MatchEnded(); time.Keep())
-        Attack(player, LEFT_LANE);
+        player.Attack(LEFT_LANE);
     EXPECT_FALSE(player.Game().MatchEnded()) << "the player can play on";
 
     time.WaitUntil([&] { return player.Game().MatchEnded() && !other.End().empty(); }, "the end for both");

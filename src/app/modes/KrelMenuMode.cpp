@@ -131,6 +131,9 @@ Engine::Routine KrelMenuMode::OnLoad()
     Awaited<bool> loaded;
     Tzor::AssetManager::Instance().LoadScene("MainMenu_Bundle/MainMenu", loaded);
     co_await loaded;
+    Awaited<> caughtUp;
+    Neighbour<ITutorial>().CatchUp(caughtUp);
+    co_await caughtUp;
     Neighbour<ITutorial>().CheckAndStartSequence("fte_hub", true);
     LoadingScreenManager::Instance().Progress();
 

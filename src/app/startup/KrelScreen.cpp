@@ -124,6 +124,7 @@ Engine::Routine KrelScreen::EnterFirstBattle(Record record)
     const CardManager& cards = CardManager::Instance();
     record->gameType = Model::GameTypes::PVE;
     record->matchId = match->matchId;
+    record->isAsync = match->isAsync;
     record->opponent = match->opponent;
     record->player = match->pc;
     record->player.cards = cards.GetEquippedCards();

@@ -14,9 +14,9 @@ struct FTEData
 {
     std::string id;
     int sequence = 0;
-    bool checkpoint = false;            // reaching the step is kept as progress
+    bool checkpoint = false;            // leaving the step completes its sequence
     std::vector<std::string> prereqIds; // sequences to be done before, on the first step
-    std::string eventId;                // the game event that completes the step
+    std::string eventId;                // the game event that the step waits for, before its dialogue
     bool eventOnly = false;
     std::vector<std::string> componentIds; // what the step points at
     bool forceComponent = false;
@@ -26,7 +26,7 @@ struct FTEData
     std::string popupPrefab;
     bool continueSequence = false; // on the last step: the next sequence follows at once
     std::vector<std::string> skipIds;
-    std::map<std::string, Json::Value> contextualConditions;
+    std::map<std::string, Json::Value> contextualConditions; // for the server: when the step counts as done
     std::string speakerId;
     std::string portraitId;
     std::string dialogueId;

@@ -117,6 +117,23 @@ glm::vec2 Fighter::PlaceOfCell(Cell cell) const
     return SuperCamManager::BattleCamera()->WorldToScreenPoint(Krel::GridToWorld(cell, 0.5f));
 }
 
+void Fighter::Attack(Cell lane)
+{
+    for (const auto* slot : Hud().Hand().TrayCards())
+        if (slot->IsAffordable() && !slot->WaitingForResponse()) {
+            const bool isSpell = slot->Card()->model->cardType == GameplayCommon::CardTypes::SPELL;
+            return DragCard(slot->SlotIndex(), isSpell ? Cell{lane.x, 25} : lane);
+        }
+    Wait(0.2);
+}
+
+void Fighter::AttackUntilTheEnd()
+{
+    while (!Game().MatchEnded())
+        Game().Player().Mana() >= 5 ? Attack({3, 12}) : Wait(0.5);
+    WaitFor("ContinueButton");
+}
+
 void Fighter::WaitForMana(int amount)
 {
     WaitUntil([&] { return Game().Player().Mana() >= amount; }, "mana");

@@ -40,6 +40,8 @@ public:
     glm::vec2 PlaceOfCell(Cell cell) const;
     void DragCard(int index, Cell cell) { DragBetween(PlaceOfSlot(index), PlaceOfCell(cell)); }
     void WaitForMana(int amount);
+    void Attack(Cell lane);   // with whatever can be paid for; else it waits a moment
+    void AttackUntilTheEnd(); // returns when the result is on the screen
 
     // The plays that the match has taken in, of either side.
     std::vector<Tzor::Simulation::UseCardAISystemCommand> Plays() const;

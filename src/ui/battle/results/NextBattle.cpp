@@ -4,6 +4,7 @@
 #include "battle/KrelGame.h"
 #include "modes/GameModeManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {
 
@@ -18,7 +19,8 @@ void StartNextBattle(KrelData record, std::string picture)
             [data] { GameModeManager::Instance().SetMode(GameModeType::KrelMode, data); }, false, picture);
     };
     GameModeManager::Instance().SetMode(GameModeType::TransitionMode,
-                                        std::make_shared<Tzor::Trevane::TransitionConfig>(load));
+                                        std::make_shared<Tzor::Trevane::TransitionConfig>(load),
+                                        [] { WindowsManager::CloseAllOnLayer(UILayer::POPUP); });
     if (KrelGame* game = KrelGame::Existing())
         game->CleanUp(false);
 }
@@ -28,10 +30,16 @@ bool WatchBattleAgain()
     const KrelGame* game = KrelGame::Existing();
     if (!game)
         return false;
-    std::optional<KrelData> record = FormatReplayData({.gameData = game->SerializedGameData()});
+    const KrelData& watched = game->GameData();
+    if (!watched.serializedCommands)
+        return false;
+
+    // By way of its text, so that the two battles share no commands.
+    std::optional<KrelData> record =
+        FormatReplayData({.gameData = SerializedGameData(watched, *watched.serializedCommands, game->LocalSlot())});
     if (!record)
         return false;
-    record->hubScreen = game->GameData().hubScreen;
+    record->hubScreen = watched.hubScreen;
     StartNextBattle(std::move(*record), LoadingScreenManager::SCIENTIST_TV);
     return true;
 }

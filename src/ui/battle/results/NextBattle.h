@@ -8,7 +8,7 @@ namespace Krel::UI {
 // Ends the current battle. The picture is one of LoadingScreenManager's; empty leaves the choice to it.
 void StartNextBattle(Tzor::Client::Model::KrelData record, std::string picture = {});
 
-// The current battle, as a replay from its beginning. False if there is none.
+// The current replay, from its beginning. False if there is none.
 bool WatchBattleAgain();
 
 } // namespace Krel::UI

@@ -99,6 +99,29 @@ SceneObject* WindowsManager::Open(std::string_view path, UILayer layer, bool res
     return &window->Object();
 }
 
+void WindowsManager::ForceToggleLayers(std::initializer_list<UILayer> layers, bool shown)
+{
+    for (const UILayer layer : layers) {
+        SceneObject* container = GetLayer(layer);
+        if (container && !shown)
+            container->GetOrAdd<Engine::Canvas>().SetEnabled(false);
+        else if (auto* veil = container ? container->Get<Engine::Canvas>() : nullptr)
+            veil->Destroy();
+    }
+}
+
+int WindowsManager::CanvasSortOrder()
+{
+    const Engine::Canvas* root = Instance() ? Instance()->UICanvas() : nullptr;
+    return root ? root->SortingOrder() : 0;
+}
+
+void WindowsManager::SetCanvasSortOrder(int order)
+{
+    if (Engine::Canvas* root = Instance() ? Instance()->UICanvas() : nullptr)
+        root->SetSortingOrder(order);
+}
+
 void WindowsManager::AddToCanvas(SceneObject& object, UILayer layer)
 {
     if (UILayersController* layers = Layers())

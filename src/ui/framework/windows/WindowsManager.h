@@ -50,6 +50,11 @@ public:
     static int GetWindowCountForLayer(UILayer layer);
     static Engine::SceneObject* GetLayer(UILayer layer);
 
+    // Hidden layers take no touches, but what is on them lives on.
+    static void ForceToggleLayers(std::initializer_list<UILayer> layers, bool shown);
+    static int CanvasSortOrder();
+    static void SetCanvasSortOrder(int order);
+
     // On the lowest of the layer's own children that has one.
     template <class T> static T* GetLayerComponent(UILayer layer)
     {

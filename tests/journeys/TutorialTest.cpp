@@ -1,0 +1,309 @@
+// A new player's way through the tutorial.
+
+#include "data/player/CardManager.h"
+#include "data/player/SettingsManager.h"
+#include "foundation/events/GameEventsManager.h"
+#include "net/Endpoints.h"
+#include "player/Fighter.h"
+#include "tutorial/FtueManager.h"
+#include "ui/common/LocalPlayer.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+namespace {
+
+using Tzor::FTE::FtueManager;
+
+// Does what the presenter tells him. A `moment` is a place at which a test may take a picture or end the program.
+class Pupil : public Fighter
+{
+public:
+    explicit Pupil(BattleRules rules = {}, std::string language = "en")
+        : Fighter(rules, {.veteran = false, .language = std::move(language)})
+    {
+    }
+
+    void Install()
+    {
+        Start();
+        Tap("ConsentToggle");
+        Tap("ConsentButton");
+    }
+
+    void Restart()
+    {
+        Wait(0.2);
+        Quit();
+        Start();
+    }
+
+    void Hear(const std::string& key, const std::string& picture = {})
+    {
+        WaitUntil([&] { return Sees(key) && Sees("ButtonHitBox"); }, key);
+        if (!picture.empty())
+            Picture(picture);
+        Tap("ButtonHitBox");
+    }
+
+    void Follow(std::string_view target)
+    {
+        WaitFor(fmt::format("{}/*ArrowDown", target));
+        Tap(target);
+    }
+
+    void PlayTroop()
+    {
+        WaitForCards();
+        WaitForMana(7);
+        DragCard(TroopSlot(), {3, 12});
+        Wait(2);
+    }
+
+    void Win()
+    {
+        AttackUntilTheEnd();
+        ASSERT_EQ(Game().GameResult(), Krel::KrelGame::GameResults::PLAYER_WIN);
+    }
+
+    void FirstLesson()
+    {
+        Hear("ID_FTE_BATTLE_01_1");
+        PlayTroop();
+        Hear("ID_FTE_BATTLE_01_3");
+        Win();
+    }
+
+    void SecondLesson()
+    {
+        Hear("ID_FTE_BATTLE_02_1");
+        PlayTroop();
+        PlayTroop();
+        Hear("ID_FTE_BATTLE_02_2");
+        Win();
+    }
+
+    void UnlockChest()
+    {
+        Wait(2);
+        Follow("ChestSlot0");
+        Tap("ID_2_2_START_UNLOCK");
+        WaitUntilGone("ID_2_2_START_UNLOCK");
+    }
+
+    void OpenChest()
+    {
+        Wait(6);
+        Follow("ChestSlot0");
+        WaitFor("*ChestOpening");
+    }
+
+    void SeeReveal()
+    {
+        WaitFor("*ChestOpening");
+        for (int taps = 0; taps < 100 && Sees("*ChestOpening") && !Sees("ButtonHitBox"); ++taps) {
+            TapAt({225, 500});
+            Wait(0.5);
+        }
+    }
+
+    void Upgrade(const std::string& picture = {})
+    {
+        Follow("Tab_loadout");
+        Wait(1);
+        for (int tap = 0; tap < 3; ++tap) { // the card, its menu, its popup
+            Wait(0.6);
+            Engine::SceneObject& target = *WaitFor("*ArrowDown").Parent();
+            if (!picture.empty())
+                Picture(picture + std::to_string(tap));
+            Tap(target);
+        }
+        WaitUntil([] { return Krel::CardManager::Instance().GetUserCardById("card_thornguard")->level == 2; },
+                  "the upgrade");
+    }
+
+    void ChooseCard(const std::string& picture = {})
+    {
+        Tap("Choice2");
+        if (!picture.empty())
+            Picture(picture);
+        Tap("ID_FTE_CHOOSE_BUTTON");
+        Tap("ID_BUTTON_CONFIRM");
+        WaitFor("*ChestOpening");
+    }
+
+    void GiveName()
+    {
+        Tap("Name/Field");
+        PressKey(Engine::Key::END);
+        for (int letter = 0; letter < 20; ++letter)
+            PressKey(Engine::Key::BACKSPACE);
+        Type("Sprout");
+        Tap("Confirm");
+        Tap("ID_BUTTON_YES");
+    }
+
+    void ExpectGraduated()
+    {
+        WaitUntilGone("Skip");
+        EXPECT_FALSE(FtueManager::InTutorial());
+        EXPECT_FALSE(FtueManager::InFteBattles());
+        EXPECT_EQ(Krel::LocalPlayer::Stat().league, 1);
+        EXPECT_THAT(Krel::LocalPlayer::User().nickname.value_or(""), testing::HasSubstr("Sprout"));
+        EXPECT_TRUE(Krel::CardManager::Instance().IsCardUnlocked("card_emberants"));
+        Wait(0.2);
+        Quit();
+        StartInMenu();
+        EXPECT_FALSE(FtueManager::InTutorial());
+        Tap("Bottom/Battle");
+        WaitFor("ID_BATTLE_CONFIRM_TITLE");
+    }
+};
+
+} // namespace
+
+TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
+{
+    Pupil player({.startMana = 5});
+    player.Install();
+    player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome");
+    player.WaitFor("*ArrowDrag");
+    player.Picture("tutorial-drag", 1.6);
+    player.PlayTroop();
+    player.Hear("ID_FTE_BATTLE_01_3", "tutorial-energy");
+    player.Win();
+    player.Tap("ContinueButton");
+
+    player.Hear("ID_FTE_HUB_01_1", "tutorial-hub");
+    player.Picture("tutorial-chest", 2);
+    EXPECT_FALSE(player.CanTap("Bottom/Battle"));
+    const glm::vec2 slot = player.PlaceOf("ChestSlot0");
+    player.Drag("ChestSlot0", {250, 0});
+    player.Wait(1);
+    EXPECT_EQ(player.PlaceOf("ChestSlot0"), slot) << "a swipe would carry it out of reach";
+    player.UnlockChest();
+    player.OpenChest();
+    player.SeeReveal();
+    player.Hear("ID_FTE_HUB_01_2");
+    player.Wait(4); // for the rewards that are still flying
+    player.Follow("Bottom/Battle");
+
+    player.SecondLesson();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_02_1");
+    player.Upgrade("tutorial-upgrade");
+    for (int taps = 0; taps < 40 && !player.Sees("ButtonHitBox"); ++taps) {
+        player.TapAt({225, 120});
+        player.Wait(0.5);
+    }
+    player.Hear("ID_FTE_HUB_02_2");
+    player.Follow("Tab_battle");
+    player.Wait(4); // for the rewards that are still flying
+    player.Follow("Bottom/Battle");
+
+    player.Hear("ID_FTE_BATTLE_03_1");
+    player.Win();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_03_1");
+    player.ChooseCard("tutorial-choose");
+    player.SeeReveal();
+    player.Hear("ID_FTE_HUB_04_1");
+    player.Picture("tutorial-name");
+    player.GiveName();
+
+    for (int line = 1; line <= 5; ++line) {
+        player.WaitFor(fmt::format("ID_STORY_OPENING_{}", line));
+        player.Picture(fmt::format("tutorial-story{}", line), 5);
+        player.Tap("Ground");
+    }
+    player.ExpectGraduated();
+}
+
+// Also right after a step was done on the server, before its checkpoint has arrived there.
+TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
+{
+    Pupil player({}, "ru");
+    player.Install();
+    player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-ru");
+    player.PlayTroop();
+    player.Restart();
+    const auto loseCheckpoint = [&] {
+        player.Server().FailNext(Tzor::Client::Endpoints::FTE_BATCH.path, {.statusCode = 404, .silent = true});
+    };
+    loseCheckpoint();
+    player.FirstLesson();
+    player.Restart();
+
+    player.Hear("ID_FTE_HUB_01_1");
+    player.UnlockChest();
+    player.Restart();
+    player.Hear("ID_FTE_HUB_01_1");
+    player.OpenChest();
+    player.Wait(1);
+    player.Quit();
+    player.StartInMenu();
+    EXPECT_FALSE(FtueManager::InTutorial()) << "there is no chest to point at any more";
+
+    player.Tap("Bottom/Battle");
+    player.SecondLesson();
+    player.Restart();
+    player.Hear("ID_FTE_HUB_02_1");
+    player.Follow("Tab_loadout");
+    player.Restart();
+    player.Hear("ID_FTE_HUB_02_1");
+    loseCheckpoint();
+    player.Upgrade();
+    player.Wait(1);
+    player.Quit();
+    player.StartInMenu();
+    EXPECT_FALSE(FtueManager::InTutorial()) << "his copies are spent";
+
+    player.Tap("Bottom/Battle");
+    player.Hear("ID_FTE_BATTLE_03_1");
+    player.Win();
+    player.Restart();
+    player.Hear("ID_FTE_HUB_03_1");
+    player.Restart();
+    player.Hear("ID_FTE_HUB_03_1");
+    loseCheckpoint();
+    player.ChooseCard("tutorial-choose-ru");
+    player.Restart();
+    player.Hear("ID_FTE_HUB_04_1");
+    player.GiveName();
+    player.WaitFor("ID_STORY_OPENING_1");
+    player.Restart();
+
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    for (int taps = 0; taps < 7; ++taps) // the first of two finishes a line
+        player.Tap("Ground");
+    EXPECT_TRUE(player.Sees("ID_STORY_OPENING_4"));
+    player.Picture("tutorial-story-ru");
+    player.Tap("Skip");
+    player.ExpectGraduated();
+}
+
+TEST(Tutorial, ABattleThatWasNotWonIsPlayedAgainAndALostLineTakesTheArrowsDown)
+{
+    Pupil player({.seconds = 70, .overtime = 5});
+    player.Install();
+    player.Hear("ID_FTE_BATTLE_01_1");
+    player.WaitFor("ContinueButton", 120);
+    player.Tap("ContinueButton");
+    player.Tap("Bottom/Battle");
+    player.FirstLesson();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_01_1");
+    player.WaitFor("*ArrowDown");
+
+    FtueManager::ForceCleanUp();
+    player.WaitUntilGone("*FteBlocker");
+    EXPECT_FALSE(player.Sees("*ArrowDown"));
+    EXPECT_TRUE(FtueManager::CheckAndStartSequence("fte_hub", true));
+    EXPECT_FALSE(FtueManager::CheckAndStartSequence("fte_battle", true)) << "one at a time";
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("hub_chest_reveal_complete");
+    player.Hear("ID_FTE_HUB_01_1");
+    EXPECT_FALSE(Krel::SettingsManager::Instance().HasCompletedStep("fte_hub_01")) << "the old step's event";
+}
+
+} // namespace Journeys
