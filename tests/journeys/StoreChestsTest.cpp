@@ -5,7 +5,7 @@
 #include "engine/World.h"
 #include "modes/MenuMode.h"
 #include "net/ClientManager.h"
-#include "player/TestPlayer.h"
+#include "player/Fighter.h"
 #include "store/ProductsManager.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -33,12 +33,12 @@ constexpr char REVEAL[] = "*2.2.2_ChestOpening";
 constexpr char CHEST_INFO[] = "*2.2.1_ChestInfo";
 constexpr double HOUR = 3600;
 
-class ChestOwner : public TestPlayer
+class ChestOwner : public Fighter
 {
 public:
     explicit ChestOwner(std::vector<std::string> chests = {}, PlayerOptions options = {},
                         const std::function<void(Account&)>& prepare = {})
-        : TestPlayer(std::move(options))
+        : Fighter({}, std::move(options))
     {
         EditAccount([&](Account& account) {
             for (const std::string& chest : chests)
@@ -53,7 +53,7 @@ public:
     static const Tzor::Client::Model::UserStat& Stat() { return *Tzor::Client::ClientManager::Instance().UserStat(); }
 
     // Also while a popup hides it.
-    static const ChestSlotConfig& Slot(int index)
+    static const ChestSlotConfig& ChestIn(int index)
     {
         return *Engine::World::Instance()
                     .Find(fmt::format("ChestSlot{}", index))
@@ -65,7 +65,7 @@ public:
     {
         std::vector<SlotState> states;
         for (int i = 0; i < ChestGroupController::SLOT_COUNT; ++i)
-            states.push_back(Slot(i).state);
+            states.push_back(ChestIn(i).state);
         return states;
     }
 
@@ -106,6 +106,31 @@ std::string CardOfRarity(int rarity)
 }
 
 } // namespace
+
+TEST(Store, AChestIsWonInBattleUnlockedAndHurried)
+{
+    using enum SlotState;
+    ChestOwner player;
+    player.Search();
+    player.WaitForCards();
+    player.AttackUntilTheEnd();
+    player.Tap("ContinueButton");
+    player.WaitUntil([&] { return player.IsInMenu() && player.Slots()[0] == IDLE; }, "the chest to arrive");
+    EXPECT_EQ(player.Slots(), (std::vector{IDLE, EMPTY, EMPTY, EMPTY}));
+
+    const auto before = player.Stat();
+    const auto price = static_cast<int>(player.ChestIn(0).product->price);
+    player.Tap("ChestSlot0");
+    player.Tap("ID_2_2_START_UNLOCK");
+    player.WaitUntilGone(CHEST_INFO);
+    player.Tap("ChestSlot0");
+    player.Tap("BuyButton");
+    player.TapThroughOpening();
+    EXPECT_EQ(player.Slots()[0], EMPTY);
+    EXPECT_EQ(player.Stat().premiumCurrency, before.premiumCurrency - price);
+    EXPECT_GT(player.Stat().softCurrency, before.softCurrency);
+    player.ExpectTrueTopBar();
+}
 
 TEST(Store, AChestIsUnlockedWaitedForAndOpened)
 {
@@ -235,16 +260,16 @@ TEST(Store, AnAdShortensAChestsTimeUnlessItIsAbandoned)
     player.Tap("WatchButton");
     player.WaitFor("ID_TEST_AD_TITLE");
     player.Picture("test-ad", 2);
-    const int unhurried = player.Slot(0).countdown;
+    const int unhurried = player.ChestIn(0).countdown;
     player.PressBack();
     player.WaitFor("ID_ERROR_PROCESSING_FYBER_REQUEST");
     player.Tap("ID_BUTTON_CONTINUE");
     EXPECT_EQ(player.Slots()[0], SlotState::OPENING);
-    EXPECT_EQ(player.Slot(0).countdown, unhurried);
+    EXPECT_EQ(player.ChestIn(0).countdown, unhurried);
 
     player.Tap("WatchButton");
-    player.WaitUntil([&] { return player.Slot(0).countdown != unhurried; }, "the ad's reward");
-    EXPECT_EQ(player.Slot(0).countdown, unhurried - HOUR);
+    player.WaitUntil([&] { return player.ChestIn(0).countdown != unhurried; }, "the ad's reward");
+    EXPECT_EQ(player.ChestIn(0).countdown, unhurried - HOUR);
 
     player.Tap("ChestSlot0");
     player.Picture("chest-info-ad-paused", 2);
@@ -272,7 +297,7 @@ TEST(Store, QuittingDuringAnAdOrAnOpeningLosesNothing)
     player.Quit();
 
     player.StartInMenu();
-    EXPECT_EQ(player.Slot(0).state, SlotState::EMPTY);
+    EXPECT_EQ(player.ChestIn(0).state, SlotState::EMPTY);
     EXPECT_GE(player.Stat().softCurrency, goldBefore + 80);
     player.ExpectTrueTopBar();
 }
