@@ -5,6 +5,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/Endpoints.h"
 #include "player/Fighter.h"
+#include "server/Rewards.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/LocalPlayer.h"
 
@@ -136,9 +137,6 @@ public:
     void GiveName()
     {
         Tap("Name/Field");
-        PressKey(Engine::Key::END);
-        for (int letter = 0; letter < 20; ++letter)
-            PressKey(Engine::Key::BACKSPACE);
         Type("Sprout");
         Tap("Confirm");
         Tap("ID_BUTTON_YES");
@@ -150,7 +148,7 @@ public:
         EXPECT_FALSE(FtueManager::InTutorial());
         EXPECT_FALSE(FtueManager::InFteBattles());
         EXPECT_EQ(Krel::LocalPlayer::Stat().league, 1);
-        EXPECT_THAT(Krel::LocalPlayer::User().nickname.value_or(""), testing::HasSubstr("Sprout"));
+        EXPECT_THAT(Krel::LocalPlayer::User().nickname.value_or(""), testing::StartsWith("Sprout"));
         EXPECT_TRUE(Krel::CardManager::Instance().IsCardUnlocked("card_emberants"));
         Wait(0.2);
         Quit();
@@ -281,6 +279,41 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Picture("tutorial-story-ru");
     player.Tap("Skip");
     player.ExpectGraduated();
+}
+
+// Between two lessons he is free, and may leave the hub otherwise than the next one expects.
+TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
+{
+    Fighter player({.seconds = 10, .overtime = 2});
+    player.EditAccount([](Tzor::Server::Account& account) {
+        std::erase(*account.settings.fte, "fte_hub_02");
+        account.cards.Change();
+        FindCard(account, "card_thornguard")->level = 1;
+    });
+    player.Start();
+    player.WaitFor("ID_FTE_HUB_02_1");
+    FtueManager::ForceCleanUp();
+
+    // The card to upgrade goes to the collection, and the next battle returns to the page of cards.
+    auto& cards = Krel::CardManager::Instance();
+    const auto deck = cards.SelectedDeck();
+    const auto place = std::ranges::find(deck->cards, "card_thornguard");
+    ASSERT_NE(place, deck->cards.end());
+    cards.EquipCardInDeck(deck->id, static_cast<int>(place - deck->cards.begin()), "card_broodtoad");
+    player.Tap("Tab_loadout");
+    player.Wait(1);
+    player.Tap("Deck/Training");
+    player.Tap("OK");
+    player.WaitFor("ContinueButton", 60);
+    player.Tap("ContinueButton");
+
+    player.WaitFor("ID_FTE_HUB_02_1");
+    player.Tap("ButtonHitBox");
+    player.WaitFor("Tab_loadout/*ArrowDown");
+    player.Tap("Tab_loadout");
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees("*FteBlocker"));
+    EXPECT_TRUE(player.CanTap("Tab_battle"));
 }
 
 TEST(Tutorial, ABattleThatWasNotWonIsPlayedAgainAndALostLineTakesTheArrowsDown)

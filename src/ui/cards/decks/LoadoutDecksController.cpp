@@ -8,6 +8,7 @@
 #include "modes/MenuMode.h"
 #include "net/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "tutorial/FtueComponent.h"
 #include "tutorial/FtueManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/decks/DeckEditNamePopupController.h"
@@ -33,13 +34,22 @@ static std::string StoredDeckName(int deckId)
     return deck ? deck->name : "";
 }
 
+// Only these are targets of the tutorial: a slot of the collection may lie where it can't be reached.
+static LoadoutSlotController* CreateDeckSlot(Engine::SceneObject* place)
+{
+    LoadoutSlotController* slot = LoadoutSlotController::Create(place);
+    if (slot)
+        slot->Object().Add<Tzor::FTE::FtueComponent>().SetId("DECK_SLOT_");
+    return slot;
+}
+
 void LoadoutDecksController::Init(Config callbacks, LoadoutSlotController::ISlotEventListener* listener)
 {
     config = std::move(callbacks);
     tabListener = listener;
     if (deckCards.empty()) {
         for (const auto& place : places)
-            deckCards.emplace_back(LoadoutSlotController::Create(place.Get()));
+            deckCards.emplace_back(CreateDeckSlot(place.Get()));
         deckToggleGroup.Get()->Init(this, SelectedDeckId());
     }
     Refresh();
@@ -139,7 +149,7 @@ void LoadoutDecksController::ToggleCardsWiggle(bool on)
 void LoadoutDecksController::OnStartEquip(UserCardPtr card)
 {
     if (!cardToSwitch)
-        cardToSwitch = LoadoutSlotController::Create(cardToSwapContainer.Get());
+        cardToSwitch = CreateDeckSlot(cardToSwapContainer.Get());
     if (!cardToSwitch || inputBlock)
         return;
     Object().SetSiblingIndex(Object().Parent()->ChildCount()); // its shade lies over the collection

@@ -4,6 +4,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/MenuMode.h"
+#include "tutorial/FtueManager.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
@@ -45,7 +46,9 @@ TabViewCell* LoadHubPage(std::string_view id, Engine::SceneObject& parent)
 void MainHubController::Init(std::shared_ptr<MenuConfig> menuConfig)
 {
     config = std::move(menuConfig);
-    startScreen = config->HubScreen;
+    // The tutorial's ways begin on the battle page. From another it would block the screen for a target out of sight,
+    // or wait for a change to the page that is shown already.
+    startScreen = Tzor::FTE::FtueManager::InTutorial() ? HubScreens::BATTLE : config->HubScreen;
     if (auto* pages = tabView.Get()) {
         pages->SetDelegate(this);
         pages->AddListener(this);
