@@ -82,6 +82,8 @@ struct Account
     DailyCount paidBattles;
     DailyCount donations; // cards given to members of the guild
     WeeklyCount guildQuestClaims;
+    std::map<std::string, DailyCount> questProgress; // by the id of a daily quest
+    std::map<std::string, DailyCount> questClaims;
 
     template <class F> static void Fields(F& f)
     {
@@ -104,6 +106,8 @@ struct Account
         f("guild_invites", &Account::guildInvites);
         f("paid_battles", &Account::paidBattles);
         f("given_cards", &Account::donations);
+        f("quest_progress", &Account::questProgress);
+        f("quest_claims", &Account::questClaims);
         f("guild_quest_claims", &Account::guildQuestClaims);
     }
 };

@@ -72,7 +72,6 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
             .guildSeasonTrophies = 0,
             .donations = 0,
             .league = league ? league->number : 0,
-            .pvpSeason = 1,
             .tournamentStats = Model::TournamentStats{0, 0}};
     stat.highestLeague = stat.league;
 

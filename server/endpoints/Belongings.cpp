@@ -6,9 +6,12 @@
 #include "model/store/Product.h"
 #include "server/Beginner.h"
 #include "server/Guilds.h"
+#include "server/Quests.h"
 #include "server/Rewards.h"
+#include "server/Seasons.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/sample/SampleNews.h"
 
 namespace Tzor::Server {
 
@@ -65,7 +68,7 @@ std::optional<Model::Achievement> Judge(const Account& player, const Achievement
 
 Model::AchievementsQuestsResponse ListAchievements(const Call& call)
 {
-    Model::AchievementsQuestsResponse response;
+    Model::AchievementsQuestsResponse response{.quests = {ListDailyQuests(call.world, call.Player())}};
     for (const AchievementData& row : call.world.content.Gamedata().achievements.items)
         if (const auto achievement = Judge(call.Player(), row))
             response.achievements.push_back(*achievement);
@@ -183,7 +186,8 @@ Reply UsePotion(Call& call)
 
 Reply GetGifts(Call& call)
 {
-    return Model::GetGiftsResponse{.gifts = call.Player().gifts, .newsData = std::vector<Model::NewsData>()};
+    const Model::PVPSeasonInfo season = CatchUpWithSeason(call.world, call.Player());
+    return Model::GetGiftsResponse{call.Player().gifts, ListSampleNews(season), season};
 }
 
 Reply ClaimGift(Call& call)
@@ -195,8 +199,9 @@ Reply ClaimGift(Call& call)
         return Refuse(404);
     for (const Model::GiftItem& item : gift->items)
         Give(player, call.world.content.Gamedata(), item.key, item.quantity);
+    const auto drops = GiveProduct(player, call.world.content, gift->productId);
     player.gifts.erase(gift);
-    return Model::ClaimGiftResponse{.giftsClaimed = {uid}}; // the client knows the gift's own items
+    return Model::ClaimGiftResponse{{uid}, drops}; // the client knows the gift's own items
 }
 
 Reply AnswerGuildInvite(Call& call)
@@ -224,6 +229,9 @@ Reply ClaimAchievement(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
     Account& player = call.Player();
+    if (const auto drops = ClaimDailyQuest(call.world, player, call.Text("a_id")))
+        return Model::ClaimQuestResponse{Model::ProductDropWrapper{.drops = drops}, ListAchievements(call)};
+
     const AchievementData* row = FindByPK(gamedata.achievements, call.Text("a_id"));
     const auto achievement = row ? Judge(player, *row) : std::nullopt;
     if (!achievement || !achievement->completed || achievement->claimed)

@@ -10,6 +10,7 @@
 #include "engine/Clock.h"
 #include "foundation/text/Text.h"
 #include "server/Guilds.h"
+#include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
@@ -131,6 +132,7 @@ Reply Donate(Call& call)
     --given->accumulated;
     Give(*receiver, gamedata, card->id, 1, Told::BY_SERVER);
     donor.donations.Add();
+    CountForQuests(call.world, donor, "donations");
     ++donor.stat.Change().donations;
     ++record->members[donor.id].donations;
     record->members[donor.id].weeklyDonations.Add(1);

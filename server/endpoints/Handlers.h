@@ -127,6 +127,10 @@ Reply ClaimOneTimeReward(Call& call);
 
 // Rankings.cpp
 Reply RankAllPlayers(Call& call);
+Reply RankPreviousSeason(Call& call);
+Reply RankRainbowPlayers(Call& call);
+Reply RankRainbowGuilds(Call& call);
+Reply GetSeason(Call& call);
 Reply RankLocalPlayers(Call& call);
 Reply RankFriends(Call& call);
 Reply RankAllGuilds(Call& call);

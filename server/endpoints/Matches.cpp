@@ -4,6 +4,7 @@
 #include "model/match/MatchMessage.h"
 #include "net/match/RequestHash.h"
 #include "server/Guilds.h"
+#include "server/Quests.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
@@ -217,7 +218,13 @@ Reply PlayCard(Call& call)
     if (!action.command || !seat->match->started ||
         !IsAcceptable(*seat->match, *seat->side, *action.command, Matches::CurrentTick(*seat->match)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
-    return call.world.matches.Play(*seat->match, *seat->side, action);
+    const size_t playsBefore = seat->match->plays.size();
+    const Reply reply = call.world.matches.Play(*seat->match, *seat->side, action);
+    const auto* card = FindByPK(call.world.content.Gamedata().cards, action.command->cardId);
+    if (card && seat->match->kind == MatchKind::RANKED && seat->match->plays.size() > playsBefore)
+        CountForQuests(call.world, call.Player(), "cards_played",
+                       card->cardType == GameplayCommon::CardTypes::SPELL ? "SPELL" : "");
+    return reply;
 }
 
 Reply SendEmote(Call& call)

@@ -8,6 +8,7 @@
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
 #include "server/Rewards.h"
+#include "server/Seasons.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 
@@ -75,15 +76,18 @@ Reply CheckDailyRewards(Call& call)
     Account& player = call.Player();
     const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
     Model::CheckLoginRewardResponse response;
-    if (now / DAY == player.user->lastLoginRewardClaimed / DAY || gamedata.dailyLoginRewards.items.empty())
+    const int last = player.user->lastLoginRewardClaimed;
+    const int claimed = MonthOf(now) == MonthOf(last) ? player.user->monthlyLogins : 0;
+    if (now / DAY == last / DAY || claimed >= std::ssize(gamedata.dailyLoginRewards.items))
         return response;
 
     Model::User& user = player.user.Change();
     user.lastLoginRewardClaimed = now;
-    const size_t day = static_cast<size_t>(user.monthlyLogins++) % gamedata.dailyLoginRewards.items.size();
-    const auto drop = GetRewardDrop(gamedata, gamedata.dailyLoginRewards.items[day], player.stat->league);
-    if (drop)
-        response.drops.push_back(Give(player, gamedata, drop->key, drop->quantity));
+    user.monthlyLogins = claimed + 1;
+    const auto& day = gamedata.dailyLoginRewards.items[claimed];
+    if (const auto drop = GetRewardDrop(gamedata, day, player.stat->league))
+        response.drops = day.chest.empty() ? std::vector{Give(player, gamedata, drop->key, drop->quantity)}
+                                           : GiveProduct(player, call.world.content, drop->key);
     return response;
 }
 

@@ -2,6 +2,7 @@
 
 #include "model/events/Leaderboard.h"
 #include "server/Guilds.h"
+#include "server/Seasons.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 
@@ -11,14 +12,33 @@ namespace {
 
 constexpr size_t ROWS = 100;
 
-Model::UserLeaderboardResponse RankPlayers(Call& call, const std::function<bool(const Account&)>& takesPart)
+using Score = int (*)(const Account&);
+
+int Trophies(const Account& account)
 {
+    return account.stat->trophies;
+}
+
+int LastSeasonTrophies(const Account& account)
+{
+    return account.pvp.lastSeasonTrophies;
+}
+
+// The score of the rainbow road.
+int FlawlessWins(const Account& account)
+{
+    return account.stat->totalThreeStarWins;
+}
+
+Model::UserLeaderboardResponse RankPlayers(Call& call, const std::function<bool(const Account&)>& takesPart,
+                                           Score score = Trophies)
+{
+    CatchUpWithSeason(call.world, call.Player());
     std::vector<Account*> ranking;
     for (auto& [id, account] : call.world.accounts.All())
         if (takesPart(account))
             ranking.push_back(&account);
-    std::ranges::stable_sort(ranking, std::ranges::greater(),
-                             [](const Account* account) { return account->stat->trophies; });
+    std::ranges::stable_sort(ranking, std::ranges::greater(), [&](const Account* account) { return score(*account); });
 
     Model::UserLeaderboardResponse response;
     for (size_t i = 0; i < ranking.size(); ++i) {
@@ -27,7 +47,7 @@ Model::UserLeaderboardResponse RankPlayers(Call& call, const std::function<bool(
         row.id = account.user->nickname.value_or("");
         row.refId = account.id;
         row.position = static_cast<int>(i + 1);
-        row.trophies = account.stat->trophies;
+        row.trophies = score(account);
         row.level = account.stat->level;
         row.guildId = account.stat->guildId;
         row.guildName = account.stat->guildName;
@@ -38,6 +58,12 @@ Model::UserLeaderboardResponse RankPlayers(Call& call, const std::function<bool(
             response.topLeaderboardList.push_back(row);
     }
     return response;
+}
+
+Model::UserLeaderboardResponse RankScorers(Call& call, Score score)
+{
+    return RankPlayers(
+        call, [score](const Account& account) { return score(account) > 0; }, score);
 }
 
 Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
@@ -66,7 +92,41 @@ Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
 
 Reply RankAllPlayers(Call& call)
 {
-    return Model::UserSeasonLeaderboard{.current = RankPlayers(call, [](const Account&) { return true; })};
+    Model::UserSeasonLeaderboard boards{RankPlayers(call, [](const Account&) { return true; }),
+                                        RankScorers(call, LastSeasonTrophies)};
+    auto& podium = boards.previous.topLeaderboardList;
+    podium.resize(std::min<size_t>(podium.size(), 3));
+    return boards;
+}
+
+Reply RankPreviousSeason(Call& call)
+{
+    return RankScorers(call, LastSeasonTrophies);
+}
+
+Reply RankRainbowPlayers(Call& call)
+{
+    return RankScorers(call, FlawlessWins);
+}
+
+Reply RankRainbowGuilds(Call& call)
+{
+    std::map<std::string, int> scores;
+    for (const auto& [id, account] : call.world.accounts.All())
+        scores[account.stat->guildId] += FlawlessWins(account);
+    Model::GuildsLeaderboardResponse response = ListGuilds(call, false);
+    auto& rows = response.topGuildsLeaderboardList;
+    for (auto& row : rows)
+        row.trophies = scores[row.id];
+    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::GuildsLeaderboardInfo::trophies);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].position = static_cast<int>(i + 1);
+    return response;
+}
+
+Reply GetSeason(Call& call)
+{
+    return Model::GetPVPSeasonInfoResponse{CatchUpWithSeason(call.world, call.Player())};
 }
 
 Reply RankLocalPlayers(Call& call)

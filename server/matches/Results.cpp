@@ -7,6 +7,7 @@
 #include "engine/Log.h"
 #include "server/Beginner.h"
 #include "server/Guilds.h"
+#include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/World.h"
 
@@ -165,6 +166,8 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
         CountForGuildQuest(world, account, std::clamp(report.stars, 0, STARS_TO_WIN_ALL));
         if (report.result == MatchResult::WON)
             PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);
+        if (report.result == MatchResult::WON && !isLesson)
+            CountForQuests(world, account, "wins");
     } else if (agreed && match.kind == MatchKind::TOURNAMENT) {
         CountForTournament(account, gamedata, report.result);
     }

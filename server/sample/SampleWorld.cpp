@@ -78,7 +78,10 @@ Account& Settlement::AddPlayer(int trophies)
     if (const auto* league = Client::Gamedata::GetLeagueByTrophies(gamedata, trophies))
         stat.league = stat.highestLeague = league->number;
     const int best = trophies + Below(120);
-    account.pvp = {.highestTrophies = best, .totalWins = stat.totalWins, .currentSeasonHighestTrophies = best};
+    account.pvp = {.highestTrophies = best,
+                   .totalWins = stat.totalWins,
+                   .lastSeasonTrophies = best - trophies % 13 * trophies / 80,
+                   .currentSeasonHighestTrophies = best};
     DealDeck(account);
     return account;
 }

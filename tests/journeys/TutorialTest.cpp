@@ -126,6 +126,12 @@ public:
 
     void ChooseCard(const std::string& picture = {})
     {
+        // The last lesson brings a promotion, whose ladder and unlocked cards come first.
+        for (int seconds = 0; seconds < Patience && !CanTap("Choice2"); ++seconds) {
+            if (Sees("*SearchArenaList") && CanTap("Header/Close"))
+                Tap("Header/Close");
+            Wait(1);
+        }
         Tap("Choice2");
         if (!picture.empty())
             Picture(picture);

@@ -14,6 +14,7 @@
 #include "store/ProductsManager.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/callouts/GlobalNotifierManager.h"
+#include "ui/events/quests/QuestManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/guild/chat/ChatManager.h"
@@ -42,6 +43,7 @@ void AddGameManagers(Engine::SceneObject& core)
     core.GetOrAdd<Krel::ProductsManager>();
     core.GetOrAdd<Krel::UI::StoreProductViews>();
     core.GetOrAdd<Krel::UI::TestStoreScreens>();
+    core.GetOrAdd<Krel::QuestManager>();
     core.GetOrAdd<ReplayManager>();
     core.GetOrAdd<Krel::CurrentGuild>();
     core.GetOrAdd<Krel::UI::ChatManager>();

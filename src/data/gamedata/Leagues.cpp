@@ -1,6 +1,7 @@
 #include "data/gamedata/Leagues.h"
 
 #include "data/gamedata/Cards.h"
+#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
@@ -86,6 +87,14 @@ int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view ti
     const auto tier = std::ranges::find(tiers, tierId, &SeasonTiersData::id);
     const auto position = tierId.empty() || tier == tiers.end() ? 0 : tier - tiers.begin();
     return GetLastLeagueIndex(gamedata) + 1 + static_cast<int>(position);
+}
+
+int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level)
+{
+    const int fromLevel8[] = {tier.resetValueLevel8,  tier.resetValueLevel9,  tier.resetValueLevel10,
+                              tier.resetValueLevel11, tier.resetValueLevel12, tier.resetValueLevel13};
+    const bool byLevel = ConstantWrapper(gamedata).GetSeasonResetLevelCheck() && level >= 8 && level <= 13;
+    return byLevel ? fromLevel8[level - 8] : tier.trophiesResetValue;
 }
 
 const PvpLeagueData* GetPlayerLeague(const GamedataWrapper& gamedata)

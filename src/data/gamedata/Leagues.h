@@ -25,6 +25,9 @@ const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int tr
 // Tiers count on from the last league. An unknown one counts as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
+// The trophies with which a player of this tier and level begins the next season; below 1 he keeps his own.
+int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
+
 // Those of the signed-in player; null before the login.
 const PvpLeagueData* GetPlayerLeague(const GamedataWrapper& gamedata);
 const SeasonTiersData* GetPlayerTier(const GamedataWrapper& gamedata);

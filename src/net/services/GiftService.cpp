@@ -40,6 +40,12 @@ std::vector<Model::ProductDrop> DropsOf(const Model::Gift& gift)
     return drops;
 }
 
+void Forget(std::vector<Model::Gift>& gifts, const std::string& uid)
+{
+    std::erase_if(gifts, [&](const Model::Gift& gift) { return gift.uid == uid; });
+    Neighbour<IBadges>().RemoveNotification(NotificationType::MAIL, uid);
+}
+
 } // namespace
 
 void GiftService::GetGiftsAndNews(Answer<Model::GetGiftsResponse> callback)
@@ -75,12 +81,12 @@ void GiftService::GetGiftsAndNews(Answer<Model::GetGiftsResponse> callback)
 void GiftService::ClaimGift(const Model::Gift& gift, Answer<Model::ClaimGiftResponse> callback)
 {
     Send(Endpoints::CLAIM_GIFT, {{"gift_uid", gift.uid}},
-         [gift, callback = std::move(callback)](const Error& error, const Model::ClaimGiftResponse& response) {
+         [this, gift, callback = std::move(callback)](const Error& error, const Model::ClaimGiftResponse& response) {
              if (!error) {
                  std::vector<Model::ProductDrop> drops = DropsOf(gift);
                  drops.insert(drops.end(), response.drops.begin(), response.drops.end());
                  UpdateClientWithDrops(drops);
-                 Neighbour<IBadges>().RemoveNotification(NotificationType::MAIL, gift.uid);
+                 Forget(gifts, gift.uid);
              }
              callback(error, response);
          });
@@ -91,7 +97,12 @@ void GiftService::ReplyToGuildInvite(bool accept, const Model::Gift* gift, Done 
     Members body{{"accept", accept}};
     if (gift)
         body["gift_uid"] = gift->uid;
-    Send(Endpoints::REPLY_TO_INVITE, body, std::move(callback));
+    Send(Endpoints::REPLY_TO_INVITE, body,
+         Done([this, uid = gift ? gift->uid : "", callback = std::move(callback)](const Error& error) {
+             if (!error && !uid.empty())
+                 Forget(gifts, uid);
+             callback(error);
+         }));
 }
 
 std::vector<Model::Gift> GiftService::GetSortedPlayerSeasonRewards() const

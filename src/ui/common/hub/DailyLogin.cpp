@@ -5,13 +5,38 @@
 #include "model/gamedata/GamedataWrapper.h"
 #include "ui/common/LocalPlayer.h"
 
+#include <chrono>
+
 namespace Krel::UI::DailyLogin {
+
+static std::chrono::year_month_day DateAt(double time)
+{
+    using namespace std::chrono;
+    return floor<days>(sys_seconds(seconds(static_cast<int64_t>(time))));
+}
+
+// The account keeps the count of an earlier month until the next claim.
+int ClaimsThisMonth()
+{
+    const auto today = DateAt(LocalPlayer::ServerTime()), last = DateAt(LocalPlayer::User().lastLoginRewardClaimed);
+    return today.year() == last.year() && today.month() == last.month() ? LocalPlayer::User().monthlyLogins : 0;
+}
+
+double NextClaimTime()
+{
+    using namespace std::chrono;
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    const bool isFull = gamedata && ClaimsThisMonth() >= std::ssize(gamedata->dailyLoginRewards.items);
+    const year_month_day today = DateAt(LocalPlayer::ServerTime());
+    const sys_days next = isFull ? sys_days(today.year() / today.month() / 1 + months(1)) : sys_days(today) + days(1);
+    return static_cast<double>(sys_seconds(next).time_since_epoch().count());
+}
 
 bool HasClaimableReward()
 {
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
     const auto& user = LocalPlayer::User();
-    return gamedata && user.id && user.monthlyLogins < std::ssize(gamedata->dailyLoginRewards.items) &&
+    return gamedata && user.id && ClaimsThisMonth() < std::ssize(gamedata->dailyLoginRewards.items) &&
            !LocalPlayer::IsToday(user.lastLoginRewardClaimed);
 }
 

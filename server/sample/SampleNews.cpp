@@ -1,0 +1,45 @@
+#include "server/sample/SampleNews.h"
+
+#include <fmt/format.h>
+
+namespace Tzor::Server {
+
+std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season)
+{
+    using Payload = Client::Model::NewsDataPayload;
+    std::vector<Client::Model::NewsData> news;
+
+    // The name is the stem of the item's texts. Each is two days older than the one before.
+    const auto add = [&](const std::string& name, const char* category, const char* icon, const char* picture,
+                         const Payload& payload) {
+        news.push_back({.id = fmt::format("{}_{}", name, season.currentSeason),
+                        .category = category,
+                        .title = "ID_NEWS_" + name,
+                        .description = "ID_NEWS_" + name + "_DESC",
+                        .message = payload.cellLink.empty() ? "ID_NEWS_" + name + "_TEXT" : "",
+                        .image = std::string("ui_bundle/Krel/5.0_Messaging/Pictures/") + picture,
+                        .icon = icon,
+                        .timestamp = season.startTime - std::ssize(news) * 2 * 86400,
+                        .isPinned = payload.pinPriority > 0,
+                        .payload = payload});
+    };
+    add("SEASON", "EVENT", "icon_chest_season", "league_canopy_bg",
+        {.pinPriority = 3,
+         .buttons = {{"ID_LEADERBOARDS_TITLE", "vortiglade://leaderboards"}},
+         .timer = season.endTime,
+         .visualAdLayout = "Season",
+         .season = season.currentSeason});
+    add("WELCOME", "NEWS", "icon_lantern", "bg_tournament_draft",
+        {.pinPriority = 2, .buttons = {{"ID_NEWS_READ", ""}}});
+    add("STARTER", "NEWS", "icon_starter", "league_hollow_bg",
+        {.pinPriority = 1,
+         .buttons = {{"ID_NEWS_TO_STORE", ""}},
+         .visualAdLayout = "Product",
+         .productId = "special_starter",
+         .cellLink = "vortiglade://store"});
+    add("GUILDS", "UPDATE", "icon_guilds", "league_ford_bg",
+        {.buttons = {{"ID_LEADERBOARD_GUILDS", "vortiglade://guilds"}}});
+    return news;
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,11 @@
+#pragma once
+// The news of the local server. They are dated from the season's start, so that each month has fresh ones.
+
+#include "model/events/Season.h"
+#include "model/store/News.h"
+
+namespace Tzor::Server {
+
+std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season);
+
+} // namespace Tzor::Server

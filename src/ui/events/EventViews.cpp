@@ -1,0 +1,95 @@
+#include "ui/events/EventViews.h"
+
+#include "data/gamedata/Leagues.h"
+#include "data/notifications/NotificationsManager.h"
+#include "data/store/Products.h"
+#include "foundation/Constants.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
+#include "foundation/text/Text.h"
+#include "net/ClientManager.h"
+#include "net/services/GuildService.h"
+#include "store/ProductsManager.h"
+#include "ui/common/hub/HubWindows.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/popups/Alert.h"
+#include "ui/framework/windows/ServerRequest.h"
+#include "ui/store/chests/ChestTooltips.h"
+#include "ui/store/products/StoreProductView.h"
+
+namespace Krel::UI {
+
+using namespace Tzor::Client;
+using Tzor::Trevane::Localize;
+
+bool IsAssetName(std::string_view name)
+{
+    return !name.empty() && name.front() != '/' && name.find("..") == name.npos && name.find('\\') == name.npos;
+}
+
+Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name)
+{
+    if (auto sprite = KrelSpriteManager::Find(name); sprite || !IsAssetName(name))
+        return sprite;
+    return UIPrefabsManager::LoadSprite(Constants::COMMON_ICONS_DIR + std::string(name));
+}
+
+std::string TrophiesText(int64_t trophies)
+{
+    return Constants::INLINE_ICON_TROPHY + Tzor::Trevane::Culture::Current().FormatNumber(trophies);
+}
+
+std::shared_ptr<Product> FindProductById(const std::string& id)
+{
+    return ProductsManager::Existing() && !id.empty() ? ProductsManager::Instance().GetProductById(id) : nullptr;
+}
+
+bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league)
+{
+    const auto product = FindProductById(productId);
+    if (!product)
+        return false;
+    const ProductViewPtr known = StoreProductView::GetStoreProductViewForKey(productId);
+    const StoreProductView view = known ? *known : StoreProductView(*product);
+    button.Init(
+        {league, view.nameLoc, view.image.empty() ? productId : view.image, Model::GetChestDataForProduct(*product)});
+    return true;
+}
+
+bool IsUnread(Tzor::Events::NotificationType type, std::string_view id)
+{
+    return Tzor::Events::NotificationsManager::Instance().GetNotificationForID(type, id) == Json::Value(true);
+}
+
+void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id)
+{
+    Tzor::Events::NotificationsManager::Instance().StoreNewNotification(type, id, false);
+}
+
+void OpenGuildInfo(const std::string& guildId, ServerRequest& request)
+{
+    if (guildId.empty())
+        return;
+    ClientManager::Instance().Get<GuildService>().GetGuildInfo(
+        guildId, request.Expect([](const Model::GuildInfoResponse& reply) {
+            if (auto* popup = reply.guild ? OpenPopup<IGuildInfoPopup>() : nullptr)
+                popup->Init(*reply.guild);
+        }));
+}
+
+void OpenEventInfo(const std::string& eventId, const std::string& headerKey)
+{
+    if (HasTemplate(IEventInfoPopup::PATH)) {
+        if (auto* popup = OpenPopup<IEventInfoPopup>())
+            popup->Init(eventId, headerKey);
+        return;
+    }
+    std::string text;
+    if (const auto gamedata = Gamedata::CurrentGamedata())
+        for (const auto* page : GetEventInfo(*gamedata, eventId))
+            text += (text.empty() ? "" : "\n\n") + Localize(page->description);
+    Alert::Show({.title = Localize(headerKey), .message = text, .uiLayer = UILayer::POPUP});
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,43 @@
+#pragma once
+// What the screens of leagues, quests, mail and news have in common.
+
+#include "canvas/Image.h"
+#include "model/player/Notification.h"
+#include "ui/store/products/StoreProduct.h"
+
+namespace Tzor::Client::Model {
+struct GuildInfoResponse;
+}
+
+namespace Krel::UI {
+
+class ChestInfoButtonController;
+class ServerRequest;
+
+// Whether a name that the server sent can only mean something inside the folder that it is appended to.
+bool IsAssetName(std::string_view name);
+Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name); // in the atlases, then among the common icons
+
+std::string TrophiesText(int64_t trophies);                      // behind their symbol
+std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is none
+bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league); // false then
+
+// The badge of a letter or of a news item.
+bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);
+void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id);
+
+void OpenGuildInfo(const std::string& guildId, ServerRequest& request); // once the server has described the guild
+
+// The pages that explain an event. The class on the root of this template implements it.
+class IEventInfoPopup
+{
+public:
+    static constexpr char PATH[] = "Krel/10.0_Tournament/10.1.2_TournamentInfo";
+    virtual ~IEventInfoPopup() = default;
+    virtual void Init(std::string eventId, std::string headerKey) = 0;
+};
+
+// A build without that popup shows the texts of all pages in one alert.
+void OpenEventInfo(const std::string& eventId, const std::string& headerKey);
+
+} // namespace Krel::UI

@@ -1,0 +1,159 @@
+#include "ui/events/mail/MailboxCells.h"
+
+#include "audio/AudioManager.h"
+#include "data/gamedata/Tables.h"
+#include "data/player/PlayerRecords.h"
+#include "data/store/Gifts.h"
+#include "engine/ComponentClass.h"
+#include "foundation/Constants.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "net/ClientManager.h"
+#include "net/services/GiftService.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/cards/views/UICharacterCardView.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/events/EventViews.h"
+#include "ui/events/leagues/SeasonResultsPopupController.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/widgets/InfoWidgets.h"
+#include "ui/store/StoreUtilities.h"
+#include "ui/store/chests/ChestViews.h"
+
+namespace Krel::UI {
+
+using namespace Tzor::Client;
+using Tzor::Events::NotificationType;
+using Tzor::Trevane::Localize;
+
+static const Engine::ComponentClasses<MailboxCellController, MailboxGuildInviteController, MailboxLetterController>
+    mailboxCellClasses;
+
+static bool HasRewards(const Gift& gift)
+{
+    return !gift.items.empty() || FindProductById(gift.productId);
+}
+
+static Engine::AssetRef<Engine::Sprite> GetMailIcon(const Gift& gift)
+{
+    return FindNamedIcon(HasRewards(gift) ? "News/pf_icon_news_gift" : "News/pf_icon_news_mail");
+}
+
+void MailboxCellBase::Show(const Gift& shown)
+{
+    gift = shown;
+    dateLabel.Get()->SetText(GetFormattedTimestamp(gift));
+    SafeSetActive(newBadge, IsUnread(NotificationType::MAIL, gift.uid));
+}
+
+void MailboxCellBase::MarkAsSeen()
+{
+    MarkAsRead(NotificationType::MAIL, gift.uid);
+}
+
+void MailboxCellController::Init(const Gift& shown, std::function<void(const Gift&)> onOpen)
+{
+    Show(shown);
+    onOpenMessage = std::move(onOpen);
+    subjectLabel.Get()->SetPlainText(GetSubject(gift));
+    fromLabel.Get()->SetPlainText(
+        fmt::format("{} {}", Localize("ID_10_MAIL_FROM"), Model::GetDisplayName(GetSender(gift))));
+    icon.Get()->SetSprite(GetMailIcon(gift));
+}
+
+void MailboxCellController::OnOpenMessage()
+{
+    SafeSetActive(newBadge, false);
+    MarkAsSeen();
+    onOpenMessage(gift);
+}
+
+void MailboxGuildInviteController::Init(const Gift& shown, std::function<void()> onAnswered)
+{
+    Show(shown);
+    MarkAsSeen();
+    onRemoveInvite = std::move(onAnswered);
+    const auto guild = gift.payload.value_or(Model::GiftMessagePayload());
+    subjectLabel.Get()->SetText(Localize("ID_GUILD_INVITE_HEADER"));
+    fromLabel.Get()->SetPlainText(
+        UICardUtility::Format("ID_GUILD_INVITE_BODY", {Model::GetDisplayName(GetSender(gift)), guild.guildName}));
+    icon.Get()->SetSprite(LoadGuildBadge(guild.guildIcon));
+}
+
+void MailboxGuildInviteController::OnClickAccept()
+{
+    if (LocalPlayer::Stat().guildId.empty())
+        Reply(true);
+    else
+        GlobalCalloutsController::ShowMessage(Localize("ID_CANNOT_JOIN_ALREADY_IN_GUILD"));
+}
+
+void MailboxGuildInviteController::Reply(bool accept)
+{
+    ClientManager::Instance().Get<GiftService>().ReplyToGuildInvite(accept, &gift, request.Expect([this, accept] {
+        if (accept) {
+            GlobalCalloutsController::ShowMessage(Localize("ID_JOIN_GUILD_COMPLETE"));
+            Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+                Tzor::Trevane::GameEventsConstants::ON_GUILD_PLAYER_GUILD_CHANGE);
+        }
+        onRemoveInvite();
+    }));
+}
+
+void MailboxGuildInviteController::OnClickInfo()
+{
+    if (gift.payload)
+        OpenGuildInfo(gift.payload->guildId, request);
+}
+
+void MailboxLetterController::Init(const Gift& gift, std::function<void(glm::vec3)> onClaim)
+{
+    claimAction = std::move(onClaim);
+    subjectLabel.Get()->SetPlainText(GetSubject(gift));
+    messageLabel.Get()->SetPlainText(GetMessage(gift));
+    icon.Get()->SetSprite(GetMailIcon(gift));
+    claimLabel.Get()->SetText(Localize(HasRewards(gift) ? "ID_BUTTON_CLAIM" : "ID_BUTTON_OKAY"));
+    SetupRewards(gift);
+    scroll.Get()->SetNormalizedPosition(Engine::VERTICAL, 1);
+}
+
+void MailboxLetterController::SetupRewards(const Gift& gift)
+{
+    Tzor::Trevane::UI::UIUtility::ClearChildren(rewardContainer.Get());
+    SafeSetActive(rewardContainer, HasRewards(gift));
+    const auto addSlot = [this] {
+        return UIPrefabsManager::Load("Krel/5.0_Messaging/RewardSlot", rewardContainer.Get());
+    };
+
+    if (const auto view = StoreProductView::GetStoreProductViewForKey(gift.productId)) {
+        const bool isChest = StoreUtilities::NamesChest(view->viewId);
+        if (auto* card = UICardView::Create(addSlot(), isChest ? UICardView::CHEST_CARD : UICardView::ITEM_CARD))
+            card->SetConfig({view->image.empty() ? "icon_gift" : view->image,
+                             view->quantity > 1 ? fmt::format("+{}", view->quantity) : "", Constants::CARD_ITEM_FRAME});
+    }
+    const auto gamedata = Gamedata::CurrentGamedata();
+    for (const ProductDrop& drop : GetGiftDrops(gift)) {
+        const std::string amount = fmt::format("+{}", drop.quantity);
+        if (const auto* model = FindByPK(gamedata->cards, drop.key)) {
+            Engine::Handle<UICharacterCardView> card;
+            UICharacterCardView::Show(
+                card, addSlot(),
+                UICharacterCardView::CharConfig::Of(*model).SetLabel(amount, UICardUtility::GetLocalizedName(*model)));
+        } else if (auto* card = UICardView::Create(addSlot())) {
+            card->SetConfig({ToConsumable(drop).icon, amount, Constants::CARD_ITEM_FRAME});
+        }
+    }
+}
+
+void MailboxLetterController::ClaimGift()
+{
+    AudioManager::PlayIdFromAudioBank("ui_fx_progress_bar_end");
+    claimParticle.Get()->PlayEC();
+    claimAction(claimLabel.Get()->Object().WorldPosition());
+}
+
+} // namespace Krel::UI

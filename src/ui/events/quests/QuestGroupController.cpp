@@ -1,0 +1,248 @@
+#include "ui/events/quests/QuestGroupController.h"
+
+#include "animation/ClipPlayer.h"
+#include "audio/AudioManager.h"
+#include "data/gamedata/Tables.h"
+#include "data/store/Products.h"
+#include "engine/ComponentClass.h"
+#include "foundation/Constants.h"
+#include "foundation/CurrentGamedata.h"
+#include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
+#include "net/ClientManager.h"
+#include "net/neighbours/IGameItems.h"
+#include "net/services/AchievementService.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/FlyingIconSpawnerController.h"
+#include "ui/events/EventViews.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/chests/ChestTooltips.h"
+#include "ui/store/rewards/RewardClaim.h"
+
+namespace Krel::UI {
+
+using namespace Tzor::Client;
+
+namespace {
+
+const Engine::ComponentClasses<QuestGroupController> questGroupClass;
+
+constexpr char ANIM_GROUP_IDLE[] = "BtnStarChestGroupIdle";
+constexpr char ANIM_GROUP_READY[] = "BtnStarChestGroupOpen";
+constexpr char ANIM_GROUP_INCREASE[] = "BtnStarChestGroupIncrease";
+constexpr char ANIM_GROUP_COOLDOWN[] = "BtnStarChestGroupCooldown";
+
+std::optional<Gamedata::AchievementData> GetQuestsData(const std::optional<UserQuest>& quest)
+{
+    const auto gamedata = Gamedata::CurrentGamedata();
+    const auto* row = gamedata && quest ? FindByPK(gamedata->achievements, quest->id) : nullptr;
+    return row ? std::optional(*row) : std::nullopt;
+}
+
+std::vector<ProductDrop> GetListedRewards(const Gamedata::AchievementData& row)
+{
+    std::vector<ProductDrop> drops;
+    for (const auto& reward : row.rewards)
+        drops.push_back({Neighbour<IGameItems>().TypeOf(reward.key), reward.key, GetValue(reward)});
+    return drops;
+}
+
+} // namespace
+
+void QuestGroupController::OnEnable()
+{
+    SetUpQuest();
+    Listen(true);
+}
+
+void QuestGroupController::OnDisable()
+{
+    Listen(false);
+    if (spawner)
+        spawner.Get()->Destroy();
+}
+
+void QuestGroupController::Listen(bool on)
+{
+    const auto listen = [&](std::string_view event, void (QuestGroupController::*method)()) {
+        auto& events = Tzor::Trevane::GameEventsManager::Instance();
+        const Engine::Listener<> listener{this, method};
+        on ? events.RegisterListener(event, listener) : events.UnregisterListener(event, listener);
+    };
+    listen("QUEST_RECEIVED", &QuestGroupController::RefreshQuest);
+    listen("QUEST_UPDATED", &QuestGroupController::SetUpAndRefreshQuest);
+    if (isGuildQuest) {
+        listen("ON_GUILD_TAB_BECAME_ACTIVE", &QuestGroupController::RefreshQuest);
+        listen("ON_CURRENT_GUILD_UPDATED", &QuestGroupController::SetUpQuest);
+    }
+}
+
+void QuestGroupController::SetUpAndRefreshQuest()
+{
+    SetUpQuest();
+    RefreshQuest();
+}
+
+void QuestGroupController::SetUpQuest()
+{
+    if (spawner || !QuestManager::Existing())
+        return;
+    const auto before = std::exchange(activeQuest, QuestManager::Instance().GetActiveQuest(isGuildQuest));
+    if (!before || !activeQuest || before->id != activeQuest->id)
+        lastProgressDelta = 0;
+    if (!activeQuest || (isGuildQuest && !activeQuest->completed && activeQuest->progress == activeQuest->total))
+        return SetClaimedState();
+
+    const int gained = activeQuest->progress - QuestManager::GetLastQuestProgress(activeQuest->id);
+    QuestManager::SetQuestProgress(activeQuest->id, activeQuest->progress);
+    lastProgressDelta = std::max(lastProgressDelta + gained, 0);
+    ShowProgress();
+    if (lastProgressDelta > 0 && Object().IsActive())
+        StartRoutine(AnimateUnlessAsked());
+}
+
+// As it was before the stars that are still to fly.
+void QuestGroupController::ShowProgress()
+{
+    if (const auto row = GetQuestsData(activeQuest)) {
+        questName.Get()->SetText(UICardUtility::Format(row->title, {std::to_string(activeQuest->total)}));
+        questIcon.Get()->SetSprite(FindNamedIcon(row->icon));
+        openQuestIcon.Get()->SetSprite(FindNamedIcon(row->icon));
+    }
+    const int shown = activeQuest->progress - lastProgressDelta;
+    const bool isClaimable = shown >= activeQuest->total;
+    SafeSetActive(timerController, false);
+    SafeSetActive(openState, isClaimable);
+    SafeSetActive(questProgress, !isClaimable);
+    questProgress.Get()->StopRoutines();
+    questProgress.Get()->Set(static_cast<float>(shown) / static_cast<float>(std::max(activeQuest->total, 1)),
+                             fmt::format("{}/{}", shown, activeQuest->total));
+    PlayClip(isClaimable ? ANIM_GROUP_READY : ANIM_GROUP_IDLE);
+}
+
+void QuestGroupController::SetClaimedState()
+{
+    lastProgressDelta = 0;
+    const auto expiry = static_cast<double>(QuestManager::Instance().GetExpireTime(isGuildQuest));
+    const bool isCounting = expiry >= LocalPlayer::ServerTime();
+    SafeSetActive(questProgress, false);
+    SafeSetActive(openState, false);
+    SafeSetActive(timerController, isCounting);
+    questIcon.Get()->SetSprite(FindNamedIcon("PVP/pf_icon_free_chest_off"));
+    questName.Get()->SetText(Tzor::Trevane::Localize("ID_GLOBAL_NEXT_QUEST_IN"));
+    PlayClip(ANIM_GROUP_COOLDOWN);
+    if (isCounting)
+        timerController.Get()->Init(expiry, [this] { StartRoutine(FetchNextLog()); });
+}
+
+void QuestGroupController::PlayClip(std::string_view name)
+{
+    Object().Get<Engine::ClipPlayer>()->Replay(name);
+}
+
+Engine::Routine QuestGroupController::FetchNextLog()
+{
+    co_await Engine::Seconds(1);
+    ClientManager::Instance().Get<AchievementService>().GetAchievements(
+        isGuildQuest, nextLog.Expect([this](const Model::AchievementsQuestsResponse& reply) {
+            if (!reply.quests.empty())
+                SetUpQuest();
+        }));
+}
+
+// The page chooses the moment for the stars after a battle. At other times nobody does, and the quest mustn't wait.
+Engine::Routine QuestGroupController::AnimateUnlessAsked()
+{
+    constexpr double PATIENCE = 3; // seconds
+    co_await Engine::Seconds(PATIENCE);
+    if (lastProgressDelta > 0)
+        RefreshQuest();
+}
+
+bool QuestGroupController::AnimateNewQuestProgress(std::function<void()> onComplete)
+{
+    if (!Object().IsActive())
+        return false;
+    const bool hasGrown = lastProgressDelta > 0;
+    StartRoutine(FlyStars(std::move(onComplete)));
+    return hasGrown;
+}
+
+Engine::Routine QuestGroupController::FlyStars(std::function<void()> onComplete)
+{
+    constexpr float INTERVAL = 0.2f; // seconds between two stars
+    co_await Engine::Wait::IfNot(
+        [this] { return !spawner && WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
+
+    const int delta = std::exchange(lastProgressDelta, 0);
+    if (auto* stars = delta > 0
+                          ? UIPrefabsManager::Load<FlyingIconSpawnerController>(FlyingIconSpawnerController::TEMPLATE)
+                          : nullptr) {
+        spawner = &stars->Object();
+        WindowsManager::AddToCanvas(stars->Object(), UILayer::SCREEN);
+        AudioManager::PlayIdFromAudioBank("ui_star_fly");
+
+        const Engine::Operation first, last;
+        const auto onArrival = [self = Engine::Handle(this), first] {
+            first.Finish();
+            if (self)
+                self.Get()->PlayClip(ANIM_GROUP_INCREASE);
+        };
+        const int count = stars->SpawnObjects(
+            delta, stars->Object().WorldPosition(), questIcon.Get()->Object().WorldPosition(),
+            FlyingIconSpawnerController::STAR, onArrival, [last] { last.Finish(); }, 1, INTERVAL, "_quest");
+        co_await Engine::Until([&] { return first.IsFinished() || last.IsFinished() || !spawner; });
+        co_await questProgress.Get()->AnimateWithTextRoutine(activeQuest->progress - delta, activeQuest->progress,
+                                                             activeQuest->total, {},
+                                                             INTERVAL * static_cast<float>(count));
+        co_await Engine::Until([&] { return last.IsFinished() || !spawner; });
+        if (Engine::SceneObject* done = std::exchange(spawner, nullptr).Get())
+            WindowsManager::RemoveFromCanvas(*done);
+    }
+    if (onComplete)
+        onComplete();
+    SetUpQuest();
+}
+
+void QuestGroupController::ClaimQuest()
+{
+    if (!activeQuest || !activeQuest->completed || activeQuest->progress < activeQuest->total)
+        return;
+
+    // The reply brings the next quest, so the row of this one is taken now.
+    const auto row = GetQuestsData(activeQuest).value_or(Gamedata::AchievementData());
+    const auto answer = RewardClaim{.owner = this,
+                                    .chestId = row.productReward.substr(row.productReward.rfind('_') + 1),
+                                    .origin = Object().WorldPosition(),
+                                    .onGranted = [this] { SetUpQuest(); },
+                                    .onShown = [this] { RefreshQuest(); }}
+                            .Begin();
+    ClientManager::Instance().Get<AchievementService>().ClaimAchievement(
+        activeQuest->id, isGuildQuest, [answer, row](const Error& error, const Model::ClaimQuestResponse& reply) {
+            const bool hasDrops = reply.rewards && reply.rewards->drops;
+            answer(error, {.drops = hasDrops ? *reply.rewards->drops : GetListedRewards(row)});
+        });
+}
+
+void QuestGroupController::OnClickReward()
+{
+    const auto row = GetQuestsData(activeQuest);
+    auto* tooltip =
+        row ? UIPrefabsManager::Load<ChestContentsTooltipController>("Krel/Tooltips/QuestRewardTooltip") : nullptr;
+    if (!tooltip)
+        return;
+    const std::string chestId = fmt::format("{}_{}", row->productReward, LocalPlayer::Stat().league);
+    const auto chest = FindProductById(chestId);
+    tooltip->Init(chestId, chest ? Model::GetChestDataForProduct(*chest) : std::nullopt);
+    std::string text = Tzor::Trevane::Localize("ID_QUEST_REWARD");
+    if (isGuildQuest)
+        text += fmt::format("  {}+{}", Constants::INLINE_ICON_GUILD_XP, row->guildXp);
+    tooltip->SetText(text);
+    GlobalTooltipController::ShowTooltip(tooltip, questIcon.Get()->Object().WorldPosition(), UILayer::DIALOGUE);
+}
+
+} // namespace Krel::UI

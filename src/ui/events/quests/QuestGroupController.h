@@ -1,0 +1,65 @@
+#pragma once
+// The widget of the player's or his guild's active quest: in progress, ready to be claimed, or waiting for the next
+// log. New progress flies in as stars. The template has all fields.
+
+#include "canvas/Image.h"
+#include "ui/common/hub/HubWidgets.h"
+#include "ui/events/quests/QuestManager.h"
+#include "ui/framework/widgets/ProgressBarController.h"
+#include "ui/framework/widgets/TimerWidgetController.h"
+#include "ui/framework/windows/ServerRequest.h"
+
+namespace Krel::UI {
+
+class QuestGroupController : public Engine::Component, public IQuestGroup
+{
+public:
+    static constexpr char GUILD_WIDGET[] = "Krel/2.0_MainHub/GuildQuestGroup"; // 42 high
+
+    void SetUpQuest() override;
+    bool AnimateNewQuestProgress(std::function<void()> onComplete) override; // waits until no popup is open
+    void RefreshQuest() { AnimateNewQuestProgress({}); }
+    void SetUpAndRefreshQuest();
+    void ClaimQuest();
+    void OnClickReward();
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = QuestGroupController;
+        f("questName", &This::questName);
+        f("questProgress", &This::questProgress);
+        f("questIcon", &This::questIcon);
+        f("openQuestIcon", &This::openQuestIcon);
+        f("timer", &This::timerController);
+        f("openState", &This::openState);
+        f("isGuildQuest", &This::isGuildQuest);
+        f.Method("ClaimQuest", &This::ClaimQuest);
+        f.Method("OnClickReward", &This::OnClickReward);
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Listen(bool on);
+    void ShowProgress();
+    void SetClaimedState();
+    void PlayClip(std::string_view name);
+    Engine::Routine FetchNextLog();
+    Engine::Routine AnimateUnlessAsked();
+    Engine::Routine FlyStars(std::function<void()> onComplete);
+
+    Engine::Handle<Engine::Label> questName;
+    Engine::Handle<ProgressBarController> questProgress;
+    Engine::Handle<Engine::Image> questIcon;
+    Engine::Handle<Engine::Image> openQuestIcon;
+    Engine::Handle<::UI::TimerWidgetController> timerController;
+    Engine::Handle<Engine::SceneObject> openState;
+    bool isGuildQuest = false;
+
+    std::optional<UserQuest> activeQuest;
+    int lastProgressDelta = 0;                   // gained, but not flown in yet
+    Engine::Handle<Engine::SceneObject> spawner; // while stars fly
+    ServerRequest nextLog{this};
+};
+
+} // namespace Krel::UI

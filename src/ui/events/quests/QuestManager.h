@@ -1,0 +1,44 @@
+#pragma once
+// The quest logs of the player and of his guild, as the server last told them, and how much of each quest's progress
+// the player has been shown. Start-up adds it for the whole run.
+
+#include "engine/Singleton.h"
+#include "model/player/Achievement.h"
+#include "net/neighbours/IQuests.h"
+
+namespace Krel {
+
+using UserQuest = Tzor::Client::Model::Achievement;
+
+class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client::IQuests
+{
+public:
+    void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
+    void RefreshQuestProgress() override;                          // what was achieved before the login counts as shown
+    void OnQuestClaimed(const std::string& questId, bool isGuild); // moves on without waiting for the server
+
+    // The first that isn't claimed, and the first of all.
+    const std::optional<UserQuest>& GetActiveQuest(bool isGuild) const { return logs[isGuild].active; }
+    std::optional<UserQuest> GetUpdatedQuest(bool isGuild) const;
+    int64_t GetExpireTime(bool isGuild) const { return logs[isGuild].expireTime; } // UTC seconds
+
+    // The progress that was shown last. It outlives the run.
+    static void SetQuestProgress(const std::string& questId, int progress);
+    static int GetLastQuestProgress(const std::string& questId);
+    static void RemoveQuestProgress(const std::string& questId);
+
+private:
+    struct QuestLog
+    {
+        std::vector<UserQuest> quests;
+        std::optional<UserQuest> active;
+        int64_t expireTime = 0;
+    };
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    QuestLog logs[2]; // the player's, the guild's
+};
+
+} // namespace Krel

@@ -1,0 +1,231 @@
+// Leaderboards, leagues and seasons, quests, the daily calendar, mail and news.
+
+#include "model/player/Achievement.h"
+#include "player/TestPlayer.h"
+#include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/HubWindows.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+namespace {
+
+using testing::HasSubstr;
+using Tzor::Server::Account;
+
+constexpr double FIRST_OF_AUGUST = 1'501'545'600; // the journeys begin on 14 July
+
+void TapThroughChest(TestPlayer& player)
+{
+    player.WaitFor("*ChestOpening");
+    for (int taps = 0; taps < 60 && player.Sees("*ChestOpening"); ++taps) {
+        player.TapAt({225, 300});
+        player.Wait(0.5);
+    }
+    player.WaitUntilGone("*ChestOpening");
+}
+
+void ComeBackAt(TestPlayer& player, double time)
+{
+    player.Quit();
+    player.Clock().SetUtcTime(time);
+    player.Start();
+}
+
+void FailOnce(TestPlayer& player, const std::string& path)
+{
+    player.AllowError(path);
+    player.Server().FailNext(path, {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true});
+}
+
+} // namespace
+
+TEST(Events, BrowsesTheLeaderboardsAndSeesWhoHasRisen)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    player.Tap("Tab_rankings");
+    player.Picture("events-rankings", 1);
+    player.Tap("Tab_battle");
+    player.Tap("LeftButtons/Leaderboards");
+    EXPECT_THAT(player.TextOf("OwnRow"), HasSubstr("860"));
+    EXPECT_EQ(player.TextOf("CurrentSeason"), "Season 7");
+    EXPECT_FALSE(player.Sees("Progress/Arrow"));
+    const int rank = std::stoi(player.TextOf("OwnRow/PositionText"));
+
+    player.Tap("SeasonHeader/View");
+    player.WaitFor("*LeaderboardPlayerCell");
+    EXPECT_FALSE(player.Sees("OwnRow"));
+    player.Picture("events-board-previous");
+    player.Tap("BackBar/Back");
+    player.Tap("Tabs/Guilds");
+    player.WaitFor(Tzor::Server::SAMPLE_GUILD);
+    player.Picture("events-board-guilds");
+
+    player.EditAccount([](Account& account) { account.stat.Change().trophies = 9000; });
+    player.Tap("Tabs/Players");
+    player.Wait(1);
+    EXPECT_THAT(player.TextOf("OwnRow"), HasSubstr("860")) << "the board is kept for a minute";
+    player.Tap("Tabs/Guilds");
+    player.Wait(60);
+    player.Tap("Tabs/Players");
+    player.WaitFor("Progress/Arrow");
+    EXPECT_EQ(player.TextOf("OwnRow/PositionText"), "1");
+    EXPECT_TRUE(player.Sees(std::to_string(std::min(rank, 100) - 1)));
+    player.Picture("events-board-players");
+    player.Tap("OwnRow");
+    player.WaitFor("*PlayerInfo");
+}
+
+TEST(Events, LooksAtTheLadderAndRisesALeague)
+{
+    TestPlayer player({.language = "ru"});
+    player.StartInMenu();
+    player.Tap("League/Sign");
+    player.Picture("events-ladder", 1.5);
+    player.Tap("*ArenaListCell/Info");
+    player.WaitFor("*ArenaChestWidget");
+    player.Picture("events-league-info");
+    player.PressBack();
+    player.WaitUntilGone("*ArenaInfo");
+    player.PressBack();
+    player.WaitUntilGone("*SearchArenaList");
+
+    bool closed = false;
+    Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(1, 2, "", "", true, [&] { closed = true; });
+    player.Wait(0.5);
+    player.PressBack();
+    player.WaitFor("*NewTower");
+    EXPECT_FALSE(closed);
+    player.Picture("events-promotion", 1);
+    player.Tap("ID_BUTTON_CONTINUE");
+    player.Tap("Header/Close");
+    player.WaitUntil([&] { return closed; }, "the list's callback");
+
+    Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(5, "tier_oak", {});
+    player.WaitFor("SeasonReward");
+    player.Picture("events-tier", 1);
+}
+
+TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    player.EditAccount([](Account& account) { account.stat.Change().trophies = 3100; });
+    ComeBackAt(player, FIRST_OF_AUGUST + 60);
+    EXPECT_EQ(player.TextOf("TierText"), "Golden Oak");
+    player.Picture("events-season");
+
+    FailOnce(player, "/gifts/claim");
+    player.Tap("Buttons/Claim");
+    player.Wait(1);
+    player.Tap("Buttons/Claim");
+    TapThroughChest(player);
+    EXPECT_EQ(Krel::LocalPlayer::Stat().trophies, 2600);
+    player.EditAccount([](Account& account) {
+        EXPECT_EQ(std::ranges::count(account.gifts, "pvp_seasons", &Tzor::Client::Model::Gift::type), 0);
+        EXPECT_EQ(account.pvp.lastSeasonTrophies, 3100);
+    });
+}
+
+TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
+{
+    TestPlayer player;
+    player.EditAccount([](Account& account) { account.questProgress["daily_three_wins"].Add(); });
+    player.StartInMenu();
+    EXPECT_EQ(player.TextOf("QuestProgress"), "1/3");
+    player.Tap("QuestIcon");
+    player.Picture("events-quest");
+    player.TapAt({12, 480});
+
+    player.EditAccount([](Account& account) { account.questProgress["daily_three_wins"].count = 3; });
+    const Tzor::Client::Model::Quest log{.achievements = {{"daily_three_wins", true, 3, 3}}};
+    player.Server().Push("achievementUpdate",
+                         Json::Write(Tzor::Client::Model::AchievementsQuestsResponse{.quests = {log}}));
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("ClaimQuest")) << "the stars come first";
+    player.Tap("ClaimQuest");
+    TapThroughChest(player);
+    EXPECT_EQ(player.TextOf("QuestName"), "Cast 8 spells");
+}
+
+TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
+{
+    const auto claim = [](TestPlayer& player, const char* day) {
+        player.Tap(day);
+        player.WaitFor("NextRewardTimer");
+        player.Wait(3);
+    };
+    TestPlayer player;
+    player.Start();
+    player.WaitFor("ClaimRewardGroup");
+    const int gold = Krel::LocalPlayer::Stat().softCurrency;
+    claim(player, "Day 1");
+    ComeBackAt(player, player.Clock().UtcTime() + 86400);
+    player.WaitFor("ClaimRewardGroup");
+    player.Picture("events-calendar");
+    claim(player, "Day 2");
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 35 + 40);
+
+    player.EditAccount([](Account& account) {
+        account.user.Change().monthlyLogins = 28;
+        account.stat.Change().pvpSeason = 0; // spares him the season's results
+    });
+    ComeBackAt(player, FIRST_OF_AUGUST + 60);
+    claim(player, "Day 1");
+    EXPECT_EQ(Krel::LocalPlayer::User().monthlyLogins, 1);
+}
+
+TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)
+{
+    TestPlayer player;
+    Tzor::Client::Model::GiftMessagePayload guild{.guildName = Tzor::Server::SAMPLE_GUILD};
+    player.Server().EditGuild(guild.guildName, [&](const auto& record) {
+        guild.guildId = *record.guild.id;
+        guild.guildIcon = record.guild.icon;
+    });
+    player.EditAccount([&](Account& account) {
+        account.gifts.front().items.push_back({"card_thornguard", 5});
+        account.gifts.push_back({.uid = "1", .from = "Mossfoot", .type = "guild_invite", .payload = guild});
+    });
+    player.StartInMenu();
+    const int gold = Krel::LocalPlayer::Stat().softCurrency;
+    player.Tap("LeftButtons/News");
+    player.Tap("Tabs/Tab2");
+    player.Picture("events-inbox");
+    player.Tap("ID_GIFT_WELCOME_SUBJECT");
+    player.Picture("events-letter");
+    FailOnce(player, "/gifts/claim");
+    player.Tap("Letter/Claim");
+    player.Wait(1);
+    player.Tap("Letter/Claim");
+    player.Tap("Answers/Accept");
+    player.WaitFor("NoMail");
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 250);
+    EXPECT_EQ(Krel::LocalPlayer::Stat().guildName, guild.guildName);
+}
+
+TEST(Events, PagesThroughTheNewsAndFollowsALink)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    player.Tap("LeftButtons/News");
+    player.Picture("events-news", 1);
+    player.Wait(13.5);
+    EXPECT_TRUE(player.CanTap("ID_NEWS_TO_STORE")) << "the slides turn by themselves";
+    player.Picture("events-news-offer");
+
+    player.Tap("ID_NEWS_WELCOME");
+    player.Picture("events-article");
+    player.Tap("Article/Next");
+    EXPECT_EQ(player.TextOf("Headline"), "Better together") << "the offer between them is a link, and no article";
+    player.Tap("Article/Previous");
+    player.Tap("Article/Previous");
+    player.Tap("ID_LEADERBOARDS_TITLE");
+    player.WaitFor("OwnRow");
+}
+
+} // namespace Journeys
