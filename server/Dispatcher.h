@@ -39,7 +39,8 @@ private:
         bool cards = false;
     };
 
-    // What is kept, to be wrapped anew with the records as they are by then.
+    // The part of an answer that is kept for a repeated request. Its envelope is made anew, from the player's records
+    // at that time.
     struct Outcome
     {
         Reply reply;

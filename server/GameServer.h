@@ -47,7 +47,7 @@ public:
     explicit GameServer(Settings settings);
     ~GameServer(); // stops
 
-    // What prevents it, or nothing once it answers.
+    // Returns why the server can't start, or an empty text once it answers.
     std::string Start();
     void Stop();
 
@@ -62,7 +62,7 @@ public:
     // The next so many requests of this path fail so, without being carried out.
     void FailNext(const std::string& path, const Client::ResponseError& error, int times = 1);
     void CutSockets();
-    // To all players that are online.
+    // Pushes the event to all players that are online.
     void Push(const std::string& event, const Json::Value& payload);
     // Lets a test read and change a player, by nickname or id. False if there is none.
     bool Edit(const std::string& player, const std::function<void(Account&)>& change);

@@ -26,11 +26,11 @@ std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord
 
 // Each level that the guild reaches sends its rewards to the members' mailboxes.
 void GainGuildExperience(World& world, GuildRecord& record, int xp);
-// So many of an item come of a quest's reward, with the perks of the player's guild; rounded up.
+// The amount of a quest's reward with the perks of the player's guild, rounded up.
 int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount);
 void CountForGuildQuest(World& world, const Account& player, int towers); // nothing without a guild
 
-// A message of the player's own. Its time is its identity, so no two have the same.
+// Posts a message of the player's own. Messages are identified by their time, so no two get the same.
 Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,
                          const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
 // Sends a message again that has changed.
@@ -38,7 +38,7 @@ void Announce(World& world, const GuildRecord& record, const Model::ChatMessage&
 // Null if there is none of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
 
-// The offer of a friendly battle, once it has been fought or won't be any more.
+// Closes the offer of a friendly battle once that has been fought or given up.
 void CloseOffer(World& world, const Match& match);
 void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer);
 

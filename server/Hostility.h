@@ -26,7 +26,7 @@ struct Hostility
 
     Client::ResponseError error = Client::ResponseError::ServerUnavailable(503);
 
-    // A request that has suffered so often is treated well: clients make three attempts.
+    // After so many mishaps a request is served normally, since clients make only three attempts.
     int perRequest = 2;
     uint32_t seed = 1;
 };

@@ -23,7 +23,7 @@ enum class Told
 Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
                         int quantity, Told told = Told::BY_CLIENT);
 
-// False, and nothing happens, if he has less.
+// Takes the price from the player. False, and nothing is taken, if he can't afford it.
 bool Pay(Account& account, Client::Consumables::Types currency, int price);
 bool Take(Account& account, std::string_view item, int quantity);
 
@@ -39,7 +39,7 @@ void RemoveToken(Account& account, const std::string& id);
 std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id,
                                             Told told = Told::BY_CLIENT);
 
-// With the rewards of each level that he reaches.
+// Adds experience, and gives the rewards of each level that the player reaches.
 void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp);
 
 // How many more battles of today pay something.
@@ -49,7 +49,7 @@ int BattleRewardsLeft(const Account& account);
 // beyond that are given as gold.
 int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& cardId);
 
-// Null if he doesn't own it.
+// Null if the player doesn't own the card.
 Model::UserCard* FindCard(const Account& account, std::string_view id);
 
 } // namespace Tzor::Server

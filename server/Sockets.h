@@ -46,7 +46,7 @@ public:
     void Acknowledge(const std::string& account, std::string_view messageId);
     void ForgetUnacknowledged(const std::string& account);
 
-    // After the time that messages take.
+    // Sends the frame after the delay that messages take.
     void Send(const SocketPtr& socket, std::string frame, Mishap mishap);
 
 private:

@@ -26,8 +26,8 @@ public:
         return record;
     }
 
-    // For what the client changes in its copy itself, once it has the reply. It
-    // would do so twice if the record came along, so that waits for the next one.
+    // For a change that the client makes in its own copy once it has the reply. The record goes along only with the
+    // reply after that, or the client would make the change twice.
     T& ChangeSilently()
     {
         isChangedByClient = true;

@@ -62,7 +62,7 @@ public:
 
     void Join(Match& match, const std::string& spectator);
     void Leave(Match& match, const std::string& account); // a spectator, or a player who may come back
-    // To players and spectators.
+    // Pushes the message to the players and the spectators.
     void Tell(const Match& match, const Model::MatchMessage& message);
 
     void OnPresence(const std::string& account, bool online);
@@ -83,7 +83,7 @@ private:
     std::deque<std::string> finished; // ids, the oldest first
 };
 
-// As both players get to see him. Cards that he doesn't own are left out.
+// Describes a player as both sides get to see him. Cards that he doesn't own are left out.
 Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
                                      const std::vector<std::string>& towers, const std::vector<std::string>& specials);
 

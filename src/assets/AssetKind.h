@@ -29,6 +29,7 @@ struct AssetFile
     std::string bytes;
 
     // The bytes of the file that differs from this one by its ending, such as ".low.glb"; none if there is none.
+    // A loader may keep this function, which keeps the bundle open.
     std::function<std::optional<std::string>(std::string_view ending)> readBeside;
 
     std::string Name() const; // without folder and endings

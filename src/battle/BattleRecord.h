@@ -16,7 +16,7 @@ namespace Krel {
 
 using Tzor::Client::Model::KrelData;
 
-// By its name, in any case. Anything else leaves the mode.
+// Reads a mode from its name, in any letter case. An unknown name leaves the mode as it is.
 void ReadBattleMode(const std::string& name, Tzor::Client::Gamedata::DataBattleMode& mode);
 
 KrelData NewBattleRecord(); // of this client and its game data
@@ -34,7 +34,7 @@ std::string SerializedGameData(const KrelData& record, const Tzor::Simulation::A
 // None if there is no game data in it, or nothing readable.
 std::optional<KrelData> FormatReplayData(const Tzor::Client::Model::GetMatchReplayResponse& replay);
 
-// From the loosely typed maps of a stored replay, in which numbers may be texts.
+// Makes commands from the loosely typed maps of a stored replay, in which numbers may be texts.
 Tzor::Simulation::AISystemCommands CreateCommandsFromList(const std::vector<Json::Value>& maps);
 
 } // namespace Krel

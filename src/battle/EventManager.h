@@ -20,7 +20,7 @@ class EventManager : public Engine::LazySingleton<EventManager>
 public:
     template <class T> using EventDelegate = Engine::Listener<const T&>;
 
-    // One that is registered already keeps its place and its kind.
+    // A listener that is registered already keeps its place, and stays a lasting or a one-time listener.
     template <class T> void RegisterListener(const EventDelegate<T>& listener) { ChainOf<T>().Add(listener, false); }
     template <class T> void RegisterOneTimeListener(const EventDelegate<T>& listener)
     {

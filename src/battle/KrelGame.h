@@ -80,7 +80,7 @@ public:
                              std::function<void(bool)> spawnSuccess);
     static int GetSpawnDelay(); // ticks from a play's spawn tick until it runs; 0 outside of a battle
 
-    // For the clock, when regular time has run out. True if the scores are equal, so that the match goes on.
+    // The clock calls this when regular time has run out. True if the scores are equal, so that the match goes on.
     bool StartOvertime();
     bool InSuddenDeath() const { return inSuddenDeath; }
 

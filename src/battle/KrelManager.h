@@ -9,17 +9,18 @@ namespace Krel {
 class KrelManager : public Engine::Component
 {
 public:
-    // One after the other, behind the loading screen. The simulation and both sides are there, and the towers stand.
+    // Managers are initialised one after the other, behind the loading screen. The simulation and both sides are there,
+    // and the towers stand.
     virtual Engine::Routine Init() { co_return; }
 
     // The battle leaves its intro once all managers say so.
     virtual bool IntroFinished() const { return true; }
 
-    // At the end the result is reported after the first of these, and BATTLE_END is posted after the second.
+    // When the match ends, the result is reported after ShowMatchOver, and BATTLE_END is posted after FinishOutro.
     virtual Engine::Routine ShowMatchOver() { co_return; }
     virtual Engine::Routine FinishOutro() { co_return; }
 
-    // Last manager first, while the simulation is still there.
+    // Managers are cleaned up in reverse order, while the simulation is still there.
     virtual void OnCleanUp(bool /*redirectAfterCleanUp*/) {}
 };
 

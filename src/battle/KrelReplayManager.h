@@ -18,7 +18,7 @@ public:
     // Nothing happens without a match id, or if there is no replay. An empty level means that of the match.
     static void StartReplay(const ReplayOptions& options, const std::string& levelId, bool opponentTeam);
 
-    // With the loading view shown until the answer comes.
+    // Fetches the replay, and shows the loading view until the answer comes.
     static void LoadReplay(const ReplayOptions& options, bool opponentTeam,
                            Tzor::Client::Answer<Tzor::Client::Model::GetMatchReplayResponse> callback);
 

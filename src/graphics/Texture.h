@@ -52,7 +52,7 @@ public:
     int Height() const { return size.y; }
     glm::ivec2 Size() const { return size; }
 
-    const Picture& Pixels() const { return picture; } // empty for a render texture
+    const Picture& Pixels() const { return picture; } // empty for a render texture and an AtlasPage
 
     // Puts a picture at (x, y) from the top left. Only changed rows are sent again.
     void Write(const Picture& part, int x, int y);

@@ -12,11 +12,11 @@ namespace Tzor::Client {
 class ClientErrorManager : public Engine::LazySingleton<ClientErrorManager>
 {
 public:
-    // Further ones do nothing until the player has confirmed this one. From the
-    // third without a good reply in between, the message is held back for a while.
+    // Further fatal errors are ignored until the player has confirmed this one. From the third without a good reply in
+    // between, the message is held back for a while.
     void HandleFatalError(const std::string& message);
 
-    // Closing the message changes nothing.
+    // Shows an error after which the game goes on as before.
     void ShowErrorMessage(const std::string& message);
 
     void ForceDisconnect(); // ends the login too

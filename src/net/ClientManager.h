@@ -68,7 +68,7 @@ public:
     std::shared_ptr<Client> CurrentClient() const { return client; } // null while there is none
     const std::string& GetURI() const { return uri; }                // of the game server
 
-    // Null before the login; what they point to is replaced by the next reply.
+    // The player's records are null before the login. The next reply may replace them, so keep no pointer.
     const Model::User* User() const override { return session.user ? &*session.user : nullptr; }
     const Model::UserStat* UserStat() const override { return session.stat ? &*session.stat : nullptr; }
     const Model::UserStat* PreviousUserStat() const override
@@ -77,7 +77,7 @@ public:
     }
     void StoreCurrentUserStat() override { session.previousStat = session.stat; }
 
-    // For whoever learns of a change that no envelope brings.
+    // For changing the player's records when the change comes in no reply's envelope.
     PlayerSession& Session() { return session; }
 
     double GetUTCTime() const override { return clock.GetUTCTime(); } // the server's clock
@@ -92,7 +92,7 @@ public:
     // Where the file of a language is, beside the game data.
     std::string LocalizationUrl(std::string_view language) const;
 
-    // For what downloads on its own, over the same connections.
+    // For classes that download files themselves, over the same connections.
     NetworkThread& Network() { return *network; }
     HttpClient& Http() { return *http; }
 

@@ -18,7 +18,7 @@ public:
     LoadingScope(const LoadingScope&) = delete;
     LoadingScope& operator=(const LoadingScope&) = delete;
 
-    // For who can't keep an object; each Show needs its Hide.
+    // For callers that can't keep a LoadingScope alive. Each Show needs its Hide.
     static void Show(bool blocksInput)
     {
         ++waiting;

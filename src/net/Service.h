@@ -40,7 +40,7 @@ protected:
     template <class Result> using ReplyHandler = Answer<QuaxResponseWrapper<Result>>;
     using Adjust = std::function<void(RequestBuilder& request)>; // adds what the table can't know
 
-    // For the result alone, which is an empty one if the reply has none.
+    // The callback gets the result alone, which is an empty one if the reply has none.
     template <class Request, class Result>
     void Send(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,
               std::type_identity_t<Answer<Result>> callback, const Adjust& adjust = {})
@@ -55,7 +55,7 @@ protected:
             adjust);
     }
 
-    // For whether it went well, or for nothing at all.
+    // The callback, if there is one, hears only whether the request succeeded.
     template <class Request, class Result>
     void Send(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body, Done callback = {})
     {
@@ -65,7 +65,7 @@ protected:
         });
     }
 
-    // For a result that replaces what the caller holds: none if the reply leaves that as it is.
+    // The callback gets a record that replaces the caller's, or none if the reply leaves that unchanged.
     template <class Request, class Result>
     void SendForUpdate(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,
                        std::type_identity_t<Answer<std::optional<Result>>> callback)
@@ -76,7 +76,7 @@ protected:
                      });
     }
 
-    // For the whole reply: its envelope, or whether there is a result at all.
+    // The callback gets the whole reply, to read its envelope or to see whether there is a result at all.
     template <class Request, class Result>
     void SendForReply(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,
                       std::type_identity_t<ReplyHandler<Result>> handler, const Adjust& adjust = {})
@@ -113,10 +113,10 @@ protected:
             });
     }
 
-    // Ends all subscriptions to it, also those of others.
+    // Ends all subscriptions to the event, also those of other services.
     void Off(const std::string& event);
 
-    // Takes these pushes over from whoever had them. Those with an error or without a payload aren't heard.
+    // Replaces all subscriptions to the event with this one, which skips pushes with an error or without a payload.
     template <class T> void Listen(const std::string& event, std::function<void(const T& payload)> handler)
     {
         Off(event);

@@ -24,7 +24,7 @@ public:
     void ListEvents(Tzor::Client::Answer<std::vector<EventInfo>> callback);
     const EventInfo* GetCurrentEvent() const; // null if none runs in the player's time zone
 
-    // Both ends excluded. The event begins and ends so many hours earlier there.
+    // Whether `now` lies strictly between the event's start and end, both moved earlier by the offset in hours.
     static bool IsAvailable(const EventInfo& event, double now, int timezoneOffset);
 
 private:

@@ -28,10 +28,11 @@ public:
     using UserStampEvent = Tzor::Client::Model::UserStampEvent;
     using Section = Tzor::Client::Model::Section;
 
-    // As a reply has them; one without a list changes nothing. Announced as ON_STAMP_EVENTS_UPDATED in any case.
+    // Takes over the events of a reply; a reply without a list changes nothing. ON_STAMP_EVENTS_UPDATED is broadcast in
+    // any case.
     void UpdateEvents(const std::optional<std::vector<UserStampEvent>>& update);
 
-    // The first to start counts. Null if there is none; valid until the next update.
+    // Of several events, the one that starts first counts. Null if there is none; valid until the next update.
     const UserStampEvent* GetUnclaimedEvent() const; // it may be over
     const UserStampEvent* GetCurrentEvent() const;
 

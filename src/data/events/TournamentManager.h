@@ -16,10 +16,10 @@
 
 namespace Tzor::Client::Model {
 
-// Those that are offered stay when the update doesn't list them.
+// Takes over an update. The list of offered tournaments stays if the update has none.
 void CopyTournament(Tournament& held, const Tournament& update);
 
-// Of the deck that was put together.
+// The cards of one type in the tournament's deck.
 UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes type);
 
 } // namespace Tzor::Client::Model

@@ -35,7 +35,7 @@ std::vector<StatInfo> GetStatInfoList(const StatData& stats); // in the order of
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level);
 
-// A value of the table by the one or the other: rarity -1 means a character.
+// The stat at this level: by the characters' growth for rarity -1, else by the companions'.
 int Growth(const GamedataWrapper& gamedata, const StatInfo& value, int level, int rarity);
 
 // Enemies grow in two phases, slowly at first.
@@ -43,7 +43,7 @@ int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max,
 int CalculateActorStatGrowth(const GamedataWrapper& gamedata, ClassTypes type, int base, int max, int level,
                              int rarity);
 
-// Percentages.
+// These factors are percentages.
 int GetAdaptiveMultiplier(int enemyCount);
 int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute);
 int GetAbilityTargetFactor(const GamedataWrapper& gamedata, TargetTypes type);

@@ -12,15 +12,15 @@ const GuildExperienceData* FindGuildLevel(const GamedataWrapper& gamedata, int l
 const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp); // the level that still lacks xp
 const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level);
 
-// For each donated card of this rarity.
+// The experience for donating one card of this rarity.
 int GetXpRewardForRarity(const GamedataWrapper& gamedata, int rarity);
 int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity);
 
-// Each player has his own of a private room.
+// The id of a private room is different for each player.
 std::string GetRoomId(const ChatRoomsData& room, std::string_view userId);
 std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId);
 const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId);
-// By isPrivate: 2 gives the model of guild rooms. Change a copy of it.
+// The type is the row's isPrivate; 2 finds the pattern for guild rooms, which callers copy before they change it.
 const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type);
 
 // Packs in the order in which the table first names them.
@@ -32,7 +32,7 @@ std::vector<std::string> GetAllStickers(const GamedataWrapper& gamedata, std::st
 std::vector<std::string> GetRecentStickers();
 void AddStickerToRecent(std::string_view id);
 
-// Draws whether this event is to be sent.
+// Decides by chance whether this event is to be sent.
 bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId);
 
 } // namespace Tzor::Client::Gamedata

@@ -35,7 +35,7 @@ const SeasonTiersData* GetPlayerTier(const GamedataWrapper& gamedata);
 // Sorted by rank.
 std::vector<const LiveOpsEventRewardData*> GetRewardsForEventId(const GamedataWrapper& gamedata, std::string_view id);
 
-// All pages whose ids begin so.
+// All info pages whose ids have this prefix.
 std::vector<const EventInfoData*> GetEventInfo(const GamedataWrapper& gamedata, std::string_view prefix);
 
 } // namespace Tzor::Client::Gamedata

@@ -21,13 +21,13 @@ int GetRequiredXpForLevel(const GamedataWrapper& gamedata, int nextLevel);
 // Rewards that are neither an item nor a card are left out.
 std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, const PlayerExperienceData& level);
 
-// A feature without a row is open to all, and all are without a tutorial.
+// A feature without a row is never locked, and no feature is while the tutorial is disabled.
 bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const Model::UserStat& player,
               bool tutorialEnabled);
 int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature);
 int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 
-// Those that are achieved once, and aren't quests.
+// The achievements that are earned once, without the quests.
 std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamedata);
 
 // What the player has yet to achieve or to claim, in the order of the table. He sees an achievement once those before

@@ -11,7 +11,7 @@ namespace Tzor::Client::Gamedata {
 std::vector<const FTEData*> GetFTESequence(const GamedataWrapper& gamedata, std::string_view id);
 std::vector<const DialogueData*> GetDialogueSequence(const GamedataWrapper& gamedata, std::string_view id);
 
-// The sequences whose ids begin so, in the order of the table.
+// The ids of the sequences that have this prefix, in the order of the table.
 std::vector<std::string> GetIdsFromPrefix(const GamedataWrapper& gamedata, std::string_view prefix);
 
 } // namespace Tzor::Client::Gamedata

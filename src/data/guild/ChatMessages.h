@@ -13,7 +13,7 @@ namespace Tzor::Client::Model {
 // How many cards the player has given to this request.
 int GetTotalDonations(const ChatMessage& message);
 
-// Whether he may give no more. Also true if the request's card or his league isn't known.
+// Whether the player may give no more to this request. Also true if its card or his league isn't known.
 bool HasReachedMaxDonations(const ChatMessage& message);
 
 // The requested card as the player owns it; null if he doesn't.

@@ -28,7 +28,7 @@ struct DeviceLocale
     std::string language; // "fr", also "pt-BR"
     std::string country;  // "BR"; empty if not known
 
-    // As the system's environment says it.
+    // The locale that the system's environment names.
     static DeviceLocale Current();
 };
 
@@ -72,7 +72,7 @@ public:
     static inline void (*loadAssets)(std::string_view fontId, std::function<void()> callback) = nullptr;
     void LoadLocAssets(std::string_view fontId, std::function<void()> callback);
 
-    // A text for an id that has none.
+    // Adds a text for an id that has none yet.
     void AddEntry(std::string_view id, std::string_view text);
 
     // Each character that the texts need, once. For making fonts.

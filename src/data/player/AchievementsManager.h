@@ -20,7 +20,7 @@ public:
     // Nothing for an achievement that the platform doesn't have.
     void UpdateAchievement(const std::string& achievementId, double percent) override;
 
-    // Of the platform. Answers whether the player is signed in there, so that they could be loaded.
+    // Loads the platform's achievements. Answers false if the player isn't signed in there.
     void LoadAchievements(std::function<void(bool loaded)> callback) const;
 };
 

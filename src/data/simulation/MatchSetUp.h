@@ -17,8 +17,8 @@ inline constexpr int TOWER_RARITY = -1; // of all towers, where levels are by ra
 // The level at which a card fights in the mode; the original one without a mode.
 int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity);
 
-// Without towers and commands. The version is that of the tables, whatever the record says. Check the match's
-// SetUpError: the record may name what the tables don't know.
+// Makes a match without towers and commands. Its version is that of the tables, whatever the record says. Check the
+// match's SetUpError: the record may name what the tables don't know.
 std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedata, const std::string& version,
                                                   const Model::KrelData& record, int localSlot, int totalWins = 0);
 

@@ -10,7 +10,7 @@
 
 namespace Tzor::Client::Model {
 
-// Between the key, which is ASCII, and the value of the header "android-key".
+// Turns the billing key, which is ASCII, into the value of the header "android-key", and back.
 std::string ScrambleBillingKey(std::string_view key);
 std::string UnscrambleBillingKey(std::string_view header); // empty if the header isn't Base64
 

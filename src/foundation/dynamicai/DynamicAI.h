@@ -15,7 +15,7 @@
 
 namespace Tzor::Trevane::DynamicAI {
 
-// What decides, and what can be acted on.
+// The base of whatever makes a decision or is the target of one.
 class AIInterestBase
 {
 public:
@@ -64,7 +64,7 @@ public:
     std::vector<Interest> Interests() const;
     const std::vector<std::pair<Interest, int>>& WeightedInterests() const { return weightedInterests; }
 
-    // By the weighting's present opinion.
+    // The interests' average weight, as the weighting judges them now.
     virtual int AverageWeighting() const;
 
     // The last of those whose weight is closest to the target; null if that is no T.

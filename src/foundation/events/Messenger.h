@@ -67,7 +67,7 @@ template <class... Args> class Messenger : MessengerInternal
 public:
     using Callback = Engine::Listener<Args...>;
 
-    // Twice the same listener is called twice.
+    // A listener that is added twice is called twice.
     static void AddListener(const Engine::SceneObject& object, std::string_view eventName, const Callback& callback)
     {
         const Key key{Hash(eventName), object.Id()};

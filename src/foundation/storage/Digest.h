@@ -15,7 +15,7 @@ std::string HmacSha256(std::string_view key, std::string_view message); // the 3
 
 std::string ToHex(std::string_view bytes); // lower case, two digits a byte
 
-// Fit for keys.
+// Cryptographically strong, and so fit for keys.
 std::string RandomBytes(size_t count);
 
 } // namespace Tzor::Trevane

@@ -9,7 +9,7 @@ namespace Tzor::Client {
 
 struct AccountTokens
 {
-    // Of the account that logged in last.
+    // The token of the account that logged in last.
     static std::string GetAccessToken();
     static void SetAccessToken(const std::string& token);
     static void DeleteAccessToken();

@@ -25,7 +25,7 @@ public:
     // Tells the server the registration id, once there is one. Aborted if none comes in a few seconds.
     void RegisterPush(Done callback);
 
-    // After a login: the same, if the player has agreed to messages and the server has another id.
+    // After a login, registers anew if the player has agreed to messages and the server has another id.
     void CheckPushRegistration();
 
     // When the player leaves: reminds him of a chest that he could open.

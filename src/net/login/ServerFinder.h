@@ -52,7 +52,7 @@ private:
 
     void Fetch(const std::string& url, Fetched fetched);
 
-    // Not the one of the game server, so that no token goes to the content network.
+    // A client apart from the game server's, so that no token goes to the content network.
     const std::shared_ptr<Client> client;
 };
 

@@ -16,7 +16,7 @@ struct SocialAccount
     static void
     GetFacebookCredentials(std::function<void(const std::string& error, const std::string& token)> callback);
 
-    // Links it to the game's account.
+    // Links the social network's account to the game's.
     static void ConnectFacebookAccount(Done callback);
 
     // Links the accounts first if need be.

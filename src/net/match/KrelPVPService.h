@@ -90,7 +90,7 @@ public:
     int Spectators() const { return spectators; }
     bool IsTraining() const { return isTraining; }
 
-    // With the commands that set the match up. Without an answer in time, the match begins all the same.
+    // Sends the commands that set the match up. Without an answer in time, the match begins all the same.
     void SendReady(const Simulation::AISystemCommands& commands);
     // The callback hears whether the play took place. Its command reaches the simulation through IBattle.
     void SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback);

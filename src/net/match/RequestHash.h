@@ -7,7 +7,7 @@
 
 namespace Tzor::Client {
 
-// Over match, result, stars and cards; 64 lower-case hexadecimal digits.
+// The digest of match id, result, stars and cards, as 64 lower-case hexadecimal digits.
 std::string RequestHash(const Model::MatchCompleteRequest& report);
 
 } // namespace Tzor::Client

@@ -17,10 +17,10 @@ class SpectateService : public Service
 public:
     using Service::Service;
 
-    // By the player's nickname or id.
+    // The target is the nickname or id of the player to watch.
     void SpectateMatch(const std::string& target, Answer<Model::SpectateMatchResponse> callback);
 
-    // For the battle to add at its start, unless it knows them already.
+    // Plays that arrived before the battle ran. It adds them at its start, unless it knows them already.
     const std::vector<Model::KrelMatchAction>& MissedActions() const { return missedActions; }
 
     void SendCheer(int slot);

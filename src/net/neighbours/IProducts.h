@@ -17,7 +17,7 @@ public:
     // The chests that can be won in battles.
     virtual Model::Products GetBattleChests() const { return {}; }
 
-    // Null if the store has none. The first prefers a sale of the product.
+    // Null if the store has no such product. GetProductById prefers a sale of the product.
     virtual std::shared_ptr<Model::Product> GetProductById(const std::string& /*id*/) const { return nullptr; }
     virtual std::shared_ptr<Model::Product> GetOriginalProductById(const std::string& /*id*/) const { return nullptr; }
 

@@ -15,7 +15,7 @@ namespace Tzor::Client {
 class Attribution
 {
 public:
-    // The provider knows the service's token for each.
+    // The provider maps each milestone to the service's token for it.
     enum class Milestone
     {
         LAUNCH,
@@ -33,7 +33,7 @@ public:
     // Answers once the service has found out, or can't.
     virtual void Get(std::function<void(const std::optional<Model::InstallAttribution>& attribution)> done) = 0;
 
-    // Count as successes of whoever brought the player.
+    // These events count as successes of the campaign that brought the player.
     virtual void TrackGuildJoined() = 0;
     virtual void TrackRevenue(double amount, const std::string& currency) = 0; // its code
     virtual void TrackEvent(const std::string& token, const std::map<std::string, std::string>& parameters) = 0;

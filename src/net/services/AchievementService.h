@@ -18,7 +18,7 @@ public:
     void ClaimAchievement(const std::string& achievementId, bool isGuild, Answer<Model::ClaimQuestResponse> callback);
 };
 
-// A badge for each completed one.
+// Stores a badge for each completed achievement.
 void UpdateAchievementNotifications(const std::vector<Model::Achievement>& achievements);
 
 } // namespace Tzor::Client

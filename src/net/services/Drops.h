@@ -8,7 +8,7 @@
 
 namespace Tzor::Client {
 
-// Once for each reply with drops, after its envelope has been applied.
+// Call it once for each reply with drops, after the reply's envelope has been applied.
 void UpdateClientWithDrops(const std::vector<Model::ProductDrop>& drops);
 
 } // namespace Tzor::Client
