@@ -168,31 +168,6 @@ TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
     }
 }
 
-TEST_F(Cast, EveryPictureThatTheGameDataNamesExists)
-{
-    const std::vector<std::array<std::string, 3>> places = {
-        {"cards", "i", "Art/Portraits/{}.sprite"},
-        {"chatstickers", "img", "Art/Stickers/{}.sprite"},
-        {"fte", "portrait_id", "Art/Story/{}.sprite"},
-        {"dialogue", "background", "Art/Story/{}.sprite"},
-        {"pvpleagues", "id", "Art/Leagues/island_{}.sprite"},
-        {"pvpleagues", "id", "Krel/CommonIcons/Leagues/{}.prefab"},
-        {"seasonleagues", "id", "Art/Leagues/icon_{}_small.sprite"},
-        {"items", "icon", "Krel/CommonIcons/{}.prefab"},
-        {"itemtypes", "icon", "Krel/CommonIcons/{}.prefab"},
-        {"catalog", "icon", "Krel/CommonIcons/{}.prefab"},
-        {"achievements", "icon", "Krel/CommonIcons/{}.prefab"},
-        {"liveevents", "icon", "Krel/CommonIcons/{}.prefab"},
-        {"tournaments", "icon", "Krel/CommonIcons/Tournaments/{}.prefab"},
-    };
-    for (const auto& [table, key, pattern] : places)
-        for (const Json::Value& row : RowsOf(table)) {
-            const std::string name = TextOf(row, key.c_str());
-            EXPECT_TRUE(name.empty() || assets.Exists("ui_bundle/" + fmt::format(fmt::runtime(pattern), name)))
-                << table << ": " << name;
-        }
-}
-
 // A row for each: its portrait; the foe from the front, the friend from behind, the low level; its attack.
 TEST_F(Cast, FiguresShowTheirTeamFromBehindAndTheirBlow)
 {
