@@ -27,7 +27,7 @@ endfunction()
 # batch_sources(RESULT files...)
 #
 # Joins the files of each folder into units of at most eight, which halves the time to compile them; file-local names
-# must therefore be unique within a folder. The units name their files by relative paths, which CMake's own unity build
+# must therefore be unique within a folder. The units name their files by relative paths, which CMake's own batching
 # doesn't, so that ccache finds them again from another checkout. Files listed in UNBATCHED stay on their own.
 function(batch_sources result)
   set(units)

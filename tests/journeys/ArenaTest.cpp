@@ -313,21 +313,26 @@ TEST_F(Arena, AThrownSpellFliesFromItsKingTower)
     }
 }
 
-TEST_F(Arena, FallenTowersLeaveStumpsAndWakeTheKing)
+TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
 {
     Rehearsal battle(player);
     const auto stumps = [] {
         return std::ranges::count_if(AllInScene<LeanFromCamera>(),
                                      [](const auto* model) { return !model->Object().template GetAbove<KrelActor>(); });
     };
+    bool hasWinced = false;
+    const auto winces = [](Engine::Animator* animator) { return animator->IsInState("wince"); };
     const auto attackUntil = [&](int score) {
         for (int wave = 0; wave < 60 && battle.Game().Player().Score() < score; ++wave) {
             battle.Play(0, wave % 3 == 0 ? "card_mossback" : "card_thistle_finches", {-5.5f, -2.5f});
-            for (int frame = 0; frame < 90 && battle.Game().Player().Score() < score; ++frame)
+            for (int frame = 0; frame < 90 && battle.Game().Player().Score() < score; ++frame) {
                 player.Step();
+                hasWinced = hasWinced || std::ranges::any_of(AllInScene<Engine::Animator>(), winces);
+            }
         }
     };
     attackUntil(1);
+    EXPECT_TRUE(hasWinced);
     player.Picture("arena-tower-falls", 0.3);
     player.Picture("arena-tower-fallen", 2.5);
     EXPECT_EQ(stumps(), 1);

@@ -28,7 +28,7 @@ int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view ti
 // The trophies with which a player of this tier and level begins the next season; below 1 he keeps his own.
 int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
 
-// Those of the signed-in player; null before the login.
+// For the signed-in player; null before the login.
 const PvpLeagueData* GetPlayerLeague(const GamedataWrapper& gamedata);
 const SeasonTiersData* GetPlayerTier(const GamedataWrapper& gamedata);
 
