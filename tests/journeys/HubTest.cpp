@@ -189,13 +189,13 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     player.WaitFor("+ 30");
     EXPECT_FALSE(player.CanTap("Bottom/Battle"));
     player.Picture("hub-gold", 0.4);
-    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency") == "24,800"; }, "the count");
-    player.WaitUntil(
+    player.WaitUntil( // the ladder of leagues covers the top bar until it is closed
         [] {
             Krel::UI::WindowsManager::CloseAllOnLayer(Krel::UI::UILayer::POPUP);
             return TheHub().IsIntroOver();
         },
         "the end of the presentation");
+    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency") == "24,800"; }, "the count");
     auto& badges = Tzor::Events::NotificationsManager::Instance();
     EXPECT_EQ(badges.GetNotificationsCountForID(NotificationType::NEW_TOWERS, "NewTowers"), 1);
 
