@@ -320,19 +320,17 @@ TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
         return std::ranges::count_if(AllInScene<LeanFromCamera>(),
                                      [](const auto* model) { return !model->Object().template GetAbove<KrelActor>(); });
     };
-    bool hasWinced = false;
     const auto winces = [](Engine::Animator* animator) { return animator->IsInState("wince"); };
     const auto attackUntil = [&](int score) {
         for (int wave = 0; wave < 60 && battle.Game().Player().Score() < score; ++wave) {
             battle.Play(0, wave % 3 == 0 ? "card_mossback" : "card_thistle_finches", {-5.5f, -2.5f});
-            for (int frame = 0; frame < 90 && battle.Game().Player().Score() < score; ++frame) {
+            for (int frame = 0; frame < 90 && battle.Game().Player().Score() < score; ++frame)
                 player.Step();
-                hasWinced = hasWinced || std::ranges::any_of(AllInScene<Engine::Animator>(), winces);
-            }
         }
     };
+    battle.Play(0, "card_hailburst", {-5.5f, 9.5f}); // a tower that is shooting doesn't wince
+    player.WaitUntil([&] { return std::ranges::any_of(AllInScene<Engine::Animator>(), winces); }, "a wince", 8);
     attackUntil(1);
-    EXPECT_TRUE(hasWinced);
     player.Picture("arena-tower-falls", 0.3);
     player.Picture("arena-tower-fallen", 2.5);
     EXPECT_EQ(stumps(), 1);

@@ -352,7 +352,11 @@ void TestPlayer::GiveUp(const std::string& reason)
     std::ranges::replace(test, '/', '-');
     const std::filesystem::path picture = PicturePath("failed-" + test);
     Graphics::TakePicture().SavePng(picture);
-    throw std::runtime_error(fmt::format("{}; see {}", reason, picture.string()));
+    const GameModeManager* modes = GameModeManager::Existing();
+    const std::string state = !modes ? "before the first mode"
+                                     : fmt::format("in {}, switching: {}, fading: {}", modes->CurrentModeName(),
+                                                   modes->IsBusy(), Krel::UI::WindowsManager::IsFading());
+    throw std::runtime_error(fmt::format("{} ({}); see {}", reason, state, picture.string()));
 }
 
 } // namespace Journeys
