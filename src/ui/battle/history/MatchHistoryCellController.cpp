@@ -9,6 +9,7 @@
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "ui/cards/ObjectGroup.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
@@ -73,10 +74,8 @@ void MatchHistoryCellController::Init(MatchCellInfo info)
                     {match.opponentName, match.opponentGuildName, match.opponentGuildIcon, match.opponentTrophies},
                     match.opponentCards, match.opponentTowers, match.opponentAbilities);
 
-    for (const auto& object : showWhenReplayAvailable)
-        SafeSetActive(object, matchConfig.replayAvailable);
-    for (const auto& object : showWhenReplayDisabled)
-        SafeSetActive(object, !matchConfig.replayAvailable);
+    ToggleObjects(showWhenReplayAvailable, matchConfig.replayAvailable);
+    ToggleObjects(showWhenReplayDisabled, !matchConfig.replayAvailable);
 }
 
 void MatchHistoryCellController::ShowOutcome()

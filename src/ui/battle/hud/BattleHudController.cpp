@@ -10,6 +10,7 @@
 #include "simulation/data/IGameDataProvider.h"
 #include "tutorial/FtueManager.h"
 #include "ui/battle/hud/BattleHudManager.h"
+#include "ui/cards/ObjectGroup.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/popups/AlertController.h"
@@ -31,8 +32,7 @@ void BattleHudController::Init(const Setup& setup)
     SetScore(PlayerTags::OPPONENT, 0, false);
     SetTimerText(game.Simulation().GameDataProvider().GetRegularTimer(), false);
     if (Tzor::FTE::FtueManager::InFteBattles())
-        for (const auto& hidden : disableForFte)
-            SafeSetActive(hidden, false);
+        ToggleObjects(disableForFte, false);
     UpdateSpectators(MatchService().Spectators());
 
     const DataBattleMode mode = game.GameData().battleMode;

@@ -9,6 +9,7 @@
 #include "engine/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
+#include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -69,9 +70,8 @@ void BattleHudIntroBattleTypeScreenController::Init(const KrelData& battle)
             league = &row;
     if (league) {
         RichTextExtension::Text(leagueNameText, Localize(league->locId));
-        RichTextExtension::Text(leagueNumberText, Tzor::Trevane::FormatText(Localize("ID_GLOBAL_LEAGUE_FORMAT"),
-                                                                            {std::to_string(league->number)})
-                                                      .value_or(""));
+        RichTextExtension::Text(leagueNumberText,
+                                UICardUtility::Format("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league->number)}));
     }
 
     const Gamedata::SeasonTiersData* tier =

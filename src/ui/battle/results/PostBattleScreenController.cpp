@@ -10,6 +10,7 @@
 #include "foundation/text/Text.h"
 #include "ui/battle/results/NextBattle.h"
 #include "ui/battle/results/RevengeOptionsController.h"
+#include "ui/cards/ObjectGroup.h"
 #include "ui/framework/effects/UIFXController.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -76,10 +77,8 @@ void PostBattleScreenController::ShowOutcome()
 
 void PostBattleScreenController::ToggleElements(bool draw)
 {
-    for (const auto& object : showOnDrawObjects)
-        SafeSetActive(object, draw);
-    for (const auto& object : hideOnDrawObjects)
-        SafeSetActive(object, !draw);
+    ToggleObjects(showOnDrawObjects, draw);
+    ToggleObjects(hideOnDrawObjects, !draw);
 }
 
 void PostBattleScreenController::SetRewardsGroup()
