@@ -16,6 +16,7 @@ static const ComponentClasses<Label> labelClasses;
 // All shadows are drawn first, then all outlines, so that none of them covers a neighbouring letter.
 struct Label::Pass
 {
+    float pixelsPerUnit; // asked for once, since that searches all canvases
     glm::vec2 offset{0};
     float outline = 0;
     std::optional<Color> color; // none: the letters themselves
@@ -152,11 +153,12 @@ void Label::BuildMesh(QuadMesh& mesh)
 {
     Arranged();
     textures.clear();
+    const float pixelsPerUnit = ScaleFactor();
     if (effect.shadow != glm::vec2(0))
-        AddPass(mesh, {effect.shadow, effect.outline, effect.shadowColor});
+        AddPass(mesh, {pixelsPerUnit, effect.shadow, effect.outline, effect.shadowColor});
     if (effect.outline > 0)
-        AddPass(mesh, {{0, 0}, effect.outline, effect.outlineColor});
-    AddPass(mesh, {});
+        AddPass(mesh, {pixelsPerUnit, {0, 0}, effect.outline, effect.outlineColor});
+    AddPass(mesh, {pixelsPerUnit});
 }
 
 void Label::AddPass(QuadMesh& mesh, const Pass& pass)
@@ -193,7 +195,8 @@ void Label::AddGlyphs(QuadMesh& mesh, const TextLayout::Character& character, co
         const bool isEmoji = glyph.font->IsColored();
         if (isEmoji && pass.color)
             continue;
-        const GlyphAtlas::Entry& entry = atlas.Get(*glyph.font, glyph.id, em * ScaleFactor(), pass.outline / span.size);
+        const GlyphAtlas::Entry& entry =
+            atlas.Get(*glyph.font, glyph.id, em * pass.pixelsPerUnit, pass.outline / span.size);
         if (!entry.page)
             continue;
         if (std::ranges::find(textures, entry.page) == textures.end())
