@@ -11,6 +11,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/store/StoreUtilities.h"
+#include "ui/store/chests/ChestViews.h"
 
 namespace Krel::UI {
 
@@ -116,7 +117,7 @@ void StoreSubscriptionDaysLabel::Show(Engine::Label& label, const StoreProductVi
 
 std::string StoreProductIcon::GetChestImage(std::string_view chestId)
 {
-    return fmt::format("PVP/pf_icon_{}", chestId.substr(0, chestId.rfind('_')));
+    return "PVP/pf_icon_" + GetChestKind(chestId);
 }
 
 void StoreProductIcon::ConfigView(const DecoratorConfig& config)

@@ -13,6 +13,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestInfoPopupController.h"
 #include "ui/store/chests/ChestViews.h"
 
@@ -44,7 +45,7 @@ int GetScalingEmeraldCost(const ChestSlotConfig& slot)
 
 bool CanPayHardCurrency(int price)
 {
-    return GetTotalPremiumCurrency(LocalPlayer::Stat()) >= price;
+    return StoreUtilities::Balance(ConsumableType::HARD_CURRENCY) >= price;
 }
 
 void ShowHardCurrencyPrice(Engine::Label& label, int price)

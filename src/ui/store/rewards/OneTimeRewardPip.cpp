@@ -6,6 +6,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/products/StoreProductView.h"
 #include "ui/store/rewards/RewardGroupController.h"
@@ -17,7 +18,7 @@ static const Engine::ComponentClasses<OneTimeRewardPip> rewardPipClasses;
 static Engine::AssetRef<Engine::Sprite> FindPipSprite(const std::string& productId, const StoreProductView& view)
 {
     using Tzor::Client::Consumables::Types;
-    if (productId.find("chest") != std::string::npos)
+    if (StoreUtilities::NamesChest(productId))
         return GetChestPicture(productId);
     if (view.consumableType == Types::CARD) {
         CardModelPtr card = CardRules::Find(view.viewId);
