@@ -1,0 +1,72 @@
+#pragma once
+// The hosted chat service as the kit sees it: the session, the subscribed channels with their messages, and the events
+// that views listen to. It is always there, closed at first; QuibManager opens it and pumps it once a frame. Events and
+// completions come from that pump only. Main thread only.
+//
+// Messages that leave here are valid UTF-8 and of a bounded length, whatever was sent.
+
+#include "chat/kit/QuibChannel.h"
+#include "engine/Listeners.h"
+
+namespace Quib {
+
+class ChatService : private ChatProvider::Events
+{
+public:
+    using ChannelPtr = std::shared_ptr<QuibChannel>;
+    using ChannelEvent = Engine::Listeners<const std::string& /*channelId*/>;
+    using MessageEvent = Engine::Listeners<const std::string& /*channelId*/, const Message&>;
+
+    Engine::Listeners<> onConnected;
+    Engine::Listeners<> onDisconnected;
+    ChannelEvent onChannelSubscribed;
+    ChannelEvent onChannelUnsubscribed;
+    ChannelEvent onMessagesAvailable; // the channel's list was filled anew, or has got an older page
+    MessageEvent onMessagePublished;  // once for each message, also the player's own; the channel has it already
+    MessageEvent onMessageUpdated;
+    MessageEvent onMessageDeleted;
+
+    static ChatService& Instance();
+
+    // Answers false at once for a session without user id or name. Closes the session before it.
+    void Open(Session opened, std::function<void(bool opened)> done);
+    void Close(); // forgets the channels at once, without events
+    void Pump();
+
+    bool IsOpen() const { return isOpen; }
+    bool IsConnected() const { return isConnected; }
+    const Session& CurrentSession() const { return session; } // empty while closed
+
+    void SubscribeChannel(QuibChannelMeta meta); // ignored for a known id, and while closed
+    void UnsubscribeChannel(const std::string& channelId);
+    ChannelPtr GetChannel(std::string_view channelId) const; // null if there is none
+    const std::vector<ChannelPtr>& Channels() const { return channels; }
+
+    // The completions may be empty. The message comes back as published, before or after the completion.
+    void Publish(const Post& post, Done done);
+    void ReportMessage(const Report& report, Done done);
+
+    // Analytics; nothing while closed.
+    void SetBuildVersion(const std::string& version);
+    void TrackTextMessage(const std::string& channelId, const std::string& text, const std::string& userName);
+    void Track(const std::string& event, const ChatProvider::Parameters& parameters);
+
+private:
+    friend class QuibChannel;
+
+    void QueryLatest(const std::string& channelId, int count, std::optional<int64_t> beforeId, ChatProvider::Page done);
+
+    void OnConnected() override;
+    void OnDisconnected() override;
+    void OnPublished(const Message& message) override;
+    void OnUpdated(const Message& message) override;
+    void OnDeleted(const Message& message) override;
+
+    Session session;
+    std::vector<ChannelPtr> channels; // in the order of their subscription
+    int opening = 0;                  // the answer to an earlier one is dropped
+    bool isOpen = false;
+    bool isConnected = false;
+};
+
+} // namespace Quib

@@ -1,0 +1,51 @@
+#pragma once
+// One channel that the player is subscribed to, with the messages received so far. ChatService owns it from the
+// subscription until its end or the chat's; a view that keeps a shared_ptr beyond that holds a channel that stays
+// still.
+
+#include "chat/ChatProvider.h"
+#include "chat/kit/QuibChannelMeta.h"
+
+namespace Quib {
+
+class ChatService;
+
+class QuibChannel : public std::enable_shared_from_this<QuibChannel>
+{
+public:
+    QuibChannel(ChatService& service, QuibChannelMeta meta) : service(service), meta(std::move(meta)) {}
+
+    const QuibChannelMeta& Meta() const { return meta; }
+    const std::string& Id() const { return meta.id; }
+    const std::string& Name() const { return meta.name; }
+    bool IsBanned() const { return isBanned; } // the service has forbidden it; never taken back
+
+    // Ascending by id, one for each id. Keep no reference into it.
+    const std::vector<Message>& Messages() const { return messages; }
+
+    bool AddMessage(const Message& message); // false, and no change, if its id is there already
+    void AddMessages(const std::vector<Message>& added);
+    void RemoveMessage(const Message& message);
+    void UpdateMessage(const Message& message);
+    void Reset() { messages.clear(); }
+
+    void Subscribe(Done callback = {});
+    void Unsubscribe(Done callback = {});
+    void SubscribeAndQuery(); // replaces the messages by the latest ones
+
+    // Asks for the page before the oldest message. True: `complete`, which may be empty, is called once in a later
+    // frame, whatever happens. False: there is no message to page back from, and it isn't called.
+    bool FetchHistory(std::function<void()> complete);
+
+private:
+    void QueryLatest();
+    void NoteFailure(const ChatError& error);
+    bool IsHeld() const;
+
+    ChatService& service;
+    const QuibChannelMeta meta;
+    std::vector<Message> messages;
+    bool isBanned = false;
+};
+
+} // namespace Quib
