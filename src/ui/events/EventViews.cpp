@@ -1,19 +1,15 @@
 #include "ui/events/EventViews.h"
 
-#include "data/gamedata/Leagues.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/store/Products.h"
 #include "foundation/Constants.h"
-#include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
-#include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "store/ProductsManager.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
-#include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/ServerRequest.h"
 #include "ui/store/chests/ChestTooltips.h"
 #include "ui/store/products/StoreProductView.h"
@@ -21,7 +17,6 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::Localize;
 
 bool IsAssetName(std::string_view name)
 {
@@ -76,20 +71,6 @@ void OpenGuildInfo(const std::string& guildId, ServerRequest& request)
             if (auto* popup = reply.guild ? OpenPopup<IGuildInfoPopup>() : nullptr)
                 popup->Init(*reply.guild);
         }));
-}
-
-void OpenEventInfo(const std::string& eventId, const std::string& headerKey)
-{
-    if (HasTemplate(IEventInfoPopup::PATH)) {
-        if (auto* popup = OpenPopup<IEventInfoPopup>())
-            popup->Init(eventId, headerKey);
-        return;
-    }
-    std::string text;
-    if (const auto gamedata = Gamedata::CurrentGamedata())
-        for (const auto* page : GetEventInfo(*gamedata, eventId))
-            text += (text.empty() ? "" : "\n\n") + Localize(page->description);
-    Alert::Show({.title = Localize(headerKey), .message = text, .uiLayer = UILayer::POPUP});
 }
 
 } // namespace Krel::UI

@@ -28,16 +28,4 @@ void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id);
 
 void OpenGuildInfo(const std::string& guildId, ServerRequest& request); // once the server has described the guild
 
-// The pages that explain an event. The class on the root of this template implements it.
-class IEventInfoPopup
-{
-public:
-    static constexpr char PATH[] = "Krel/10.0_Tournament/10.1.2_TournamentInfo";
-    virtual ~IEventInfoPopup() = default;
-    virtual void Init(std::string eventId, std::string headerKey) = 0;
-};
-
-// A build without that popup shows the texts of all pages in one alert.
-void OpenEventInfo(const std::string& eventId, const std::string& headerKey);
-
 } // namespace Krel::UI

@@ -14,6 +14,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/DailyLogin.h"
+#include "ui/events/EventInfoPopupController.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/lists/ScrollView.h"

@@ -11,6 +11,7 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
+#include "ui/events/EventInfoPopupController.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"

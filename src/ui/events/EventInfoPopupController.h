@@ -1,0 +1,76 @@
+#pragma once
+// The illustrated pages that explain an event or a feature: the rows of the table "eventinfo" whose ids begin with the
+// event's. Screens call OpenEventInfo. The templates have all fields.
+
+#include "canvas/Image.h"
+#include "ui/framework/lists/ListAdapter.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Krel::UI {
+
+// The header is a key or a text in the player's language. An empty one keeps the template's.
+void OpenEventInfo(const std::string& eventId, const std::string& headerId);
+
+class EventInfoCellController : public Tzor::Trevane::UI::ScrollViewCell
+{
+public:
+    struct Config
+    {
+        std::string titleLocId;
+        std::string eventLocId;
+        std::string imgPath; // below Krel/CommonIcons
+    };
+
+    void Init(const Config& config);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("pageTitle", &EventInfoCellController::eventInfoTitle);
+        f("pageText", &EventInfoCellController::eventInfoText);
+        f("picture", &EventInfoCellController::eventInfoImg);
+    }
+
+private:
+    Engine::Handle<Engine::Label> eventInfoTitle;
+    Engine::Handle<Engine::Label> eventInfoText;
+    Engine::Handle<Engine::Image> eventInfoImg;
+};
+
+class EventInfoPopupController : public WindowController
+{
+public:
+    static constexpr char PATH[] = "Krel/10.0_Tournament/10.1.2_TournamentInfo";
+
+    void Init(const std::string& eventId, const std::string& headerId);
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("title", &EventInfoPopupController::headerText);
+        f("pages", &EventInfoPopupController::eventInfoScroll);
+    }
+
+private:
+    Engine::Handle<Engine::Label> headerText;
+    Engine::Handle<Tzor::Trevane::UI::ListView> eventInfoScroll;
+    Tzor::Trevane::UI::ListAdapter<EventInfoCellController::Config> cellConfigs;
+};
+
+// Lets a button of a template open the pages without any code: bind it to "OpenEventInfo".
+class OpenEventInfoComponent : public Tzor::Trevane::UI::UIComponentBase
+{
+public:
+    std::string eventInfoId;
+    std::string headerLocId;
+
+    void OpenEventInfo() { Krel::UI::OpenEventInfo(eventInfoId, headerLocId); }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("eventInfoId", &OpenEventInfoComponent::eventInfoId);
+        f("headerLocId", &OpenEventInfoComponent::headerLocId);
+        f.Method("OpenEventInfo", &OpenEventInfoComponent::OpenEventInfo);
+    }
+};
+
+} // namespace Krel::UI
