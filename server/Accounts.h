@@ -1,8 +1,9 @@
 #pragma once
-// The players and guilds that the server knows, kept in one file. Accounts never
-// go away, so their addresses stay valid as long as the server runs.
+// The players, guilds and chat channels that the server knows, kept in one file.
+// Accounts never go away, so their addresses stay valid as long as the server runs.
 
 #include "server/Account.h"
+#include "server/ChannelRecords.h"
 #include "server/GuildRecord.h"
 
 #include <filesystem>
@@ -45,17 +46,20 @@ public:
 
     std::map<std::string, Account>& All() { return stored.accounts; }
     std::map<std::string, GuildRecord>& Guilds() { return stored.guilds; }
+    ChannelRecords& Channels() { return stored.channels; }
 
 private:
     struct Stored
     {
         std::map<std::string, Account> accounts;   // by id
         std::map<std::string, GuildRecord> guilds; // by id
+        ChannelRecords channels;
 
         template <class F> static void Fields(F& f)
         {
             f("accounts", &Stored::accounts);
             f("guilds", &Stored::guilds);
+            f("channels", &Stored::channels);
         }
     };
 

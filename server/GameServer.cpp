@@ -54,6 +54,9 @@ struct GameServer::Running
         world.matches.secondsUntilBot = settings.secondsUntilBot;
         world.sockets.onPresence = [this](const std::string& account, bool online) {
             world.matches.OnPresence(account, online);
+            if (!online)
+                for (auto& [channel, accounts] : world.subscribers)
+                    accounts.erase(account);
         };
     }
 
@@ -310,6 +313,11 @@ bool GameServer::EditGuild(const std::string& name, const std::function<void(Gui
             }
     });
     return found;
+}
+
+void GameServer::EditChannels(const std::function<void(ChannelRecords&)>& change)
+{
+    Run([&] { change(running->world.accounts.Channels()); });
 }
 
 bool GameServer::AddToGuild(const std::string& player, const std::string& guildName, Model::GuildUserStatus status)

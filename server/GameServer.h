@@ -12,6 +12,7 @@
 // longer than the server.
 
 #include "server/Account.h"
+#include "server/ChannelRecords.h"
 #include "server/ContentNetwork.h"
 #include "server/GuildRecord.h"
 #include "server/Hostility.h"
@@ -68,6 +69,8 @@ public:
     bool Edit(const std::string& player, const std::function<void(Account&)>& change);
     // The same for a guild, by name.
     bool EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change);
+    // The same for what was said and reported in the chat's channels.
+    void EditChannels(const std::function<void(ChannelRecords&)>& change);
     // Makes a player without a guild an old member of this one, unannounced. False if either doesn't exist.
     bool AddToGuild(const std::string& player, const std::string& guildName,
                     Model::GuildUserStatus status = Model::GuildUserStatus::MEMBER);

@@ -234,6 +234,7 @@ void RemoveMember(World& world, GuildRecord& record, Account& player)
     record.members.erase(player.id);
     SetMembership(player, nullptr, GuildUserStatus::NONE);
     if (record.members.empty()) {
+        world.accounts.Channels().history.erase(*record.guild.id);
         world.accounts.Guilds().erase(*record.guild.id);
         return;
     }

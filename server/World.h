@@ -9,6 +9,8 @@
 #include "server/Sockets.h"
 #include "server/matches/Matches.h"
 
+#include <set>
+
 namespace Tzor::Server {
 
 // Lets another device into an account.
@@ -25,7 +27,8 @@ struct World
     Sockets sockets{schedule, misfortune};
     Accounts accounts;
     ContentNetwork content;
-    std::map<std::string, LinkCode> linkCodes; // by code
+    std::map<std::string, LinkCode> linkCodes;                // by code
+    std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matches matches{*this};
     std::function<void(Account&)> onNewAccount; // may be empty
 };

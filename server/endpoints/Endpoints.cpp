@@ -122,6 +122,13 @@ constexpr Endpoint endpoints[] = {
     {"/chat/connect", ConnectToChat},
     {"/chat/disconnect", Nothing},
 
+    {"/channel/subscribe", SubscribeToChannel},
+    {"/channel/unsubscribe", UnsubscribeFromChannel},
+    {"/channel/latest", GetLatestOfChannel},
+    {"/channel/publish", PublishToChannel},
+    {"/channel/report", ReportChannelMessage},
+    {"/channel/analytics", Nothing},
+
     {"/tournament/get", GetTournament},
     {"/tournament/join", JoinTournament},
     {"/tournament/draft-card", DraftCard},

@@ -117,6 +117,13 @@ Reply OfferFriendlyBattle(Call& call);
 Reply WithdrawFriendlyBattle(Call& call);
 Reply AcceptFriendlyBattle(Call& call);
 
+// Channels.cpp
+Reply SubscribeToChannel(Call& call);
+Reply UnsubscribeFromChannel(Call& call);
+Reply GetLatestOfChannel(Call& call);
+Reply PublishToChannel(Call& call);
+Reply ReportChannelMessage(Call& call);
+
 // Tournaments.cpp
 Reply GetTournament(Call& call);
 Reply JoinTournament(Call& call);

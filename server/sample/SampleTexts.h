@@ -46,6 +46,7 @@ inline constexpr GuildPlan GUILDS[] = {
 };
 
 inline constexpr int PLAYERS_WITHOUT_GUILD = 20;
+inline constexpr char MODERATOR[] = "Lamplighter"; // chatrooms.json lists the id that follows from this name
 
 // Each is said in turns by two members.
 inline constexpr const char* CONVERSATIONS[][3] = {

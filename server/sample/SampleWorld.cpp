@@ -9,6 +9,7 @@
 #include "server/Guilds.h"
 #include "server/NewPlayer.h"
 #include "server/World.h"
+#include "server/sample/SampleChannels.h"
 #include "server/sample/SampleTexts.h"
 
 #include <random>
@@ -26,7 +27,7 @@ class Settlement
 public:
     explicit Settlement(World& world) : world(world), gamedata(world.content.Gamedata()) {}
 
-    Account& AddPlayer(int trophies);
+    Account& AddPlayer(int trophies, std::string name = {}); // without a name he gets the next one
     void AddGuild(const Sample::GuildPlan& plan);
     int Below(int limit) { return limit > 0 ? static_cast<int>(random() % limit) : 0; }
 
@@ -54,11 +55,12 @@ GuildUserStatus RankAt(int place)
                        : GuildUserStatus::MEMBER;
 }
 
-Account& Settlement::AddPlayer(int trophies)
+Account& Settlement::AddPlayer(int trophies, std::string name)
 {
     const int number = players++;
-    const std::string name = std::string(Sample::NAME_STARTS[number % std::size(Sample::NAME_STARTS)]) +
-                             Sample::NAME_ENDS[number % std::size(Sample::NAME_ENDS)];
+    if (name.empty())
+        name = std::string(Sample::NAME_STARTS[number % std::size(Sample::NAME_STARTS)]) +
+               Sample::NAME_ENDS[number % std::size(Sample::NAME_ENDS)];
     Account& account = world.accounts.All()[SampleId(name)];
     account.id = SampleId(name);
     SetUpNewPlayer(account, gamedata);
@@ -198,6 +200,7 @@ void Inhabit(World& world)
         settlement.AddGuild(plan);
     for (int i = 0; i < Sample::PLAYERS_WITHOUT_GUILD; ++i)
         settlement.AddPlayer(60 + settlement.Below(1500));
+    FillChannels(world, settlement.AddPlayer(1200, Sample::MODERATOR));
 }
 
 } // namespace Tzor::Server

@@ -71,7 +71,7 @@ private:
     void OnDestroy() override;
 
     void PopulateChannels();
-    void CheckForGuildChannel();
+    bool CheckForGuildChannel(); // whether anything has changed
     void CheckForPreviewChannel();
     void AddRoom(ChatRoomsData room, std::string name);
     const ChatRoomsData& Room(std::string_view channelId) const; // an empty row for an unknown channel

@@ -8,6 +8,7 @@
 #include "model/events/Tournament.h"
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"
+#include "model/guild/HostedMessage.h"
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchFound.h"
@@ -239,5 +240,16 @@ inline constexpr Endpoint<Members, Anything> AD_REWARD_READY{POST, "/products/vi
 inline constexpr Endpoint<Members, Anything> BUY_ESSENCE{POST, "/products/essence"};
 inline constexpr Endpoint<Members, Anything> BUY_STICKER{POST, "/products/buy/stickers"};
 inline constexpr Endpoint<Members, ClaimStampEventResponse> CLAIM_STAMP_EVENT{POST, "/stamp-event/claim"};
+
+// The desktop's provider of the hosted chat. A subscription needs the socket, over which its messages are pushed.
+inline constexpr Endpoint<Members, Anything> CHANNEL_SUBSCRIBE{
+    POST, "/channel/subscribe", {.background = true, .forceSocket = true}};
+inline constexpr Endpoint<Members, Anything> CHANNEL_UNSUBSCRIBE{POST, "/channel/unsubscribe", {.background = true}};
+inline constexpr Endpoint<Members, std::vector<Quib::Message>> CHANNEL_LATEST{
+    POST, "/channel/latest", {.background = true}};
+inline constexpr Endpoint<Quib::Post, Anything> CHANNEL_PUBLISH{POST, "/channel/publish", {.background = true}};
+inline constexpr Endpoint<Quib::Report, Anything> CHANNEL_REPORT{POST, "/channel/report", {.background = true}};
+inline constexpr Endpoint<Members, Anything> CHANNEL_ANALYTICS{
+    POST, "/channel/analytics", {.background = true, .maxAttempts = 1}};
 
 } // namespace Tzor::Client::Endpoints

@@ -5,6 +5,7 @@
 #include "assets/AssetManager.h"
 #include "audio/KrelAudioManager.h"
 #include "camera/SuperCamManager.h"
+#include "chat/QuibManager.h"
 #include "data/guild/CurrentGuild.h"
 #include "modes/GameModeManager.h"
 #include "phone/ReplayManager.h"
@@ -49,6 +50,7 @@ void AddGameManagers(Engine::SceneObject& core)
     core.GetOrAdd<Krel::UI::ChatManager>();
     core.GetOrAdd<FTE::FtueManager>();
     core.GetOrAdd<Krel::GlobalNotifierManager>();
+    core.GetOrAdd<Krel::QuibManager>();
 }
 
 void AddBattleManagers(Engine::SceneObject& core)

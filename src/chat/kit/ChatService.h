@@ -48,7 +48,8 @@ public:
 
     // Analytics; nothing while closed.
     void SetBuildVersion(const std::string& version);
-    void TrackTextMessage(const std::string& channelId, const std::string& text, const std::string& userName);
+    void TrackTextMessage(const std::string& channelId, const std::string& text, const std::string& userName,
+                          ChatProvider::Parameters more = {});
     void Track(const std::string& event, const ChatProvider::Parameters& parameters);
 
 private:

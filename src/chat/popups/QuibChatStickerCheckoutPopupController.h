@@ -2,7 +2,10 @@
 // The popup that sells one sticker. Open it on the POPUP layer and call Init; whoever opened it closes it, when it
 // calls back.
 
+#include "canvas/Image.h"
 #include "model/gamedata/Chat.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/framework/windows/ServerRequest.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace Krel::UI {
@@ -16,6 +19,27 @@ public:
 
     // Calls back when the server has answered a purchase, also with an error: QuibManager knows what is unlocked.
     void Init(const ChatStickersData& offered, std::function<void()> completion);
+    void SetView();
+    void OnClickBuySticker();
+
+    static int GetInlineCurrencySpriteIndex(int consumableType); // -1 for what is neither soft nor hard currency
+
+    template <class F> static void Fields(F& f)
+    {
+        WindowController::Fields(f);
+        f("stickerImage", &QuibChatStickerCheckoutPopupController::stickerImage);
+        f("buyButton", &QuibChatStickerCheckoutPopupController::buyButton);
+        f.Method("OnClickBuySticker", &QuibChatStickerCheckoutPopupController::OnClickBuySticker);
+    }
+
+private:
+    int Price() const; // 0 if it can't be bought
+
+    Engine::Handle<Engine::Image> stickerImage;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> buyButton;
+    ChatStickersData sticker;
+    std::function<void()> onComplete;
+    ServerRequest purchase{this};
 };
 
 } // namespace Krel::UI

@@ -48,7 +48,7 @@ int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity)
 
 std::string GetRoomId(const ChatRoomsData& room, std::string_view userId)
 {
-    return room.isPrivate == 1 ? fmt::format("{}_{}", room.id, userId) : room.id;
+    return room.isPrivate == PLAYER_ROOM ? fmt::format("{}_{}", room.id, userId) : room.id;
 }
 
 std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId)
@@ -67,6 +67,20 @@ const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view 
 const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type)
 {
     return FindFirst(gamedata.chatRooms, [&](const auto& room) { return room.isPrivate == type; });
+}
+
+// The list has no fixed separator: an id ends at whatever can't be part of one.
+bool IsModerator(const ChatRoomsData& room, std::string_view userId)
+{
+    const std::string_view list = room.moderatorIds;
+    const auto continuesId = [&](size_t at) {
+        return at < list.size() &&
+               (std::isalnum(static_cast<unsigned char>(list[at])) || list[at] == '_' || list[at] == '-');
+    };
+    for (size_t at = list.find(userId); !userId.empty() && at != list.npos; at = list.find(userId, at + 1))
+        if ((at == 0 || !continuesId(at - 1)) && !continuesId(at + userId.size()))
+            return true;
+    return false;
 }
 
 StickerPacks GetStickerPacks(const GamedataWrapper& gamedata)

@@ -16,12 +16,17 @@ const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level)
 int GetXpRewardForRarity(const GamedataWrapper& gamedata, int rarity);
 int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity);
 
+// Values of a room's isPrivate; 0 is a public room.
+inline constexpr int PLAYER_ROOM = 1;
+inline constexpr int GUILD_ROOM = 2;
+
 // The id of a private room is different for each player.
 std::string GetRoomId(const ChatRoomsData& room, std::string_view userId);
 std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId);
 const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId);
-// The type is the row's isPrivate; 2 finds the pattern for guild rooms, which callers copy before they change it.
+// GUILD_ROOM finds the pattern for guild rooms, which callers copy before they change it.
 const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type);
+bool IsModerator(const ChatRoomsData& room, std::string_view userId); // by whole ids: u1 isn't u12
 
 // Packs in the order in which the table first names them.
 using StickerPacks = Json::OrderedMap<std::string, std::vector<const ChatStickersData*>>;

@@ -15,9 +15,15 @@ std::string GetLocalizedRegion(const Guild& guild)
 
 std::string GetLocalizedGuildUserStatus(GuildUserStatus status)
 {
+    const std::string name = GetGuildUserStatusName(status);
+    return name.empty() ? name : Trevane::Localize("ID_GUILD_USER_STATUS_" + name);
+}
+
+std::string GetGuildUserStatusName(GuildUserStatus status)
+{
     for (const Json::EnumName& known : EnumNames(status))
         if (known.value == static_cast<int>(status))
-            return Trevane::Localize(std::string("ID_GUILD_USER_STATUS_").append(known.name));
+            return std::string(known.name);
     return {};
 }
 

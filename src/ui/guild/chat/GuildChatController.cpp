@@ -30,7 +30,6 @@ const Engine::ComponentClasses<GuildChatController, GuildChatOverlayController> 
 
 constexpr char LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY[] = "LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY";
 constexpr int DEFAULT_MESSAGE_LENGTH = 256;
-constexpr int GUILD_ROOM_TYPE = 2;
 
 // An item's type is its place here. A message of a type that isn't listed is shown as a text.
 enum ChatCellType
@@ -67,8 +66,9 @@ std::optional<int64_t> LastSeenTimestamp()
 // Where the hosted chat has a room for guilds, members write there.
 bool WritesInHostedChat()
 {
-    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
-    const auto* room = gamedata ? Tzor::Client::Gamedata::FindRoomByType(*gamedata, GUILD_ROOM_TYPE) : nullptr;
+    using namespace Tzor::Client::Gamedata;
+    const auto gamedata = CurrentGamedata();
+    const auto* room = gamedata ? FindRoomByType(*gamedata, GUILD_ROOM) : nullptr;
     return !room || room->isEnable != 0;
 }
 

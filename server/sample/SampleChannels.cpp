@@ -1,0 +1,136 @@
+#include "server/sample/SampleChannels.h"
+
+#include "data/guild/GuildTexts.h"
+#include "engine/Clock.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+// A speaker is a place in the list of those who talk in the channel. A text that names a sticker is one.
+struct ChannelLine
+{
+    int speaker;
+    std::string_view text;
+};
+
+constexpr int KEEPER = -1; // the moderator
+
+constexpr ChannelLine GLADE_TALK[] = {
+    {0, "Morning, glade! ☀️"},
+    {1, "It is never morning here. Look at the sky."},
+    {0, "sticker_laugh"},
+    {2, "Which chest do I unlock first, the short one or the long one?"},
+    {3, "Short ones while you play, the long one overnight."},
+    {2, "Makes sense, thanks"},
+    {4, "Just won with eleven hit points left on my last tower"},
+    {5, "sticker_wonder"},
+    {1, "Share the replay with your guild, they will want to see that."},
+    {6, "Hallo zusammen! Spielt hier noch jemand mit dem Wespennest?"},
+    {7, "Ja, aber nur hinter einem dicken Baum 🌳"},
+    {8, "How do you all deal with flyers? I keep losing to them."},
+    {3, "Always keep one card in hand that can hit the air. Don't spend it on anything else."},
+    {8, "So patience. I was afraid of that."},
+    {9, "sticker_asleep"},
+    {KEEPER, "A gentle reminder: nobody from the game will ever ask for your link code. Keep it to yourself."},
+    {10, "Всем привет! Кто уже добрался до третьей лиги?"},
+    {11, "Я вчера. Там совсем другие колоды 😅"},
+    {4, "Cheap decks or heavy decks?"},
+    {5, "Cheap. I like having something to do."},
+    {12, "Heavy. I like watching them panic."},
+    {4, "sticker_fox"},
+    {13, "First legendary!!! 🎉🎉"},
+    {0, "Congratulations!"},
+    {7, "Which one?"},
+    {13, "The one that fits none of my decks, of course."},
+    {9, "Time for a new deck, then."},
+    {14, "Is it better to wait for full mana at the start?"},
+    {12, "Mostly. Play something slow at the back just before it fills, so that none is wasted."},
+    {14, "sticker_love"},
+    {2, "Anybody else lose a battle because the cat walked over the screen?"},
+    {1, "Mine has a better record than I do."},
+    {6, "😂"},
+    {15, "Good luck in the tournament, everybody. Except against me."},
+    {3, "See you at the bridge."},
+    {8, "Kept my air card in hand and won three in a row. Thank you!"},
+    {3, "sticker_owl"},
+    {11, "The fireflies are out. One more battle 🌙"},
+    {5, "That's what you said an hour ago."},
+};
+
+constexpr ChannelLine SEEKERS_TALK[] = {
+    {16, "Looking for a quiet guild that donates. I play most evenings."},
+    {17, "Try Acorn Academy, they take everybody."},
+    {18, "Suche eine Gilde, in der man Deutsch spricht."},
+    {19, "Schau mal bei der Wurzelbande vorbei!"},
+    {KEEPER, "Please advertise each guild once a day at most, so that everybody gets seen."},
+    {20, "I hear that Puddle Jumpers have room, and need no trophies 🐸"},
+    {21, "Which guilds finish the weekly quest?"},
+    {17, "Lantern Keepers always do, but they are full. Have a look at the leaderboard."},
+};
+
+constexpr ChannelLine NOTICES[] = {
+    {KEEPER, "Welcome to the glade! This board is where we tell you what is going on."},
+    {KEEPER, "Seen something unkind in the chat? Tap the sender's name and report it. We read every report."},
+    {KEEPER, "There are stickers from the pond now. Two of them are free. 🐸"},
+};
+
+constexpr ChannelLine GUILD_TALK[] = {
+    {0, "This is our own room: nobody outside the guild can read it."},
+    {2, "So I can admit that I still don't know when to use my spell."},
+    {1, "When it hits three things or finishes a tower. Otherwise hold it."},
+    {2, "sticker_acorn"},
+    {3, "Friendlies tonight, anybody?"},
+    {0, "Count me in ⚔️"},
+};
+
+// The pauses grow toward the past, so that the talk begins three days ago and ends a few minutes ago.
+void Converse(World& world, const std::string& channelId, std::span<const ChannelLine> lines,
+              const std::vector<const Account*>& speakers, const Account& moderator)
+{
+    constexpr double SPAN_SECONDS = 3 * 86400;
+    constexpr double QUIET_SECONDS = 240;
+    const double now = Engine::Clock::Instance().UtcTime();
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const auto& [speaker, text] = lines[i];
+        const Account& sender = speaker == KEEPER ? moderator : *speakers[speaker % speakers.size()];
+        const double past = 1 - static_cast<double>(i) / static_cast<double>(lines.size() - 1);
+        Quib::Message message{.from = sender.id,
+                              .nick = *sender.user->nickname,
+                              .to = channelId,
+                              .created =
+                                  static_cast<int64_t>((now - QUIET_SECONDS - past * past * SPAN_SECONDS) * 1000)};
+        if (text.starts_with("sticker_"))
+            message.data = {{Quib::DataKey::TYPE, Quib::DataType::STICKER},
+                            {Quib::DataKey::STICKER_ID, std::string(text)}};
+        else
+            message.body = text;
+        if (!message.body.empty() && sender.stat->guildId == channelId)
+            message.data = {{Quib::DataKey::GUILD_USER_STATUS, GetGuildUserStatusName(sender.stat->guildUserStatus)}};
+        world.accounts.Channels().Add(std::move(message));
+    }
+}
+
+} // namespace
+
+void FillChannels(World& world, const Account& moderator)
+{
+    std::vector<const Account*> everybody;
+    for (const auto& [id, account] : world.accounts.All())
+        if (&account != &moderator)
+            everybody.push_back(&account);
+    Converse(world, "glade", GLADE_TALK, everybody, moderator);
+    Converse(world, "seekers", SEEKERS_TALK, everybody, moderator);
+    Converse(world, "notices", NOTICES, everybody, moderator);
+
+    for (const auto& [guildId, record] : world.accounts.Guilds()) {
+        std::vector<const Account*> members;
+        for (const auto& [id, member] : record.members)
+            members.push_back(world.accounts.Find(id));
+        std::ranges::stable_sort(members, {}, [](const Account* member) { return member->stat->guildUserStatus; });
+        if (members.size() > 3)
+            Converse(world, guildId, GUILD_TALK, members, moderator);
+    }
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,123 @@
+#include "chat/kit/QuibChannel.h"
+
+#include "chat/kit/ChatService.h"
+#include "engine/Port.h"
+
+namespace Quib {
+
+namespace {
+
+// Where the message of this id is, or would be.
+std::vector<Message>::iterator PlaceOfId(std::vector<Message>& messages, int64_t id)
+{
+    return std::ranges::lower_bound(messages, id, {}, &Message::id);
+}
+
+} // namespace
+
+bool QuibChannel::AddMessage(const Message& message)
+{
+    const auto place = PlaceOfId(messages, message.id);
+    if (place != messages.end() && place->id == message.id)
+        return false;
+    messages.insert(place, message);
+    return true;
+}
+
+void QuibChannel::AddMessages(const std::vector<Message>& added)
+{
+    for (const Message& message : added)
+        AddMessage(message);
+}
+
+void QuibChannel::RemoveMessage(const Message& message)
+{
+    if (const auto place = PlaceOfId(messages, message.id); place != messages.end() && place->id == message.id)
+        messages.erase(place);
+}
+
+void QuibChannel::UpdateMessage(const Message& message)
+{
+    if (const auto place = PlaceOfId(messages, message.id); place != messages.end() && place->id == message.id)
+        *place = message;
+}
+
+void QuibChannel::Subscribe(Done callback)
+{
+    Engine::Port<ChatProvider>::Get().Subscribe(meta.id,
+                                                [this, living = shared_from_this(), callback](const Error& error) {
+                                                    if (error)
+                                                        NoteFailure(*error);
+                                                    else if (IsHeld())
+                                                        service.onChannelSubscribed.Call(meta.id);
+                                                    if (callback)
+                                                        callback(error);
+                                                });
+}
+
+void QuibChannel::Unsubscribe(Done callback)
+{
+    Engine::Port<ChatProvider>::Get().Unsubscribe(
+        meta.id, [this, living = shared_from_this(), callback](const Error& error) {
+            // By now the id may have been subscribed anew.
+            if (const auto held = service.GetChannel(meta.id); !error && (!held || held == living))
+                service.onChannelUnsubscribed.Call(meta.id);
+            if (callback)
+                callback(error);
+        });
+}
+
+void QuibChannel::SubscribeAndQuery()
+{
+    Subscribe([this](const Error& error) {
+        if (!error && IsHeld())
+            QueryLatest();
+    });
+}
+
+// What is published while the answer is on its way may be missing from it, and stays.
+void QuibChannel::QueryLatest()
+{
+    const int64_t newestKnown = messages.empty() ? std::numeric_limits<int64_t>::min() : messages.back().id;
+    service.QueryLatest(meta.id, meta.initialQueryMessageCount, std::nullopt,
+                        [this, living = shared_from_this(), newestKnown](const Error& error, const auto& latest) {
+                            if (error)
+                                return NoteFailure(*error);
+                            std::erase_if(messages, [&](const Message& message) { return message.id <= newestKnown; });
+                            AddMessages(latest);
+                            if (IsHeld())
+                                service.onMessagesAvailable.Call(meta.id);
+                        });
+}
+
+bool QuibChannel::FetchHistory(std::function<void()> complete)
+{
+    if (messages.empty() || messages.front().id == -1)
+        return false;
+    const int64_t oldest = messages.front().id;
+    service.QueryLatest(meta.id, meta.initialQueryMessageCount, oldest,
+                        [this, living = shared_from_this(), oldest, complete](const Error& error, const auto& page) {
+                            // After a reconnect has replaced the list, the page would leave a gap.
+                            if (!error && IsHeld() && !messages.empty() && messages.front().id == oldest) {
+                                AddMessages(page);
+                                service.onMessagesAvailable.Call(meta.id);
+                            }
+                            if (complete)
+                                complete();
+                        });
+    return true;
+}
+
+void QuibChannel::NoteFailure(const ChatError& error)
+{
+    isBanned |= error.reason == FORBIDDEN;
+    if (IsHeld())
+        Engine::LogWarning("chat channel {}: {}", meta.id, error.reason);
+}
+
+bool QuibChannel::IsHeld() const
+{
+    return service.GetChannel(meta.id).get() == this;
+}
+
+} // namespace Quib

@@ -1,0 +1,94 @@
+#include "chat/popups/QuibChatReportPopupController.h"
+
+#include "canvas/text/Markup.h"
+#include "chat/QuibManager.h"
+#include "data/player/PlayerRecords.h"
+#include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
+#include "foundation/text/TimeText.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/framework/text/RichTextExtension.h"
+
+namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
+using ::UI::RichTextExtension;
+
+static const Engine::ComponentClasses<QuibChatReportPopupController> reportPopupClasses;
+
+namespace {
+
+constexpr char OTHER_REASON[] = "ID_CHAT_REPORT_REASON_5";
+
+std::string ReportedText(const Quib::Message& message)
+{
+    if (message.body.empty() && message.Value(Quib::DataKey::TYPE) == Quib::DataType::STICKER)
+        return Localize("ID_CHAT_STICKERS");
+    const std::string* translation = message.translations.Find(QuibManager::Service().CurrentSession().locale);
+    return translation && QuibManager::IsChatTranslationEnabled() ? *translation : message.body;
+}
+
+} // namespace
+
+void QuibChatReportPopupController::OnCreate()
+{
+    WindowController::OnCreate();
+    for (const auto& toggle : toggleGroup)
+        toggle.Get()->onValueChanged.Add({this, [this, toggle](bool) { Choose(toggle.Get()); }});
+}
+
+void QuibChatReportPopupController::Init(const Quib::Message& shown)
+{
+    reported = shown;
+    RichTextExtension::Text(player, fmt::format("<color=#{}>{}</color>",
+                                                QuibManager::Instance().GetUserNickColor(shown.from, shown.to),
+                                                Engine::EscapeMarkup(Tzor::Client::Model::GetDisplayName(shown.nick))));
+    RichTextExtension::PlainText(message, ReportedText(shown));
+    RichTextExtension::Text(time,
+                            Tzor::Trevane::GetTimeStampInDeltaTextFormat(shown.created, LocalPlayer::ServerTime()));
+    AllowTyping(false);
+}
+
+// A tap on the chosen reason keeps it.
+void QuibChatReportPopupController::Choose(const Engine::Toggle* chosen)
+{
+    for (const auto& toggle : toggleGroup)
+        toggle.Get()->SetOnSilently(toggle.Get() == chosen);
+    AllowTyping(chosen == otherToggle.Get());
+}
+
+void QuibChatReportPopupController::AllowTyping(bool isAllowed)
+{
+    Engine::TextField& field = *otherInputField.Get();
+    if (!isAllowed) {
+        field.Unfocus();
+        field.SetText(Localize(OTHER_REASON));
+    } else if (!field.IsInteractable()) {
+        field.SetText({}); // what is typed replaces it; until then the placeholder says the same
+    }
+    field.SetInteractable(isAllowed);
+    if (isAllowed)
+        field.Focus();
+}
+
+std::string QuibChatReportPopupController::Reason() const
+{
+    for (const auto& toggle : toggleGroup) {
+        if (!toggle.Get()->IsOn())
+            continue;
+        if (toggle == otherToggle)
+            return otherInputField.Get()->Text().empty() ? Localize(OTHER_REASON) : otherInputField.Get()->Text();
+        if (const auto* label = toggle.Get()->Object().GetBelow<Engine::Label>())
+            return label->ShownText();
+    }
+    return {};
+}
+
+void QuibChatReportPopupController::OnReportButtonPressed()
+{
+    if (reported && !IsClosing())
+        QuibManager::Instance().DoReportMessage(*reported, Reason());
+    Close();
+}
+
+} // namespace Krel::UI
