@@ -1,0 +1,68 @@
+#include "chat/kit/Utils.h"
+
+#include "assets/AssetLibrary.h"
+#include "chat/kit/Registry.h"
+#include "engine/Clock.h"
+#include "foundation/text/Culture.h"
+
+#include <ctime>
+
+namespace Quib::UI {
+
+namespace {
+
+// A calendar can't hold every number that a server can send.
+int64_t WithinCalendar(int64_t unixTimeStamp)
+{
+    constexpr int64_t END_OF_YEAR_9998 = 253'370'764'800'000;
+    return std::clamp<int64_t>(unixTimeStamp, 0, END_OF_YEAR_9998);
+}
+
+std::string FormatMessageTime(int64_t unixTimeStamp, const std::string& pattern)
+{
+    return Tzor::Trevane::Culture::Current().FormatDate(WithinCalendar(unixTimeStamp) / 1000, pattern);
+}
+
+} // namespace
+
+Utils::LocalTime Utils::GetDateTimeToUnixTime(int64_t unixTimeStamp)
+{
+    const std::chrono::milliseconds utc(WithinCalendar(unixTimeStamp));
+    const std::time_t seconds = utc.count() / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return LocalTime(utc + std::chrono::seconds(local.tm_gmtoff));
+}
+
+std::string Utils::GetTimeOfDay(int64_t unixTimeStamp)
+{
+    return FormatMessageTime(unixTimeStamp, Registry::Localization()->GetText("DateFormat_Time"));
+}
+
+std::string Utils::GetFormattedTimeForUnixTimeStamp(int64_t unixTimeStamp, bool todaysTime, bool fullDate)
+{
+    using namespace std::chrono;
+    constexpr const char* THIS_YEAR = "EEE, dd MMM";
+    const LocalTime then = GetDateTimeToUnixTime(unixTimeStamp);
+    const LocalTime now = GetDateTimeToUnixTime(static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000));
+    const year_month_day date(floor<days>(then)), today(floor<days>(now));
+
+    if (now - then >= weeks(1)) {
+        const char* brief = date.year() == today.year() ? THIS_YEAR : "dd MMM yyyy";
+        return FormatMessageTime(unixTimeStamp, fullDate ? "d/MM/yyyy" : brief);
+    }
+    const auto daysBack = (today.day() - date.day()).count(); // by the days' numbers alone
+    if (daysBack == 0)
+        return todaysTime ? GetTimeOfDay(unixTimeStamp) : Registry::Localization()->GetText("DateFormat_Today");
+    if (daysBack == 1)
+        return Registry::Localization()->GetText("DateFormat_Yesterday");
+    return FormatMessageTime(unixTimeStamp, daysBack <= 6 ? "cccc" : THIS_YEAR);
+}
+
+std::shared_ptr<Engine::Template> Utils::LoadPrefabs(const std::string& prefabName)
+{
+    const auto custom = Engine::Resources::Load<Engine::Template>("QuibCustomPrefabs/" + prefabName);
+    return custom ? custom : Engine::Resources::Load<Engine::Template>("QuibPrefabs/" + prefabName);
+}
+
+} // namespace Quib::UI

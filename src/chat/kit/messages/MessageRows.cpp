@@ -1,0 +1,65 @@
+#include "chat/kit/messages/MessageRows.h"
+
+#include "chat/kit/Utils.h"
+
+namespace Quib::UI {
+
+using Model::QuibMessageCellModel;
+
+std::optional<int64_t> MessageRows::LastMessageId() const
+{
+    return last ? std::optional(last->id) : std::nullopt;
+}
+
+// A "clientId" only joins a local copy with its message. Two that the service has published are two rows whatever their
+// senders claim, so nobody can rewrite what stands in the list.
+MessageRows::Row MessageRows::Find(const QuibMessageCellModel& message) const
+{
+    if (const auto same = published.find(message.id); message.IsPublished() && same != published.end())
+        return same->second;
+    const auto post = posts.find({message.from, message.alternateId});
+    return post == posts.end() || (message.IsPublished() && post->second->IsPublished()) ? nullptr : post->second;
+}
+
+void MessageRows::Register(const Row& row)
+{
+    if (row->IsPublished())
+        published[row->id] = row;
+    if (row->alternateId != 0 || !row->IsPublished())
+        posts.try_emplace({row->from, row->alternateId}, row);
+}
+
+bool MessageRows::Update(const QuibMessageCellModel& message)
+{
+    const Row row = Find(message);
+    if (row && (message.IsPublished() || !row->IsPublished())) {
+        *row = message;
+        Register(row);
+    }
+    return row != nullptr;
+}
+
+void MessageRows::Append(QuibMessageCellModel message)
+{
+    const auto dayOf = [](const Message& dated) {
+        return std::chrono::floor<std::chrono::days>(Utils::GetDateTimeToUnixTime(dated.created));
+    };
+    if (!last || dayOf(message) > dayOf(*last))
+        rows.emplace_back(std::make_shared<QuibMessageCellModel>(message))->type = Model::QuibChatCellType::DATE_CELL;
+    last = Message{.id = message.id, .created = message.created};
+    Register(rows.emplace_back(std::make_shared<QuibMessageCellModel>(std::move(message))));
+}
+
+bool MessageRows::Remove(const QuibMessageCellModel& message)
+{
+    const Row row = Find(message);
+    if (!row)
+        return false;
+    const auto isRow = [&](const auto& entry) { return entry.second == row; };
+    std::erase_if(published, isRow);
+    std::erase_if(posts, isRow);
+    std::erase(rows, row);
+    return true;
+}
+
+} // namespace Quib::UI

@@ -1,0 +1,46 @@
+#pragma once
+// A row of the message list: a copy of a message, and how it is shown. The local copy of an own post has the time of
+// sending as its id and as its "clientId".
+
+#include "model/guild/HostedMessage.h"
+
+namespace Quib::UI::Model {
+
+enum class QuibChatCellType
+{
+    CHAT_CELL,
+    DATE_CELL,
+};
+
+enum class QuibChatCellDeliveryState
+{
+    PENDING = 1,
+    SENT,      // the service has acknowledged it
+    PUBLISHED, // it came from the service
+};
+
+enum class QuibChatCellTranslationState
+{
+    ORIGINAL,
+    TRANSLATED,
+};
+
+struct QuibMessageCellModel : Message
+{
+    QuibChatCellType type = QuibChatCellType::CHAT_CELL;
+    int64_t alternateId = 0; // its "clientId"; 0 if that is missing or no number
+    QuibChatCellDeliveryState deliveryState = QuibChatCellDeliveryState::PENDING;
+    QuibChatCellTranslationState translationState = QuibChatCellTranslationState::TRANSLATED;
+
+    QuibMessageCellModel() = default;
+    explicit QuibMessageCellModel(Message message,
+                                  QuibChatCellDeliveryState state = QuibChatCellDeliveryState::PENDING);
+
+    bool IsPublished() const { return deliveryState == QuibChatCellDeliveryState::PUBLISHED; }
+
+    const std::string& GetActiveMessage() const; // the translation, if it is wanted and there is one; else the body
+    static std::string GetLanguageCode();        // the session's
+    void ToggleTranslationState();
+};
+
+} // namespace Quib::UI::Model

@@ -1,0 +1,99 @@
+#pragma once
+// The cells of the message list. Each shows many rows in turn, and is filled wholly every time. Their templates are the
+// resources "QuibPrefabs/MessageCells/".
+
+#include "canvas/Image.h"
+#include "chat/kit/QuibBaseComponent.h"
+#include "chat/kit/messages/QuibMessageCellModel.h"
+#include "chat/kit/text/TextWithEmoji.h"
+#include "chat/kit/widgets/QuibTranslationToggleComponent.h"
+
+namespace Quib::UI {
+
+class QuibMessageCellView : public QuibBaseComponent
+{
+public:
+    using Row = std::shared_ptr<Model::QuibMessageCellModel>;
+
+    int rowNumber = 0;
+
+    virtual void SetData(Row shown, bool appTranslationEnabled); // not null
+    void SetCustomData(Engine::RectTransform* view);             // in place of the text and its bubble; may be null
+
+    template <class F> static void Fields(F& f)
+    {
+        QuibBaseComponent::Fields(f);
+        f("backgroundImage", &QuibMessageCellView::backgroundImage);
+        f("messageLabel", &QuibMessageCellView::messageLabel);
+        f("customNode", &QuibMessageCellView::customNode);
+        f("timeLabel", &QuibMessageCellView::timeLabel);
+    }
+
+protected:
+    void ShowMessage(std::string_view written) const;
+
+    Row model; // the list's own row; null before SetData
+
+private:
+    void ClearCustomNode(bool isShown) const;
+
+    Engine::Handle<Engine::Image> backgroundImage; // any of these may be none
+    Engine::Handle<TextWithEmoji> messageLabel;
+    Engine::Handle<Engine::SceneObject> customNode;
+    Engine::Handle<Engine::Label> timeLabel;
+};
+
+class QuibMessageDateHeaderCellView : public QuibMessageCellView
+{
+public:
+    void SetData(Row shown, bool appTranslationEnabled) override;
+};
+
+// A message of the player, with how far it has got.
+class QuibMessageUserCellView : public QuibMessageCellView
+{
+public:
+    void SetData(Row shown, bool appTranslationEnabled) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        QuibMessageCellView::Fields(f);
+        f("sentStatusImage", &QuibMessageUserCellView::sentStatusImage);
+        f("deliveryStatusImage", &QuibMessageUserCellView::deliveryStatusImage);
+    }
+
+private:
+    Engine::Handle<Engine::Image> sentStatusImage;
+    Engine::Handle<Engine::Image> deliveryStatusImage;
+};
+
+// Anybody else's message, under the sender's name and role.
+class QuibMessageOtherCellView : public QuibMessageCellView
+{
+public:
+    Engine::Listener<int /*rowNumber*/> onTranslateToggle;
+    Engine::Listener<const Model::QuibMessageCellModel&, QuibMessageCellView&> onNickClick;
+
+    void SetData(Row shown, bool appTranslationEnabled) override;
+
+    void OnClickNick();
+    void OnClickTranslate();
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = QuibMessageOtherCellView;
+        QuibMessageCellView::Fields(f);
+        f("nickLabel", &This::nickLabel);
+        f("translateToggleNode", &This::translateToggleNode);
+        f.Method("OnClickNick", &This::OnClickNick);
+        f.Method("OnClickTranslate", &This::OnClickTranslate);
+    }
+
+private:
+    std::string NickText() const; // rich
+
+    Engine::Handle<TextWithEmoji> nickLabel;
+    Engine::Handle<QuibTranslationToggleComponent> translateToggleNode;
+};
+
+} // namespace Quib::UI

@@ -1,0 +1,261 @@
+#include "chat/kit/messages/QuibMessagesView.h"
+
+#include "chat/QuibManager.h"
+#include "chat/kit/Utils.h"
+#include "chat/kit/messages/QuibMessageCells.h"
+#include "engine/ComponentClass.h"
+#include "ui/framework/layout/UIUtility.h"
+
+namespace Quib::UI {
+
+using Model::QuibChatCellDeliveryState;
+using Model::QuibChatCellType;
+using Tzor::Trevane::UI::ExtensionMethods::SafeSetActive;
+
+static const Engine::ComponentClasses<QuibMessagesView> quibMessagesViewClasses;
+
+namespace {
+
+constexpr float NEAR_THE_END = 22;    // canvas units beyond the view, up to which new messages are followed
+constexpr float MENU_BELOW_CELL = 22; // canvas units from the cell's top
+
+} // namespace
+
+void QuibMessagesView::OnCreate()
+{
+    cellTemplates = {{YOURS_MESSAGE_ACTION, Utils::LoadPrefabs("MessageCells/UserCell")},
+                     {THEIRS_MESSAGE_ACTION, Utils::LoadPrefabs("MessageCells/OtherCell")},
+                     {DATE_HEADER, Utils::LoadPrefabs("MessageCells/DateHeaderCell")}};
+
+    auto& list = List();
+    list.pullDirection = Tzor::Trevane::UI::PullDirection::UP;
+    list.onValueChanged.Add({this, &QuibMessagesView::OnScrollValueChanged});
+    list.onPullToRefresh.Add({this, &QuibMessagesView::FetchRoomHistory});
+    list.onPointerUp.Add({this, [this] { pointerDown = false; }});
+    list.onPointerDown.Add({this, [this] { pointerDown = true; }});
+    list.onPointerDown.Add({this, &QuibMessagesView::HideMenu});
+}
+
+void QuibMessagesView::OnEnable()
+{
+    QuibBaseComponent::OnEnable();
+    ChatService& service = ChatService::Instance();
+    service.onMessagePublished.Add({this, &QuibMessagesView::OnMessage});
+    service.onMessageUpdated.Add({this, &QuibMessagesView::OnMessage});
+    service.onMessageDeleted.Add({this, &QuibMessagesView::OnMessageDeleted});
+    service.onMessagesAvailable.Add({this, &QuibMessagesView::OnMessagesAvailable});
+}
+
+void QuibMessagesView::OnDisable()
+{
+    QuibBaseComponent::OnDisable();
+    ChatService& service = ChatService::Instance();
+    for (auto* event : {&service.onMessagePublished, &service.onMessageUpdated, &service.onMessageDeleted})
+        event->RemoveAllOf(this);
+    service.onMessagesAvailable.RemoveAllOf(this);
+    pointerDown = false;
+}
+
+// The jump reads the rows anew as well, so a new message costs one refresh and is never drawn out of place.
+void QuibMessagesView::OnLateUpdate()
+{
+    const bool jumps = resetScroll && !userScroll && rows.Count() > 0;
+    if ((!jumps && !isDirty) || !List().Initialize(this))
+        return;
+    if (jumps) {
+        List().GoToLastScrollItem();
+        resetScroll = false;
+    } else {
+        List().RefreshContent();
+    }
+    isDirty = false;
+    SafeSetActive(noMessages, channel && rows.Count() == 0);
+}
+
+void QuibMessagesView::Setup(bool enableFetchHistory, bool showTranslation)
+{
+    enableHistoryFetch = enableFetchHistory;
+    showMessageTranslation = showTranslation;
+}
+
+void QuibMessagesView::Reset()
+{
+    channel = nullptr;
+    rows = {};
+    isDirty = true;
+    SetFetching(false);
+    SetUserScroll(false);
+    HideMenu();
+    List().StopMovement();
+    List().RefreshContent();
+}
+
+void QuibMessagesView::SetChannel(std::string_view channelId)
+{
+    ChatService::ChannelPtr found = ChatService::Instance().GetChannel(channelId);
+    Reset();
+    channel = std::move(found);
+    userId = ChatService::Instance().CurrentSession().userId;
+    LoadChatAsync(true);
+}
+
+void QuibMessagesView::LoadChat(bool scrollDown)
+{
+    if (scrollDown)
+        SetUserScroll(false);
+    HideMenu();
+    rows = {};
+    isDirty = true;
+    if (channel)
+        for (const Message& message : channel->Messages())
+            rows.Append(CellModel(message, QuibChatCellDeliveryState::PUBLISHED));
+}
+
+void QuibMessagesView::LoadChatAsync(bool scrollDown)
+{
+    LoadChat(scrollDown);
+    SetUserScroll(false);
+    resetScroll = true;
+}
+
+void QuibMessagesView::AddAction(const CellModel& model, bool groupRefresh, bool hardRefresh, bool updateOnly)
+{
+    if (model.type != QuibChatCellType::CHAT_CELL || !Shows(model.to))
+        return;
+    if (rows.Update(model)) {
+        isDirty |= !groupRefresh;
+        return;
+    }
+    if (updateOnly)
+        return;
+
+    rows.Append(model);
+    isDirty = true;
+    if (hardRefresh) {
+        List().GoToLastScrollItem();
+    } else {
+        resetScroll = true;
+        SafeSetActive(scrollIndicator, userScroll);
+    }
+}
+
+void QuibMessagesView::OnMessage(const std::string& channelId, const Message& message)
+{
+    if (Shows(channelId))
+        AddAction(CellModel(message, QuibChatCellDeliveryState::PUBLISHED));
+}
+
+void QuibMessagesView::OnMessageDeleted(const std::string& channelId, const Message& message)
+{
+    isDirty |= Shows(channelId) && rows.Remove(CellModel(message, QuibChatCellDeliveryState::PUBLISHED));
+}
+
+void QuibMessagesView::OnMessagesAvailable(const std::string& channelId)
+{
+    if (!Shows(channelId))
+        return;
+    channel = ChatService::Instance().GetChannel(channelId);
+    LoadChatAsync(!isFetchHistoryInProgress);
+}
+
+int QuibMessagesView::GetItemType(int index) const
+{
+    const CellModel& row = *rows.At(index);
+    if (row.type == QuibChatCellType::DATE_CELL)
+        return DATE_HEADER;
+    const bool isOwn = row.from == userId && !Krel::QuibManager::Instance().IsProfessorMessage(row);
+    return isOwn ? YOURS_MESSAGE_ACTION : THEIRS_MESSAGE_ACTION;
+}
+
+Engine::SceneObject* QuibMessagesView::GetListItem(int index, int itemType, Engine::SceneObject* object)
+{
+    if (!object && cellTemplates[itemType])
+        object = &cellTemplates[itemType]->Instantiate(List().ItemParent());
+    auto* cell = object ? object->Get<QuibMessageCellView>() : nullptr;
+    if (!cell)
+        return object;
+
+    const MessageRows::Row& row = rows.At(index);
+    cell->rowNumber = index;
+    cell->SetData(row, showMessageTranslation);
+    if (auto* other = dynamic_cast<QuibMessageOtherCellView*>(cell)) {
+        other->onTranslateToggle = {this, &QuibMessagesView::OnTranslateToggleClicked};
+        other->onNickClick = {this, &QuibMessagesView::OnCellNickClicked};
+    }
+    if (itemType != DATE_HEADER && row->body.empty() && !row->data.empty())
+        cell->SetCustomData(customSource ? customSource.Get()->GetCustomMessageCellViewNode(*row) : nullptr);
+    return object;
+}
+
+void QuibMessagesView::OnScrollValueChanged(glm::vec2)
+{
+    if (!pointerDown)
+        return;
+    HideMenu();
+    const float beyond = List().ContentSize() - List().ViewportSize();
+    SetUserScroll(beyond > 0 && beyond - List().ScrollOffset() > NEAR_THE_END);
+}
+
+void QuibMessagesView::SetUserScroll(bool value)
+{
+    userScroll = value;
+    if (!userScroll)
+        SafeSetActive(scrollIndicator, false);
+}
+
+void QuibMessagesView::OnScrollIndicator()
+{
+    if (!userScroll)
+        return;
+    List().StopMovement();
+    resetScroll = true;
+    SetUserScroll(false);
+    HideMenu();
+}
+
+void QuibMessagesView::FetchRoomHistory()
+{
+    if (!channel || !enableHistoryFetch || isFetchHistoryInProgress || rows.LastMessageId().value_or(0) <= 1)
+        return;
+    SetFetching(true);
+    const bool isStarted = channel->FetchHistory([self = Engine::Handle(this), number = fetchNumber] {
+        if (self && self.Get()->fetchNumber == number)
+            self.Get()->SetFetching(false);
+    });
+    if (!isStarted)
+        SetFetching(false);
+}
+
+void QuibMessagesView::SetFetching(bool value)
+{
+    ++fetchNumber;
+    isFetchHistoryInProgress = value;
+    if (spinner)
+        value ? spinner.Get()->ShowSpinner() : spinner.Get()->HideSpinner();
+}
+
+void QuibMessagesView::OnTranslateToggleClicked(int row)
+{
+    if (row == rows.Count() - 1)
+        List().GoToLastScrollItem();
+    else
+        List().RefreshContent();
+}
+
+void QuibMessagesView::OnCellNickClicked(const CellModel& model, QuibMessageCellView& cell)
+{
+    QuibTooltipComponent* menu = optionsMenu.Get();
+    if (!menu || onUserNameClick.IsEmpty() || Krel::QuibManager::Instance().IsUserModerator(model.from, model.to))
+        return;
+    menu->Object().SetWorldPosition(cell.Object().WorldPosition());
+    menu->GetRect().SetAnchoredPosition(menu->GetRect().AnchoredPosition() - glm::vec2(0, MENU_BELOW_CELL));
+    onUserNameClick.Call(model, *menu);
+}
+
+void QuibMessagesView::HideMenu()
+{
+    if (optionsMenu)
+        optionsMenu.Get()->Hide();
+}
+
+} // namespace Quib::UI

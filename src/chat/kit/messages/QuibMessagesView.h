@@ -1,0 +1,109 @@
+#pragma once
+// The messages of one channel. It follows the service's events while it is enabled, keeps the newest message in view
+// unless the player reads older ones, and loads more of those on a pull. However many events come, it redraws once, at
+// the end of the frame. Templates use the piece `quib_messages`.
+
+#include "chat/kit/ChatService.h"
+#include "chat/kit/QuibBaseComponent.h"
+#include "chat/kit/messages/IQuibCustomMessageCellView.h"
+#include "chat/kit/messages/MessageRows.h"
+#include "chat/kit/widgets/QuibSpinnerComponent.h"
+#include "chat/kit/widgets/QuibTooltipComponent.h"
+#include "engine/Template.h"
+#include "ui/framework/lists/CustomScrollRect.h"
+
+namespace Quib::UI {
+
+class QuibMessageCellView;
+
+class QuibMessagesView : public QuibBaseComponent, public Tzor::Trevane::UI::ICustomScrollRectDataSource
+{
+public:
+    using CellModel = Model::QuibMessageCellModel;
+
+    enum ChatCellViewType
+    {
+        YOURS_MESSAGE_ACTION = 0,
+        THEIRS_MESSAGE_ACTION = 1,
+        DATE_HEADER = 3,
+    };
+
+    bool enableHistoryFetch = false;
+    bool showMessageTranslation = false; // for the cells that are filled from now on
+    bool resetScroll = false;            // asks for one jump to the newest row, once the player isn't reading others
+    bool isDirty = false;                // asks for the cells to be filled anew
+
+    // Another player's name was tapped. The menu stands at it, and the listener calls its SetupMenu. Copy the row.
+    Engine::Listeners<const CellModel&, QuibTooltipComponent&> onUserNameClick;
+
+    void Setup(bool enableFetchHistory, bool showTranslation);
+    void SetCustomDataSource(IQuibCustomMessageCellViewDataSource* source) { customSource = source; }
+    void SetChannel(std::string_view channelId); // nothing is shown for one that the service doesn't hold
+    void Reset();
+
+    // Adds a message of the shown channel, or updates its row: for an own post first as PENDING, then as SENT.
+    // An update with groupRefresh isn't drawn; hardRefresh jumps to a new row at once; updateOnly adds none.
+    void AddAction(const CellModel& model, bool groupRefresh = false, bool hardRefresh = false,
+                   bool updateOnly = false);
+    void AddMessage(const CellModel& model) { AddAction(model); }
+
+    void LoadChat(bool scrollDown);      // reads the channel anew; with scrollDown the player no longer reads back
+    void LoadChatAsync(bool scrollDown); // and shows its newest row at the end of the frame
+
+    void OnScrollIndicator();
+
+    const MessageRows& Rows() const { return rows; }
+    int GetItemCount() const override { return rows.Count(); }
+    int GetItemType(int index) const override;
+    Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) override;
+
+    template <class F> static void Fields(F& f)
+    {
+        QuibBaseComponent::Fields(f);
+        f("scrollRect", &QuibMessagesView::scrollRect);
+        f("optionsMenu", &QuibMessagesView::optionsMenu);
+        f("spinner", &QuibMessagesView::spinner);
+        f("scrollIndicator", &QuibMessagesView::scrollIndicator);
+        f("noMessages", &QuibMessagesView::noMessages);
+        f.Method("OnScrollIndicator", &QuibMessagesView::OnScrollIndicator);
+    }
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnLateUpdate() override;
+
+    Tzor::Trevane::UI::CustomScrollRect& List() const { return *scrollRect.Get(); }
+    bool Shows(std::string_view channelId) const { return channel && channel->Id() == channelId; }
+    void SetUserScroll(bool value);
+    void SetFetching(bool value);
+    void HideMenu();
+
+    void OnMessage(const std::string& channelId, const Message& message);
+    void OnMessageDeleted(const std::string& channelId, const Message& message);
+    void OnMessagesAvailable(const std::string& channelId);
+
+    void OnScrollValueChanged(glm::vec2);
+    void FetchRoomHistory();
+    void OnTranslateToggleClicked(int row);
+    void OnCellNickClicked(const CellModel& model, QuibMessageCellView& cell);
+
+    Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> scrollRect; // required; the others may be none
+    Engine::Handle<QuibTooltipComponent> optionsMenu;
+    Engine::Handle<QuibSpinnerComponent> spinner;
+    Engine::Handle<Engine::SceneObject> scrollIndicator;
+    Engine::Handle<Engine::SceneObject> noMessages; // shown in an empty channel
+
+    std::map<int, std::shared_ptr<Engine::Template>> cellTemplates; // by ChatCellViewType
+    Engine::Handle<IQuibCustomMessageCellViewDataSource> customSource;
+    ChatService::ChannelPtr channel;
+    MessageRows rows;
+    std::string userId;
+    int fetchNumber = 0;     // the end of an earlier fetch is ignored
+    bool userScroll = false; // the player has scrolled away from the end
+    bool pointerDown = false;
+    bool isFetchHistoryInProgress = false;
+};
+
+} // namespace Quib::UI

@@ -1,0 +1,34 @@
+#pragma once
+// The chat's text field. While it is edited it shows what was typed; otherwise, if its label is a TextWithEmoji, it
+// shows the text as the others will see it. Its text is always what was typed. Templates use the piece `emoji_field`.
+
+#include "canvas/text/TextField.h"
+
+namespace Quib::UI {
+
+class InputFieldWithEmoji : public Engine::TextField
+{
+public:
+    bool checkEmoji = true; // false: it is a plain field
+
+    Engine::Listeners<> onSelect;
+    Engine::Listeners<> onDeselect;
+    Engine::Listeners<> onDone; // the keyboard's Enter; a cancelled edit isn't done
+
+    void ForceUpdate(); // shows the finished text
+    void ResetText() { SetText({}); }
+
+    void OnSelect() override;
+    void OnDeselect() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        TextField::Fields(f);
+        f("checkEmoji", &InputFieldWithEmoji::checkEmoji);
+    }
+
+private:
+    void OnCreate() override;
+};
+
+} // namespace Quib::UI

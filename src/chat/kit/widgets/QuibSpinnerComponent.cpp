@@ -1,0 +1,19 @@
+#include "chat/kit/widgets/QuibSpinnerComponent.h"
+
+#include "engine/Clock.h"
+#include "engine/ComponentClass.h"
+
+namespace Quib::UI {
+
+static const Engine::ComponentClasses<QuibSpinnerComponent> quibSpinnerClasses;
+
+void QuibSpinnerComponent::OnUpdate()
+{
+    if (!target)
+        return;
+    Engine::SceneObject& turning = target.Get()->Object();
+    const float degrees = rotationSpeed * static_cast<float>(Engine::Clock::Instance().FrameTime());
+    turning.SetEulerAngles(turning.EulerAngles() + glm::vec3(0, 0, degrees));
+}
+
+} // namespace Quib::UI

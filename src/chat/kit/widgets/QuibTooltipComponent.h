@@ -1,0 +1,54 @@
+#pragma once
+// A small menu of buttons, as it opens on a nickname. It is hidden until SetupMenu, and again after a choice. Its owner
+// hides it when the player turns to something else.
+
+#include "canvas/text/Label.h"
+
+namespace Quib::UI {
+
+// One button of the menu. Its template binds the tap to OnClick.
+class QuibTooltipItem : public Engine::Component
+{
+public:
+    using Callback = std::function<void(const std::string& id)>;
+
+    void Setup(std::string itemId, std::string_view words, Callback onChosen);
+    void OnClick();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("text", &QuibTooltipItem::text);
+        f.Method("OnClick", &QuibTooltipItem::OnClick);
+    }
+
+private:
+    Engine::Handle<Engine::Label> text;
+    std::string id;
+    Callback clickEvent;
+};
+
+class QuibTooltipComponent : public Engine::Component
+{
+public:
+    using Items = std::vector<std::pair<std::string, std::string>>; // id and text, from the top
+
+    // Replaces the buttons and shows the menu, moved as far as it takes to lie within its parent. The callback gets the
+    // id of the choice; it isn't called if the menu is hidden without one.
+    void SetupMenu(const Items& items, QuibTooltipItem::Callback onChosen);
+    void Reset(); // removes the buttons and forgets the callback
+    void Hide() { Object().SetActive(false); }
+
+    Engine::RectTransform& GetRect() const { return Engine::RectTransform::Of(Object()); }
+
+    template <class F> static void Fields(F& f) { f("botton", &QuibTooltipComponent::botton); }
+
+private:
+    void Choose(const std::string& id);
+    void KeepWithinParent() const;
+
+    Engine::Handle<QuibTooltipItem> botton; // an inactive child, of which the buttons are copies
+    QuibTooltipItem::Callback callback;
+    std::vector<Engine::Handle<Engine::SceneObject>> options;
+};
+
+} // namespace Quib::UI
