@@ -30,6 +30,7 @@ void QuibMessagesView::OnCreate()
     auto& list = List();
     list.pullDirection = Tzor::Trevane::UI::PullDirection::UP;
     list.onValueChanged.Add({this, &QuibMessagesView::OnScrollValueChanged});
+    list.onWheel.Add({this, &QuibMessagesView::OnScrolledByPlayer});
     list.onPullToRefresh.Add({this, &QuibMessagesView::FetchRoomHistory});
     list.onPointerUp.Add({this, [this] { pointerDown = false; }});
     list.onPointerDown.Add({this, [this] { pointerDown = true; }});
@@ -187,10 +188,15 @@ Engine::SceneObject* QuibMessagesView::GetListItem(int index, int itemType, Engi
     return object;
 }
 
+// The swing after the finger has lifted is still the player's doing: it may carry the list to its end, or away from it.
 void QuibMessagesView::OnScrollValueChanged(glm::vec2)
 {
-    if (!pointerDown)
-        return;
+    if (pointerDown || List().velocity.y != 0)
+        OnScrolledByPlayer();
+}
+
+void QuibMessagesView::OnScrolledByPlayer()
+{
     HideMenu();
     const float beyond = List().ContentSize() - List().ViewportSize();
     SetUserScroll(beyond > 0 && beyond - List().ScrollOffset() > NEAR_THE_END);

@@ -85,6 +85,7 @@ private:
     void OnMessagesAvailable(const std::string& channelId);
 
     void OnScrollValueChanged(glm::vec2);
+    void OnScrolledByPlayer();
     void FetchRoomHistory();
     void OnTranslateToggleClicked(int row);
     void OnCellNickClicked(const CellModel& model, QuibMessageCellView& cell);

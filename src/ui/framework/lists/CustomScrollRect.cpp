@@ -332,6 +332,12 @@ void CustomScrollRect::OnPointerUp(Engine::PointerEvent&)
         SetPressed(false);
 }
 
+void CustomScrollRect::OnWheel(Engine::PointerEvent& event)
+{
+    ScrollRect::OnWheel(event);
+    onWheel.Call();
+}
+
 void CustomScrollRect::OnBeginDrag(Engine::PointerEvent& event)
 {
     ScrollRect::OnBeginDrag(event);

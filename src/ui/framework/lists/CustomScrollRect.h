@@ -45,6 +45,7 @@ public:
     Engine::Listeners<> onPullToRefresh; // when the finger lifts
     Engine::Listeners<> onPointerDown;   // also for a drag that begins on a button
     Engine::Listeners<> onPointerUp;
+    Engine::Listeners<> onWheel; // a mouse has moved the list
 
     // False while the list is inactive; it then builds itself when it is enabled. The first source stays.
     bool Initialize(ICustomScrollRectDataSource* source);
@@ -77,6 +78,7 @@ public:
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnWheel(Engine::PointerEvent& event) override;
     void OnPointerDown(Engine::PointerEvent&) override { SetPressed(true); }
     void OnPointerUp(Engine::PointerEvent&) override;
 

@@ -1,0 +1,25 @@
+#pragma once
+// The message list in the middle of the screen, and the open chat of the player "me" behind it.
+
+#include "../../ui/framework/windows/WindowScene.h"
+#include "../FakeChatProvider.h"
+#include "chat/QuibManager.h"
+#include "chat/kit/messages/QuibMessagesView.h"
+#include "foundation/events/GameEventsManager.h"
+
+struct KitScene : WindowScene
+{
+    Quib::Testing::FakeChat chat;
+    Engine::SceneObject& top = assets.Load<Engine::Template>("ui_bundle/Krel/1.1_QuibChat/SampleMessages.prefab")
+                                   ->Instantiate(Windows::GetLayer(UILayer::SCREEN));
+    Quib::UI::QuibMessagesView& view = *top.GetBelow<Quib::UI::QuibMessagesView>();
+
+    KitScene() { Krel::QuibManager::Instance(); } // it pumps the chat
+
+    // Milliseconds since 1970 of a time by the device's clock, in May 2021 unless the day leads beyond that.
+    static int64_t LocalMs(int day, int hour, int minute = 0)
+    {
+        std::tm time{.tm_min = minute, .tm_hour = hour, .tm_mday = day, .tm_mon = 4, .tm_year = 121, .tm_isdst = -1};
+        return std::mktime(&time) * 1000;
+    }
+};

@@ -1,0 +1,165 @@
+#include "KitScene.h"
+#include "chat/kit/Registry.h"
+#include "chat/kit/Utils.h"
+#include "chat/kit/text/InputFieldWithEmoji.h"
+#include "chat/kit/text/TextWithEmoji.h"
+#include "chat/kit/widgets/CustomLayoutGroup.h"
+#include "chat/kit/widgets/QuibTheme.h"
+#include "engine/ComponentClass.h"
+
+using namespace Quib::UI;
+using testing::ElementsAre;
+
+using ChatKit = KitScene;
+
+TEST_F(ChatKit, TellsAMessagesDayAsBrieflyAsItCan)
+{
+    clock.SetUtcTime(LocalMs(20, 18) / 1000);
+    const auto text = [](int64_t time, bool todaysTime = false, bool fullDate = false) {
+        return Utils::GetFormattedTimeForUnixTimeStamp(time, todaysTime, fullDate);
+    };
+    EXPECT_EQ(text(LocalMs(20, 15, 5), true), "3:05 PM");
+    EXPECT_EQ(text(LocalMs(20, 0)), "Today");
+    EXPECT_EQ(text(LocalMs(19, 23, 59)), "Yesterday");
+    EXPECT_EQ(text(LocalMs(16, 12)), "Sunday");
+    EXPECT_EQ(text(LocalMs(13, 19), false, true), "Thu, 13 May"); // an hour short of a week
+    EXPECT_EQ(text(LocalMs(3, 12)), "Mon, 03 May");
+    EXPECT_EQ(text(LocalMs(3, 12), false, true), "3/05/2021");
+    EXPECT_EQ(text(LocalMs(3 - 365, 12)), "03 May 2020");
+    EXPECT_NE(text(INT64_MAX), "");
+    EXPECT_NE(text(INT64_MIN), "");
+}
+
+TEST_F(ChatKit, HasItsOwnTextsInEnglishAndWritesDataInOrder)
+{
+    LocalizationService texts;
+    EXPECT_EQ(texts["Channels_Title"], "Channels");
+    EXPECT_EQ(texts["Nothing"], "Nothing");
+    texts.SetLanguage("xx");
+    EXPECT_EQ(texts["Channels_Title"], "Channels_Title");
+
+    const Quib::MessageData data{{"type", "a"}, {"clientId", "17"}, {"id", "b"}};
+    EXPECT_EQ(Utils::GetDictionaryToString(data, "clientId"), "type: a, id: b, ");
+}
+
+namespace {
+
+struct ConnectionWatcher : QuibBaseComponent
+{
+    std::vector<bool> states;
+    void OnConnectionStateChange(bool isConnected) override { states.push_back(isConnected); }
+};
+const Engine::ComponentClasses<ConnectionWatcher> watcherClasses;
+
+} // namespace
+
+TEST_F(ChatKit, AViewShowsItsBannerWhileTheChatIsDownAlsoIfItOpensThen)
+{
+    const Engine::Template pattern(Json::ParseText(R"({
+        "components": [{"type_name": "ConnectionWatcher", "connectionNode": "Banner"}],
+        "children": [{"name": "Banner", "active": false}]})"));
+    Engine::SceneObject& object = pattern.Instantiate();
+    EXPECT_TRUE(object.Find("Banner")->IsActive());
+
+    chat.Open("me", {});
+    EXPECT_FALSE(object.Find("Banner")->IsActive());
+    chat->SetConnected(false);
+    chat.Settle();
+    EXPECT_TRUE(object.Find("Banner")->IsActive());
+
+    object.SetActive(false);
+    chat->SetConnected(true);
+    chat.Settle();
+    EXPECT_THAT(object.Get<ConnectionWatcher>()->states, ElementsAre(true, false));
+}
+
+TEST_F(ChatKit, TheFieldShowsNamesAsEmojiOnlyWhileNobodyTypes)
+{
+    auto& field = *top.GetBelow<InputFieldWithEmoji>();
+    const auto& label = *field.Object().GetBelow<TextWithEmoji>();
+    field.onDone.Add({&field, Note("done")});
+
+    Tap(field.Object());
+    Type("<b>[1f600]");
+    EXPECT_EQ(label.ShownText(), "<b>[1f600]");
+    Hit(Engine::Key::ENTER);
+    EXPECT_EQ(label.ShownText(), "<b>\U0001F600");
+    EXPECT_EQ(field.Text(), "<b>[1f600]");
+
+    Tap(field.Object());
+    EXPECT_EQ(label.ShownText(), "<b>[1f600]");
+    Hit(Engine::Key::ESCAPE);
+    field.ResetText();
+    EXPECT_EQ(label.ShownText(), "");
+    EXPECT_THAT(calls, ElementsAre("done"));
+}
+
+TEST_F(ChatKit, AMenuReplacesItsItemsStaysInViewAndGoesAfterAChoice)
+{
+    auto& menu = *top.GetBelow<QuibTooltipComponent>(Engine::Search::ALL);
+    menu.SetupMenu({{"old", "Old"}}, [this](const std::string&) { calls.push_back("old"); });
+    menu.GetRect().SetAnchoredPosition({500, -500});
+    menu.SetupMenu({{"first", "First"}, {"second", "Second"}}, [&](const std::string& id) {
+        calls.push_back(id);
+        EXPECT_TRUE(menu.IsActive());
+    });
+    Settle();
+    EXPECT_EQ(menu.Object().GetAllBelow<QuibTooltipItem>().size(), 2u);
+    const Engine::Rect box = menu.GetRect().RectIn(view.Object()), room = view.GetRect().LocalRect();
+    EXPECT_NEAR(box.Max().x, room.Max().x, 0.1);
+    EXPECT_NEAR(box.Min().y, room.Min().y, 0.1);
+
+    Tap(Named(top, "second"));
+    EXPECT_THAT(calls, ElementsAre("second"));
+    EXPECT_FALSE(menu.IsActive());
+}
+
+TEST_F(ChatKit, AChildOfTheColumnMayChooseItsOwnSide)
+{
+    auto& column = world.Create("Column", &top).Add<Engine::RectTransform>();
+    column.SetSizeDelta({100, 60});
+    auto& group = column.Object().Add<CustomLayoutGroup>();
+    group.SetAlignment(Engine::Alignment::TOP_LEFT);
+    group.SetSpacing(4);
+    const auto add = [&]() -> Engine::RectTransform& {
+        auto& rect = world.Create("Child", &column.Object()).Add<Engine::RectTransform>();
+        rect.SetSizeDelta({20, 10});
+        return rect;
+    };
+    const auto &plain = add(), &own = add();
+    const auto boxOf = [&](const Engine::RectTransform& rect) {
+        const Engine::Rect box = rect.RectIn(column.Object());
+        return std::array{std::round(box.x), std::round(box.Max().y), rect.Size().x, rect.Size().y};
+    };
+    auto& element = own.Object().Add<CustomLayoutGroupElement>();
+    Step();
+    EXPECT_THAT(boxOf(plain), ElementsAre(-50, 30, 100, 28));
+    EXPECT_THAT(boxOf(own), ElementsAre(-10, -2, 20, 28));
+
+    group.SetChildForceExpandWidth(false);
+    group.SetChildForceExpandHeight(false);
+    Step();
+    element.SetAnchor(Engine::Alignment::TOP_RIGHT);
+    Step();
+    EXPECT_THAT(boxOf(plain), ElementsAre(-50, 30, 20, 10));
+    EXPECT_THAT(boxOf(own), ElementsAre(30, 16, 20, 10));
+}
+
+TEST_F(ChatKit, ThemeComponentsChangeNothingWithoutATheme)
+{
+    const auto themedImage = [&]() -> Engine::Image& {
+        auto& image = world.Create("Themed", &top).Add<Engine::Image>();
+        image.SetColor({0, 0, 1, 0.5f});
+        image.Object().Add<ThemeImageColor>();
+        image.Object().Add<ThemeImageButton>().SetInteractable(false);
+        return image;
+    };
+    EXPECT_EQ(themedImage().GetColor(), Engine::Color(0, 0, 1, 0.5f));
+    EXPECT_FALSE(themedImage().GetSprite().IsSet());
+
+    QuibTheme::Instance().currentTheme = {.sprites = {Engine::AssetRef<Engine::Sprite>("chosen")},
+                                          .primary = {1, 0, 0, 1}};
+    EXPECT_EQ(themedImage().GetColor(), Engine::Color(1, 0, 0, 0.5f));
+    EXPECT_EQ(themedImage().GetSprite().Id(), "chosen");
+    QuibTheme::Instance().currentTheme.reset();
+}
