@@ -322,7 +322,6 @@ void GameServer::EditChannels(const std::function<void(ChannelRecords&)>& change
 
 bool GameServer::AddToGuild(const std::string& player, const std::string& guildName, Model::GuildUserStatus status)
 {
-    constexpr int WEEK = 7 * 86400;
     Account* account = nullptr;
     EditGuild(guildName, [&](GuildRecord& record) {
         account = running->world.accounts.FindByNickname(player);
@@ -330,7 +329,7 @@ bool GameServer::AddToGuild(const std::string& player, const std::string& guildN
             return;
         record.members[account->id].status = status;
         SetMembership(*account, &record.guild, status);
-        account->stat.Change().guildJoinAtSeconds -= WEEK;
+        account->stat.Change().guildJoinAtSeconds -= SECONDS_PER_WEEK;
     });
     return account != nullptr;
 }

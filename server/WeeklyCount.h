@@ -1,9 +1,7 @@
 #pragma once
-// How much has come together this week, which begins on Monday by UTC.
+// How much has come together this week.
 
-#include "engine/Clock.h"
-
-#include <cstdint>
+#include "server/Week.h"
 
 namespace Tzor::Server {
 
@@ -15,19 +13,11 @@ struct WeeklyCount
     int ThisWeek() const { return week == CurrentWeek() ? count : 0; }
     void Add(int amount) { *this = {CurrentWeek(), ThisWeek() + amount}; }
 
-    static int64_t End() { return (CurrentWeek() + 1) * WEEK - OFFSET; } // of this week, in UTC seconds
-
     template <class F> static void Fields(F& f)
     {
         f("week", &WeeklyCount::week);
         f("count", &WeeklyCount::count);
     }
-
-private:
-    static constexpr int64_t WEEK = 7 * 86400;
-    static constexpr int64_t OFFSET = 3 * 86400; // 1970 began on a Thursday
-
-    static int64_t CurrentWeek() { return (static_cast<int64_t>(Engine::Clock::Instance().UtcTime()) + OFFSET) / WEEK; }
 };
 
 } // namespace Tzor::Server

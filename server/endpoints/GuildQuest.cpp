@@ -42,8 +42,7 @@ Model::AchievementsQuestsResponse ListGuildQuest(const Call& call)
     const auto* quest = FindGuildQuest(call.world);
     if (!record || !quest)
         return {};
-    return {
-        .quests = {{Model::QuestType::WEEKLY, WeeklyCount::End(), {JudgeGuildQuest(*record, call.Player(), *quest)}}}};
+    return {.quests = {{Model::QuestType::WEEKLY, EndOfThisWeek(), {JudgeGuildQuest(*record, call.Player(), *quest)}}}};
 }
 
 } // namespace

@@ -84,7 +84,7 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
     Account& player = call.Player();
     Model::ProductDropWrapper result{.drops = GiveProduct(player, call.world.content, product.id)};
     if (product.oneTimeOnly)
-        player.store.boughtIn[product.id] = StoreWeek();
+        player.store.boughtIn[product.id] = CurrentWeek();
     if (product.clubCard) {
         Subscription& running = player.store.subscription;
         const int64_t from = std::max(running.expiresAt, StoreTime());

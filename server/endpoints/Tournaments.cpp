@@ -6,8 +6,8 @@
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
-#include "engine/Clock.h"
 #include "server/Rewards.h"
+#include "server/Week.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 
@@ -22,15 +22,15 @@ using GameplayCommon::CardTypes;
 
 namespace {
 
-constexpr int WEEK = 7 * 86400;
 constexpr size_t OPTIONS = 3;
 
 std::vector<Model::TournamentConfig> ListRunning(const Call& call)
 {
-    const int week = static_cast<int>(Engine::Clock::Instance().UtcTime()) / WEEK;
+    const int64_t week = CurrentWeek();
     std::vector<Model::TournamentConfig> running;
     for (const auto& row : call.world.content.Gamedata().tournamentData.items)
-        running.push_back({fmt::format("{}_{}", row.id, week), row.id, week * WEEK, (week + 1) * WEEK});
+        running.push_back({fmt::format("{}_{}", row.id, week), row.id, static_cast<int>(StartOfWeek(week)),
+                           static_cast<int>(EndOfThisWeek())});
     return running;
 }
 

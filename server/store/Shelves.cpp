@@ -4,6 +4,7 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
 #include "server/Rewards.h"
+#include "server/Week.h"
 #include "server/store/Chests.h"
 
 namespace Tzor::Server {
@@ -12,7 +13,6 @@ using namespace Client::Gamedata;
 
 namespace {
 
-constexpr int64_t SECONDS_PER_WEEK = 7 * SECONDS_PER_DAY;
 constexpr int CARD_SHOP_REFRESH_PRICE = 10; // hard currency
 
 struct CardOffer
@@ -57,9 +57,9 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
     const bool isWeekly =
         product.category == "EVENT" || product.category == "GUILD_OFFER" || product.category == "TARGETED_OFFER";
     if (isWeekly || product.id.ends_with("_sale"))
-        product.expiresAt = static_cast<int>((StoreWeek() + 1) * SECONDS_PER_WEEK);
+        product.expiresAt = static_cast<int>(EndOfThisWeek());
     if (const auto bought = record.boughtIn.find(product.id); bought != record.boughtIn.end())
-        product.bought = product.category == "TARGETED_OFFER" || !isWeekly || bought->second == StoreWeek();
+        product.bought = product.category == "TARGETED_OFFER" || !isWeekly || bought->second == CurrentWeek();
 
     if (product.tokens && !product.recipeName.empty())
         product.tokens->inventory = GetItemQuantity(*account.inventory, product.recipeName);
@@ -81,11 +81,6 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
 int64_t StoreTime()
 {
     return static_cast<int64_t>(Engine::Clock::Instance().UtcTime());
-}
-
-int64_t StoreWeek()
-{
-    return StoreTime() / SECONDS_PER_WEEK;
 }
 
 Model::Products OfferedProducts(const World& world, Account& account)
@@ -153,15 +148,15 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
 Model::UserStampEvent& CurrentStamps(Account& account)
 {
     Model::UserStampEvent& stamps = account.store.stamps;
-    const Model::StampEvent event{.id = fmt::format("stamps_{}", StoreWeek()),
+    const Model::StampEvent event{.id = fmt::format("stamps_{}", CurrentWeek()),
                                   .hcCount = 2,
                                   .hcReward = "stamp_reward_hc",
                                   .scCount = 3,
                                   .scReward = "stamp_reward_sc",
                                   .chestCount = 3,
                                   .chestReward = fmt::format("store_chest_amber_{}", account.stat->league),
-                                  .startsAt = StoreWeek() * SECONDS_PER_WEEK,
-                                  .endsAt = (StoreWeek() + 1) * SECONDS_PER_WEEK,
+                                  .startsAt = StartOfWeek(CurrentWeek()),
+                                  .endsAt = EndOfThisWeek(),
                                   .isActive = true};
     if (stamps.id != event.id) {
         const auto kept = [](int count, int needed) { return count >= needed ? needed : 0; };
