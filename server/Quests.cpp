@@ -1,6 +1,7 @@
 #include "server/Quests.h"
 
 #include "data/gamedata/Tables.h"
+#include "server/Guilds.h"
 #include "server/Rewards.h"
 #include "server/World.h"
 
@@ -71,6 +72,15 @@ void CountForQuests(World& world, Account& player, std::string_view condition, s
     }
 }
 
+std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player, const AchievementData& row)
+{
+    auto drops = GiveProduct(player, world.content, fmt::format("{}_{}", row.productReward, player.stat->league));
+    for (const auto& reward : row.rewards)
+        drops.push_back(Give(player, world.content.Gamedata(), reward.key,
+                             RaiseQuestReward(world, player, reward.key, GetValue(reward))));
+    return drops;
+}
+
 std::optional<std::vector<Model::ProductDrop>> ClaimDailyQuest(World& world, Account& player, const std::string& id)
 {
     const AchievementData* row = FindByPK(world.content.Gamedata().achievements, id);
@@ -80,10 +90,7 @@ std::optional<std::vector<Model::ProductDrop>> ClaimDailyQuest(World& world, Acc
     if (const auto state = JudgeDailyQuest(player, id, *goal); !state.completed || state.claimed)
         return {};
     player.questClaims[id].Add();
-    auto drops = GiveProduct(player, world.content, fmt::format("{}_{}", row->productReward, player.stat->league));
-    for (const auto& reward : row->rewards)
-        drops.push_back(Give(player, world.content.Gamedata(), reward.key, GetValue(reward)));
-    return drops;
+    return GiveQuestRewards(world, player, *row);
 }
 
 } // namespace Tzor::Server

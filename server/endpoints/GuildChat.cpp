@@ -23,7 +23,7 @@ using Model::GuildMessageTypes;
 
 namespace {
 
-constexpr int DEFAULT_MESSAGE_LENGTH = 300;
+constexpr int DEFAULT_MESSAGE_LENGTH = 300; // UTF-16 units
 constexpr size_t MAX_LEVEL_ID = 100;
 
 int AtRarity(const std::vector<int>& amounts, int rarity)
@@ -65,7 +65,7 @@ Reply ShareReplay(Call& call)
     GuildRecord* record = FindGuild(call.world, call.Player());
     const Json::Value* match = call.Member("match_data");
     const std::string text = call.Text("message");
-    if (!record || !match || text.size() > DEFAULT_MESSAGE_LENGTH)
+    if (!record || !match || Trevane::Utf16Length(text) > DEFAULT_MESSAGE_LENGTH)
         return Refuse();
     const auto sent = Json::Read<Model::MatchInfo>(*match);
     const auto& played = call.Player().matches; // of which the sent one is a copy
@@ -90,7 +90,7 @@ Reply AskForDonation(Call& call)
     const bool isEpic = card && card->rarity >= static_cast<int>(GameplayCommon::RarityTypes::EPIC);
     const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
     const bool isEpicTime = constants.GetEpicDonationTimeStart() < now && now < constants.GetEpicDonationTimeEnd();
-    if (!record || wanted < 1 || (isEpic && !isEpicTime))
+    if (!record || wanted < 1 || !FindCard(player, card->id) || (isEpic && !isEpicTime))
         return Refuse();
 
     std::vector<Model::InventoryToken> timers;
@@ -154,7 +154,7 @@ Reply OfferFriendlyBattle(Call& call)
     Search search = SearchWithDeck(call, call.Number("selected_deck"));
     const std::string text = call.Text("message");
     search.levelId = call.Text("level_id");
-    if (!record || search.info.cards.empty() || text.size() > DEFAULT_MESSAGE_LENGTH ||
+    if (!record || search.info.cards.empty() || Trevane::Utf16Length(text) > DEFAULT_MESSAGE_LENGTH ||
         search.levelId.size() > MAX_LEVEL_ID)
         return Refuse();
     for (ChatMessage& earlier : record->messages)

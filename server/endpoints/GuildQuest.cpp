@@ -3,7 +3,7 @@
 #include "data/gamedata/Tables.h"
 #include "model/player/Achievement.h"
 #include "server/Guilds.h"
-#include "server/Rewards.h"
+#include "server/Quests.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 
@@ -64,10 +64,7 @@ Reply ClaimGuildQuest(Call& call)
         return Refuse();
 
     player.guildQuestClaims.Add(1);
-    Model::ProductDropWrapper rewards{.drops = GiveProduct(player, call.world.content, quest->productReward)};
-    for (const auto& reward : quest->rewards)
-        rewards.drops->push_back(Give(player, call.world.content.Gamedata(), reward.key,
-                                      RaiseQuestReward(call.world, player, reward.key, GetValue(reward))));
+    const Model::ProductDropWrapper rewards{.drops = GiveQuestRewards(call.world, player, *quest)};
     if (record->questClaims.ThisWeek() == 0)
         GainGuildExperience(call.world, *record, quest->guildXp);
     record->questClaims.Add(1);

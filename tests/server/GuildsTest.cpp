@@ -92,7 +92,8 @@ TEST_F(SampleGuilds, RanksSayWhoMayDoWhat)
 
 TEST_F(SampleGuilds, DonationsPayWithPerksRaiseTheLevelAndCountForAWeek)
 {
-    PlainClient asking(server), giving(server);
+    PlainClient asking(server), giving(server), unlucky(server);
+    Enlist(unlucky);
     Enlist(asking);
     Enlist(giving);
     server.EditGuild(Server::SAMPLE_GUILD, [](auto& record) { record.guild.xp = 3999; }); // one short of level 4
@@ -100,6 +101,8 @@ TEST_F(SampleGuilds, DonationsPayWithPerksRaiseTheLevelAndCountForAWeek)
     const int donated = GuildOf(giving).weeklyDonations;
 
     const auto asked = asking.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}});
+    server.Edit(unlucky.id, [](auto& account) { account.cards.Change().userCards.clear(); });
+    EXPECT_TRUE(unlucky.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error) << "he hasn't found it";
     const Json::Value request{{"messageId", asked.result.at("message").at("_t")}};
     EXPECT_FALSE(giving.Post("/guild/donation/send", request).error);
     const auto pushed = Json::Read<Guild>(asking.Await("/guild/update").payload);
@@ -140,4 +143,26 @@ TEST_F(SampleGuilds, EachMemberClaimsTheWeeksQuestOnce)
     EXPECT_EQ(GuildOf(first).xp, before.xp + 200);
     EXPECT_EQ(AccountOf(first).stat->premiumCurrency, 100 + 5);
     EXPECT_EQ(AccountOf(second).stat->premiumCurrency, 100 + 6);
+    EXPECT_GT(AccountOf(first).stat->softCurrency, 1000 + 400) << "the chest comes on top";
+}
+
+TEST_F(SampleGuilds, QuestOffersAndTournamentsAllEndOnMonday)
+{
+    constexpr int64_t Monday = 2'000'419'200; // 23 May 2033
+    clock.SetUtcTime(Monday - 1);
+    PlainClient client(server);
+    Enlist(client);
+    for (const char* path : {"/achievements/guild", "/products", "/tournament/get"})
+        EXPECT_THAT(Json::ToText(client.Get(path).result), testing::HasSubstr(std::to_string(Monday))) << path;
+}
+
+TEST_F(SampleGuilds, LimitsOfTextsCountLettersAndNotBytes)
+{
+    PlainClient client(server);
+    Enlist(client);
+    std::string text;
+    for (int letter = 0; letter < 128; ++letter)
+        text += "森";
+    EXPECT_FALSE(client.Post("/guild/friendly/request", {{"message", text}, {"selected_deck", 0}}).error);
+    EXPECT_TRUE(client.Post("/guild/friendly/request", {{"message", text + text + text}, {"selected_deck", 0}}).error);
 }
