@@ -21,11 +21,18 @@ void GuildBoard::OnCreate()
     rows.Attach<QuestLeaderboardCellController>(
         scrollView, TemplatePath("GuildQuestCell"),
         [this](QuestLeaderboardCellController& cell, const Row& row, int) { cell.Init(row, countType, row.score); });
+    Events().RegisterListener(Event::ON_CURRENT_GUILD_UPDATED, {this, &GuildBoard::OnGuildUpdated});
 }
 
 void GuildBoard::OnEnable()
 {
     gate.Restart(*this);
+    Refresh();
+}
+
+void GuildBoard::OnGuildUpdated()
+{
+    gate.Open();
     Refresh();
 }
 
@@ -63,7 +70,6 @@ void GuildWeeklyLeaderboardController::Fetch()
 
 void QuestLeaderboardController::OnEnable()
 {
-    Events().RegisterListener(Event::ON_CURRENT_GUILD_UPDATED, {this, &QuestLeaderboardController::OnGuildUpdated});
     ShowQuest();
     GuildBoard::OnEnable();
 }
@@ -71,7 +77,7 @@ void QuestLeaderboardController::OnEnable()
 void QuestLeaderboardController::OnGuildUpdated()
 {
     ShowQuest();
-    Refresh();
+    GuildBoard::OnGuildUpdated();
 }
 
 void QuestLeaderboardController::ShowQuest()

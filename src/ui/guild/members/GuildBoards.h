@@ -1,5 +1,6 @@
 #pragma once
-// The rankings within the player's guild. Each fetches when it is shown, at most once a minute.
+// The rankings within the player's guild. Each fetches when it is shown, at most once a minute unless the guild has
+// been fetched anew.
 
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/lists/ListStatus.h"
@@ -25,6 +26,7 @@ protected:
 
     void OnCreate() override;
     void OnEnable() override;
+    virtual void OnGuildUpdated();
     void Refresh();
     virtual void Fetch() = 0; // ends in Show or Fail
     void Show(std::vector<Row> ranked);
@@ -64,7 +66,7 @@ public:
 
 private:
     void OnEnable() override;
-    void OnGuildUpdated();
+    void OnGuildUpdated() override;
     void ShowQuest();
     void Fetch() override;
     void AddMembers(const std::vector<Row>& contributors);

@@ -19,6 +19,7 @@ static const Engine::ComponentClasses<GuildPerksController, GuildPerkCellControl
 void GuildPerksController::OnEnable()
 {
     Events().RegisterListener(Event::ON_GUILD_LEVEL_UP, {this, &GuildPerksController::SetUI});
+    Events().RegisterListener(Event::ON_CURRENT_GUILD_UPDATED, {this, &GuildPerksController::OnGuildUpdated});
     SetUI();
 }
 

@@ -17,6 +17,7 @@ public:
 private:
     void OnEnable() override;
     void SetUI(const std::any& = {});
+    void OnGuildUpdated() { SetUI(); }
 
     Engine::Handle<Engine::SceneObject> levels; // a column, which gets a cell for each
     std::optional<int> shownLevel;
