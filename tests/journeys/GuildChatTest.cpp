@@ -109,6 +109,38 @@ TEST(Guild, MembersTalkAndFindWhatTheyHaveMissed)
     EXPECT_EQ(UnreadGuildMessages(), 0);
 }
 
+TEST(Guild, ChatCatchesUpByItselfAndCountsOnlyWhatIsUnread)
+{
+    GuildPlayer player;
+    player.Enlist();
+    player.OpenGuildPage();
+    const auto sayUnheard = [&](const std::string& text) {
+        player.Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [&](auto& record) {
+            record.messages.push_back({.from = "Bramble",
+                                       .message = text,
+                                       .timestamp = static_cast<int64_t>(player.Clock().UtcTime() * 1000),
+                                       .messageType = GuildMessageTypes::TEXT});
+        });
+    };
+    player.Wait(2);
+    sayUnheard("In the tunnel");
+    player.Server().CutSockets();
+    player.WaitFor("In the tunnel");
+
+    player.Wait(2);
+    sayUnheard("Read at once");
+    player.Server().Push("/chat/message-received", Json::Write(LastGuildMessage(player)));
+    player.WaitFor("Read at once");
+    player.Tap("Tabs/Tab2");
+    player.Tap("Tab_battle");
+    player.Wait(2);
+    Engine::World::Instance().SetPaused(true);
+    sayUnheard("In the pocket");
+    Engine::World::Instance().SetPaused(false);
+    player.WaitUntil([] { return UnreadGuildMessages() > 0; }, "the badge");
+    EXPECT_EQ(UnreadGuildMessages(), 1);
+}
+
 TEST(Guild, HostileMessagesHarmNoScreen)
 {
     GuildPlayer player;

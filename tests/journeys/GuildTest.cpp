@@ -240,6 +240,54 @@ TEST(Guild, PresentsItsExperienceAndEachLevelOnce)
     EXPECT_FALSE(player.Sees("LevelText"));
 }
 
+TEST(Guild, QuestIsFinishedTogetherAndClaimed)
+{
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble");
+    player.Enlist();
+    const auto fell = [&](int towers) {
+        player.Server().EditGuild(SAMPLE_GUILD, [&](auto& record) {
+            for (auto& [id, member] : record.members)
+                member.questScore = {};
+            record.members[other->id].questScore.Add(towers);
+        });
+    };
+    const auto openBoard = [&] {
+        player.Tap("ID_GUILD_TAB_BOARDS");
+        player.Tap("ID_GUILD_TAB_QUEST");
+    };
+    fell(137);
+    player.OpenGuildPage();
+    player.WaitFor("137/200");
+    player.Wait(1);
+    player.Tap("GuildQuest/QuestIcon");
+    player.Picture("guild-quest-reward");
+    EXPECT_THAT(player.TextOf("GuildQuestRewardTooltip"), HasSubstr("200"));
+    openBoard();
+    player.WaitFor("137");
+    player.Tap("ID_GUILD_TAB_CHAT");
+
+    fell(203);
+    player.Wait(61);
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    player.OpenGuildPage();
+    player.WaitFor("GuildQuest/OpenState");
+    player.Picture("guild-quest-ready");
+    openBoard();
+    player.WaitFor("203");
+    player.Tap("ID_GUILD_TAB_CHAT");
+    const int xp = CurrentGuild::GetGuildXp();
+    player.Tap("ClaimQuest");
+    player.WaitFor("*ChestOpening");
+    for (int taps = 0; taps < 60 && player.Sees("*ChestOpening"); ++taps, player.Wait(0.5))
+        player.TapAt({225, 300});
+    player.WaitUntilGone("*ChestOpening");
+    player.WaitFor("ID_GLOBAL_NEXT_QUEST_IN");
+    player.Picture("guild-quest-claimed");
+    EXPECT_EQ(CurrentGuild::GetGuildXp(), xp + 200);
+}
+
 TEST(Guild, PlayerIsPromotedAndSentAway)
 {
     GuildPlayer player;

@@ -5,7 +5,6 @@
 #include "data/gamedata/Tables.h"
 #include "data/store/Products.h"
 #include "engine/ComponentClass.h"
-#include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
@@ -20,7 +19,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/store/chests/ChestTooltips.h"
+#include "ui/store/chests/GuildChestTooltipController.h"
 #include "ui/store/rewards/RewardClaim.h"
 
 namespace Krel::UI {
@@ -231,18 +230,20 @@ void QuestGroupController::ClaimQuest()
 void QuestGroupController::OnClickReward()
 {
     const auto row = GetQuestsData(activeQuest);
-    auto* tooltip =
-        row ? UIPrefabsManager::Load<ChestContentsTooltipController>("Krel/Tooltips/QuestRewardTooltip") : nullptr;
-    if (!tooltip)
+    if (!row)
         return;
     const std::string chestId = fmt::format("{}_{}", row->productReward, LocalPlayer::Stat().league);
     const auto chest = FindProductById(chestId);
-    tooltip->Init(chestId, chest ? Model::GetChestDataForProduct(*chest) : std::nullopt);
-    std::string text = Tzor::Trevane::Localize("ID_QUEST_REWARD");
+    const auto show = [&](auto* tooltip, auto... guildXp) {
+        if (!tooltip)
+            return;
+        tooltip->Init(chestId, chest ? Model::GetChestDataForProduct(*chest) : std::nullopt, guildXp...);
+        GlobalTooltipController::ShowTooltip(tooltip, questIcon.Get()->Object().WorldPosition(), UILayer::DIALOGUE);
+    };
     if (isGuildQuest)
-        text += fmt::format("  {}+{}", Constants::INLINE_ICON_GUILD_XP, row->guildXp);
-    tooltip->SetText(text);
-    GlobalTooltipController::ShowTooltip(tooltip, questIcon.Get()->Object().WorldPosition(), UILayer::DIALOGUE);
+        show(UIPrefabsManager::Load<GuildChestTooltipController>(GuildChestTooltipController::TEMPLATE), row->guildXp);
+    else
+        show(UIPrefabsManager::Load<ChestContentsTooltipController>("Krel/Tooltips/QuestRewardTooltip"));
 }
 
 } // namespace Krel::UI

@@ -14,8 +14,6 @@ namespace Krel::UI {
 class QuestGroupController : public Engine::Component, public IQuestGroup
 {
 public:
-    static constexpr char GUILD_WIDGET[] = "Krel/2.0_MainHub/GuildQuestGroup"; // 42 high
-
     void SetUpQuest() override;
     bool AnimateNewQuestProgress(std::function<void()> onComplete) override; // waits until no popup is open
     void RefreshQuest() { AnimateNewQuestProgress({}); }

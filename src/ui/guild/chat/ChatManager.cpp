@@ -20,6 +20,7 @@
 #include "ui/guild/GuildScreens.h"
 #include "ui/guild/chat/DonationNotices.h"
 #include "ui/guild/page/GuildTabController.h"
+#include "ui/guild/page/SeenGuildProgress.h"
 
 namespace Krel::UI {
 
@@ -98,8 +99,31 @@ void ChatManager::OnDestroy()
 
 void ChatManager::OnPause(bool paused)
 {
-    if (!paused)
-        isConnected = false;
+    if (paused) {
+        wasListening = isListening;
+        return;
+    }
+    isConnected = false;
+    if (std::exchange(wasListening, false))
+        CatchUpSoon();
+}
+
+void ChatManager::OnReconnect()
+{
+    guildId.clear();
+    if (isListening)
+        CatchUpSoon();
+}
+
+// Fetches what was said meanwhile, whichever page of the menu is shown. It waits, since the connection is still being
+// put in order, and a long pause ends in a new login.
+void ChatManager::CatchUpSoon()
+{
+    constexpr double SECONDS = 0.5;
+    CallAfter(SECONDS, [this] {
+        if (IsInGameMode(GameModeType::KrelMenuMode) && ClientManager::Instance().User())
+            Connect();
+    });
 }
 
 void ChatManager::Connect(Callback onConnect)
@@ -153,7 +177,8 @@ void ChatManager::TakeMessages(std::vector<MessagePtr> received)
     StoreUnreadBadges();
 }
 
-// The time is kept in whole seconds; a device may still have it as a float.
+// What the player has read or written since the last connect is no news. The time of that is kept in whole seconds; a
+// device may still have it as a float.
 void ChatManager::StoreUnreadBadges() const
 {
     Preferences& preferences = Preferences::Instance();
@@ -161,8 +186,9 @@ void ChatManager::StoreUnreadBadges() const
     std::vector<std::string> unread;
     if (preferences.HasKey(key)) {
         const int lastConnect = preferences.GetInt(key, static_cast<int>(preferences.GetFloat(key)));
+        const int64_t lastSeen = SeenGuildProgress::GetLastSeenMessage().value_or(0);
         for (const MessagePtr& message : messages)
-            if (message->timestamp / 1000 > lastConnect)
+            if (message->timestamp / 1000 > lastConnect && message->timestamp > lastSeen && !IsPlayer(message->from))
                 unread.push_back(std::to_string(message->timestamp));
     }
     preferences.SetInt(key, static_cast<int>(LocalPlayer::ServerTime()));

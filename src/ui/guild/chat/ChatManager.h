@@ -35,7 +35,7 @@ public:
     // These keep the messages.
     void Disconnect() override;
     void ResetChatConnection() override;
-    void OnReconnect() override { guildId.clear(); }
+    void OnReconnect() override;
 
     // Only a pushed message increases the counter: it may bring the player a card.
     void UpdateMessage(const ChatMessage& message, bool increaseCounter) override;
@@ -53,6 +53,7 @@ private:
     void OnDestroy() override;
     void OnPause(bool paused) override;
 
+    void CatchUpSoon();
     void TakeMessages(std::vector<MessagePtr> received);
     void StoreUnreadBadges() const;
     void StartListening();
@@ -72,6 +73,7 @@ private:
     bool isConnected = false;
     bool isConnecting = false;
     bool isListening = false;
+    bool wasListening = false;  // when the game went to the background
     bool hasLateCaller = false; // was called back while the messages were still on their way
     int attempt = 0;            // the reply to an earlier one is dropped
     int friendlyTimeout = 60;   // seconds for which an invitation is open

@@ -4,10 +4,8 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ComponentClass.h"
-#include "engine/Preferences.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
-#include "simulation/data/ParseNumber.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
@@ -17,6 +15,7 @@
 #include "ui/guild/chat/FriendlyBattle.h"
 #include "ui/guild/chat/GuildChatCardRequestController.h"
 #include "ui/guild/chat/GuildRequestCardController.h"
+#include "ui/guild/page/SeenGuildProgress.h"
 
 namespace Krel::UI {
 
@@ -28,7 +27,6 @@ namespace {
 
 const Engine::ComponentClasses<GuildChatController, GuildChatOverlayController> guildChatClasses;
 
-constexpr char LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY[] = "LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY";
 constexpr int DEFAULT_MESSAGE_LENGTH = 256;
 
 // An item's type is its place here. A message of a type that isn't listed is shown as a text.
@@ -52,16 +50,6 @@ constexpr std::pair<GuildMessageTypes, const char*> CHAT_CELLS[] = {
     {GuildMessageTypes::FRIENDLY_BATTLE, "ChatFriendlyBattle"},
     {GuildMessageTypes::SHARE_REPLAY, "ChatShare"},
 };
-
-std::string LastSeenKey()
-{
-    return LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY + LocalPlayer::User().id.value_or("");
-}
-
-std::optional<int64_t> LastSeenTimestamp()
-{
-    return Tzor::Simulation::ParseNumber<int64_t>(Engine::Preferences::Instance().GetString(LastSeenKey()));
-}
 
 // Where the hosted chat has a room for guilds, members write there.
 bool WritesInHostedChat()
@@ -106,6 +94,8 @@ void GuildChatController::OnStart()
     Events().RegisterListener(Event::ON_GUILD_TAB_BECAME_ACTIVE, {this, &This::ShowNewest});
     Events().RegisterListener(Event::GUILD_MESSAGE_RECEIVED, {this, &This::OnMessage});
     Events().RegisterListener(Event::ON_CARD_DONATED, {this, &This::FindFillableRequests});
+    Events().RegisterListener(Event::ON_CURRENT_GUILD_UPDATED, {this, &This::ShowQuest});
+    ShowQuest();
 }
 
 void GuildChatController::OnEnable()
@@ -162,7 +152,7 @@ void GuildChatController::Refresh(bool toEnd)
 
     rows = chat.Messages();
     place();
-    const std::optional<int64_t> seen = unreadAfter ? unreadAfter : LastSeenTimestamp();
+    const std::optional<int64_t> seen = unreadAfter ? unreadAfter : SeenGuildProgress::GetLastSeenMessage();
     const int unread = FindFirstUnread(seen);
     newMessageCellIndex = unread > 1 && (!isShown || list.CompareToView(unread - 1) != 0) ? unread : -1;
     if (newMessageCellIndex >= 0) {
@@ -172,7 +162,7 @@ void GuildChatController::Refresh(bool toEnd)
     }
     if (isShown) {
         if (!rows.empty())
-            Engine::Preferences::Instance().SetString(LastSeenKey(), std::to_string(rows.back()->timestamp));
+            SeenGuildProgress::StoreLastSeenMessage(rows.back()->timestamp);
         Tzor::Events::NotificationsManager::Instance().RemoveAllNotifications(Tzor::Events::NotificationType::CHAT);
     }
     using enum ListStatus::State;
@@ -255,6 +245,12 @@ void GuildChatController::OnClickDonationsDown()
 void GuildChatController::OnClickNewMessages()
 {
     messagesList.Get()->GlideToScrollItem(newMessageCellIndex >= 0 ? newMessageCellIndex : GetItemCount() - 1);
+}
+
+// Until the quest of this guild has come, the widget would show none, or that of the player's last guild.
+void GuildChatController::ShowQuest()
+{
+    SafeSetActive(guildQuest, CurrentGuild::Instance().quest.has_value());
 }
 
 void GuildChatController::RefreshRequestButton()

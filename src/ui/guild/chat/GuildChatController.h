@@ -1,6 +1,6 @@
 #pragma once
-// The chat on the guild's page: the messages of ChatManager with a divider before the unread ones, buttons that jump to
-// what is out of view, and the ways to write, to ask for cards and to challenge the guild.
+// The chat on the guild's page, below the guild's quest: the messages of ChatManager with a divider before the unread
+// ones, buttons that jump to what is out of view, and the ways to write, to ask for cards and to challenge the guild.
 
 #include "ui/framework/controls/MobileKeyboardInputController.h"
 #include "ui/framework/lists/CustomScrollRect.h"
@@ -68,6 +68,7 @@ public:
     template <class F> static void Fields(F& f)
     {
         using This = GuildChatController;
+        f("guildQuest", &This::guildQuest);
         f("messages", &This::messagesList);
         f("status", &This::status);
         f("overlay", &This::chatOverlay);
@@ -101,12 +102,14 @@ private:
     void FindFillableRequests(const std::any& = {});
     void UpdateOverlay(glm::vec2 = {});
 
+    void ShowQuest();
     void RefreshRequestButton();
     void ShowInput(bool isOpen);
     void CloseInput();
     void OnEndEditMessage(const std::string& text);
 
     // The template has all of these.
+    Engine::Handle<Engine::SceneObject> guildQuest; // a widget that looks after itself
     Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> messagesList;
     Engine::Handle<ListStatus> status;
     Engine::Handle<GuildChatOverlayController> chatOverlay;

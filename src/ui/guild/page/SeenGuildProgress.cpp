@@ -2,6 +2,7 @@
 
 #include "data/guild/CurrentGuild.h"
 #include "engine/Preferences.h"
+#include "simulation/data/ParseNumber.h"
 #include "ui/common/LocalPlayer.h"
 
 namespace Krel::UI::SeenGuildProgress {
@@ -13,6 +14,7 @@ namespace {
 constexpr char PLAYER_PREFS_PREVIOUS_GUILD_KEY[] = "PLAYER_PREFS_PREVIOUS_GUILD_KEY";
 constexpr char PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY[] = "PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY";
 constexpr char PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY[] = "PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY";
+constexpr char LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY[] = "LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY";
 
 std::string PlayersKey(const char* key)
 {
@@ -62,6 +64,18 @@ bool GuildLeveledUp()
 {
     const std::string& guild = LocalPlayer::Stat().guildId;
     return !guild.empty() && guild == GetUserPreviousGuildId() && GetUserPreviousGuildLevel() < KnownLevel();
+}
+
+void StoreLastSeenMessage(int64_t timestamp)
+{
+    if (LocalPlayer::User().id)
+        Preferences::Instance().SetString(PlayersKey(LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY), std::to_string(timestamp));
+}
+
+std::optional<int64_t> GetLastSeenMessage()
+{
+    return Tzor::Simulation::ParseNumber<int64_t>(
+        Preferences::Instance().GetString(PlayersKey(LAST_CHAT_MESSAGE_SEEN_TIMESTAMP_KEY)));
 }
 
 } // namespace Krel::UI::SeenGuildProgress

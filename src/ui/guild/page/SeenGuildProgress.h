@@ -1,7 +1,9 @@
 #pragma once
-// How far the player's guild was when he last saw its page, remembered on this device for each player. Nothing is
-// stored before the login.
+// How far the player's guild and its chat were when he last saw its page, remembered on this device for each player.
+// Nothing is stored before the login.
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 namespace Krel::UI::SeenGuildProgress {
@@ -14,5 +16,9 @@ int GetUserPreviousGuildLevel();
 int GetUserPreviousGuildXP();
 
 bool GuildLeveledUp(); // false for another guild than the one that he saw
+
+// The timestamp of the newest message that the chat has shown him.
+void StoreLastSeenMessage(int64_t timestamp);
+std::optional<int64_t> GetLastSeenMessage();
 
 } // namespace Krel::UI::SeenGuildProgress

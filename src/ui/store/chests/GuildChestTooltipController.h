@@ -8,7 +8,7 @@ namespace Krel::UI {
 class GuildChestTooltipController : public ChestContentsTooltipController
 {
 public:
-    static constexpr char TEMPLATE[] = "Krel/Tooltips/GuildChestTooltip";
+    static constexpr char TEMPLATE[] = "Krel/Tooltips/GuildQuestRewardTooltip";
 
     void Init(const std::string& chestId, const std::optional<ChestData>& data, int guildXp);
 };
