@@ -101,7 +101,7 @@ private:
     bool Answer(const std::string& call, Done done)
     {
         calls.push_back(call);
-        const Error error = refusals.contains(call) ? Error({refusals[call]}) : std::nullopt;
+        const Error error = refusals.contains(call) ? Error(ChatError{refusals[call]}) : std::nullopt;
         Later([done, error](Events&) { done(error); });
         return !error;
     }

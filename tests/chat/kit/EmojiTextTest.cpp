@@ -64,7 +64,7 @@ TEST(EmojiText, AHostileTextIsTamedAndAnHonestOneIsLeftAlone)
     for (const auto& [written, shown] : TextPairs{
              {Repeated("a", 10'000), Repeated("a", 400) + "…"},
              {Repeated("a", 398) + family, Repeated("a", 398) + "…"},
-             {std::string("a\n\tb\0c\u2028d", 9), "a  b c d"},
+             {std::string("a\n\tb\0c\u2028d", 10), "a  b c d"},
              {"a\xFF b\xE2\x82", "a\uFFFD b\uFFFD"},
              {"\xE2\x80\xAE"
               "abc\xE2\x80\xAC",

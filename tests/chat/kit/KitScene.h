@@ -5,11 +5,17 @@
 #include "../FakeChatProvider.h"
 #include "chat/QuibManager.h"
 #include "chat/kit/messages/QuibMessagesView.h"
-#include "foundation/events/GameEventsManager.h"
+#include "engine/Preferences.h"
 
-struct KitScene : WindowScene
+// Made before the scene, so that they outlive its chat manager.
+struct KitServices
 {
+    Engine::Preferences preferences;
     Quib::Testing::FakeChat chat;
+};
+
+struct KitScene : KitServices, WindowScene
+{
     Engine::SceneObject& top = assets.Load<Engine::Template>("ui_bundle/Krel/1.1_QuibChat/SampleMessages.prefab")
                                    ->Instantiate(Windows::GetLayer(UILayer::SCREEN));
     Quib::UI::QuibMessagesView& view = *top.GetBelow<Quib::UI::QuibMessagesView>();
