@@ -30,6 +30,13 @@ Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name)
     return UIPrefabsManager::LoadSprite(Constants::COMMON_ICONS_DIR + std::string(name));
 }
 
+Engine::AssetRef<Engine::Sprite> FindMedal(int place)
+{
+    if (place < 1 || place > 3)
+        return {};
+    return FindNamedIcon("Leaderboards/icon_leaderboard_place_" + std::to_string(place));
+}
+
 std::string TrophiesText(int64_t trophies)
 {
     return Constants::INLINE_ICON_TROPHY + Tzor::Trevane::Culture::Current().FormatNumber(trophies);

@@ -18,6 +18,8 @@ class ServerRequest;
 bool IsAssetName(std::string_view name);
 Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name); // in the atlases, then among the common icons
 
+Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty beyond the first three
+
 std::string TrophiesText(int64_t trophies);                      // behind their symbol
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is none
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league); // false then

@@ -45,11 +45,9 @@ void LeaderboardCell::InitBase(const Model::LeaderboardInfo& row, bool hideProgr
     rowId = row.id;
     positionText.Get()->SetText(std::to_string(row.position));
     levelText.Get()->SetText(std::to_string(row.level));
-    const bool hasMedal = row.position >= 1 && row.position <= 3;
-    SafeSetActive(positionIcon, hasMedal);
-    if (hasMedal)
-        positionIcon.Get()->SetSprite(
-            FindNamedIcon("Leaderboards/icon_leaderboard_place_" + std::to_string(row.position)));
+    const auto medal = FindMedal(row.position);
+    positionIcon.Get()->SetSprite(medal);
+    SafeSetActive(positionIcon, static_cast<bool>(medal));
     progressIcon.Get()->SetProgressValue(row.positionChange);
     SafeSetActive(progressIcon, !hideProgress);
     SafeSetActive(colorLayer, !ownId.empty() && row.id == ownId);

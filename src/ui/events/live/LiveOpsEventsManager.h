@@ -1,0 +1,36 @@
+#pragma once
+// What the screens of live events ask of the server and of the game data. It keeps no state. Every callback is called
+// exactly once, on the main thread.
+
+#include "model/events/Leaderboard.h"
+#include "model/events/LiveEvent.h"
+#include "model/gamedata/Leagues.h"
+#include "net/Answer.h"
+
+namespace Krel::UI {
+
+using Tzor::Client::Gamedata::LiveOpsEventData;
+using Tzor::Client::Model::LiveOpsEvent;
+
+namespace LiveOpsEventsManager {
+
+using UsersAnswer = Tzor::Client::Answer<Tzor::Client::Model::UserSeasonLeaderboard>;
+using GuildsAnswer = Tzor::Client::Answer<Tzor::Client::Model::GuildsLeaderboardResponse>;
+
+void GetCurrentLiveOpsEvents(Tzor::Client::Answer<std::vector<LiveOpsEvent>> callback);
+
+// These take the id of an instance. The board of the previous run comes as the reply's current one.
+void GetUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
+void GetPreviousUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
+void GetGuildLeaderboardForLiveOpsEvent(const std::string& eventId, GuildsAnswer callback);
+void GetPreviousGuildLeaderboardForLiveOpsEvent(const std::string& eventId, GuildsAnswer callback);
+
+LiveOpsEventData GetEventData(const LiveOpsEvent& event); // an empty row if the game data doesn't know the event
+
+inline bool IsGuildEvent(const LiveOpsEventData& eventData)
+{
+    return eventData.userType == "GUILD";
+}
+
+} // namespace LiveOpsEventsManager
+} // namespace Krel::UI
