@@ -58,6 +58,23 @@ private:
     static int64_t CurrentDay() { return static_cast<int64_t>(Engine::Clock::Instance().UtcTime()) / 86400; }
 };
 
+// What a player has scored in one run of a live event.
+struct EventScore
+{
+    std::string run;
+    std::string guildId; // for which he scored; empty in an event of players
+    int points = 0;
+    bool isSettled = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("run", &EventScore::run);
+        f("guild_id", &EventScore::guildId);
+        f("points", &EventScore::points);
+        f("settled", &EventScore::isSettled);
+    }
+};
+
 struct Account
 {
     std::string id;
@@ -74,6 +91,9 @@ struct Account
     Model::UserSettings settings;
     Model::UserPVP pvp;
     Model::Tournament tournament;
+    std::vector<EventScore> eventScores;
+    bool isInDuel = false;
+    int sampleWinsPerWeek = 0; // by which a sample player scores in live events without playing
     StoreRecord store;
     std::vector<Model::Gift> gifts;
     std::vector<std::string> claimedAchievements;
@@ -99,6 +119,9 @@ struct Account
         f("settings", &Account::settings);
         f("pvp", &Account::pvp);
         f("tournament", &Account::tournament);
+        f("event_scores", &Account::eventScores);
+        f("in_duel", &Account::isInDuel);
+        f("sample_wins_per_week", &Account::sampleWinsPerWeek);
         f("store", &Account::store);
         f("gifts", &Account::gifts);
         f("claimed_achievements", &Account::claimedAchievements);

@@ -6,6 +6,7 @@
 #include "model/store/Product.h"
 #include "server/Beginner.h"
 #include "server/Guilds.h"
+#include "server/LiveEvents.h"
 #include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/Seasons.h"
@@ -186,6 +187,7 @@ Reply UsePotion(Call& call)
 
 Reply GetGifts(Call& call)
 {
+    CatchUpWithLiveEvents(call.world);
     const Model::PVPSeasonInfo season = CatchUpWithSeason(call.world, call.Player());
     return Model::GetGiftsResponse{call.Player().gifts, ListSampleNews(season), season};
 }

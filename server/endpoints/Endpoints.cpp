@@ -1,7 +1,6 @@
 // Every path that the server answers.
 
 #include "model/events/Leaderboard.h"
-#include "model/events/LiveEvent.h"
 #include "model/events/Season.h"
 #include "model/player/Achievement.h"
 #include "server/endpoints/Handlers.h"
@@ -146,13 +145,13 @@ constexpr Endpoint endpoints[] = {
     {"/leaderboards/rainbow/position", Empty<Model::RainbowRoadLeaderboardPositions>},
     {"/leaderboards/facebook", RankFriends},
     {"/leaderboards/quest", RankGuildQuest},
-    {"/live-events/get-events", Empty<Model::LiveEventsResponse>},
-    {"/live-events/user-leaderboard", Empty<Model::UserSeasonLeaderboard>},
-    {"/live-events/guild-leaderboard", Empty<Model::GuildsLeaderboardResponse>},
-    {"/events/list", Empty<Client::ServiceRecords::EventWrapper>},
-    {"/events/match/request", Nothing},
-    {"/events/match/complete", Nothing},
-    {"/events/leaderboard/current", Empty<Client::ServiceRecords::LeaderboardWrapper>},
+    {"/live-events/get-events", GetLiveEvents},
+    {"/live-events/user-leaderboard", RankEventPlayers},
+    {"/live-events/guild-leaderboard", RankEventGuilds},
+    {"/events/list", ListDuels},
+    {"/events/match/request", RequestDuel},
+    {"/events/match/complete", CompleteDuel},
+    {"/events/leaderboard/current", RankDuels},
 
     {"/match/request", RequestRankedMatch},
     {"/match/request/fte", RequestFirstMatch},

@@ -10,6 +10,7 @@
 #include "engine/Clock.h"
 #include "foundation/text/Text.h"
 #include "server/Guilds.h"
+#include "server/LiveEvents.h"
 #include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/World.h"
@@ -133,6 +134,7 @@ Reply Donate(Call& call)
     Give(*receiver, gamedata, card->id, 1, Told::BY_SERVER);
     donor.donations.Add();
     CountForQuests(call.world, donor, "donations");
+    CountForLiveEvents(donor, EventDeed::DONATION);
     ++donor.stat.Change().donations;
     ++record->members[donor.id].donations;
     record->members[donor.id].weeklyDonations.Add(1);

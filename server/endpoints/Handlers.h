@@ -2,7 +2,9 @@
 // The handlers, by the file that holds them. What they answer to is in
 // endpoints/Endpoints.cpp.
 
+#include "model/events/Leaderboard.h"
 #include "model/guild/ChatMessage.h"
+#include "model/guild/Guild.h"
 #include "server/Endpoint.h"
 #include "server/matches/Matches.h"
 
@@ -142,6 +144,20 @@ Reply RankLocalPlayers(Call& call);
 Reply RankFriends(Call& call);
 Reply RankAllGuilds(Call& call);
 Reply RankLocalGuilds(Call& call);
+
+// LiveEvents.cpp
+Reply GetLiveEvents(Call& call);
+Reply RankEventPlayers(Call& call);
+Reply RankEventGuilds(Call& call);
+Reply ListDuels(Call& call);
+Reply RequestDuel(Call& call);
+Reply CompleteDuel(Call& call);
+Reply RankDuels(Call& call);
+
+// Rankings.cpp, for LiveEvents.cpp as well.
+inline constexpr size_t BOARD_ROWS = 100;
+Model::UserLeaderboardInfo MakeBoardRow(const Account& account, int position, int score);
+Model::GuildsLeaderboardInfo MakeBoardRow(const Model::Guild& guild, int position, int score);
 
 // GuildChat.cpp, for Guilds.cpp as well.
 Reply ShowMessage(const Call& call, const Model::ChatMessage& message);

@@ -10,8 +10,6 @@ namespace Tzor::Server {
 
 namespace {
 
-constexpr size_t ROWS = 100;
-
 using Score = int (*)(const Account&);
 
 int Trophies(const Account& account)
@@ -43,18 +41,10 @@ Model::UserLeaderboardResponse RankPlayers(Call& call, const std::function<bool(
     Model::UserLeaderboardResponse response;
     for (size_t i = 0; i < ranking.size(); ++i) {
         const Account& account = *ranking[i];
-        Model::UserLeaderboardInfo row;
-        row.id = account.user->nickname.value_or("");
-        row.refId = account.id;
-        row.position = static_cast<int>(i + 1);
-        row.trophies = score(account);
-        row.level = account.stat->level;
-        row.guildId = account.stat->guildId;
-        row.guildName = account.stat->guildName;
-        row.guildIcon = account.stat->guildIcon;
+        const auto row = MakeBoardRow(account, static_cast<int>(i + 1), score(account));
         if (&account == call.account)
             response.user = row;
-        if (i < ROWS)
+        if (i < BOARD_ROWS)
             response.topLeaderboardList.push_back(row);
     }
     return response;
@@ -72,23 +62,44 @@ Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
     Model::GuildsLeaderboardResponse response;
     for (const Model::Guild& guild : RankGuilds(call.world)) {
         if ((inHisRegion && own && guild.region != own->guild.region) ||
-            response.topGuildsLeaderboardList.size() == ROWS)
+            response.topGuildsLeaderboardList.size() == BOARD_ROWS)
             continue;
-        Model::GuildsLeaderboardInfo row;
-        row.id = guild.id.value_or("");
-        row.position = static_cast<int>(response.topGuildsLeaderboardList.size() + 1);
-        row.trophies = std::atoi(guild.trophies->c_str());
-        row.level = guild.level;
-        row.guildIcon = guild.icon;
-        row.totalMembers = guild.totalUsers;
-        row.maxMembers = guild.maxUsers;
-        row.guildName = guild.name;
+        const int position = static_cast<int>(response.topGuildsLeaderboardList.size() + 1);
+        const auto row = MakeBoardRow(guild, position, std::atoi(guild.trophies->c_str()));
         response.topGuildsLeaderboardList.push_back(row);
     }
     return response;
 }
 
 } // namespace
+
+Model::UserLeaderboardInfo MakeBoardRow(const Account& account, int position, int score)
+{
+    Model::UserLeaderboardInfo row;
+    row.id = account.user->nickname.value_or("");
+    row.refId = account.id;
+    row.position = position;
+    row.trophies = score;
+    row.level = account.stat->level;
+    row.guildId = account.stat->guildId;
+    row.guildName = account.stat->guildName;
+    row.guildIcon = account.stat->guildIcon;
+    return row;
+}
+
+Model::GuildsLeaderboardInfo MakeBoardRow(const Model::Guild& guild, int position, int score)
+{
+    Model::GuildsLeaderboardInfo row;
+    row.id = guild.id.value_or("");
+    row.position = position;
+    row.trophies = score;
+    row.level = guild.level;
+    row.guildIcon = guild.icon;
+    row.totalMembers = guild.totalUsers;
+    row.maxMembers = guild.maxUsers;
+    row.guildName = guild.name;
+    return row;
+}
 
 Reply RankAllPlayers(Call& call)
 {

@@ -1,4 +1,5 @@
 #include "server/matches/Results.h"
+#include "server/LiveEvents.h"
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
@@ -164,6 +165,10 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
         response.trophyDelta = ChangeRanking(account, gamedata, report, isLesson);
         account.store.stars += std::clamp(report.stars, 0, STARS_TO_WIN_ALL);
         CountForGuildQuest(world, account, std::clamp(report.stars, 0, STARS_TO_WIN_ALL));
+        if (!isLesson) {
+            CountForLiveEvents(account, EventDeed::TOWER, std::clamp(report.stars, 0, STARS_TO_WIN_ALL));
+            CountForLiveEvents(account, EventDeed::WIN, report.result == MatchResult::WON);
+        }
         if (report.result == MatchResult::WON)
             PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);
         if (report.result == MatchResult::WON && !isLesson)

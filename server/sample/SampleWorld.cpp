@@ -84,6 +84,7 @@ Account& Settlement::AddPlayer(int trophies, std::string name)
                    .totalWins = stat.totalWins,
                    .lastSeasonTrophies = best - trophies % 13 * trophies / 80,
                    .currentSeasonHighestTrophies = best};
+    account.sampleWinsPerWeek = 2 + trophies / 90;
     DealDeck(account);
     return account;
 }

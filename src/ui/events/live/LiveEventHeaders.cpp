@@ -30,12 +30,13 @@ void LiveEventLeaderboardHeader::Init(const Config& config)
     const auto icon = FindEventIcon(data);
     header.Get()->SetText(Localize(data.nameLocId));
     image.Get()->SetSprite(icon);
-    previousTop.Get()->SetText(
-        Localize(LiveOpsEventsManager::IsGuildEvent(data) ? "ID_14_PREVIOUS_TOP_GUILDS" : "ID_14_PREVIOUS_TOP_PLAYERS"));
+    previousTop.Get()->SetText(Localize(LiveOpsEventsManager::IsGuildEvent(data) ? "ID_14_PREVIOUS_TOP_GUILDS"
+                                                                                 : "ID_14_PREVIOUS_TOP_PLAYERS"));
 
     countdown.Get()->Show(config.event.startTime, config.event.endTime, [this](EventState state) {
         SafeSetActive(timerHeader, state != EventState::COMPLETE);
-        timerHeader.Get()->SetText(Localize(state == EventState::PREVIEW ? "ID_GLOBAL_STARTS_IN" : "ID_GLOBAL_ENDS_IN"));
+        timerHeader.Get()->SetText(
+            Localize(state == EventState::PREVIEW ? "ID_GLOBAL_STARTS_IN" : "ID_GLOBAL_ENDS_IN"));
     });
 
     for (size_t i = 0; i < topPlayerList.size(); ++i) {

@@ -57,8 +57,9 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForItem(const Reward& reward)
 
 DropWidget::ViewConfig DropWidget::GetDropConfig(const Reward& reward)
 {
+    // The store also has views of the cards and items that it offers, in amounts of its own.
     const auto product = GetDropConfigForProduct(reward);
-    return product ? *product : GetDropConfigForItem(reward);
+    return product && FindProductById(product->id) ? *product : GetDropConfigForItem(reward);
 }
 
 DropWidget::ViewConfig DropWidget::GetDropConfigForView(const StoreProductView& view)

@@ -16,8 +16,9 @@ static LiveEventsService& LiveEvents()
 
 void GetCurrentLiveOpsEvents(Answer<std::vector<LiveOpsEvent>> callback)
 {
-    LiveEvents().GetLiveEvents(
-        [callback](const Error& error, const Model::LiveEventsResponse& reply) { callback(error, reply.liveOpsEvents); });
+    LiveEvents().GetLiveEvents([callback](const Error& error, const Model::LiveEventsResponse& reply) {
+        callback(error, reply.liveOpsEvents);
+    });
 }
 
 void GetUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback)
