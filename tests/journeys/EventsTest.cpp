@@ -1,5 +1,6 @@
 // Leaderboards, leagues and seasons, quests, the daily calendar, mail and news.
 
+#include "EventsJourney.h"
 #include "model/player/Achievement.h"
 #include "player/TestPlayer.h"
 #include "server/Veteran.h"
@@ -17,29 +18,6 @@ using testing::HasSubstr;
 using Tzor::Server::Account;
 
 constexpr double FIRST_OF_AUGUST = 1'501'545'600; // the journeys begin on 14 July
-
-void TapThroughChest(TestPlayer& player)
-{
-    player.WaitFor("*ChestOpening");
-    for (int taps = 0; taps < 60 && player.Sees("*ChestOpening"); ++taps) {
-        player.TapAt({225, 300});
-        player.Wait(0.5);
-    }
-    player.WaitUntilGone("*ChestOpening");
-}
-
-void ComeBackAt(TestPlayer& player, double time)
-{
-    player.Quit();
-    player.Clock().SetUtcTime(time);
-    player.Start();
-}
-
-void FailOnce(TestPlayer& player, const std::string& path)
-{
-    player.AllowError(path);
-    player.Server().FailNext(path, {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true});
-}
 
 } // namespace
 

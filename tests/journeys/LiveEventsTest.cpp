@@ -1,8 +1,8 @@
 // Live events: their list, boards and rewards, and the pages that explain them.
 
+#include "server/LiveEvents.h"
 #include "EventsJourney.h"
 #include "player/Fighter.h"
-#include "server/LiveEvents.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/LocalPlayer.h"
 

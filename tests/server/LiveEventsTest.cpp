@@ -12,6 +12,7 @@
 using namespace Tzor;
 using namespace Client::Model;
 using Server::EventDeed;
+using Server::MatchResult;
 using testing::ElementsAre;
 
 namespace {
@@ -114,7 +115,9 @@ TEST_F(LiveEventRules, ADuelCountsOnlyIfItWasRequestedAndWon)
     const auto position = [&] {
         return Json::Read<LeaderboardWrapper>(client.Get("/events/leaderboard/current").result).position;
     };
-    const auto complete = [&](int result) { return client.Post("/events/match/complete", {{"battle_result", result}}); };
+    const auto complete = [&](int result) {
+        return client.Post("/events/match/complete", {{"battle_result", result}});
+    };
     EXPECT_EQ(Json::Read<EventWrapper>(client.Get("/events/list").result).events.size(), 3u);
 
     EXPECT_TRUE(complete(MatchResult::WON).error);

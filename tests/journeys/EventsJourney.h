@@ -1,0 +1,31 @@
+#pragma once
+// What the journeys of the suite Events share.
+
+#include "player/TestPlayer.h"
+
+namespace Journeys {
+
+inline void TapThroughChest(TestPlayer& player)
+{
+    player.WaitFor("*ChestOpening");
+    for (int taps = 0; taps < 60 && player.Sees("*ChestOpening"); ++taps) {
+        player.TapAt({225, 300});
+        player.Wait(0.5);
+    }
+    player.WaitUntilGone("*ChestOpening");
+}
+
+inline void ComeBackAt(TestPlayer& player, double time)
+{
+    player.Quit();
+    player.Clock().SetUtcTime(time);
+    player.Start();
+}
+
+inline void FailOnce(TestPlayer& player, const std::string& path)
+{
+    player.AllowError(path);
+    player.Server().FailNext(path, {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true});
+}
+
+} // namespace Journeys
