@@ -2,6 +2,7 @@
 
 #include "canvas/text/Markup.h"
 #include "chat/QuibManager.h"
+#include "chat/kit/text/TextWithEmoji.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
@@ -11,6 +12,7 @@
 
 namespace Krel::UI {
 
+using Quib::UI::TextWithEmoji;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -40,10 +42,11 @@ void QuibChatReportPopupController::OnCreate()
 void QuibChatReportPopupController::Init(const Quib::Message& shown)
 {
     reported = shown;
-    RichTextExtension::Text(player, fmt::format("<color=#{}>{}</color>",
-                                                QuibManager::Instance().GetUserNickColor(shown.from, shown.to),
-                                                Engine::EscapeMarkup(Tzor::Client::Model::GetDisplayName(shown.nick))));
-    RichTextExtension::PlainText(message, ReportedText(shown));
+    RichTextExtension::Text(
+        player,
+        fmt::format("<color=#{}>{}</color>", QuibManager::Instance().GetUserNickColor(shown.from, shown.to),
+                    Engine::EscapeMarkup(TextWithEmoji::Tame(Tzor::Client::Model::GetDisplayName(shown.nick)))));
+    RichTextExtension::PlainText(message, TextWithEmoji::Tame(ReportedText(shown)));
     RichTextExtension::Text(time,
                             Tzor::Trevane::GetTimeStampInDeltaTextFormat(shown.created, LocalPlayer::ServerTime()));
     AllowTyping(false);
