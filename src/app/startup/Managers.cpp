@@ -6,6 +6,7 @@
 #include "audio/KrelAudioManager.h"
 #include "camera/SuperCamManager.h"
 #include "chat/QuibManager.h"
+#include "chat/window/ChatWindowOpener.h"
 #include "data/guild/CurrentGuild.h"
 #include "modes/GameModeManager.h"
 #include "phone/ReplayManager.h"
@@ -48,6 +49,7 @@ void AddGameManagers(Engine::SceneObject& core)
     core.GetOrAdd<ReplayManager>();
     core.GetOrAdd<Krel::CurrentGuild>();
     core.GetOrAdd<Krel::UI::ChatManager>();
+    core.GetOrAdd<Krel::UI::ChatWindowOpener>();
     core.GetOrAdd<FTE::FtueManager>();
     core.GetOrAdd<Krel::GlobalNotifierManager>();
     core.GetOrAdd<Krel::QuibManager>();

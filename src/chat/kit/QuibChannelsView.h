@@ -1,0 +1,115 @@
+#pragma once
+// The list of channels in a QuibChatView, under the headings of their groups. It shows those that its owner adds: one
+// that the service doesn't hold yet appears with its subscription, and one that the service drops goes.
+
+#include "canvas/text/Label.h"
+#include "chat/kit/QuibBaseComponent.h"
+#include "chat/kit/QuibChannel.h"
+#include "engine/Template.h"
+
+#include <map>
+#include <set>
+
+namespace Quib::UI {
+
+using ChannelPtr = std::shared_ptr<QuibChannel>;
+
+// A row. Its template binds the tap to OnClick.
+class QuibChannelView : public QuibBaseComponent
+{
+public:
+    using Callback = std::function<void(const ChannelPtr&)>;
+
+    void SetData(ChannelPtr shown, Callback onClick);
+    void SetSelected(bool selected); // a selected row takes no tap
+    const ChannelPtr& GetChannel() const { return channel; }
+
+    template <class F> static void Fields(F& f)
+    {
+        QuibBaseComponent::Fields(f);
+        f("backgroundImage", &QuibChannelView::backgroundImage);
+        f("nameLabel", &QuibChannelView::nameLabel);
+        f.Method("OnClick", &QuibChannelView::OnClick);
+    }
+
+private:
+    void OnClick();
+
+    Engine::Handle<Engine::SceneObject> backgroundImage; // shown while it is selected
+    Engine::Handle<Engine::Label> nameLabel;
+    ChannelPtr channel;
+    Callback clickAction;
+};
+
+// A heading, and the parent of its rows.
+class QuibChannelGroupView : public QuibBaseComponent
+{
+public:
+    int channelCount = 0;
+
+    void SetData(std::string_view title); // of a group without rows
+
+    template <class F> static void Fields(F& f)
+    {
+        QuibBaseComponent::Fields(f);
+        f("titleLabel", &QuibChannelGroupView::titleLabel);
+    }
+
+private:
+    void OnCreate() override;
+
+    Engine::Handle<Engine::Label> titleLabel;
+};
+
+class QuibChannelsView : public QuibBaseComponent
+{
+public:
+    static constexpr char DEFAULT_NO_GROUP[] = "001D3F4U1T_9O_GRP"; // the key of the channels without a group
+
+    Engine::Listeners<const ChannelPtr&> OnChannelSelected; // also when the current one is selected again
+
+    void AddChannel(const std::string& channelId, bool select);
+    void RemoveChannel(const std::string& channelId); // if it was selected, the first that remains is
+    bool SetChannel(const std::string& channelId);    // false if it has no row
+    void Reset();
+    void SetVisibility(bool visible);
+
+    const ChannelPtr& CurrentSelectedChannel() const { return currentSelectedChannel; } // may be null
+
+    template <class F> static void Fields(F& f)
+    {
+        QuibBaseComponent::Fields(f);
+        f("titleLabel", &QuibChannelsView::titleLabel);
+        f("container", &QuibChannelsView::container);
+        f("channelPrefab", &QuibChannelsView::channelPrefab);
+        f("channelGroupPrefab", &QuibChannelsView::channelGroupPrefab);
+    }
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void Synchronise();
+    void OnChannelSubscribed(const std::string& channelId);
+    void OnChannelUnsubscribed(const std::string& channelId) { RemoveRow(channelId); }
+
+    QuibChannelView* RowOf(std::string_view channelId) const;
+    QuibChannelGroupView& GroupOf(const QuibChannel& channel);
+    void AddRow(const ChannelPtr& channel);
+    bool RemoveRow(const std::string& channelId);
+    void Select(const ChannelPtr& channel);
+
+    // The template has all of these.
+    Engine::Handle<Engine::Label> titleLabel;
+    Engine::Handle<Engine::SceneObject> container;
+    Engine::AssetRef<Engine::Template> channelPrefab;
+    Engine::AssetRef<Engine::Template> channelGroupPrefab;
+
+    ChannelPtr currentSelectedChannel;
+    std::vector<Engine::Handle<QuibChannelView>> channelsLookup; // in the order in which they were added
+    std::map<std::string, Engine::Handle<QuibChannelGroupView>> groupsLookup;
+    std::set<std::string> channelWatchList; // asked for before the service held them
+};
+
+} // namespace Quib::UI

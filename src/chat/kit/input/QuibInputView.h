@@ -1,0 +1,59 @@
+#pragma once
+// The views in which the player writes a post. They only raise it; QuibChatView, which owns one, publishes it.
+
+#include "chat/kit/QuibBaseComponent.h"
+#include "chat/kit/text/InputFieldWithEmoji.h"
+#include "model/guild/HostedMessage.h"
+
+namespace Quib::UI {
+
+class QuibInputView : public QuibBaseComponent
+{
+public:
+    Engine::Listeners<const std::string&> OnSendMessage; // the text may be empty
+    Engine::Listeners<const MessageData&> OnSendData;
+
+    virtual void Reset() {}
+    virtual void LoadView() {} // its panel of stickers has been opened
+    virtual void SetChannel(const std::string& channelId) { currentChannelId = channelId; }
+    const std::string& CurrentChannelId() const { return currentChannelId; }
+
+    // Both need a CanvasGroup on the view's object. A view that isn't visible stays active.
+    void SetInteractable(bool interactable);
+    void SetVisibility(bool visible);
+
+private:
+    std::string currentChannelId;
+};
+
+// A text field and a button, which its template binds to HandleOnSend.
+class QuibKeyboardInputView : public QuibInputView
+{
+public:
+    void UpdatePlaceholderText(std::string placeholder);
+    void HandleOnSend();
+    void OnDoneButtonPress(const std::string& text); // raises it without the blanks around it
+    void Reset() override;
+
+    template <class F> static void Fields(F& f)
+    {
+        QuibInputView::Fields(f);
+        f("messageInputField", &QuibKeyboardInputView::messageInputField);
+        f.Method("HandleOnSend", &QuibKeyboardInputView::HandleOnSend);
+    }
+
+protected:
+    // Subclasses that override these call them.
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void CloseKeyboard();
+
+private:
+    void OnPause(bool paused) override;
+
+    Engine::Handle<InputFieldWithEmoji> messageInputField; // the template has it
+};
+
+} // namespace Quib::UI

@@ -1,0 +1,59 @@
+#pragma once
+// What the sticker picker is made of. The template of each binds its button to OnClick.
+
+#include "canvas/Image.h"
+#include "model/gamedata/Chat.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+
+namespace Quib::UI {
+
+// Stands for a pack of stickers. Its tag is the pack's id, which is also the key of its title.
+class QuibPredefinedTagTabView : public Engine::Component
+{
+public:
+    std::function<void(QuibPredefinedTagTabView&)> OnTabClick;
+
+    const std::string& Tag() const { return tabTag; }
+    void SetTag(std::string tag);
+    void SetSelected(bool selected); // a selected tab takes no tap
+
+    template <class F> static void Fields(F& f)
+    {
+        f("button", &QuibPredefinedTagTabView::button);
+        f.Method("OnClick", &QuibPredefinedTagTabView::OnClick);
+    }
+
+private:
+    void OnClick();
+
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> button;
+    std::string tabTag;
+};
+
+// Shows its price for as long as the player hasn't bought it.
+class QuibPredefinedStickerView : public Engine::Component
+{
+public:
+    using ChatStickersData = Tzor::Client::Gamedata::ChatStickersData;
+
+    std::function<void(QuibPredefinedStickerView&)> OnStickerClick;
+
+    const ChatStickersData& StickerData() const { return data; }
+    void SetStickerData(ChatStickersData sticker);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("stickerImage", &QuibPredefinedStickerView::stickerImage);
+        f("buyText", &QuibPredefinedStickerView::buyText);
+        f.Method("OnClick", &QuibPredefinedStickerView::OnClick);
+    }
+
+private:
+    void OnClick();
+
+    Engine::Handle<Engine::Image> stickerImage;
+    Engine::Handle<Engine::Label> buyText; // its parent is the price tag; may be none
+    ChatStickersData data;
+};
+
+} // namespace Quib::UI

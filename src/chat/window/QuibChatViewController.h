@@ -1,0 +1,62 @@
+#pragma once
+// The window of the channel chat: a QuibChatView with the player's rooms. It greets him with a room's note, keeps him
+// from writing where he mayn't, and offers the menu on a nickname. Others open it through IOpenChat. It closes itself
+// when the player's guild changes.
+
+#include "chat/kit/QuibChatView.h"
+#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/windows/WindowController.h"
+
+namespace Krel::UI {
+
+class QuibChatViewController : public WindowController, public InputLayerController::IInputLayerListener
+{
+public:
+    static constexpr char PATH[] = "Krel/1.1_QuibChat/3.0_ChatWindow";
+
+    void Init(bool openGuild) { showGuild = openGuild; } // without a guild's room it begins at the first
+
+    using WindowController::Close;
+    void Close() override; // the chat counts as read
+
+    void CloseWelcomeMessage();
+    void ToggleInputLayer(bool on);
+    void HandleChannelButton() { CloseWelcomeMessage(); }
+    static void OnClickProfile(const std::string& nickName);
+    static void OnClickReport(const Quib::Message& message);
+
+    void OnLayerPointerDown(Engine::PointerEvent&) override { CloseWelcomeMessage(); }
+    void OnLayerPointerUp(Engine::PointerEvent&) override { CloseWelcomeMessage(); }
+    void OnLayerBeginDrag(Engine::PointerEvent&) override { CloseWelcomeMessage(); }
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = QuibChatViewController;
+        WindowController::Fields(f);
+        f("chatView", &This::chatView);
+        f("welcomeText", &This::welcomeText);
+        f("inputLayer", &This::inputLayer);
+        f.Method("HandleChannelButton", &This::HandleChannelButton);
+    }
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+
+    void OnGuildChange() { Close(); }
+    void OnChannelSelected(const Quib::UI::ChannelPtr& channel);
+    void ShowWelcomeNote(const std::string& channelId);
+    void ShowNote(std::string text);
+    void OnUserNick(const Quib::UI::Model::QuibMessageCellModel& model, Quib::UI::QuibTooltipComponent& menu);
+
+    // The template has all of these.
+    Engine::Handle<Quib::UI::QuibChatView> chatView;
+    Engine::Handle<Engine::Label> welcomeText; // its parent is the note's panel
+    Engine::Handle<InputLayerController> inputLayer;
+
+    bool showGuild = false;
+};
+
+} // namespace Krel::UI
