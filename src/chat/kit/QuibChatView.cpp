@@ -3,6 +3,7 @@
 #include "animation/Tween.h"
 #include "chat/QuibManager.h"
 #include "chat/kit/Utils.h"
+#include "data/guild/GuildTexts.h"
 #include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "ui/common/LocalPlayer.h"
@@ -111,9 +112,7 @@ void QuibChatView::PostText(const std::string& typed)
     data.emplace_back(DataKey::CLIENT_ID, std::to_string(now));
     const auto& stat = Krel::LocalPlayer::Stat();
     if (stat.guildId == channel->Id())
-        for (const Json::EnumName& rank : EnumNames(stat.guildUserStatus))
-            if (rank.value == static_cast<int>(stat.guildUserStatus))
-                data.emplace_back(DataKey::GUILD_USER_STATUS, rank.name);
+        data.emplace_back(DataKey::GUILD_USER_STATUS, GetGuildUserStatusName(stat.guildUserStatus));
     Publish(*channel, now, text, data);
 }
 
