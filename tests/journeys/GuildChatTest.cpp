@@ -1,13 +1,11 @@
 // The guild's own chat, with its card requests and friendly battles.
 
 #include "GuildJourney.h"
-#include "data/gamedata/LoadContent.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/CardManager.h"
 #include "engine/World.h"
 #include "net/ClientManager.h"
 #include "net/services/GuildService.h"
-#include "support/Folders.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/guild/chat/ChatManager.h"
@@ -38,16 +36,6 @@ int UnreadGuildMessages()
 int SpareCopies(const std::string& card)
 {
     return Krel::CardManager::Instance().GetUserCardById(card)->accumulated;
-}
-
-Journeys::PlayerOptions WithGuildTables(const std::function<void(Tzor::Client::Gamedata::GamedataWrapper&)>& change)
-{
-    Journeys::PlayerOptions options;
-    auto& content = options.server.content.emplace(Tzor::Client::Gamedata::LoadContent(SourcePath("content")));
-    auto tables = Json::Parse<Tzor::Client::Gamedata::GamedataWrapper>(content.gamedata);
-    change(tables);
-    content.gamedata = Json::WriteText(tables);
-    return options;
 }
 
 void ChallengeGuild(GuildPlayer& player)
@@ -283,7 +271,7 @@ TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
 {
     using Popup = Krel::UI::GuildRequestCardController;
     constexpr int End = 2'000'000'000;
-    GuildPlayer player(WithGuildTables([](auto& tables) {
+    GuildPlayer player(Journeys::WithTables([](auto& tables) {
         for (auto& constant : tables.constants.items)
             if (constant.id == "epic_donation_end_time")
                 constant.value = std::to_string(End);
@@ -309,7 +297,7 @@ TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
 
 TEST(Guild, MessagesAreWrittenInTheHostedChatWhereThatHasARoomForGuilds)
 {
-    GuildPlayer player(WithGuildTables([](auto& tables) {
+    GuildPlayer player(Journeys::WithTables([](auto& tables) {
         for (auto& room : tables.chatRooms.items)
             room.isEnable = 1;
         for (auto& constant : tables.constants.items)

@@ -1,14 +1,27 @@
 #pragma once
 // The veteran in the sample world, with other players who speak to the server directly.
 
+#include "data/gamedata/LoadContent.h"
 #include "peers/PlainClient.h"
 #include "player/TestPlayer.h"
 #include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
+#include "support/Folders.h"
 
 #include <gmock/gmock.h>
 
 namespace Journeys {
+
+// The game's content with other tables.
+inline PlayerOptions WithTables(const std::function<void(Tzor::Client::Gamedata::GamedataWrapper&)>& change)
+{
+    PlayerOptions options;
+    auto& content = options.server.content.emplace(Tzor::Client::Gamedata::LoadContent(SourcePath("content")));
+    auto tables = Json::Parse<Tzor::Client::Gamedata::GamedataWrapper>(content.gamedata);
+    change(tables);
+    content.gamedata = Json::WriteText(tables);
+    return options;
+}
 
 struct GuildPlayer : TestPlayer
 {

@@ -86,10 +86,9 @@ void QuibChatMiniView::AddLine(const Quib::Message& message)
         return;
     for (size_t line = 1; line < PREVIEW_LINES; ++line)
         msgLabels[line - 1].Get()->SetText(msgLabels[line].Get()->Text());
-    const std::string name =
-        message.from == userId
-            ? Tzor::Trevane::Localize("ID_CHAT_PREVIEW_YOU")
-            : Harmless(Tzor::Client::Model::GetDisplayName(message.nick), TextWithEmoji::LONGEST_NAME);
+    const std::string name = message.from == userId ? Tzor::Trevane::Localize("ID_CHAT_PREVIEW_YOU")
+                                                    : Harmless(Tzor::Client::Model::GetDisplayName(message.nick),
+                                                               TextWithEmoji::LONGEST_NAME);
     msgLabels[PREVIEW_LINES - 1].Get()->SetText(
         fmt::format("<color=#{}>{}:</color> {}", QuibManager::Instance().GetUserNickColor(message.from, message.to),
                     name, Harmless(PreviewText(message), LONGEST_PREVIEW_TEXT)));

@@ -180,8 +180,9 @@ void QuibPredefinedInputView::OfferSticker(QuibPredefinedStickerView& view)
             if (self && offered && CanBuySticker(price->currency, price->amount))
                 self.Get()->OnStickerClicked(*offered.Get());
         };
-        Krel::UI::UpsellPopupController::Open(
-            costsGold ? UpsellState::USE_OTHER_CURRENCY : UpsellState::BUY_HARD_CURRENCY, true, price->amount, tapAgain);
+        Krel::UI::UpsellPopupController::Open(costsGold ? UpsellState::USE_OTHER_CURRENCY
+                                                        : UpsellState::BUY_HARD_CURRENCY,
+                                              true, price->amount, tapAgain);
     } else if (auto* checkout = Krel::UI::OpenPopup<Checkout>()) {
         checkout->Init(view.StickerData(), [offered, window = Engine::Handle<Checkout>(checkout)] {
             if (window)

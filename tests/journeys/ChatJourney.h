@@ -1,0 +1,57 @@
+#pragma once
+// The veteran in the channel chat of the sample world.
+
+#include "GuildJourney.h"
+#include "model/guild/HostedMessage.h"
+
+namespace Journeys {
+
+struct ChatPlayer : GuildPlayer
+{
+    using GuildPlayer::GuildPlayer;
+
+    // Somebody else, who listens to the channel.
+    std::unique_ptr<PlainClient> MeetIn(const std::string& channel, const std::string& nickname, Rank rank = Rank::NONE)
+    {
+        auto other = Meet(nickname, rank);
+        EXPECT_FALSE(other->Emit("/channel/subscribe", {{"channelId", channel}}).error);
+        return other;
+    }
+
+    // At the first room, past its note.
+    void OpenChat()
+    {
+        if (!IsInMenu())
+            StartInMenu();
+        Tap("Extras/Chat");
+        WaitFor("ChatView");
+        Wait(0.5);
+        if (Sees("Welcome"))
+            Tap("InputLayer");
+    }
+
+    void EnterRoom(std::string_view name)
+    {
+        Tap("ChannelsButton");
+        Tap(name);
+        Wait(0.5);
+    }
+
+    Quib::Message LastOf(const std::string& channel)
+    {
+        Quib::Message last;
+        Server().EditChannels([&](auto& records) {
+            if (!records.history[channel].empty())
+                last = records.history[channel].back();
+        });
+        return last;
+    }
+};
+
+inline void Say(PlainClient& client, const std::string& channel, const std::string& body,
+                const Json::Value& data = Json::ParseText("{}"))
+{
+    EXPECT_FALSE(client.Post("/channel/publish", {{"channelId", channel}, {"body", body}, {"data", data}}).error);
+}
+
+} // namespace Journeys
