@@ -251,6 +251,10 @@ void GuildChatController::OnClickNewMessages()
 void GuildChatController::ShowQuest()
 {
     SafeSetActive(guildQuest, CurrentGuild::Instance().quest.has_value());
+    if (auto* widget = IsPageShown() && guildQuest.Get()->IsActive() ? guildQuest.Get()->Get<IQuestGroup>() : nullptr) {
+        widget->SetUpQuest();
+        widget->AnimateNewQuestProgress({}); // the quest may have come after the page
+    }
 }
 
 void GuildChatController::RefreshRequestButton()
