@@ -161,6 +161,7 @@ TEST_F(CardManagerTest, SendsTheLatestDecksAfterTheOnesUnderWay)
                            first, second);
     };
     Answer("/user/update-decks", echo("card3", "card2"), {echo("card3", "card4")});
+    Announcements answers("ON_DECKS_UPDATED");
     cards.EquipCardInDeck(0, 0, "card3");
     cards.EquipCardInDeck(0, 1, "card9");
     cards.EquipCardInDeck(0, 7, "card9"); // no such place
@@ -174,6 +175,7 @@ TEST_F(CardManagerTest, SendsTheLatestDecksAfterTheOnesUnderWay)
     EXPECT_THAT(cards.GetDeckById(0)->cards, ElementsAre("card3", "card4")) << "the first answer is out of date";
     EXPECT_THAT(Json::Read<Model::Deck>(LastBody("/user/update-decks")).userDecks.at(0)->cards,
                 ElementsAre("card3", "card4"));
+    ASSERT_TRUE(Await([&] { return answers.count == 2; }));
     Pass(1);
     EXPECT_EQ(Seen("/user/update-decks").size(), 2u);
 
