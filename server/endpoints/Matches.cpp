@@ -5,6 +5,7 @@
 #include "net/match/RequestHash.h"
 #include "server/Guilds.h"
 #include "server/Quests.h"
+#include "server/Tournaments.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
@@ -151,8 +152,8 @@ Reply RequestTrainingMatch(Call& call)
 
 Reply RequestTournamentMatch(Call& call)
 {
-    const Account& player = call.Player();
-    const Model::Tournament& tournament = player.tournament;
+    Account& player = call.Player();
+    const Model::Tournament& tournament = CurrentRun(player, call.world.content.Gamedata());
     if (tournament.activeTournamentId.empty() || tournament.completed || !tournament.draftCardOptions.empty())
         return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
 

@@ -1,13 +1,11 @@
-// Draft tournaments. One of each kind runs every week. A player pays to enter,
-// puts his deck together pick by pick, plays until he has won or lost often
-// enough, and claims his prize.
+// A player pays to enter a tournament, puts his deck together pick by pick, plays until he has won or lost often
+// enough or the time is up, and claims his prize.
 
-#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
 #include "server/Rewards.h"
-#include "server/Week.h"
+#include "server/Tournaments.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 
@@ -16,28 +14,24 @@
 namespace Tzor::Server {
 
 using Client::Gamedata::CardModel;
-using Client::Gamedata::DataBattleMode;
 using Client::Gamedata::FindByPK;
+using Client::Gamedata::TournamentData;
 using GameplayCommon::CardTypes;
 
 namespace {
 
 constexpr size_t OPTIONS = 3;
+constexpr char OWN_DECK_TOURNAMENT[] = "tournament_classic"; // it has no draft
 
-std::vector<Model::TournamentConfig> ListRunning(const Call& call)
+Model::Tournament& RunOf(const Call& call)
 {
-    const int64_t week = CurrentWeek();
-    std::vector<Model::TournamentConfig> running;
-    for (const auto& row : call.world.content.Gamedata().tournamentData.items)
-        running.push_back({fmt::format("{}_{}", row.id, week), row.id, static_cast<int>(StartOfWeek(week)),
-                           static_cast<int>(EndOfThisWeek())});
-    return running;
+    return CurrentRun(call.Player(), call.world.content.Gamedata());
 }
 
 Model::Tournament Show(const Call& call)
 {
-    Model::Tournament shown = call.Player().tournament;
-    shown.availableTournaments = ListRunning(call);
+    Model::Tournament shown = RunOf(call);
+    shown.availableTournaments = ListTournaments(call.world.content.Gamedata());
     return shown;
 }
 
@@ -65,10 +59,53 @@ std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& ga
     return options;
 }
 
+// The same picks as a draft gives: the tower beside the king's, the ability and the cards.
+std::vector<std::string> ListSelectedDeck(const Account& player)
+{
+    const auto& decks = player.deck->userDecks;
+    const int selected = player.deck->selectedDeckId;
+    if (selected < 0 || selected >= std::ssize(decks))
+        return {};
+    const Model::UserDeck& deck = *decks[selected];
+    std::vector<std::string> ids = deck.cards;
+    if (!deck.abilities.empty())
+        ids.push_back(deck.abilities.front());
+    if (deck.towers.size() > 1)
+        ids.push_back(deck.towers[1]);
+    return ids;
+}
+
 bool PayEntry(Account& player, const Model::Product& entry, bool withTicket)
 {
-    return withTicket ? Take(player, entry.recipeName, 1)
-                      : Pay(player, entry.currencyType, static_cast<int>(entry.price));
+    if (!withTicket)
+        return Pay(player, entry.currencyType, static_cast<int>(entry.price));
+    if (!Take(player, entry.recipeName, 1))
+        return false;
+    player.inventory.ChangeSilently(); // the client takes the ticket by itself
+    return true;
+}
+
+// What the run has reached and no run of the same tournament has been paid for. The top reward goes with the last win.
+std::vector<Model::ProductDrop> GiveOneTimeRewards(const Call& call, const TournamentData& row)
+{
+    Model::Tournament& run = call.Player().tournament;
+    int& claimed = run.winsClaimed[run.instanceTournamentId];
+    std::vector<Model::ProductDrop> drops;
+    const auto giveAt = [&](int wins, const std::string& product) {
+        if (wins > claimed && wins <= run.wins)
+            std::ranges::move(GiveProduct(call.Player(), call.world.content, product), std::back_inserter(drops));
+    };
+    for (size_t i = 0; i < std::min(row.oneTimeRewardsAtWins.size(), row.oneTimeRewardsProduct.size()); ++i)
+        giveAt(row.oneTimeRewardsAtWins[i], row.oneTimeRewardsProduct[i]);
+    giveAt(row.maxWins, row.topReward);
+    claimed = std::max(claimed, run.wins);
+    return drops;
+}
+
+Reply ShowWithDrops(const Call& call, std::vector<Model::ProductDrop> drops)
+{
+    return Model::TournamentClaimRewardResponse{std::make_shared<Model::Tournament>(Show(call)),
+                                                Model::ProductDropWrapper{.drops = std::move(drops)}};
 }
 
 } // namespace
@@ -82,76 +119,70 @@ Reply JoinTournament(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
     Account& player = call.Player();
-    const auto running = ListRunning(call);
-    const auto chosen = std::ranges::find(running, call.Text("tournament_id"), &Model::TournamentConfig::id);
-    const auto* row = chosen == running.end() ? nullptr : FindByPK(gamedata.tournamentData, chosen->gamedataId);
-    const Model::Product* entry = row ? call.world.content.FindProduct(row->entryProduct) : nullptr;
-    if (!row || !player.tournament.activeTournamentId.empty() ||
-        (entry && !PayEntry(player, *entry, call.Flag("free_token"))))
+    Model::Tournament& run = player.tournament;
+    const auto chosen = FindRunningTournament(gamedata, call.Text("tournament_id"));
+    if (!chosen)
+        return Refuse(400, "ID_TOURNAMENT_MAIN_HAS_ENDED");
+    const TournamentData& row = *FindByPK(gamedata.tournamentData, chosen->gamedataId);
+    const Model::Product* entry = call.world.content.FindProduct(row.entryProduct);
+    if (!run.activeTournamentId.empty() || (entry && !PayEntry(player, *entry, call.Flag("free_token"))))
         return Refuse();
 
-    auto winsClaimed = std::move(player.tournament.winsClaimed);
-    player.tournament = {.activeTournamentId = row->id,
-                         .instanceTournamentId = chosen->id,
-                         .draftCardOptions = DrawOptions(gamedata, {}),
-                         .loadout = Model::UserCards(),
-                         .winsClaimed = std::move(winsClaimed)};
+    auto winsClaimed = std::move(run.winsClaimed);
+    std::erase_if(winsClaimed, [&](const auto& claim) { return !FindRunningTournament(gamedata, claim.first); });
+    run = {.activeTournamentId = row.id,
+           .instanceTournamentId = chosen->id,
+           .loadout = Model::UserCards(),
+           .winsClaimed = std::move(winsClaimed)};
+    if (row.id == OWN_DECK_TOURNAMENT)
+        run.loadout = AtTournamentLevel(gamedata, ListSelectedDeck(player));
+    else
+        run.draftCardOptions = DrawOptions(gamedata, {});
     if (auto& stats = player.stat.Change().tournamentStats)
         ++stats->entries;
     return Show(call);
 }
 
+// A pick that comes after the tournament's end is answered with the completed run.
 Reply DraftCard(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
-    Model::Tournament& tournament = call.Player().tournament;
+    Model::Tournament& run = RunOf(call);
+    if (run.completed)
+        return Show(call);
     const std::string id = call.Text("card_id");
-    if (std::ranges::find(tournament.draftCardOptions, id) == tournament.draftCardOptions.end())
+    if (std::ranges::find(run.draftCardOptions, id) == run.draftCardOptions.end())
         return Refuse();
-    const int level =
-        GetCardLevelForBattleMode(gamedata, FindByPK(gamedata.cards, id)->rarity, DataBattleMode::TOURNAMENT);
-    tournament.loadout->push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
-    tournament.draftCardOptions = DrawOptions(gamedata, *tournament.loadout);
+    std::ranges::move(AtTournamentLevel(gamedata, {id}), std::back_inserter(*run.loadout));
+    run.draftCardOptions = DrawOptions(gamedata, *run.loadout);
     return Show(call);
 }
 
 Reply QuitTournament(Call& call)
 {
-    Model::Tournament& tournament = call.Player().tournament;
-    tournament.completed = !tournament.activeTournamentId.empty();
-    tournament.draftCardOptions.clear();
+    Model::Tournament& run = RunOf(call);
+    run.completed = !run.activeTournamentId.empty();
+    run.draftCardOptions.clear();
     return Show(call);
 }
 
-// The chest for the number of wins ends the run.
+// The chest for the number of wins ends the run. It also holds the one-time rewards that haven't been claimed.
 Reply ClaimTournamentPrize(Call& call)
 {
-    Account& player = call.Player();
-    const auto* row = FindByPK(call.world.content.Gamedata().tournamentData, player.tournament.activeTournamentId);
-    if (!row || !player.tournament.completed)
+    Model::Tournament& run = RunOf(call);
+    const auto* row = FindByPK(call.world.content.Gamedata().tournamentData, run.activeTournamentId);
+    if (!row || !run.completed)
         return Refuse();
-    const std::string prize = fmt::format("{}_{}", row->productReward, player.tournament.wins);
-    const Model::ProductDropWrapper drops{.drops = GiveProduct(player, call.world.content, prize)};
-    player.tournament = {.winsClaimed = std::move(player.tournament.winsClaimed)};
-    return Model::TournamentClaimRewardResponse{std::make_shared<Model::Tournament>(Show(call)), drops};
+    auto drops = GiveProduct(call.Player(), call.world.content, fmt::format("{}_{}", row->productReward, run.wins));
+    std::ranges::move(GiveOneTimeRewards(call, *row), std::back_inserter(drops));
+    run = {.winsClaimed = std::move(run.winsClaimed)};
+    return ShowWithDrops(call, std::move(drops));
 }
 
-// A one-time reward is paid when the player first reaches its number of wins.
 Reply ClaimOneTimeReward(Call& call)
 {
-    Account& player = call.Player();
-    Model::Tournament& tournament = player.tournament;
-    const auto* row = FindByPK(call.world.content.Gamedata().tournamentData, tournament.activeTournamentId);
-    if (!row)
-        return Refuse();
-    Model::ProductDropWrapper drops{.drops = std::vector<Model::ProductDrop>()};
-    int& claimed = tournament.winsClaimed[tournament.instanceTournamentId];
-    for (size_t i = 0; i < std::min(row->oneTimeRewardsAtWins.size(), row->oneTimeRewardsProduct.size()); ++i)
-        if (const int wins = row->oneTimeRewardsAtWins[i]; wins > claimed && wins <= tournament.wins)
-            for (const auto& drop : GiveProduct(player, call.world.content, row->oneTimeRewardsProduct[i]))
-                drops.drops->push_back(drop);
-    claimed = std::max(claimed, tournament.wins);
-    return Model::TournamentClaimRewardResponse{std::make_shared<Model::Tournament>(Show(call)), drops};
+    const auto* row = FindByPK(call.world.content.Gamedata().tournamentData, RunOf(call).activeTournamentId);
+    return row ? ShowWithDrops(call, GiveOneTimeRewards(call, *row)) : Refuse();
 }
 
 } // namespace Tzor::Server

@@ -5,6 +5,7 @@
 #include "engine/Clock.h"
 #include "server/Guilds.h"
 #include "server/Rewards.h"
+#include "server/Tournaments.h"
 #include "server/World.h"
 
 #include <random>
@@ -152,6 +153,8 @@ Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
 
     Model::KrelPlayerInfo bot{.nickname = "Bot", .trophies = player.stat->trophies};
     bot.cards = deck ? MakeCards(deck->cards, 1) : search.info.cards;
+    if (deck && search.kind == MatchKind::TOURNAMENT)
+        bot.cards = AtTournamentLevel(gamedata, deck->cards);
     bot.towers = deck ? MakeCards(deck->tower, player.stat->level) : search.info.towers;
     bot.specials = search.info.specials;
     return bot;

@@ -110,6 +110,8 @@ void CountForTournament(Account& account, const Client::Gamedata::GamedataWrappe
         return;
     tournament.wins += result == MatchResult::WON;
     tournament.losses += result == MatchResult::LOST;
+    if (auto& stats = account.stat.Change().tournamentStats)
+        stats->wins += result == MatchResult::WON;
     tournament.completed = tournament.wins >= row->maxWins || tournament.losses >= row->maxLosses;
 }
 

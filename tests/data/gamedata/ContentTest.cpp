@@ -287,8 +287,9 @@ TEST(ContentTest, OtherRowsNameWhatExists)
     for (const auto& row : gamedata.seasonTiersData.items)
         products.Expect(row.id, row.reward);
     for (const TournamentData& row : gamedata.tournamentData.items) {
-        for (const std::string& product : {row.entryProduct, row.minRewardProduct, row.maxRewardProduct, row.topReward})
+        for (const std::string& product : {row.entryProduct, row.minRewardProduct, row.maxRewardProduct})
             products.Expect(row.id, product);
+        products.ExpectIfAny(row.id, row.topReward);
         for (int wins = 0; wins <= row.maxWins; ++wins)
             products.Expect(row.id, fmt::format("{}_{}", row.productReward, wins));
         products.Expect(row.id, row.oneTimeRewardsProduct);
