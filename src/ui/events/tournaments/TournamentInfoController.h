@@ -1,0 +1,143 @@
+#pragma once
+// How far the player has come in his tournament: wins, losses, the prize so far and the time that is left. It presents
+// the result of the match that he comes back from, offers the one-time rewards, and completes the run on this device
+// when the time is up. It stands beside TournamentMainController, and is filled once.
+
+#include "ui/events/EventCountdown.h"
+#include "ui/events/tournaments/OneTimeRewardPip.h"
+#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/framework/widgets/AnimationHelpers.h"
+#include "ui/framework/widgets/ProgressPipController.h"
+
+namespace Krel::UI {
+
+class GlobalTooltipController;
+
+class TournamentLossPipController : public Engine::Component
+{
+public:
+    static constexpr char ANIM_LOSS[] = "TournamentLoss";
+
+    void ToggleIcon(bool on); // at once
+    void PlayLoss();
+
+    template <class F> static void Fields(F& f) { f("lossAnim", &TournamentLossPipController::lossAnim); }
+
+private:
+    Engine::Handle<Engine::ClipPlayer> lossAnim;
+};
+
+class TournamentInfoController : public Engine::Component
+{
+public:
+    using Callback = std::function<void()>;
+
+    static constexpr char ANIM_NEXT_WIN[] = "TournamentsNextWinUpdate";
+    static constexpr char ANIM_TOASTER_INTRO[] = "TournamentsShowToastr";
+
+    // Presents the last match, if that is still to be done, and then the one-time reward for these wins. The callback
+    // may be empty. It is called once, also if the screen is left meanwhile.
+    void PlayResultsAnimation(Callback onComplete);
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = TournamentInfoController;
+        f("tournamentName", &This::tournamentName);
+        f("wins", &This::winsText);
+        f("progressText", &This::progressText);
+        f("currentCurrency", &This::currentCurrency);
+        f("currentCards", &This::currentCards);
+        f("nextCurrency", &This::nextCurrency);
+        f("nextCards", &This::nextCards);
+        f("prizeCurrency", &This::prizeCurrency);
+        f("prizeCards", &This::prizeCards);
+        f("tournamentTimer", &This::tournamentTimer);
+        f("icon", &This::icon);
+        f("bgIcon", &This::bgIcon);
+        f("winsAnim", &This::winsAnim);
+        f("winsAnimController", &This::winsAnimController);
+        f("nextWinAnim", &This::nextWinAnim);
+        f("buttonGroupAnim", &This::buttonGroupAnim);
+        f("progressContainer", &This::progressContainer);
+        f("lossContainer", &This::lossContainer);
+        f("battleButton", &This::battleButton);
+        f("claimButton", &This::claimButton);
+    }
+
+private:
+    enum class Result
+    {
+        NONE,
+        WIN,
+        LOSS,
+    };
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+
+    bool IsTournamentActive() const;
+    void RefreshTimer();
+    void OnTournamentExpired();
+
+    Result TakeLastResult() const;
+    void SetUpInfo();
+    void SetUpPrizes();
+    void ShowScore(int wins, int losses);
+    void ShowProgressText(int wins);
+    void ShowClaimButton(bool shown); // else a battle button that can't be pressed
+    Engine::Routine Present();
+    Engine::Routine AnimateWin();
+    void FinishPresenting();
+
+    // In TournamentOneTimeRewards.cpp.
+    bool HasOneTimeRewardAtWins(int wins) const { return !GetOneTimeRewardAtWins(wins).empty(); }
+    std::string GetOneTimeRewardAtWins(int wins) const; // a product's id; empty if there is none
+    bool HasClaimableOneTimeRewardAtWins(int wins) const;
+    void SetUpOneTimePips();
+    void UpdateOneTimeRewards();
+    void ShowOneTimeRewards();
+    Engine::Routine ShowOneTimeRewardsRoutine();
+    void CloseOneTimeRewardPrompt();
+
+    // The template has all of these.
+    Engine::Handle<Engine::Label> tournamentName;
+    Engine::Handle<Engine::Label> winsText;
+    Engine::Handle<Engine::Label> progressText;
+    Engine::Handle<Engine::Label> currentCurrency;
+    Engine::Handle<Engine::Label> currentCards;
+    Engine::Handle<Engine::Label> nextCurrency;
+    Engine::Handle<Engine::Label> nextCards;
+    Engine::Handle<Engine::Label> prizeCurrency;
+    Engine::Handle<Engine::Label> prizeCards;
+    Engine::Handle<::UI::TimerWidgetController> tournamentTimer;
+    Engine::Handle<Engine::Image> icon;
+    Engine::Handle<Engine::Image> bgIcon;
+    Engine::Handle<Engine::ClipPlayer> winsAnim;
+    Engine::Handle<::UI::UIAnimEventController> winsAnimController;
+    Engine::Handle<Engine::ClipPlayer> nextWinAnim;
+    Engine::Handle<Engine::ClipPlayer> buttonGroupAnim;
+    Engine::Handle<Engine::SceneObject> progressContainer;
+    Engine::Handle<Engine::SceneObject> lossContainer;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> battleButton;
+    Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> claimButton;
+
+    std::shared_ptr<Tournament> tournament;           // the manager's; nothing is shown without it
+    TournamentDataPtr data;                           // the same
+    std::optional<TournamentConfig> tournamentConfig; // none once the server has stopped listing it
+
+    std::vector<Engine::Handle<ProgressPipController>> progressPips;
+    std::vector<Engine::Handle<TournamentLossPipController>> lossPips;
+    std::vector<Engine::Handle<OneTimeRewardPip>> oneTimePips;
+    Engine::Handle<Engine::SceneObject> oneTimeRewardDimmer; // for as long as a reward is offered
+    Engine::Handle<GlobalTooltipController> oneTimeRewardTooltip;
+
+    bool hasStarted = false;
+    Result pendingResult = Result::NONE; // the score leaves it out until it has been presented
+    Engine::RoutineHandle presenting;
+    std::vector<Callback> whenPresented;
+};
+
+} // namespace Krel::UI

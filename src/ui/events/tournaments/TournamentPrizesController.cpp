@@ -1,0 +1,35 @@
+#include "ui/events/tournaments/TournamentPrizesController.h"
+
+#include "engine/ComponentClass.h"
+#include "ui/cards/UICardUtility.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<TournamentPrizeCellController, TournamentPrizesController> tournamentPrizeClasses;
+
+void TournamentPrizeCellController::Init(const Config& config)
+{
+    winText.Get()->SetText(config.wins);
+    contents.Get()->Show(config.contents);
+}
+
+void TournamentPrizesController::Init(const TournamentData& tournament)
+{
+    using Cell = TournamentPrizeCellController;
+    scrollView.Get()->ToggleScrolling(false);
+    prizeCellConfigs.Attach<Cell>(scrollView, Cell::PATH,
+                                  [](Cell& cell, const Cell::Config& config, int) { cell.Init(config); });
+
+    std::vector<Cell::Config> rows;
+    for (int wins = 0; wins <= tournament.maxWins; ++wins)
+        if (const auto chest = TournamentManager::GetPrizeChestData(tournament, wins))
+            rows.push_back({UICardUtility::Format("ID_TOURNAMENT_PRIZES_WINS", {std::to_string(wins)}), *chest});
+    prizeCellConfigs.SetItems(std::move(rows));
+}
+
+void TournamentPrizesController::OnWindowIntroComplete()
+{
+    scrollView.Get()->ToggleScrolling(true);
+}
+
+} // namespace Krel::UI

@@ -1,0 +1,70 @@
+#include "ui/events/tournaments/TournamentViews.h"
+
+#include "data/gamedata/Tables.h"
+#include "foundation/Constants.h"
+#include "foundation/CurrentGamedata.h"
+#include "ui/cards/UICardUtility.h"
+#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/KrelSpriteManager.h"
+#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/windows/LoadingLayerController.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/rewards/RewardClaim.h"
+
+namespace Krel::UI {
+
+using namespace Tzor::Client;
+using ::UI::RichTextExtension;
+
+TournamentDataPtr FindTournamentData(std::string_view id)
+{
+    const auto gamedata = Gamedata::CurrentGamedata();
+    const TournamentData* row = gamedata ? Gamedata::FindByPK(gamedata->tournamentData, id) : nullptr;
+    return row ? TournamentDataPtr(gamedata, row) : nullptr;
+}
+
+std::string AtWinsText(int wins)
+{
+    return UICardUtility::Format("ID_TOURNAMENT_CONFIRMATION_AT_WINS", {std::to_string(wins)});
+}
+
+void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<Engine::Image>& icon,
+                         const Engine::Handle<Engine::Image>& background)
+{
+    if (icon)
+        icon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Tournaments/" + tournament.icon));
+    SafeSetActive(background, !tournament.backgroundIcon.empty());
+    if (background)
+        background.Get()->SetSprite(KrelSpriteManager::Find(tournament.backgroundIcon));
+}
+
+void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engine::Handle<Engine::Label>& currency,
+                         const Engine::Handle<Engine::Label>& cards)
+{
+    const auto chest = TournamentManager::GetPrizeChestData(tournament, wins);
+    if (!chest)
+        return;
+    RichTextExtension::Text(currency, fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_SOFT) +
+                                          chest->softCurrency);
+    RichTextExtension::Text(cards, Constants::INLINE_ICON_CARDS + std::to_string(chest->totalCards));
+}
+
+Answer<TournamentManager::Reward> BeginTournamentClaim(const RewardClaim& claim)
+{
+    return [answer = claim.Begin()](const Error& error, const TournamentManager::Reward& reward) {
+        if (!error && reward.drops && reward.drops->drops)
+            answer({}, *reward.drops);
+        else
+            answer(error ? *error : ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .silent = true}, {});
+    };
+}
+
+std::shared_ptr<void> BlockInput()
+{
+    const WindowsManager* windows = WindowsManager::Existing();
+    LoadingLayerController* layer = windows ? windows->LoadingLayer() : nullptr;
+    return layer ? layer->Hold(LoadingViewType::INVISIBLE) : nullptr;
+}
+
+} // namespace Krel::UI
