@@ -1,6 +1,5 @@
 #include "ui/battle/matchmaking/BattleConfirmPopupController.h"
 
-#include "canvas/Image.h"
 #include "data/player/CardManager.h"
 #include "data/player/ChestSlots.h"
 #include "data/player/InventoryManager.h"
@@ -10,7 +9,6 @@
 #include "net/services/UserService.h"
 #include "ui/battle/matchmaking/DeckPicker.h"
 #include "ui/cards/UICardUtility.h"
-#include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
@@ -18,7 +16,6 @@
 namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
-using Tzor::Client::SpeedConnectionStatus;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<BattleConfirmPopupController> battleConfirmClasses;
@@ -26,18 +23,6 @@ static const Engine::ComponentClasses<BattleConfirmPopupController> battleConfir
 static std::string AmountLeftText(int amount)
 {
     return UICardUtility::Format("ID_AMOUNT_LEFT", {std::to_string(std::max(amount, 0))});
-}
-
-void BattleConfirmPopupController::OnEnable()
-{
-    if (auto* client = ClientManager::Existing())
-        client->Speed().onStatusChange.Add({this, &BattleConfirmPopupController::OnConnectionSpeedChange});
-}
-
-void BattleConfirmPopupController::OnDisable()
-{
-    if (auto* client = ClientManager::Existing())
-        client->Speed().onStatusChange.Remove({this, &BattleConfirmPopupController::OnConnectionSpeedChange});
 }
 
 void BattleConfirmPopupController::Init(Callback onConfirm)
@@ -72,19 +57,10 @@ void BattleConfirmPopupController::InternalInit(Callback onConfirm)
         deckPicker.Get()->Init();
 
     ClientManager& client = ClientManager::Instance();
-    OnConnectionSpeedChange(client.Speed().Status());
     const auto chests = InventoryManager::Instance().GetPVPChestsConfig();
     const int taken = chests ? static_cast<int>(chests->activeChests.size()) : 0;
     RichTextExtension::Text(chestSlotsLeftText, AmountLeftText(ChestSlots::MAX_CHEST_SLOTS - taken));
     RichTextExtension::Text(rewardsLeftText, AmountLeftText(client.Get<Tzor::Client::UserService>().DailyRewards()));
-}
-
-void BattleConfirmPopupController::OnConnectionSpeedChange(SpeedConnectionStatus status)
-{
-    SafeSetActive(lowConnectivityIndicator, status != SpeedConnectionStatus::NORMAL);
-    if (auto* image = lowConnectivityImage.Get(); image && status != SpeedConnectionStatus::NORMAL)
-        image->SetSprite(
-            KrelSpriteManager::Find(status == SpeedConnectionStatus::SLOW ? "icon_wifi_2" : "icon_wifi_1"));
 }
 
 void BattleConfirmPopupController::OnClickConfirm()

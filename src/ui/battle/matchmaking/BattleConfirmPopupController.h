@@ -2,13 +2,11 @@
 // Before a battle: the player chooses the deck to fight with, which becomes his selected one when he confirms.
 // The callback is called at most once, and not at all if the popup is just closed.
 
-#include "net/ConnectionSpeed.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace Engine {
-class Image;
 class Label;
 } // namespace Engine
 
@@ -43,16 +41,11 @@ public:
         f("rewards", &This::rewards);
         f("chestSlotsLeftText", &This::chestSlotsLeftText);
         f("rewardsLeftText", &This::rewardsLeftText);
-        f("lowConnectivityIndicator", &This::lowConnectivityIndicator);
-        f("lowConnectivityImage", &This::lowConnectivityImage);
         f.Method("OnClickConfirm", &This::OnClickConfirm);
     }
 
 private:
-    void OnEnable() override;
-    void OnDisable() override;
     void InternalInit(Callback onConfirm);
-    void OnConnectionSpeedChange(Tzor::Client::SpeedConnectionStatus status);
     void Finish();
 
     Engine::Handle<DeckPicker> deckPicker;
@@ -62,8 +55,6 @@ private:
     Engine::Handle<Engine::SceneObject> rewards; // holds the next two
     Engine::Handle<Engine::Label> chestSlotsLeftText;
     Engine::Handle<Engine::Label> rewardsLeftText;
-    Engine::Handle<Engine::SceneObject> lowConnectivityIndicator;
-    Engine::Handle<Engine::Image> lowConnectivityImage;
     Callback onClickConfirm;
 };
 

@@ -78,7 +78,9 @@ void PlayerDeckDisplayController::InitUnfiltered(const UserCards& cards)
 {
     if (cards.empty())
         return SetCost({});
-    const SortedLoadout loadout(cards);
+    SortedLoadout loadout(cards);
+    if (loadout.towers.size() == 1) // a draft doesn't pick the king's
+        loadout.towers.insert(loadout.towers.begin(), nullptr);
     UserCards inRows;
     for (const size_t row : {0, 1})
         for (size_t pick = row; pick < loadout.units.size(); pick += 2)

@@ -4,6 +4,10 @@
 #include "engine/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "ui/cards/UICardUtility.h"
+#include "ui/events/tournaments/TournamentCardSelectController.h"
+#include "ui/events/tournaments/TournamentInfoController.h"
+#include "ui/events/tournaments/TournamentListController.h"
+#include "ui/events/tournaments/TournamentMainController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -15,9 +19,15 @@ static const Engine::ComponentClasses<RankingsTabController> rankingsTabClass;
 static const char* GetTournamentScreenPath(const TournamentManager::State& state)
 {
     if (state.activeTournamentId.empty())
-        return state.availableTournaments && !state.availableTournaments->empty() ? ITournamentList::PATH : nullptr;
-    return state.completed || state.draftCardOptions.empty() ? ITournamentScreen::MAIN_PATH
-                                                             : ITournamentScreen::DRAFT_PATH;
+        return state.availableTournaments && !state.availableTournaments->empty() ? TournamentListController::PATH
+                                                                                  : nullptr;
+    return state.completed || state.draftCardOptions.empty() ? TournamentMainController::PATH
+                                                             : TournamentCardSelectController::PATH;
+}
+
+template <class Screen> Screen* RankingsTabController::Shown() const
+{
+    return tournamentScreen ? tournamentScreen.Get()->Get<Screen>() : nullptr;
 }
 
 void RankingsTabController::OnTabWillBecomeActive()
@@ -34,7 +44,7 @@ void RankingsTabController::OnTabWillBecomeActive()
 
 void RankingsTabController::OnTabWillBecomeInactive()
 {
-    if (ITournamentScreen* screen = RunningScreen())
+    if (auto* screen = Shown<TournamentMainController>())
         screen->OnTabWillBecomeInactive();
     SafeSetActive(view, false);
 }
@@ -46,22 +56,16 @@ void RankingsTabController::OnTabDidBecomeInactive()
 
 void RankingsTabController::PlayIntro(std::function<void()> onComplete)
 {
-    if (!onComplete)
-        onComplete = [] {};
-    if (ITournamentScreen* screen = RunningScreen())
-        screen->PlayResultsAnimation(std::move(onComplete));
-    else
+    hasIntroCome = true;
+    if (auto* progress = Shown<TournamentInfoController>())
+        progress->PlayResultsAnimation(std::move(onComplete));
+    else if (onComplete)
         onComplete();
-}
-
-ITournamentScreen* RankingsTabController::RunningScreen() const
-{
-    return tournamentScreen ? tournamentScreen.Get()->Get<ITournamentScreen>() : nullptr;
 }
 
 void RankingsTabController::GetTournament()
 {
-    if (ITournamentScreen* screen = RunningScreen())
+    if (auto* screen = Shown<TournamentMainController>())
         screen->Refresh();
     if (tournamentScreen)
         return;
@@ -84,16 +88,22 @@ void RankingsTabController::SetUpTournament()
     ToggleNoInfoGroup(!screen);
 
     const Engine::Handle self(this);
-    if (auto* list = screen ? screen->Get<ITournamentList>() : nullptr)
+    const auto setUpAgain = [self] {
+        if (self)
+            self.Get()->SetUpTournament();
+    };
+    if (auto* list = Shown<TournamentListController>()) {
         list->Init([self](const TournamentJoinConfig& config) {
             if (self)
                 self.Get()->OnJoinTournament(config);
         });
-    else if (ITournamentScreen* running = RunningScreen())
-        running->Init([self] {
-            if (self)
-                self.Get()->SetUpTournament();
-        });
+    } else if (auto* draft = Shown<TournamentCardSelectController>()) {
+        draft->Init(setUpAgain);
+    } else if (auto* running = Shown<TournamentMainController>()) {
+        running->Init(setUpAgain);
+        if (hasIntroCome) // on a slow connection the state arrives after the hub has faded in
+            PlayIntro({});
+    }
 }
 
 void RankingsTabController::OnJoinTournament(const TournamentJoinConfig& config)

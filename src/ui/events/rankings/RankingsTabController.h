@@ -9,32 +9,7 @@
 
 namespace Krel::UI {
 
-struct TournamentJoinConfig
-{
-    std::string tournamentId;
-    bool useFreeTokens = false;
-};
-
-// The classes on the roots of the page's screens implement these two. A callback may destroy the screen.
-class ITournamentList
-{
-public:
-    static constexpr char PATH[] = "Krel/10.0_Tournament/10.1_TournamentsList";
-    virtual ~ITournamentList() = default;
-    virtual void Init(std::function<void(const TournamentJoinConfig&)> onJoin) = 0;
-};
-
-class ITournamentScreen
-{
-public:
-    static constexpr char MAIN_PATH[] = "Krel/10.0_Tournament/10.2_TournamentsMain";
-    static constexpr char DRAFT_PATH[] = "Krel/10.0_Tournament/10.2_ChooseCard";
-    virtual ~ITournamentScreen() = default;
-    virtual void Init(std::function<void()> onComplete) = 0; // to be called when the state has moved on
-    virtual void Refresh() {}
-    virtual void OnTabWillBecomeInactive() {}
-    virtual void PlayResultsAnimation(std::function<void()> onComplete) { onComplete(); } // never empty
-};
+struct TournamentJoinConfig;
 
 class RankingsTabController : public Tzor::Trevane::UI::TabViewCell, public IRankingsPage
 {
@@ -60,7 +35,7 @@ public:
 private:
     void GetTournament();
     void ToggleNoInfoGroup(bool on);
-    ITournamentScreen* RunningScreen() const; // null while the list or nothing is shown
+    template <class Screen> Screen* Shown() const; // null while another screen is, or none
 
     // The template has all of these.
     Engine::Handle<Engine::SceneObject> content;
@@ -70,6 +45,7 @@ private:
     Engine::Handle<Engine::Label> ticketsAmount;
 
     Engine::Handle<Engine::SceneObject> tournamentScreen;
+    bool hasIntroCome = false;
     ServerRequest loading{this, ServerRequest::NO_VIEW};
     ServerRequest joining{this};
 };

@@ -1,11 +1,10 @@
-#include "ui/store/rewards/OneTimeRewardPip.h"
+#include "ui/events/tournaments/OneTimeRewardPip.h"
 
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/CardRules.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/common/callouts/GlobalTooltipController.h"
-#include "ui/framework/UIPrefabsManager.h"
+#include "ui/events/tournaments/TournamentOneTimeRewardTooltipController.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/products/StoreProductView.h"
@@ -52,17 +51,14 @@ void OneTimeRewardPip::SetState(State state)
 
 void OneTimeRewardPip::OnClick()
 {
-    if (currentState == State::CLAIMABLE)
-        return;
-    if (currentState != State::IDLE)
-        return GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_ALREADY_CLAIMED"));
-    auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>(IOneTimeRewardTooltip::TEMPLATE);
-    if (!tooltip)
-        return;
-    tooltip->closeOnTap = true;
-    if (auto* reward = tooltip->Object().Get<IOneTimeRewardTooltip>())
-        reward->ShowUnclaimable(index + 1, productReward);
-    GlobalTooltipController::ShowTooltip(tooltip, Object().WorldPosition(), UILayer::DIALOGUE);
+    if (currentState == State::IDLE)
+        GlobalTooltipController::ShowTooltip(
+            TournamentOneTimeRewardTooltipController::Create({.wins = index + 1, .product = productReward}),
+            Object().WorldPosition(), UILayer::DIALOGUE);
+    else if (currentState != State::CLAIMABLE)
+        GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_ALREADY_CLAIMED"));
+    else if (onClaim)
+        onClaim();
 }
 
 } // namespace Krel::UI

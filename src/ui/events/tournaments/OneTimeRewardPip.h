@@ -6,16 +6,6 @@
 
 namespace Krel::UI {
 
-// The class on the root of the pip's tooltip implements this, beside a GlobalTooltipController.
-class IOneTimeRewardTooltip
-{
-public:
-    static constexpr char TEMPLATE[] = "Krel/10.0_Tournament/TournamentOneTimeRewardTooltip";
-
-    virtual ~IOneTimeRewardTooltip() = default;
-    virtual void ShowUnclaimable(int wins, const std::string& productId) = 0;
-};
-
 class OneTimeRewardPip : public Engine::Component
 {
 public:
@@ -29,7 +19,8 @@ public:
         CLAIMED_FILL,
     };
 
-    int index = 0; // its reward is for index + 1 wins
+    int index = 0;                 // its reward is for index + 1 wins
+    std::function<void()> onClaim; // for a tap while it is claimable; may be empty
 
     void SetReward(const std::string& productId);
     void SetState(State state);

@@ -56,9 +56,11 @@ void TournamentInfoController::OnEnable()
 {
     if (!tournament)
         return;
-    RefreshTimer();
-    if (hasStarted)
-        UpdateOneTimeRewards();
+    tournamentTimer.Get()->Show(tournamentConfig.startTime, tournamentConfig.endTime, [this](EventState state) {
+        if (state == EventState::COMPLETE)
+            OnTournamentExpired();
+    });
+    UpdateOneTimeRewards();
 }
 
 void TournamentInfoController::OnStart()
@@ -86,22 +88,6 @@ void TournamentInfoController::OnDisable()
     FinishPresenting();
 }
 
-bool TournamentInfoController::IsTournamentActive() const
-{
-    return tournamentConfig && GetEventState(*tournamentConfig) != EventState::OVER;
-}
-
-void TournamentInfoController::RefreshTimer()
-{
-    ::UI::TimerWidgetController& timer = *tournamentTimer.Get();
-    if (IsTournamentActive())
-        return timer.Init(
-            tournamentConfig->endTime, [this] { RefreshTimer(); },
-            Tzor::Trevane::Localize("ID_TOURNAMENT_TIMER_ENDS_IN_FORMAT"));
-    timer.timeLabel.Get()->SetText(Tzor::Trevane::Localize("ID_TOURNAMENT_MAIN_HAS_ENDED"));
-    OnTournamentExpired();
-}
-
 void TournamentInfoController::OnTournamentExpired()
 {
     if (!std::exchange(tournament->completed, true))
@@ -125,7 +111,8 @@ void TournamentInfoController::SetUpInfo()
 {
     tournamentName.Get()->SetText(Tzor::Trevane::Localize(data->nameLocId));
     ShowTournamentIcons(*data, icon, bgIcon);
-    lossPips = MakePips<TournamentLossPipController>("Krel/10.0_Tournament/LossPip", data->maxLosses, lossContainer.Get());
+    lossPips =
+        MakePips<TournamentLossPipController>("Krel/10.0_Tournament/LossPip", data->maxLosses, lossContainer.Get());
     progressPips =
         MakePips<ProgressPipController>("Krel/10.0_Tournament/ProgressPip", data->maxWins, progressContainer.Get());
     ShowScore(tournament->wins - (pendingResult == Result::WIN), tournament->losses - (pendingResult == Result::LOSS));

@@ -78,8 +78,6 @@ private:
     void OnStart() override;
     void OnDisable() override;
 
-    bool IsTournamentActive() const;
-    void RefreshTimer();
     void OnTournamentExpired();
 
     Result TakeLastResult() const;
@@ -112,7 +110,7 @@ private:
     Engine::Handle<Engine::Label> nextCards;
     Engine::Handle<Engine::Label> prizeCurrency;
     Engine::Handle<Engine::Label> prizeCards;
-    Engine::Handle<::UI::TimerWidgetController> tournamentTimer;
+    Engine::Handle<EventCountdown> tournamentTimer;
     Engine::Handle<Engine::Image> icon;
     Engine::Handle<Engine::Image> bgIcon;
     Engine::Handle<Engine::ClipPlayer> winsAnim;
@@ -124,9 +122,9 @@ private:
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> battleButton;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> claimButton;
 
-    std::shared_ptr<Tournament> tournament;           // the manager's; nothing is shown without it
-    TournamentDataPtr data;                           // the same
-    std::optional<TournamentConfig> tournamentConfig; // none once the server has stopped listing it
+    std::shared_ptr<Tournament> tournament; // the manager's
+    TournamentDataPtr data;                 // nothing is shown without it
+    TournamentConfig tournamentConfig;      // one that the server has stopped listing has no times, and so is over
 
     std::vector<Engine::Handle<ProgressPipController>> progressPips;
     std::vector<Engine::Handle<TournamentLossPipController>> lossPips;

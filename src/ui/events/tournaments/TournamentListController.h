@@ -33,15 +33,15 @@ public:
         f("bgIcon", &This::bgIcon);
         f("topPrizeCurrency", &This::topPrizeCurrency);
         f("topPrizeCards", &This::topPrizeCards);
+        f("runningGroup", &This::runningGroup);
+        f("waitingGroup", &This::waitingGroup);
         f("entryFee", &This::entryFee);
         f("timer", &This::timer);
         f.Method("OnClickCell", &This::OnClickCell);
     }
 
 private:
-    void OnEnable() override;
-    void SetUpEntryFee();
-    void RefreshTimer();
+    void ShowState(EventState state);
 
     // The template has all of these.
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> button;
@@ -51,8 +51,10 @@ private:
     Engine::Handle<Engine::Image> bgIcon;
     Engine::Handle<Engine::Label> topPrizeCurrency;
     Engine::Handle<Engine::Label> topPrizeCards;
-    Engine::Handle<Engine::Label> entryFee;
-    Engine::Handle<::UI::TimerWidgetController> timer;
+    Engine::Handle<Engine::SceneObject> runningGroup;
+    Engine::Handle<Engine::SceneObject> waitingGroup;
+    std::vector<Engine::Handle<Engine::Label>> entryFee; // one in each of these two
+    Engine::Handle<EventCountdown> timer;
 
     TournamentListCellConfig config;
     TournamentJoinCallback onJoin;

@@ -6,7 +6,7 @@
 #include "foundation/text/Text.h"
 #include "modes/MenuMode.h"
 #include "ui/battle/matchmaking/SearchOpponentController.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventInfoPopupController.h"
 #include "ui/events/tournaments/TournamentPrizesController.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -83,8 +83,11 @@ Engine::Routine TournamentInfoController::ShowOneTimeRewardsRoutine()
             self.Get()->FinishPresenting();
     };
     const int wins = tournament->wins;
-    oneTimeRewardTooltip = TournamentOneTimeRewardTooltipController::Create(
-        {.wins = wins, .product = GetOneTimeRewardAtWins(wins), .claimable = true, .onClose = close, .onComplete = finish});
+    oneTimeRewardTooltip = TournamentOneTimeRewardTooltipController::Create({.wins = wins,
+                                                                             .product = GetOneTimeRewardAtWins(wins),
+                                                                             .claimable = true,
+                                                                             .onClaim = close,
+                                                                             .onComplete = finish});
     if (oneTimeRewardTooltip) {
         GlobalTooltipController::ShowStaticTooltip(
             oneTimeRewardTooltip.Get(), progressPips[wins - 1].Get()->Object().WorldPosition(), UILayer::DIALOGUE);

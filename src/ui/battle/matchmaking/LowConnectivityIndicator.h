@@ -1,0 +1,28 @@
+#pragma once
+// Warns of a slow connection where the player is about to fight, and follows it for as long as it is enabled. Templates
+// use the piece `low_connectivity`.
+
+#include "canvas/Image.h"
+#include "net/ConnectionSpeed.h"
+
+namespace Krel::UI {
+
+class LowConnectivityIndicator : public Engine::Component
+{
+public:
+    template <class F> static void Fields(F& f)
+    {
+        f("lowConnectivityIndicator", &LowConnectivityIndicator::indicator);
+        f("lowConnectivityImage", &LowConnectivityIndicator::image);
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnConnectionSpeedChange(Tzor::Client::SpeedConnectionStatus status);
+
+    Engine::Handle<Engine::SceneObject> indicator;
+    Engine::Handle<Engine::Image> image;
+};
+
+} // namespace Krel::UI

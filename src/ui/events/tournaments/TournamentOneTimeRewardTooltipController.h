@@ -1,0 +1,57 @@
+#pragma once
+// The bubble at a one-time reward on the track of wins. Either it only shows the reward and goes at the next touch, or
+// it stays until the reward has been claimed; after a failed claim the player may also put it off.
+
+#include "ui/common/callouts/GlobalTooltipController.h"
+#include "ui/events/live/LiveEventRewardsDropWidget.h"
+
+namespace Krel::UI {
+
+class TournamentOneTimeRewardTooltipController : public GlobalTooltipController
+{
+public:
+    static constexpr char PATH[] = "Krel/10.0_Tournament/TournamentOneTimeRewardTooltip";
+
+    // A claimable one needs both callbacks, which outlive the tooltip and so capture Handles.
+    struct Config
+    {
+        int wins = 0;
+        std::string product{};
+        bool claimable = false;
+        std::function<void()> onClaim{};    // must close the tooltip; also called when the claim is put off
+        std::function<void()> onComplete{}; // after that, when all has been shown
+    };
+
+    // Filled, but not shown yet. Null if the template is missing.
+    static TournamentOneTimeRewardTooltipController* Create(Config config);
+
+    void OnClickClaimOneTimeReward();
+    void OnClickLater();
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = TournamentOneTimeRewardTooltipController;
+        GlobalTooltipController::Fields(f);
+        f("atWins", &This::atWins);
+        f("dropWidget", &This::dropWidget);
+        f("button", &This::button);
+        f("later", &This::later);
+        f("anim", &This::anim);
+        f.Method("OnClickClaimOneTimeReward", &This::OnClickClaimOneTimeReward);
+        f.Method("OnClickLater", &This::OnClickLater);
+    }
+
+private:
+    void Init(Config newConfig);
+
+    // The template has all of these.
+    Engine::Handle<Engine::Label> atWins;
+    Engine::Handle<LiveEventRewardsDropWidget> dropWidget;
+    Engine::Handle<Engine::SceneObject> button;
+    Engine::Handle<Engine::SceneObject> later;
+    Engine::Handle<Engine::ClipPlayer> anim;
+
+    Config config;
+};
+
+} // namespace Krel::UI
