@@ -197,6 +197,45 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     EXPECT_EQ(messages().back()->statusCounter, -1);
 }
 
+TEST_F(EndpointsTest, HasATournamentRunningComingAndOverOnEveryDay)
+{
+    for (int day = 0; day < 7; ++day, clock.Advance(86400)) {
+        PlainClient client(server);
+        const auto listed = *Json::Read<Tournament>(client.Get("/tournament/get").result).availableTournaments;
+        const auto join = [&](int index) { return client.Get("/tournament/join?tournament_id=" + listed[index].id); };
+        ASSERT_EQ(listed.size(), 4u);
+        EXPECT_GT(listed[2].startTime, clock.UtcTime());
+        EXPECT_LE(listed[3].endTime, clock.UtcTime());
+        EXPECT_TRUE(join(2).error);
+        EXPECT_TRUE(join(3).error);
+
+        Change(client, [](auto& account) { account.stat.Change().softCurrency = 300; });
+        const auto run = Json::Read<Tournament>(join(1).result);
+        const bool bringsOwnDeck = listed[1].gamedataId == "tournament_classic";
+        EXPECT_EQ(run.loadout->size(), bringsOwnDeck ? 10u : 0u) << day;
+        EXPECT_EQ(run.draftCardOptions.empty(), bringsOwnDeck) << day;
+        EXPECT_TRUE(join(0).error) << "he is in one already";
+    }
+}
+
+TEST_F(EndpointsTest, PaysATournamentsTopRewardOnlyOnce)
+{
+    PlainClient client(server);
+    const auto lantern = Json::Read<Tournament>(client.Get("/tournament/get").result).availableTournaments->at(1);
+    ASSERT_EQ(lantern.gamedataId, "tournament_lantern");
+    for (const bool isFirstRun : {true, false}) {
+        Change(client, [](auto& account) { account.stat.Change().softCurrency = 300; });
+        client.Get("/tournament/join?tournament_id=" + lantern.id);
+        Change(client, [](auto& account) {
+            account.tournament.wins = 5;
+            account.tournament.completed = true;
+        });
+        const auto paid = Json::Read<TournamentClaimRewardResponse>(client.Get("/tournament/claim").result);
+        const ProductDrop& last = paid.drops->drops->back();
+        EXPECT_EQ(last.key == "card_twinbeak_heron" && last.quantity == 4, isFirstRun);
+    }
+}
+
 TEST_F(EndpointsTest, LeadsThroughATournament)
 {
     PlainClient client(server);
@@ -220,6 +259,8 @@ TEST_F(EndpointsTest, LeadsThroughATournament)
     EXPECT_EQ(match.pc.cards.size(), 8u);
     EXPECT_EQ(match.pc.specials.size(), 1u);
     EXPECT_EQ(match.pc.towers.size(), 3u);
+    for (const auto& card : {match.pc.cards.at(0), match.opponent.cards.at(0)})
+        EXPECT_GE(card->level, 3) << "the lowest of the tournament's levels";
 
     Change(client, [](auto& account) { account.tournament.wins = 3; });
     EXPECT_FALSE(client.Get("/tournament/claim-one-time-reward").result.at("drops").at("drops").as_array().empty());

@@ -1,0 +1,355 @@
+// Tournaments: the list, the entry, the draft, the matches, and what is won.
+
+#include "data/events/TournamentManager.h"
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/LoadContent.h"
+#include "player/Fighter.h"
+#include "support/Folders.h"
+#include "server/Tournaments.h"
+#include "simulation/SandboxAISystemHelper.h"
+#include "ui/cards/decks/PlayerDeckDisplayController.h"
+#include "ui/common/LocalPlayer.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+#include <gmock/gmock.h>
+
+namespace Journeys {
+
+namespace {
+
+using Krel::TournamentManager;
+namespace LocalPlayer = Krel::LocalPlayer;
+using testing::HasSubstr;
+using Tzor::Server::Account;
+
+// The journeys begin while the Lantern Cup runs; the Mayfly Cup is coming, and the Old Oak Cup has just ended.
+constexpr char WINDFALL_CUP[] = "ID_TOURNAMENT_DRAFT";
+constexpr char LANTERN_CUP[] = "ID_TOURNAMENT_LANTERN";
+constexpr char MAYFLY_CUP[] = "ID_TOURNAMENT_MAYFLY";
+constexpr char OLD_OAK_CUP[] = "ID_TOURNAMENT_CLASSIC";
+constexpr char REWARD_TOOLTIP[] = "*TournamentOneTimeRewardTooltip";
+
+class Contestant : public Fighter
+{
+public:
+    explicit Contestant(PlayerOptions options = {}) : Fighter({.seconds = 60}, std::move(options)) {}
+
+    static const TournamentManager::State& Run() { return *TournamentManager::Instance().Tournament(); }
+
+    void OpenPage()
+    {
+        StartInMenu();
+        Tap("Tab_rankings");
+    }
+
+    // Before the start: he is in the Windfall Cup with a full deck.
+    void Enlist(int wins, int losses, int winsClaimed)
+    {
+        const auto gamedata = Tzor::Client::Gamedata::LoadGamedata(
+            Tzor::Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
+        EditAccount([&](Account& account) {
+            const auto instance = Tzor::Server::ListTournaments(*gamedata).front();
+            const auto& deck = *account.deck->userDecks.front();
+            std::vector<std::string> cards = deck.cards;
+            cards.insert(cards.end(), {deck.towers[1], deck.abilities[0]});
+            account.tournament = {.activeTournamentId = instance.gamedataId,
+                                  .instanceTournamentId = instance.id,
+                                  .loadout = Tzor::Server::AtTournamentLevel(*gamedata, cards),
+                                  .wins = wins,
+                                  .losses = losses,
+                                  .winsClaimed = {{instance.id, winsClaimed}}};
+        });
+    }
+
+    void FailOnce(const std::string& path)
+    {
+        AllowError(path);
+        Server().FailNext(path, {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true});
+    }
+
+    // A troop if there is one, so that the deck can win.
+    void Pick()
+    {
+        WaitFor("DraftCardContainer/Card");
+        const auto& options = Run().draftCardOptions;
+        const auto troop = std::ranges::find_if(options, [](const std::string& id) {
+            return Krel::UI::CardRules::Find(id)->cardType == GameplayCommon::CardTypes::TROOP;
+        });
+        Tap(*FindAll("DraftCardContainer/Card").at(troop == options.end() ? 0 : troop - options.begin()));
+        Wait(1);
+    }
+
+    int CardsInDeck()
+    {
+        const auto& cells = WaitFor("DeckController").Get<Krel::UI::PlayerDeckDisplayController>()->Cards();
+        return std::ranges::count_if(cells, [](const auto& cell) { return cell.Get()->Card() != nullptr; });
+    }
+
+    // Returns when he has left the result's screen.
+    void Fight(bool toWin)
+    {
+        Tzor::Simulation::SandboxAISystemHelper::BotInactive = toWin;
+        Tap("BattleButton");
+        WaitForCards();
+        if (toWin)
+            AttackUntilTheEnd();
+        WaitFor("ContinueButton", 150);
+        Tap("ContinueButton");
+    }
+
+    void OpenChest()
+    {
+        WaitFor("*ChestOpening");
+        for (int taps = 0; taps < 80 && Sees("*ChestOpening"); ++taps) {
+            TapAt({225, 300});
+            Wait(0.5);
+        }
+        WaitUntilGone("*ChestOpening");
+    }
+
+    void SkipTo(double utcTime)
+    {
+        Clock().Advance(utcTime - Clock().UtcTime());
+        Wait(2);
+    }
+};
+
+} // namespace
+
+TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
+{
+    Contestant player;
+    player.EditAccount([](Account& account) { account.inventory.Change().recipes.push_back({"tournament_token", 2}); });
+    player.OpenPage();
+    const int dewdrops = LocalPlayer::Stat().premiumCurrency;
+    player.Tap(WINDFALL_CUP);
+    EXPECT_THAT(player.TextOf("Join"), HasSubstr("2 free entries"));
+    player.Tap("Join");
+    for (int left = 10; left > 0; --left) {
+        EXPECT_EQ(player.TextOf("CardsLeftText"), fmt::format("Cards left: {}", left));
+        EXPECT_EQ(player.CardsInDeck(), 10 - left);
+        player.Pick();
+    }
+    player.WaitFor("BattleButton");
+    EXPECT_EQ(player.CardsInDeck(), 10);
+    EXPECT_EQ(TournamentManager::GetDraftEntryTokensCount(), 1);
+    EXPECT_EQ(LocalPlayer::Stat().premiumCurrency, dewdrops);
+
+    // The first win is counted up before his eyes, and brings gold.
+    const int gold = LocalPlayer::Stat().softCurrency;
+    player.Fight(true);
+    player.WaitFor("0/9 wins");
+    player.WaitFor("1/9 wins");
+    EXPECT_EQ(player.TextOf("Counter"), "1");
+    player.Tap("Button/Claim");
+    player.WaitUntilGone(REWARD_TOOLTIP);
+    EXPECT_EQ(LocalPlayer::Stat().softCurrency, gold + 250);
+
+    player.Fight(false);
+    player.WaitFor("LossPip/Cross");
+    EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 1u);
+    EXPECT_EQ(player.TextOf("ProgressText"), "1/9 wins");
+
+    // The last win brings a chest of its own before the prize.
+    player.EditAccount([](Account& account) { account.tournament.wins = 8; });
+    player.Fight(true);
+    player.WaitFor("8/9 wins");
+    EXPECT_FALSE(player.Sees("ClaimButton"));
+    player.Tap("Button/Claim");
+    player.OpenChest();
+    player.WaitFor("MaxWinFx/Rays");
+    EXPECT_THAT(player.TextOf("PrizeGroup"), HasSubstr("590"));
+    player.Picture("tournament-won");
+    const int goldBeforePrize = LocalPlayer::Stat().softCurrency;
+    player.Tap("ClaimButton");
+    player.Picture("tournament-chest", 2);
+    player.OpenChest();
+    EXPECT_GE(LocalPlayer::Stat().softCurrency, goldBeforePrize + 590);
+    EXPECT_EQ(LocalPlayer::Stat().tournamentStats->wins, 2);
+
+    player.Tap(WINDFALL_CUP);
+    EXPECT_THAT(player.TextOf("Join"), HasSubstr("1 free entry"));
+    EXPECT_EQ(player.FindAll("ClaimedIcon").size(), 4u);
+    player.Picture("tournament-entry-again");
+}
+
+TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
+{
+    Contestant player;
+    player.EditAccount([](Account& account) {
+        account.stat.Change().softCurrency = 260;
+        account.stat.Change().premiumCurrency = 19;
+    });
+    player.OpenPage();
+    player.TapAt(player.PlaceOf(OLD_OAK_CUP));
+    player.Wait(0.5);
+    EXPECT_EQ(Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::POPUP), 0);
+    player.Tap(MAYFLY_CUP);
+    player.WaitFor("*TournamentInfo");
+    player.PressBack();
+
+    // He leaves the offers of dewdrops and of gold without buying. A join would be refused, which logs an error.
+    for (const char* cup : {WINDFALL_CUP, LANTERN_CUP}) {
+        player.Tap(cup);
+        player.Tap("Join");
+        player.WaitFor("*Upsell");
+        player.Wait(0.5);
+        player.PressBack();
+        player.WaitUntilGone("*Upsell");
+        player.Wait(1);
+        EXPECT_TRUE(player.CanTap("Join")) << cup;
+        player.Tap("Header/Close");
+    }
+
+    player.SkipTo(Contestant::Run().availableTournaments->at(2).startTime);
+    player.FailOnce("/tournament/join");
+    player.Tap(MAYFLY_CUP);
+    player.Tap("Join");
+    player.Tap("Buy");
+    player.WaitUntilGone("Join");
+    EXPECT_EQ(LocalPlayer::Stat().softCurrency, 300) << "the join has failed";
+    player.Tap(MAYFLY_CUP);
+    player.Tap("Join");
+    player.WaitFor("CardsLeftText");
+    EXPECT_EQ(LocalPlayer::Stat().softCurrency, 0);
+}
+
+TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
+{
+    Contestant player;
+    player.OpenPage();
+    player.Tap(LANTERN_CUP);
+    player.Tap("Join");
+    player.Tap("DraftCardContainer/Info");
+    player.Tap("Header/Close");
+    player.Pick();
+    player.Pick();
+
+    const std::string offer = player.TextOf("Offer/CardContainer");
+    player.FailOnce("/tournament/draft-card");
+    player.Pick();
+    EXPECT_EQ(player.TextOf("Offer/CardContainer"), offer);
+    EXPECT_EQ(player.CardsInDeck(), 2);
+
+    player.Server().SetHostility({.delayMs = 2000});
+    player.Pick();
+    EXPECT_EQ(player.FindAll("DraftCardContainer/Card").size(), 2u) << "the picked one is gone, and no new one there";
+    player.Server().SetHostility({});
+    player.WaitFor("Cards left: 7");
+
+    player.Quit();
+    player.OpenPage();
+    EXPECT_EQ(player.CardsInDeck(), 3);
+
+    player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
+    player.Pick();
+    player.WaitFor("ClaimButton");
+}
+
+TEST(Events, PutsOffAOneTimeRewardThatFailsAndGivesUpTheTournament)
+{
+    Contestant player;
+    player.Enlist(3, 1, 1);
+    player.OpenPage();
+    player.FailOnce("/tournament/claim-one-time-reward");
+    player.WaitFor(REWARD_TOOLTIP);
+    player.PressBack();
+    EXPECT_FALSE(player.Sees("Later"));
+    player.Tap("Button/Claim");
+    player.Picture("tournament-reward-failed");
+    player.Tap("Later");
+
+    const auto pips = player.FindAll("OneTimeRewardPip");
+    player.Tap(*pips.at(2));
+    EXPECT_THAT(player.TextOf(REWARD_TOOLTIP), HasSubstr("Wins: 6"));
+    EXPECT_FALSE(player.Sees("Button/Claim"));
+    player.Tap(*pips.at(1));
+    player.Tap("Button/Claim");
+    player.WaitUntilGone(REWARD_TOOLTIP);
+    player.Tap(*pips.at(1));
+    player.WaitFor("ID_ALREADY_CLAIMED");
+
+    player.Tap("BattleButton");
+    player.Picture("tournament-search", 1);
+    player.Tap("Cancel");
+    player.Tap("Quit");
+    player.Tap("Header/Close");
+    player.FailOnce("/tournament/quit");
+    for (const bool fails : {true, false}) {
+        player.Tap("Quit");
+        player.Tap("ID_BUTTON_CONFIRM");
+        player.Wait(1);
+        EXPECT_EQ(player.Sees("BattleButton"), fails);
+    }
+    EXPECT_THAT(player.TextOf("PrizeGroup"), HasSubstr("230"));
+    EXPECT_FALSE(player.Sees("MaxWinFx/Rays"));
+
+    player.FailOnce("/tournament/claim");
+    player.Tap("ClaimButton");
+    player.Wait(1);
+    player.Tap("ClaimButton");
+    player.OpenChest();
+    player.WaitFor(LANTERN_CUP);
+}
+
+TEST(Events, ClaimsThePrizeOfATournamentWhoseTimeRunsOut)
+{
+    Contestant player;
+    player.Enlist(2, 0, 1);
+    player.OpenPage();
+    player.WaitFor("BattleButton");
+    player.SkipTo(Contestant::Run().availableTournaments->front().endTime);
+    EXPECT_EQ(player.TextOf("TournamentTimer"), "This tournament is over");
+    player.Tap("ClaimButton");
+    player.OpenChest();
+    player.WaitFor("ID_TOURNAMENTS_TITLE");
+}
+
+TEST(Events, PresentsTheLastTournamentMatchAlsoWhenTheStateComesLate)
+{
+    Contestant player;
+    player.Enlist(0, 2, 0);
+    player.OpenPage();
+    player.Fight(false);
+    player.Server().SetHostility({.delayMs = 3000});
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    EXPECT_FALSE(player.Sees("ProgressText"));
+    player.WaitUntil([&] { return player.CanTap("ClaimButton"); }, "the prize");
+    EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 3u);
+}
+
+// Each picture also checks that its texts fit.
+TEST(Events, ShowsTheTournamentScreensInEveryLanguageAndShape)
+{
+    for (const char* language : {"en", "de", "ru"})
+        for (const glm::ivec2 screen : {glm::ivec2(450, 1050), glm::ivec2(675, 900)}) {
+            Contestant player({.language = language, .screen = screen});
+            const auto picture = [&](const char* name) {
+                player.Picture(fmt::format("tournament-{}-{}-{}", name, language, screen.x), 1);
+            };
+            player.OpenPage();
+            picture("list");
+            player.Tap(LANTERN_CUP);
+            picture("entry-card");
+            player.Tap("Header/Close");
+            player.Tap(WINDFALL_CUP);
+            picture("entry");
+            player.Tap("Join");
+            for (int picks = 0; picks < 3; ++picks)
+                player.Pick();
+            picture("draft");
+
+            player.Quit();
+            player.Enlist(3, 1, 1);
+            player.OpenPage();
+            player.WaitFor(REWARD_TOOLTIP);
+            picture("reward");
+            player.Tap("Button/Claim");
+            player.Wait(3);
+            picture("run");
+            player.Tap("PrizesButton");
+            picture("prizes");
+        }
+}
+
+} // namespace Journeys
