@@ -205,7 +205,7 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
     player.FailOnce("/tournament/join");
     player.Tap(MAYFLY_CUP);
     player.Tap("Join");
-    player.Tap("Buy");
+    player.Tap("Use");
     player.WaitUntilGone("Join");
     EXPECT_EQ(LocalPlayer::Stat().softCurrency, 300) << "the join has failed";
     player.Tap(MAYFLY_CUP);
