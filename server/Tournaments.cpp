@@ -3,6 +3,7 @@
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Clock.h"
+#include "server/Week.h"
 
 namespace Tzor::Server {
 
@@ -10,20 +11,19 @@ using Client::Gamedata::GamedataWrapper;
 
 std::vector<Model::TournamentConfig> ListTournaments(const GamedataWrapper& gamedata)
 {
-    constexpr int WEEK_SECONDS = 7 * 86400;
     constexpr int TURN_SECONDS = 2 * 86400;
     const auto& rows = gamedata.tournamentData.items;
     const int now = static_cast<int>(Engine::Clock::Instance().UtcTime());
 
     std::vector<Model::TournamentConfig> listed;
-    const auto add = [&](const std::string& id, int number, int seconds) {
-        listed.push_back({fmt::format("{}_{}", id, number), id, number * seconds, (number + 1) * seconds});
+    const auto add = [&](const std::string& id, int64_t number, int64_t start, int64_t end) {
+        listed.push_back({fmt::format("{}_{}", id, number), id, static_cast<int>(start), static_cast<int>(end)});
     };
     if (!rows.empty())
-        add(rows.front().id, now / WEEK_SECONDS, WEEK_SECONDS);
-    if (const int turn = now / TURN_SECONDS; rows.size() > 1)
-        for (const int number : {turn, turn + 1, turn - 1})
-            add(rows[1 + number % (rows.size() - 1)].id, number, TURN_SECONDS);
+        add(rows.front().id, CurrentWeek(), StartOfWeek(CurrentWeek()), EndOfThisWeek());
+    if (const int64_t turn = now / TURN_SECONDS; rows.size() > 1)
+        for (const int64_t number : {turn, turn + 1, turn - 1})
+            add(rows[1 + number % (rows.size() - 1)].id, number, number * TURN_SECONDS, (number + 1) * TURN_SECONDS);
     return listed;
 }
 

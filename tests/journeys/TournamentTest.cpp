@@ -1,12 +1,13 @@
 // Tournaments: the list, the entry, the draft, the matches, and what is won.
 
+#include "EventsJourney.h"
 #include "data/events/TournamentManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "player/Fighter.h"
-#include "support/Folders.h"
 #include "server/Tournaments.h"
 #include "simulation/SandboxAISystemHelper.h"
+#include "support/Folders.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -45,8 +46,8 @@ public:
     // Before the start: he is in the Windfall Cup with a full deck.
     void Enlist(int wins, int losses, int winsClaimed)
     {
-        const auto gamedata = Tzor::Client::Gamedata::LoadGamedata(
-            Tzor::Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
+        const auto gamedata =
+            Tzor::Client::Gamedata::LoadGamedata(Tzor::Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
         EditAccount([&](Account& account) {
             const auto instance = Tzor::Server::ListTournaments(*gamedata).front();
             const auto& deck = *account.deck->userDecks.front();
@@ -59,12 +60,6 @@ public:
                                   .losses = losses,
                                   .winsClaimed = {{instance.id, winsClaimed}}};
         });
-    }
-
-    void FailOnce(const std::string& path)
-    {
-        AllowError(path);
-        Server().FailNext(path, {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true});
     }
 
     // A troop if there is one, so that the deck can win.
@@ -95,16 +90,6 @@ public:
             AttackUntilTheEnd();
         WaitFor("ContinueButton", 150);
         Tap("ContinueButton");
-    }
-
-    void OpenChest()
-    {
-        WaitFor("*ChestOpening");
-        for (int taps = 0; taps < 80 && Sees("*ChestOpening"); ++taps) {
-            TapAt({225, 300});
-            Wait(0.5);
-        }
-        WaitUntilGone("*ChestOpening");
     }
 
     void SkipTo(double utcTime)
@@ -156,14 +141,14 @@ TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
     player.WaitFor("8/9 wins");
     EXPECT_FALSE(player.Sees("ClaimButton"));
     player.Tap("Button/Claim");
-    player.OpenChest();
+    TapThroughChest(player);
     player.WaitFor("MaxWinFx/Rays");
     EXPECT_THAT(player.TextOf("PrizeGroup"), HasSubstr("590"));
     player.Picture("tournament-won");
     const int goldBeforePrize = LocalPlayer::Stat().softCurrency;
     player.Tap("ClaimButton");
     player.Picture("tournament-chest", 2);
-    player.OpenChest();
+    TapThroughChest(player);
     EXPECT_GE(LocalPlayer::Stat().softCurrency, goldBeforePrize + 590);
     EXPECT_EQ(LocalPlayer::Stat().tournamentStats->wins, 2);
 
@@ -186,6 +171,7 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
     EXPECT_EQ(Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::POPUP), 0);
     player.Tap(MAYFLY_CUP);
     player.WaitFor("*TournamentInfo");
+    player.Picture("tournament-info-coming");
     player.PressBack();
 
     // He leaves the offers of dewdrops and of gold without buying. A join would be refused, which logs an error.
@@ -202,7 +188,7 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
     }
 
     player.SkipTo(Contestant::Run().availableTournaments->at(2).startTime);
-    player.FailOnce("/tournament/join");
+    FailOnce(player, "/tournament/join");
     player.Tap(MAYFLY_CUP);
     player.Tap("Join");
     player.Tap("Use");
@@ -226,7 +212,7 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.Pick();
 
     const std::string offer = player.TextOf("Offer/CardContainer");
-    player.FailOnce("/tournament/draft-card");
+    FailOnce(player, "/tournament/draft-card");
     player.Pick();
     EXPECT_EQ(player.TextOf("Offer/CardContainer"), offer);
     EXPECT_EQ(player.CardsInDeck(), 2);
@@ -251,7 +237,7 @@ TEST(Events, PutsOffAOneTimeRewardThatFailsAndGivesUpTheTournament)
     Contestant player;
     player.Enlist(3, 1, 1);
     player.OpenPage();
-    player.FailOnce("/tournament/claim-one-time-reward");
+    FailOnce(player, "/tournament/claim-one-time-reward");
     player.WaitFor(REWARD_TOOLTIP);
     player.PressBack();
     EXPECT_FALSE(player.Sees("Later"));
@@ -274,7 +260,7 @@ TEST(Events, PutsOffAOneTimeRewardThatFailsAndGivesUpTheTournament)
     player.Tap("Cancel");
     player.Tap("Quit");
     player.Tap("Header/Close");
-    player.FailOnce("/tournament/quit");
+    FailOnce(player, "/tournament/quit");
     for (const bool fails : {true, false}) {
         player.Tap("Quit");
         player.Tap("ID_BUTTON_CONFIRM");
@@ -284,24 +270,37 @@ TEST(Events, PutsOffAOneTimeRewardThatFailsAndGivesUpTheTournament)
     EXPECT_THAT(player.TextOf("PrizeGroup"), HasSubstr("230"));
     EXPECT_FALSE(player.Sees("MaxWinFx/Rays"));
 
-    player.FailOnce("/tournament/claim");
+    FailOnce(player, "/tournament/claim");
     player.Tap("ClaimButton");
     player.Wait(1);
     player.Tap("ClaimButton");
-    player.OpenChest();
+    TapThroughChest(player);
     player.WaitFor(LANTERN_CUP);
 }
 
-TEST(Events, ClaimsThePrizeOfATournamentWhoseTimeRunsOut)
+TEST(Events, BringsHisOwnDeckToATournamentWhoseTimeRunsOut)
 {
     Contestant player;
-    player.Enlist(2, 0, 1);
+    player.Clock().SetUtcTime(player.Clock().UtcTime() + 4 * 86400);
     player.OpenPage();
+    player.Tap(OLD_OAK_CUP);
+    player.Picture("tournament-entry-plain");
+    player.Tap("Join");
     player.WaitFor("BattleButton");
-    player.SkipTo(Contestant::Run().availableTournaments->front().endTime);
+    EXPECT_EQ(player.CardsInDeck(), 10);
+    player.Tap("Banner/Info");
+    player.Picture("tournament-info");
+    player.PressBack();
+
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    player.Tap("Tab_rankings");
+    player.WaitFor("BattleButton");
+    player.SkipTo(TournamentManager::Instance().GetTournamentConfigForCurrentInstance()->endTime);
+    player.Picture("tournament-over");
     EXPECT_EQ(player.TextOf("TournamentTimer"), "This tournament is over");
     player.Tap("ClaimButton");
-    player.OpenChest();
+    TapThroughChest(player);
     player.WaitFor("ID_TOURNAMENTS_TITLE");
 }
 

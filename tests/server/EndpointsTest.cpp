@@ -1,5 +1,5 @@
-#include "support/Folders.h"
 #include "peers/PlainClient.h"
+#include "support/Folders.h"
 
 #include "engine/Clock.h"
 #include "engine/File.h"

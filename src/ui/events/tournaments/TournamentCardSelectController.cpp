@@ -9,6 +9,8 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/windows/LoadingLayerController.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {
 
@@ -111,7 +113,7 @@ void TournamentCardSelectController::OnCardSelected(const std::string& cardId)
     if (selectCard.IsWaiting())
         return;
     waitingForSelectCardAnim = true;
-    inputBlock = BlockInput();
+    inputBlock = WindowsManager::Instance()->LoadingLayer()->Hold(LoadingViewType::INVISIBLE);
     const auto onDrafted = [this] {
         SetUpCurrentDeck(*TournamentManager::Instance().Tournament());
         OnCardSelectionComplete();

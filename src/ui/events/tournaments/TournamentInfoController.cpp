@@ -9,7 +9,8 @@
 #include "modes/MenuMode.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/windows/LoadingLayerController.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {
 
@@ -167,7 +168,8 @@ Engine::Routine TournamentInfoController::Present()
 {
     co_await Engine::Wait::IfNot([this] { return hasStarted; });
     if (pendingResult != Result::NONE) {
-        const std::shared_ptr<void> inputBlock = BlockInput();
+        const std::shared_ptr<void> inputBlock =
+            WindowsManager::Instance()->LoadingLayer()->Hold(LoadingViewType::INVISIBLE);
         if (pendingResult == Result::WIN)
             co_await AnimateWin();
         else if (tournament->losses <= std::ssize(lossPips))

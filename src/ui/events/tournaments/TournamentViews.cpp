@@ -8,8 +8,6 @@
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
-#include "ui/framework/windows/LoadingLayerController.h"
-#include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/rewards/RewardClaim.h"
 
 namespace Krel::UI {
@@ -58,13 +56,6 @@ Answer<TournamentManager::Reward> BeginTournamentClaim(const RewardClaim& claim)
         else
             answer(error ? *error : ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .silent = true}, {});
     };
-}
-
-std::shared_ptr<void> BlockInput()
-{
-    const WindowsManager* windows = WindowsManager::Existing();
-    LoadingLayerController* layer = windows ? windows->LoadingLayer() : nullptr;
-    return layer ? layer->Hold(LoadingViewType::INVISIBLE) : nullptr;
 }
 
 } // namespace Krel::UI

@@ -35,7 +35,4 @@ void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engin
 // Begins the claim, and gives the answer for TournamentManager. A reply without a list of drops counts as a failure.
 Tzor::Client::Answer<TournamentManager::Reward> BeginTournamentClaim(const RewardClaim& claim);
 
-// No touch reaches the screens until the result is let go of.
-std::shared_ptr<void> BlockInput();
-
 } // namespace Krel::UI
