@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
+#include "server/Week.h"
 #include "server/World.h"
 
 #include <charconv>
@@ -10,8 +11,8 @@ namespace Tzor::Server {
 
 namespace {
 
-constexpr int64_t RUN_SECONDS = 7 * 86400;
-constexpr int64_t FIRST_RUN = 11 * 86400; // a Monday
+constexpr int64_t RUN_SECONDS = SECONDS_PER_WEEK;
+constexpr int64_t FIRST_RUN = StartOfWeek(2);
 
 struct EventPlan
 {

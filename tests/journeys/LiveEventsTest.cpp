@@ -5,6 +5,8 @@
 #include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/events/EventInfoPopupController.h"
+#include "ui/events/live/LiveEventRewardsDropWidget.h"
 
 #include <gmock/gmock.h>
 
@@ -73,11 +75,18 @@ TEST(Events, ScoresInALiveEventByPlayingAndGetsItsReward)
 
 TEST(Events, BrowsesALiveEventInEachLanguageAndShape)
 {
-    for (const auto& [language, screen] : std::vector<std::pair<std::string, glm::ivec2>>{
-             {"en", {450, 1050}}, {"de", {600, 800}}, {"ru", {450, 1050}}}) {
-        TestPlayer player({.language = language, .screen = screen});
-        const auto picture = [&](const char* name) { player.Picture(fmt::format("live-{}-{}", language, name)); };
-        player.EditAccount([](Account& account) { CountForLiveEvents(account, Tzor::Server::EventDeed::TOWER, 30); });
+    for (int round = 0; round < 6; ++round) {
+        const std::string language = std::array{"en", "de", "ru"}[round / 2];
+        const bool isWide = round % 2 == 1;
+        TestPlayer player({.language = language, .screen = isWide ? glm::ivec2(540, 720) : glm::ivec2(450, 1050)});
+        const auto picture = [&](const char* name) {
+            player.Picture(fmt::format("live-{}{}-{}", language, isWide ? "-wide" : "", name));
+        };
+        player.EditAccount([&](Account& account) {
+            CountForLiveEvents(account, Tzor::Server::EventDeed::TOWER, isWide ? 999'999 : 30);
+            if (isWide)
+                account.user.Change().nickname = "WWWWWWWWWWWWWWW";
+        });
         player.StartInMenu();
         OpenLiveEvents(player);
         player.Tap("ID_EVENT_CROWNS");
@@ -89,7 +98,7 @@ TEST(Events, BrowsesALiveEventInEachLanguageAndShape)
         player.Tap("ID_EVENT_TOWERFALL");
         player.WaitFor("OwnRow");
         picture("players");
-        player.Tap("LargeHeader/Info");
+        player.Tap("Summary/Info");
         player.WaitFor("ID_INFO_EVENT_TOWERFALL_1");
         picture("info");
         player.PressBack();
@@ -104,6 +113,7 @@ TEST(Events, BrowsesALiveEventInEachLanguageAndShape)
         picture("rewards");
         player.Tap("Drops/Reward1");
         player.WaitFor("*ChestContentsTooltip");
+        picture("chest");
         player.Tap("ID_LIVE_EVENT_REWARDS_NOTE");
         player.Tap("Drops/Reward2/Card");
         player.WaitFor("*CardInfo");
@@ -119,6 +129,39 @@ TEST(Events, BrowsesALiveEventInEachLanguageAndShape)
         player.PressBack();
         player.WaitUntilGone("*EventsMain");
     }
+}
+
+TEST(Events, ARewardShowsItsOwnAmountAndTheChestOfThePlayersLeague)
+{
+    using Krel::UI::StoreProductView;
+    const auto shown = Krel::UI::LiveEventRewardsDropWidget::GetDropConfig;
+    TestPlayer player;
+    player.StartInMenu();
+    const auto chest = shown({"star_chest", "1"});
+    EXPECT_EQ(chest.id, fmt::format("star_chest_{}", Krel::LocalPlayer::Stat().league));
+    EXPECT_TRUE(chest.contents);
+    EXPECT_EQ(shown({"hc", "many"}).mainText, "0");
+
+    const Krel::UI::ProductDrop offer{.type = Krel::UI::ConsumableType::CARD, .key = "card_frostcap", .quantity = 50};
+    StoreProductView::AddStoreProductViewForKey(std::make_shared<StoreProductView>(offer.key, offer));
+    EXPECT_EQ(shown({offer.key, "3"}).mainText, "3") << "though the card shop offers that card";
+    EXPECT_TRUE(shown({offer.key, "3"}).cardModel);
+}
+
+TEST(Events, TheInfoPopupGathersAllPagesOfAnEvent)
+{
+    TestPlayer player({.language = "de"});
+    player.StartInMenu();
+    Krel::UI::OpenEventInfo("seasons_info", "ID_SEASONS_INFO_TITLE");
+    player.Picture("live-info-seasons");
+    player.ScrollTo("ID_INFO_SEASONS_INFO_2", "Content/Pages");
+    player.Picture("live-info-seasons-2");
+    player.PressBack();
+
+    Krel::UI::OpenEventInfo("event_", "");
+    player.ScrollTo("ID_INFO_EVENT_MUSTER_1", "Content/Pages");
+    player.Picture("live-info-events");
+    EXPECT_EQ(player.TextOf("Header/Title"), "Info");
 }
 
 TEST(Events, LiveEventsBeginAndEndWhileThePlayerLooks)

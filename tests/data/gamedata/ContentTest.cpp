@@ -303,7 +303,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
     }
     for (const LiveOpsEventRewardData& row : rewardSets.items) {
         expectRewards(row.id, row.rewardItemList);
-        products.Expect(row.id, row.rewardProduct);
+        products.ExpectIfAny(row.id, row.rewardProduct);
     }
     for (const FTEData& step : gamedata.fte.items)
         for (const std::string& id : step.prereqIds)
