@@ -46,6 +46,20 @@ struct ChatPlayer : GuildPlayer
         });
         return last;
     }
+
+    // The player's next message, as it reaches the other. He acknowledges no push, so each may come again.
+    Quib::Message HeardBy(PlainClient& other)
+    {
+        Quib::Message message;
+        while (message.from == other.id || message.id <= lastHeard) {
+            WaitUntil([&] { return other.HasReceived("/channel/published"); }, "a published message");
+            message = Json::Read<Quib::Message>(other.Await("/channel/published").payload);
+        }
+        lastHeard = message.id;
+        return message;
+    }
+
+    int64_t lastHeard = 0;
 };
 
 inline void Say(PlainClient& client, const std::string& channel, const std::string& body,

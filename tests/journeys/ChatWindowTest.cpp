@@ -21,21 +21,6 @@ Journeys::PlayerOptions WithRooms(const std::function<void(ChatRoom&)>& change)
     return Journeys::WithTables([&](auto& tables) { std::ranges::for_each(tables.chatRooms.items, change); });
 }
 
-Quib::Message Hear(PlainClient& client)
-{
-    return Json::Read<Quib::Message>(client.Await("/channel/published").payload);
-}
-
-// Requests are sent between frames, so the game must run until the server has it.
-Quib::Message HearPlayer(ChatPlayer& player, PlainClient& other)
-{
-    for (;;) {
-        player.WaitUntil([&] { return other.HasReceived("/channel/published"); }, "a published message");
-        if (Quib::Message message = Hear(other); message.from != other.id)
-            return message;
-    }
-}
-
 int ChatBadges()
 {
     return Tzor::Events::NotificationsManager::Instance().GetNotificationsCountForType(
@@ -69,7 +54,7 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
     player.OpenChat();
 
     player.Fill("MessageInputField", "  Hello 🦉 ");
-    const Quib::Message hello = HearPlayer(player, *other);
+    const Quib::Message hello = player.HeardBy(*other);
     EXPECT_EQ(hello.body, "Hello 🦉");
     EXPECT_EQ(hello.data.size(), 1) << "only its clientId";
     player.WaitFor("DeliveryStatusImage");
@@ -80,7 +65,7 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
     player.Tap("MessageInputField");
     player.Type("By the button");
     player.Tap("SendButton");
-    EXPECT_EQ(HearPlayer(player, *other).body, "By the button");
+    EXPECT_EQ(player.HeardBy(*other).body, "By the button");
 
     Say(*other, "glade", "Welcome 🎉");
     Say(*other, "glade", "", {{"type", Quib::DataType::PHRASE}, {"phrase_id", "good_luck"}});
@@ -90,7 +75,7 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
     player.Tap("StickerButton");
     player.Wait(0.5);
     player.Tap(StickerChoice(player, 2));
-    const Quib::Message sticker = HearPlayer(player, *other);
+    const Quib::Message sticker = player.HeardBy(*other);
     EXPECT_EQ(sticker.body, "");
     EXPECT_EQ(sticker.Value("type"), "quib_predefine_sticker");
     EXPECT_EQ(sticker.Value("sticker_id"), "sticker_owl");
@@ -262,16 +247,16 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
 
     player.Tap(StickerChoice(player, FROG));
     player.Tap(StickerChoice(player, FROG)); // too soon
-    EXPECT_EQ(HearPlayer(player, *other).Value("sticker_id"), "sticker_frog");
+    EXPECT_EQ(player.HeardBy(*other).Value("sticker_id"), "sticker_frog");
     player.WaitUntilGone("TimerSlider", 5.5);
     player.Tap(StickerChoice(player, PUDDLEKIN));
-    EXPECT_EQ(HearPlayer(player, *other).Value("sticker_id"), "sticker_puddlekin");
+    EXPECT_EQ(player.HeardBy(*other).Value("sticker_id"), "sticker_puddlekin");
 
     player.WaitUntilGone("TimerSlider", 5.5);
     player.Tap("RecentButton");
     ASSERT_EQ(player.FindAll("ChatStickerChoice").size(), 2);
     player.Tap(StickerChoice(player, 1));
-    EXPECT_EQ(HearPlayer(player, *other).Value("sticker_id"), "sticker_frog");
+    EXPECT_EQ(player.HeardBy(*other).Value("sticker_id"), "sticker_frog");
 }
 
 TEST(ChatWindow, ThePreviewShowsTheLatestThreeMessages)
@@ -301,7 +286,7 @@ TEST(ChatWindow, ThePreviewShowsTheLatestThreeMessages)
     player.PressBack();
     shows({"<size=60>B: one", "<size=60>B: Sticker", "You: mine"});
 
-    player.Tap("Tab_store");
+    player.Tap("Tab_rewards");
     player.Wait(1);
     Say(*other, "glade", "<color=red>two\nlines");
     player.Wait(1);
@@ -319,14 +304,14 @@ TEST(Guild, TheGuildsChatLeadsToItsRoom)
     player.Tap("Write");
     EXPECT_EQ(player.TextOf("HeaderView/Title"), Tzor::Server::SAMPLE_GUILD);
     player.Fill("MessageInputField", "Only for us");
-    EXPECT_EQ(HearPlayer(player, *other).Value("guildUserStatus"), "ELDER");
+    EXPECT_EQ(player.HeardBy(*other).Value("guildUserStatus"), "ELDER");
     Say(*other, guildId, "Heard you", {{"guildUserStatus", "MEMBER"}});
     player.WaitFor("Heard you");
     player.Picture("chat-guild-room");
     player.Tap("StickerButton");
     player.Wait(0.5);
     player.Tap(StickerChoice(player, 0));
-    EXPECT_EQ(HearPlayer(player, *other).Value("guildUserStatus"), "");
+    EXPECT_EQ(player.HeardBy(*other).Value("guildUserStatus"), "");
 
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
         Tzor::Trevane::GameEventsConstants::ON_GUILD_PLAYER_GUILD_CHANGE);

@@ -185,10 +185,8 @@ void QuibChatView::OnStickerButton()
 {
     InputView().Reset();
     ShowStickers(!isStickerVisible);
-    if (!isStickerVisible)
-        return;
-    MessagesView().resetScroll = true;
-    InputView().LoadView();
+    if (isStickerVisible)
+        InputView().LoadView();
 }
 
 void QuibChatView::ShowStickers(bool shown)
@@ -206,6 +204,7 @@ void QuibChatView::FitMessages()
     Engine::RectTransform& messages = MessagesView().GetRect();
     messages.SetSizeDelta({messages.SizeDelta().x, -top - bottom});
     messages.SetAnchoredPosition({messages.AnchoredPosition().x, std::lerp(bottom, -top, messages.Pivot().y)});
+    MessagesView().resetScroll = true;
 }
 
 } // namespace Quib::UI
