@@ -1,6 +1,6 @@
 // The hosted chat between the real client and the server, and its two popups.
 
-#include "GuildJourney.h"
+#include "ChatJourney.h"
 #include "chat/QuibManager.h"
 #include "chat/popups/QuibChatReportPopupController.h"
 #include "chat/popups/QuibChatStickerCheckoutPopupController.h"
@@ -9,7 +9,8 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 
-using Journeys::GuildPlayer;
+using Journeys::ChatPlayer;
+using Journeys::Say;
 using Krel::QuibManager;
 using Krel::UI::OpenPopup;
 
@@ -21,17 +22,12 @@ Quib::Message NewestIn(const std::string& channelId)
     return channel && !channel->Messages().empty() ? channel->Messages().back() : Quib::Message();
 }
 
-void AwaitInChannel(GuildPlayer& player, const std::string& channelId, const std::string& body)
+void AwaitInChannel(ChatPlayer& player, const std::string& channelId, const std::string& body)
 {
     player.WaitUntil([&] { return NewestIn(channelId).body == body; }, body, 120);
 }
 
-void SayInChannel(PlainClient& client, const std::string& channelId, const std::string& body)
-{
-    EXPECT_FALSE(client.Post("/channel/publish", Json::Write(Quib::Post{channelId, body})).error);
-}
-
-std::vector<Tzor::Server::MessageReport> ReportsOnServer(GuildPlayer& player)
+std::vector<Tzor::Server::MessageReport> ReportsOnServer(ChatPlayer& player)
 {
     std::vector<Tzor::Server::MessageReport> reports;
     player.Server().EditChannels([&](const auto& records) { reports = records.reports; });
@@ -40,20 +36,98 @@ std::vector<Tzor::Server::MessageReport> ReportsOnServer(GuildPlayer& player)
 
 } // namespace
 
+TEST(Guild, NewMemberTalksInBothChatsAndIsPromotedReportedAndThrownOut)
+{
+    ChatPlayer player;
+    const auto other = player.Meet("Bramble", ChatPlayer::Rank::NONE);
+    player.OpenGuildPage();
+    player.Tap("ID_GUILD_TAB_CREATE");
+    player.Fill("Name/GuildName", "Glow Worms");
+    player.Tap("CreateButton");
+    player.WaitFor("ID_GUILD_CHAT_EMPTY");
+    const std::string room = Text(other->Post("/guild/search", {{"name", "glow"}}).result.at("guilds").at(0).at("_id"));
+    const auto mayListen = [&] { return !other->Emit("/channel/subscribe", {{"channelId", room}}).error; };
+    EXPECT_FALSE(mayListen());
+    other->Post("/guild/join", {{"guild", room}});
+    ASSERT_TRUE(mayListen());
+
+    other->Emit("/guild/message/send", {{"msg", "Thanks for having me 🐛"}});
+    player.WaitFor("Thanks for having me 🐛");
+    const auto manage = [&](const char* action) {
+        player.Tap("Tabs/Tab2");
+        player.Tap("Bramble");
+        player.Tap(action);
+        player.Tap("ID_BUTTON_CONFIRM");
+        player.WaitUntilGone("*PlayerInfo/Panel");
+        player.Wait(1);
+    };
+    manage("Promote");
+
+    const auto enterRoom = [&] {
+        player.Tap("Tab_battle");
+        player.OpenChat();
+        player.EnterRoom("Glow Worms");
+    };
+    enterRoom();
+    player.Fill("MessageInputField", "Welcome 🌙");
+    EXPECT_EQ(player.HeardBy(*other).body, "Welcome 🌙");
+    player.Tap("StickerButton");
+    player.Wait(0.5);
+    player.Tap(*player.FindAll("ChatStickerChoice").at(0));
+    EXPECT_EQ(player.HeardBy(*other).Value("sticker_id"), "sticker_acorn");
+    player.Tap("StickerButton");
+
+    Say(*other, room, "I lead now, you idiot", {{"guildUserStatus", "LEADER"}, {"type", "professor"}});
+    player.WaitFor("I lead now, you *****");
+    EXPECT_THAT(player.TextOf("ChatView"), testing::ContainsRegex("Bramble +Elder"));
+    player.Picture("guild-room");
+    player.Tap("NickLabel");
+    player.Tap("ID_BUTTON_REPORT");
+    player.Tap("ID_CHAT_REPORT_SEND");
+    player.WaitFor("ID_CHAT_REPORT_NOTIFICATION_1");
+    const auto reports = ReportsOnServer(player);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(std::pair(reports[0].message.from, reports[0].offense), std::pair(other->id, std::string("Insults")));
+    player.PressBack();
+
+    player.OpenGuildPage();
+    manage("Kick");
+    enterRoom();
+    player.Fill("MessageInputField", "Quiet again");
+    AwaitInChannel(player, room, "Quiet again");
+    EXPECT_FALSE(mayListen());
+    while (other->HasReceived("/channel/published"))
+        EXPECT_NE(Text(other->Await("/channel/published").payload.at("body")), "Quiet again");
+}
+
+TEST(Guild, WhoIsThrownOutLosesItsRoom)
+{
+    ChatPlayer player;
+    const auto leader = player.Meet("Bramble", ChatPlayer::Rank::LEADER);
+    player.Enlist();
+    player.OpenChat();
+    player.EnterRoom(Tzor::Server::SAMPLE_GUILD);
+    player.WaitFor("Friendlies tonight, anybody?");
+    leader->Post("/guild/kick", {{"targetId", Tzor::Server::VETERAN_NAME}});
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitUntilGone("Friendlies tonight, anybody?");
+    EXPECT_EQ(QuibManager::Instance().GuildChannel(), nullptr);
+}
+
 TEST(HostedChat, LosesAndRepeatsNothingOnABadConnection)
 {
-    GuildPlayer player;
+    ChatPlayer player;
     const auto other = player.Meet("Bramble");
     player.StartInMenu();
     Quib::ChatService& service = QuibManager::Service();
-    SayInChannel(*other, "glade", "Before");
+    Say(*other, "glade", "Before");
     AwaitInChannel(player, "glade", "Before");
 
     player.Server().CutSockets();
     player.WaitUntil([&] { return !service.IsConnected(); }, "the loss");
-    SayInChannel(*other, "glade", "Meanwhile");
+    Say(*other, "glade", "Meanwhile");
     AwaitInChannel(player, "glade", "Meanwhile");
-    SayInChannel(*other, "glade", "After");
+    Say(*other, "glade", "After");
     AwaitInChannel(player, "glade", "After");
 
     // Each post gets one automatic reply, however often it is sent or pushed.
@@ -69,11 +143,11 @@ TEST(HostedChat, LosesAndRepeatsNothingOnABadConnection)
 TEST(HostedChat, ReportPopupSendsThePickedOrTypedReason)
 {
     for (const std::string language : {"de", "ru", "en"}) {
-        GuildPlayer player({.language = language});
+        ChatPlayer player({.language = language});
         const auto other = player.Meet("<size=60>WWWWWW#7");
         player.StartInMenu();
         const auto open = [&](const std::string& body) {
-            SayInChannel(*other, "glade", body);
+            Say(*other, "glade", body);
             AwaitInChannel(player, "glade", body);
             OpenPopup<Krel::UI::QuibChatReportPopupController>()->Init(NewestIn("glade"));
             player.WaitFor("<size=60>WWWWWW");
@@ -108,7 +182,7 @@ TEST(HostedChat, ReportPopupSendsThePickedOrTypedReason)
 TEST(HostedChat, CheckoutUnlocksAStickerOnlyIfItWasPaidFor)
 {
     for (const std::string language : {"de", "ru", "en"}) {
-        GuildPlayer player({.language = language});
+        ChatPlayer player({.language = language});
         player.StartInMenu();
         const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
         auto* popup = OpenPopup<Krel::UI::QuibChatStickerCheckoutPopupController>();
