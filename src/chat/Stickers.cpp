@@ -7,12 +7,17 @@
 
 namespace Krel::Stickers {
 
-std::string Price::Text() const
+// -1 for a currency that stickers aren't sold for.
+static int GetInlineCurrencySpriteIndex(Tzor::Client::Consumables::Types currency)
 {
     using enum Tzor::Client::Consumables::Types;
-    if (currency != HARD_CURRENCY && currency != SOFT_CURRENCY)
-        return std::to_string(amount);
-    return fmt::format("<sprite=\"currency\" index={}> {}", currency == HARD_CURRENCY ? 2 : 0, amount);
+    return currency == HARD_CURRENCY ? 2 : currency == SOFT_CURRENCY ? 0 : -1;
+}
+
+std::string Price::Text() const
+{
+    const int index = GetInlineCurrencySpriteIndex(currency);
+    return index < 0 ? std::to_string(amount) : fmt::format("<sprite=\"currency\" index={}> {}", index, amount);
 }
 
 int Cost(const ChatStickersData& sticker)

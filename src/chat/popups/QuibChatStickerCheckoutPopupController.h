@@ -22,8 +22,6 @@ public:
     void SetView();
     void OnClickBuySticker();
 
-    static int GetInlineCurrencySpriteIndex(int consumableType); // -1 for what is neither soft nor hard currency
-
     template <class F> static void Fields(F& f)
     {
         WindowController::Fields(f);
@@ -33,8 +31,6 @@ public:
     }
 
 private:
-    int Price() const; // 0 if it can't be bought
-
     Engine::Handle<Engine::Image> stickerImage;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> buyButton;
     ChatStickersData sticker;
