@@ -88,7 +88,7 @@ TEST(Guild, NewMemberTalksInBothChatsAndIsPromotedReportedAndThrownOut)
     const auto reports = ReportsOnServer(player);
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(std::pair(reports[0].message.from, reports[0].offense), std::pair(other->id, std::string("Insults")));
-    player.PressBack();
+    player.Tap("HeaderView/Close");
 
     player.OpenGuildPage();
     manage("Kick");
