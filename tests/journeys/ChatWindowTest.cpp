@@ -87,6 +87,8 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
     player.Tap("StickerButton");
     player.WaitFor("StickerPanel");
     player.Tap("StickerButton");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("Bye")) << "the list keeps to its end when it grows";
 
     EXPECT_GT(ChatBadges(), 0);
     player.Tap("HeaderView/Close");
@@ -369,10 +371,13 @@ TEST(ChatWindow, AChatThatIsSwitchedOffHasNeitherPreviewNorWindow)
 
 TEST(ChatWindow, FitsEveryLanguageAndShape)
 {
-    for (const auto& [language, screen] :
-         std::vector<std::pair<std::string, glm::ivec2>>{{"en", {420, 980}}, {"de", {600, 800}}, {"ru", {420, 980}}}) {
-        ChatPlayer player({.language = language, .screen = screen});
-        const auto picture = [&](const char* what) { player.Picture(fmt::format("chat-{}-{}", what, language)); };
+    for (int look = 0; look < 6; ++look) {
+        const std::string language = std::array{"en", "de", "ru"}[look / 2];
+        const bool isWide = look % 2;
+        ChatPlayer player({.language = language, .screen = isWide ? glm::ivec2(540, 720) : glm::ivec2(420, 980)});
+        const auto picture = [&](const char* what) {
+            player.Picture(fmt::format("chat-{}-{}-{}", what, language, isWide ? "wide" : "tall"));
+        };
         player.Enlist();
         const auto other = player.MeetIn("glade", "WWWWWWWWWWWWWWW#17");
         Say(*other, "glade", "", {{"type", Quib::DataType::PHRASE}, {"phrase_id", "well_played"}});

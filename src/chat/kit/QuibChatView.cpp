@@ -185,8 +185,10 @@ void QuibChatView::OnStickerButton()
 {
     InputView().Reset();
     ShowStickers(!isStickerVisible);
-    if (isStickerVisible)
-        InputView().LoadView();
+    if (!isStickerVisible)
+        return;
+    MessagesView().resetScroll = true;
+    InputView().LoadView();
 }
 
 void QuibChatView::ShowStickers(bool shown)
@@ -204,7 +206,6 @@ void QuibChatView::FitMessages()
     Engine::RectTransform& messages = MessagesView().GetRect();
     messages.SetSizeDelta({messages.SizeDelta().x, -top - bottom});
     messages.SetAnchoredPosition({messages.AnchoredPosition().x, std::lerp(bottom, -top, messages.Pivot().y)});
-    MessagesView().resetScroll = true;
 }
 
 } // namespace Quib::UI

@@ -6,7 +6,8 @@
 
 namespace Quib::UI {
 
-static const Engine::ComponentClasses<QuibPredefinedTagTabView, QuibPredefinedStickerView> pickerItemClasses;
+static const Engine::ComponentClasses<QuibPredefinedTagTabView, QuibPredefinedStickerView, QuibPredefinedPhraseView>
+    pickerItemClasses;
 
 void QuibPredefinedTagTabView::SetTag(std::string tag)
 {
@@ -43,6 +44,12 @@ void QuibPredefinedStickerView::OnClick()
 {
     if (OnStickerClick)
         OnStickerClick(*this);
+}
+
+void QuibPredefinedPhraseView::OnClick()
+{
+    if (OnPhraseClick)
+        OnPhraseClick(*this);
 }
 
 } // namespace Quib::UI

@@ -2,6 +2,7 @@
 // What the sticker picker is made of. The template of each binds its button to OnClick.
 
 #include "canvas/Image.h"
+#include "chat/kit/input/QuibPredefinedInputData.h"
 #include "model/gamedata/Chat.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 
@@ -54,6 +55,19 @@ private:
     Engine::Handle<Engine::Image> stickerImage;
     Engine::Handle<Engine::Label> buyText; // its parent is the price tag; may be none
     ChatStickersData data;
+};
+
+// For a picker that offers phrases; the game's own has none.
+class QuibPredefinedPhraseView : public Engine::Component
+{
+public:
+    std::function<void(QuibPredefinedPhraseView&)> OnPhraseClick;
+    QuibPredefinedPhraseDataItem data;
+
+    template <class F> static void Fields(F& f) { f.Method("OnClick", &QuibPredefinedPhraseView::OnClick); }
+
+private:
+    void OnClick();
 };
 
 } // namespace Quib::UI

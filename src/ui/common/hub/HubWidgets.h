@@ -21,7 +21,7 @@ class PopupTopBarContainer;
 inline constexpr char CHEST_GROUP_WIDGET[] = "Krel/2.0_MainHub/ChestGroup";    // 321 by 108, over the bottom bar
 inline constexpr char FREE_CHEST_WIDGET[] = "Krel/2.0_MainHub/FreeChest";      // 64 by 72, left of the battle button
 inline constexpr char QUEST_GROUP_WIDGET[] = "Krel/2.0_MainHub/QuestGroup";    // 156 by 42, beside the player's name
-inline constexpr char CHAT_PREVIEW_WIDGET[] = "Krel/1.1_QuibChat/ChatPreview"; // 321 by 22, under these two
+inline constexpr char CHAT_PREVIEW_WIDGET[] = "Krel/1.1_QuibChat/ChatPreview"; // 321 by 44, under these two
 
 class IChestGroup
 {

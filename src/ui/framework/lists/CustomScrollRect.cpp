@@ -52,6 +52,8 @@ void CustomScrollRect::OnUpdate()
         Initialize(dataSource.Get());
     if (!initialized || (!markForRefresh && Viewport().Size() == laidOutFor))
         return;
+    if (Viewport().Size() != laidOutFor)
+        StopMovement(); // a view that has grown past the end began to spring back, and that swing would go on
     const bool showedEnd = ScrollOffset() > 0 && ScrollOffset() + laidOutFor[Along()] >= ContentSize() - DepthSlack;
     if (showedEnd && Viewport().Size() != laidOutFor)
         GoToLastScrollItem();
