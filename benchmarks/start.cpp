@@ -3,6 +3,8 @@
 
 #include "app/Game.h"
 #include "app/startup/BootSequence.h"
+#include "chat/QuibManager.h"
+#include "chat/window/QuibChatViewController.h"
 #include "engine/Clock.h"
 #include "engine/Preferences.h"
 #include "graphics/Graphics.h"
@@ -172,6 +174,50 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
     }
 }
 
+// The same in the window of the channel chat.
+void ReceiveChannelMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+{
+    using namespace Krel::UI;
+    StartingClient client(server, clock);
+    if (!client.ReachMenu())
+        return state.SkipWithError("the menu wasn't reached");
+    for (int frame = 0; frame < 600; ++frame) {
+        if (frame < 300)
+            WindowsManager::CloseAllOnLayer(UILayer::POPUP);
+        if (frame == 300)
+            WindowsManager::Open<QuibChatViewController>(QuibChatViewController::PATH, UILayer::POPUP);
+        client.Step();
+    }
+
+    Quib::ChatService& service = Quib::ChatService::Instance();
+    const auto channel = service.GetChannel("glade");
+    if (!channel)
+        return state.SkipWithError("the channel isn't there");
+    int64_t id = 0;
+    const auto receive = [&] {
+        const Quib::Message message{.id = ++id,
+                                    .from = "u1",
+                                    .nick = "Bramble",
+                                    .to = channel->Id(),
+                                    .body = fmt::format("Who has seen moth {}?", id),
+                                    .created = static_cast<int64_t>(clock.UtcTime() * 1000)};
+        channel->AddMessage(message);
+        service.onMessagePublished.Call(channel->Id(), message);
+    };
+    channel->Reset();
+    service.onMessagesAvailable.Call(channel->Id());
+    for (int count = 0; count < state.range(0); ++count)
+        receive();
+    client.Step();
+    for (auto _ : state) {
+        const Quib::Message oldest = channel->Messages().front();
+        channel->RemoveMessage(oldest);
+        service.onMessageDeleted.Call(channel->Id(), oldest);
+        receive();
+        client.Step();
+    }
+}
+
 } // namespace
 
 BENCHMARK_CAPTURE(WithServer, , Start<false>)
@@ -183,6 +229,12 @@ BENCHMARK_CAPTURE(WithServer, , OpenHub)->Name("hub/open")->Unit(benchmark::kMil
 BENCHMARK_CAPTURE(WithServer, , SwipeHub)->Name("hub/frame")->Unit(benchmark::kMillisecond)->Iterations(960);
 BENCHMARK_CAPTURE(WithServer, , ReceiveGuildMessage)
     ->Name("guild/message")
+    ->Arg(20)
+    ->Arg(500)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(200);
+BENCHMARK_CAPTURE(WithServer, , ReceiveChannelMessage)
+    ->Name("chat/message")
     ->Arg(20)
     ->Arg(500)
     ->Unit(benchmark::kMillisecond)

@@ -4,6 +4,7 @@
 #include "chat/kit/Registry.h"
 #include "engine/Clock.h"
 #include "foundation/text/Culture.h"
+#include "foundation/text/Text.h"
 
 #include <ctime>
 
@@ -18,9 +19,13 @@ int64_t WithinCalendar(int64_t unixTimeStamp)
     return std::clamp<int64_t>(unixTimeStamp, 0, END_OF_YEAR_9998);
 }
 
+// It stands alone, so it begins with a capital also in languages whose weekdays have none.
 std::string FormatMessageTime(int64_t unixTimeStamp, const std::string& pattern)
 {
-    return Tzor::Trevane::Culture::Current().FormatDate(WithinCalendar(unixTimeStamp) / 1000, pattern);
+    using namespace Tzor::Trevane;
+    const std::string text = Culture::Current().FormatDate(WithinCalendar(unixTimeStamp) / 1000, pattern);
+    const std::string_view initial = TruncateToUtf16(text, 1);
+    return ToUpper(initial) + text.substr(initial.size());
 }
 
 } // namespace

@@ -64,6 +64,7 @@ void QuibMessagesView::OnLateUpdate()
     if ((!jumps && !isDirty) || !List().Initialize(this))
         return;
     if (jumps) {
+        List().StopMovement();
         List().GoToLastScrollItem();
         resetScroll = false;
     } else {

@@ -1,6 +1,7 @@
 #include "ui/guild/chat/GuildChatCells.h"
 
 #include "canvas/text/Markup.h"
+#include "chat/kit/text/TextWithEmoji.h"
 #include "data/guild/ChatMessages.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/ComponentClass.h"
@@ -40,14 +41,9 @@ void GuildChatCellBaseController::Init(std::shared_ptr<Model::ChatMessage> shown
     Refresh();
 }
 
-// Nobody can type more, or break a line; whoever manages to doesn't get the screen for it.
 std::string GuildChatCellBaseController::MessageText() const
 {
-    constexpr size_t LONGEST_TEXT = 400;
-    std::string words(Tzor::Trevane::TruncateToUtf16(message->message, LONGEST_TEXT));
-    std::ranges::replace_if(
-        words, [](unsigned char c) { return c < ' '; }, ' ');
-    return Engine::EscapeMarkup(words);
+    return Engine::EscapeMarkup(Quib::UI::TextWithEmoji::Tame(message->message));
 }
 
 const Model::ChatMessagePayload& GuildChatCellBaseController::Payload() const
