@@ -253,7 +253,7 @@ TEST_F(MessageList, DataWithoutATextShowsItsOwnViewWhichNoLaterRowInherits)
         Step();
         EXPECT_EQ(Last("CustomNode").ChildCount(), views) << type;
         EXPECT_EQ(Last("MessageLabel").IsActive(), !body.empty());
-        EXPECT_EQ(Last("Bubble").Get<Engine::Image>()->IsEnabled(), !body.empty());
+        EXPECT_EQ(Last("Bubble").IsActive(), !body.empty());
     }
 }
 

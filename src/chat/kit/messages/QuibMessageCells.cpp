@@ -42,8 +42,7 @@ void QuibMessageCellView::ClearCustomNode(bool isShown) const
 {
     if (customNode)
         customNode.Get()->DestroyChildren();
-    if (backgroundImage)
-        backgroundImage.Get()->SetEnabled(!isShown);
+    SafeSetActive(backgroundImage, !isShown);
     SafeSetActive(customNode, isShown);
     SafeSetActive(messageLabel, !isShown);
 }
