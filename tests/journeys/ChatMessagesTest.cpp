@@ -170,6 +170,6 @@ TEST(ChatMessages, DataGivesNobodyARoleThatHeHasNot)
     EXPECT_EQ(player.SenderShownFor(claiming("guildUserStatus", "<size=99>King")), "Fern");
 
     player.Show("support_" + player.Me());
-    EXPECT_EQ(player.SenderShownFor(claiming("type", "professor", player.Me())), "Guild");
+    EXPECT_EQ(player.SenderShownFor(claiming("type", "professor", player.Me())), "Grandfather Moss");
     player.Picture("chat-cells-reply");
 }

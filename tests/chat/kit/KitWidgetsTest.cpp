@@ -145,7 +145,7 @@ TEST_F(ChatKit, AChildOfTheColumnMayChooseItsOwnSide)
     EXPECT_THAT(boxOf(own), ElementsAre(30, 16, 20, 10));
 }
 
-TEST_F(ChatKit, ThemeComponentsChangeNothingWithoutATheme)
+TEST_F(ChatKit, ThemeComponentsApplyAThemeOnlyIfThereIsOne)
 {
     const auto themedImage = [&]() -> Engine::Image& {
         auto& image = world.Create("Themed", &top).Add<Engine::Image>();
