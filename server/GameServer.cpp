@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 
 #include "foundation/text/Text.h"
+#include "net/transport/ReadyWork.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/Dispatcher.h"
 #include "server/Guilds.h"
@@ -24,7 +25,6 @@ namespace SocketIo = Client::SocketIo;
 namespace {
 
 constexpr std::chrono::milliseconds SCHEDULE_STEP{5};
-constexpr double SAVE_SECONDS = 1;
 
 HttpResponse ToHttp(const Answer& answer)
 {
@@ -166,10 +166,10 @@ struct GameServer::Running
         });
     }
 
-    void KeepSaving()
+    void KeepSaving(double seconds)
     {
         world.accounts.Save();
-        world.schedule.After(SAVE_SECONDS, [this] { KeepSaving(); });
+        world.schedule.After(seconds, [this, seconds] { KeepSaving(seconds); });
     }
 
     boost::asio::io_context context{1};
@@ -201,10 +201,10 @@ std::string GameServer::Start()
     } catch (const boost::system::system_error& error) {
         return fmt::format("can't listen on {}:{}: {}", settings.address, settings.port, error.code().message());
     }
+    settings.port = starting->listener->Port();
     const char* scheme = settings.certificateFile.empty() ? "http" : "https";
-    address = settings.publicAddress.empty()
-                  ? fmt::format("{}://{}:{}", scheme, settings.address, starting->listener->Port())
-                  : settings.publicAddress;
+    address = settings.publicAddress.empty() ? fmt::format("{}://{}:{}", scheme, settings.address, settings.port)
+                                             : settings.publicAddress;
     try {
         starting->world.content.Publish(
             settings.content ? *settings.content : Client::Gamedata::LoadContent(settings.contentFolder), address);
@@ -221,7 +221,7 @@ std::string GameServer::Start()
 
     running = std::move(starting);
     running->KeepTime();
-    running->KeepSaving();
+    running->KeepSaving(settings.saveSeconds);
     running->thread = std::thread([running = running.get()] { running->context.run(); });
     return {};
 }
@@ -246,6 +246,14 @@ void GameServer::Run(const std::function<void()>& action) const
         done.set_value();
     });
     done.get_future().wait();
+}
+
+void GameServer::CatchUp()
+{
+    if (!running)
+        return;
+    boost::asio::post(running->context, [running = running.get()] { running->world.schedule.Run(); });
+    Client::AwaitReadyWork(running->context);
 }
 
 void GameServer::SetHostility(const Hostility& hostility)

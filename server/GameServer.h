@@ -37,6 +37,7 @@ public:
         std::string keyFile;
         std::string publicAddress;                        // what clients are told; empty: the address and port
         std::filesystem::path storeFile;                  // empty: the players are forgotten at the end
+        double saveSeconds = 1;                           // between two writings of that file; Stop writes it too
         std::filesystem::path contentFolder;              // the game data...
         std::optional<Client::Gamedata::Content> content; // ...or this instead
         std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
@@ -48,7 +49,7 @@ public:
     explicit GameServer(Settings settings);
     ~GameServer(); // stops
 
-    // Returns why the server can't start, or an empty text once it answers.
+    // Returns why the server can't start, or an empty text once it answers. After a Stop it has the same port.
     std::string Start();
     void Stop();
 
@@ -59,6 +60,8 @@ public:
 
     // -- For tests
 
+    // Answers what has arrived and does what is due, so that a replaced clock can't run away from the server.
+    void CatchUp();
     void SetHostility(const Hostility& hostility);
     // The next so many requests of this path fail so, without being carried out.
     void FailNext(const std::string& path, const Client::ResponseError& error, int times = 1);

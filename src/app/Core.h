@@ -39,6 +39,7 @@ public:
     ~Core() override;
 
     Engine::SceneObject& Object() const { return client.Object(); } // that stays across scenes
+    Krel::CachedDownload& Downloads() { return downloads; }
 
     Engine::AssetLibrary assets;
     Engine::World world;

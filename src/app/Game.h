@@ -22,6 +22,7 @@ public:
     void Boot(); // once
 
     Engine::World& World() { return core.world; }
+    Krel::CachedDownload& Downloads() { return core.Downloads(); }
 
 private:
     ClientDisplay display;

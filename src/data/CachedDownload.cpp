@@ -11,6 +11,7 @@
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
 
+#include <boost/asio/packaged_task.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>
 
@@ -96,6 +97,7 @@ std::filesystem::path CachedDownload::CachePath(std::string_view url) const
 void CachedDownload::Load(const std::string& url, Reader reader, Callback callback)
 {
     auto document = std::make_shared<Document>(Document{url, std::move(reader), std::move(callback)});
+    hasNewWork = true;
     boost::asio::post(*worker, [this, living = Engine::Handle(this), document] {
         const auto path = CachePath(document->url);
         if (const auto stored = Engine::ReadFile(path)) {
@@ -112,6 +114,12 @@ void CachedDownload::Load(const std::string& url, Reader reader, Callback callba
                 document->callback(Outcome::UNREACHABLE);
         });
     });
+}
+
+void CachedDownload::AwaitWorker()
+{
+    if (std::exchange(hasNewWork, false))
+        boost::asio::post(*worker, std::packaged_task<void()>([] {})).wait();
 }
 
 void CachedDownload::Download(std::shared_ptr<Document> document)
@@ -131,6 +139,7 @@ void CachedDownload::Download(std::shared_ptr<Document> document)
 
 void CachedDownload::Read(std::shared_ptr<Document> document, std::shared_ptr<const HttpResponse> response)
 {
+    hasNewWork = true;
     boost::asio::post(*worker, [this, document, response] {
         const auto text = Unpack(document->url, *response);
         if (!text)

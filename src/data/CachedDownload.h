@@ -60,6 +60,9 @@ public:
 
     std::filesystem::path CachePath(std::string_view url) const;
 
+    // Returns once the documents at hand are read and stored. For tests, whose replaced clock would run on meanwhile.
+    void AwaitWorker();
+
 private:
     struct Document;
 
@@ -68,6 +71,7 @@ private:
 
     const std::filesystem::path folder;
     const Fetch fetch;
+    bool hasNewWork = false;                                // since AwaitWorker
     const std::unique_ptr<boost::asio::thread_pool> worker; // one thread, so documents are stored one at a time
 };
 

@@ -10,8 +10,9 @@
 #include "graphics/Graphics.h"
 #include "modes/GameModeManager.h"
 #include "modes/Setup.h"
-#include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
+#include "net/transport/NetworkThread.h"
+#include "net/transport/ReadyWork.h"
 #include "server/Veteran.h"
 #include "support/Folders.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
@@ -36,8 +37,8 @@ constexpr int DragFrames = 6;
 constexpr int RestFrames = 6; // before a drag is let go, so that nothing swings on
 constexpr int MostScrolls = 60;
 
-// A frame waits so long in real time for an answer that is under way. The clock then runs about as fast as a real
-// one, so that no time-out comes early, and what the server holds back on purpose still comes.
+// A frame waits so long in real time for an answer that is under way over HTTP. The clock then runs about as fast as
+// a real one, so that no time-out comes early, and what the server holds back on purpose still comes.
 constexpr std::chrono::milliseconds AnswerWait(10);
 
 Tzor::Server::GameServer::Settings ServerSettings(const PlayerOptions& options)
@@ -59,6 +60,8 @@ std::filesystem::path PicturePath(const std::string& name)
 
 TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), server(ServerSettings(options))
 {
+    if (options.draws)
+        context.emplace();
     previousSink = SetLogSink([this](LogLevel level, std::string_view text) {
         const std::lock_guard lock(logLock);
         if (level == LogLevel::ERROR)
@@ -107,6 +110,11 @@ void TestPlayer::Start()
 void TestPlayer::StartInMenu()
 {
     Start();
+    WaitForOpenHub();
+}
+
+void TestPlayer::WaitForOpenHub()
+{
     WaitUntil([this] { return IsInMenu(); }, "the menu");
     WaitUntil(
         [] {
@@ -135,20 +143,26 @@ bool TestPlayer::IsInMenu() const
            !Krel::UI::WindowsManager::IsFading() && !LoadingScreenManager::Instance().IsOpen();
 }
 
-void TestPlayer::WaitForNetwork() const
+// A frame without a picture takes microseconds, so the clock would run minutes ahead of a thread that waits for the
+// disk or a processor. Instead, a document is read and a message gets there and back between two frames.
+void TestPlayer::WaitForOtherThreads()
 {
     ClientManager& client = ClientManager::Instance();
-    if (!client.Http().IsBusy() && !(client.CurrentClient() && client.CurrentClient()->HasRequests()))
+    game->Downloads().AwaitWorker();
+    Tzor::Client::AwaitReadyWork(client.Network().Context());
+    server.CatchUp();
+    Tzor::Client::AwaitReadyWork(client.Network().Context());
+    if (!client.Http().IsBusy())
         return;
     const auto end = std::chrono::steady_clock::now() + AnswerWait;
     while (!Tzor::Trevane::MainThreadManager::Instance().HasWork() && std::chrono::steady_clock::now() < end)
         std::this_thread::sleep_for(std::chrono::microseconds(100));
 }
 
-void TestPlayer::Step()
+void TestPlayer::Step(double seconds)
 {
-    WaitForNetwork();
-    clock.Advance(FrameSeconds);
+    WaitForOtherThreads();
+    clock.Advance(seconds);
     game->World().Step();
     CheckLog();
 }
@@ -161,7 +175,7 @@ void TestPlayer::Wait(double seconds)
 
 void TestPlayer::WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds)
 {
-    // What the server pushes isn't announced, and a busy machine may be late with it: the last second takes a real one.
+    // Other programs and the timers' thread aren't waited for, and may be late: the last second takes a real one.
     for (const double end = clock.RealTime() + seconds; !condition(); Step()) {
         if (clock.RealTime() > end)
             GiveUp(fmt::format("waited in vain for {}", what));

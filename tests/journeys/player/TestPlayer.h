@@ -34,6 +34,7 @@ struct PlayerOptions
     glm::ivec2 screen{450, 975};
     Tzor::Server::GameServer::Settings server{}; // the content is the game's unless it says otherwise
     bool inhabited = true;                       // by the players and guilds of server/sample/SampleWorld.h
+    bool draws = true;                           // else there is no graphics driver, and pictures are blank
 };
 
 class TestPlayer
@@ -52,11 +53,12 @@ public:
 
     // The program, again and again with the same installation.
     void Start();
-    void StartInMenu(); // and closes the popups that greet the player: the daily reward, the news
+    void StartInMenu();
+    void WaitForOpenHub(); // and closes the popups that greet the player: the daily reward, the news
     void Quit();
     bool IsInMenu() const; // with nothing fading or loading
 
-    void Step(); // one frame
+    void Step(double seconds = FrameSeconds); // one frame
     void Wait(double seconds);
     void WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds = Patience);
     Engine::SceneObject& WaitFor(std::string_view what, double seconds = Patience);
@@ -93,18 +95,20 @@ public:
     // Errors in the log that contain this are expected from now on.
     void AllowError(std::string part);
 
+protected:
+    [[noreturn]] void GiveUp(const std::string& reason);
+
 private:
     Engine::SceneObject& Reach(const std::function<std::vector<Engine::SceneObject*>()>& candidates,
                                std::string_view what);
-    void WaitForNetwork() const;
+    void WaitForOtherThreads();
     void CheckLog();
     void CheckTexts();
-    [[noreturn]] void GiveUp(const std::string& reason);
 
     PlayerOptions options;
     Tzor::Trevane::TemporaryFolder folder;
     Engine::ManualClock clock;
-    Engine::HeadlessContext context;
+    std::optional<Engine::HeadlessContext> context;
     Tzor::Server::GameServer server;
     std::optional<Tzor::Trevane::Game> game;
     glm::vec2 finger{0};
