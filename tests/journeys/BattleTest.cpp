@@ -72,9 +72,10 @@ class RealTime
 public:
     explicit RealTime(TestPlayer& player) : player(player), start(player.Clock().RealTime()) {}
 
+    // Long enough for a match of which the last list of plays (5 s) and the answer to the result (40 s) are both lost.
     void WaitUntil(const std::function<bool()>& condition, std::string_view what)
     {
-        player.WaitUntil([&] { return Keep(), condition(); }, what, 60);
+        player.WaitUntil([&] { return Keep(), condition(); }, what, 120);
     }
 
     void Keep()
