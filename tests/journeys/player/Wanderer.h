@@ -1,0 +1,81 @@
+#pragma once
+// A test player without a plan: it taps, drags, types and presses back at random, is paused and started again, and
+// meets a server that delays, loses, repeats, refuses and stops. The seed also chooses who it is: a new player, or the
+// veteran with or without a guild.
+//
+// Beside what fails every journey, it gives up on a screen that takes no input for longer than any time-out, and on a
+// top bar that differs from the server's balances once all is quiet.
+//
+// A seed repeats the player's choices, but not the server's: chests and matches differ from run to run.
+
+#include "Fighter.h"
+
+#include <deque>
+#include <random>
+
+namespace Journeys {
+
+class Wanderer : public Fighter
+{
+public:
+    using Visits = std::map<std::string, int>; // actions, by the window that took them
+
+    // The folder takes the server's players, and must outlive the wanderer.
+    Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, bool draws);
+
+    // So many actions, and a few more until the balances could be compared for the last time.
+    void Wander(int actions);
+
+    const Visits& Visited() const { return visits; }
+    int Comparisons() const { return comparisons; } // of the top bar with the server
+    std::string Trail() const;                      // the last actions, one a line
+
+private:
+    struct Action
+    {
+        int weight;
+        void (Wanderer::*act)();
+    };
+
+    void UseTheScreen();
+    void Act(std::span<const Action> actions);
+    void Linger();
+    void Pass(double seconds);
+    void Note(std::string line);
+
+    void TapTarget();
+    void HoldTarget();
+    void DragTarget();
+    void TapAnywhere();
+    void TurnWheel();
+    void TypeSomething();
+    void GoBack();
+
+    void ChangeNetwork();
+    void CutSockets();
+    void Pause();
+    void Restart();
+    void RestartServer();
+
+    std::optional<glm::vec2> Aim(std::string_view verb, bool wantsDrag = false);
+    void CalmDown();
+    bool IsInTheOpenHub() const;
+    bool CompareBalances();
+
+    int Below(int count) { return static_cast<int>(random() % count); }
+    bool OneIn(int count) { return Below(count) == 0; }
+    glm::vec2 Anywhere();
+
+    std::mt19937 random;
+    const bool isVeteran;
+    double lastInputTime = 0;           // at which something could be reached
+    std::map<std::string, int> touches; // by the target's name and its parent's
+    std::deque<std::string> trail;
+    Visits visits;
+    int comparisons = 0;
+};
+
+// The environment variable as a number, for the long form of a journey.
+int NumberFromEnvironment(const char* name, int otherwise);
+
+} // namespace Journeys
