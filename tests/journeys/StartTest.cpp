@@ -272,6 +272,8 @@ TEST(Start, DownloadableContentIsFetchedBeforeTheTitle)
     player.Start();
     ClientManager::Instance().Object().Add<DownloadObbExample>();
     player.WaitFor("OverallBar");
+    while (player.Sees("OverallBar") && !player.Sees("PopupNoConnection"))
+        player.Step(); // the files come on a thread that takes its time by the real clock
     WaitForMenu(player);
     EXPECT_TRUE(std::ranges::any_of(std::filesystem::recursive_directory_iterator(Phone::persistentDataPath),
                                     [](const auto& file) { return file.path().filename() == "extra_bundle"; }));

@@ -37,6 +37,7 @@ TEST(Wander, NeverCrashesStallsOrMiscounts)
     fmt::print("{} comparisons of the balances; {} windows took input:\n", comparisons, visits.size());
     for (const auto& [window, actions] : visits)
         fmt::print("{:8} {}\n", actions, window);
+    EXPECT_GT(visits.size(), 1u) << "the player got nowhere";
 }
 
 } // namespace Journeys

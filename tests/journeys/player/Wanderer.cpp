@@ -117,7 +117,8 @@ void Wanderer::Wander(int actions)
         {1, &Wanderer::Restart},        {1, &Wanderer::RestartServer},
     };
     for (int action = 1; action <= actions; ++action) {
-        if (OneIn(40))
+        // A restart or a new login would hide that the screen is stuck.
+        if (Clock().RealTime() - lastInputTime < 15 && OneIn(40))
             Act(MISHAPS);
         else
             UseTheScreen();
@@ -186,12 +187,19 @@ glm::vec2 Wanderer::Anywhere()
     return {x, Below(size.y)};
 }
 
+// The way into a battle stays as tempting as something new.
+int Wanderer::Reluctance(const std::string& kind)
+{
+    constexpr int MOST = 12;
+    return kind == "Bottom/Battle" || kind.ends_with("/ConfirmButton") ? 2 : std::min(1 + touches[kind], MOST);
+}
+
 // A place that takes input, rather of a kind that was seldom touched. Without one it waits a moment.
 std::optional<glm::vec2> Wanderer::Aim(std::string_view verb, bool wantsDrag)
 {
     std::vector<std::pair<int, SceneObject*>> targets; // the next to try is the last
     for (SceneObject* target : InputTargets(wantsDrag))
-        targets.emplace_back(Below(1000) * std::min(1 + touches[KindOf(*target)], 8), target);
+        targets.emplace_back(Below(1000) * Reluctance(KindOf(*target)), target);
     std::ranges::stable_sort(targets, std::greater(), [](const auto& entry) { return entry.first; });
 
     for (int attempt = 0; attempt < AIM_ATTEMPTS && !targets.empty(); ++attempt) {

@@ -57,6 +57,7 @@ private:
     void Restart();
     void RestartServer();
 
+    int Reluctance(const std::string& kind);
     std::optional<glm::vec2> Aim(std::string_view verb, bool wantsDrag = false);
     void CalmDown();
     bool IsInTheOpenHub() const;
