@@ -4,6 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "foundation/text/Text.h"
+#include "server/Quests.h"
 
 namespace Tzor::Server {
 
@@ -110,7 +111,13 @@ Reply Dispatcher::CallHandler(Call& call, bool tokenExpired)
         return Refuse(hadToken ? TOKEN_EXPIRE_STATUS_CODE : 401, "ID_ERROR_INVALID_SESSION");
     }
     try {
-        return endpoint->handler(call);
+        if (endpoint->access != Access::PLAYERS)
+            return endpoint->handler(call);
+        const auto reached = ListReached(world, call.Player());
+        Reply reply = endpoint->handler(call);
+        if (call.account)
+            AnnounceReached(world, call.Player(), reached);
+        return reply;
     } catch (const Json::Error& error) {
         Engine::LogWarning("{}: {}", path, error.what());
         return Refuse();

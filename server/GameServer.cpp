@@ -279,7 +279,7 @@ void GameServer::Push(const std::string& event, const Json::Value& payload)
     });
 }
 
-bool GameServer::AddVeteran(const std::string& guestToken, bool withChests)
+bool GameServer::AddVeteran(const std::string& guestToken, bool withPresents)
 {
     bool isNew = false;
     Run([&] {
@@ -291,8 +291,10 @@ bool GameServer::AddVeteran(const std::string& guestToken, bool withChests)
         MakeVeteran(account, world.content.Gamedata());
         account.user.Change().guest = true;
         account.identities["guest"] = Accounts::Digest(guestToken);
-        if (withChests)
+        if (withPresents) {
             GiveSomeChests(account, world.content.Gamedata());
+            SendSampleInvitation(world, account);
+        }
         isNew = true;
     });
     return isNew;

@@ -44,8 +44,6 @@ Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id,
     return {id, progress >= goal.count, std::min(progress, goal.count), goal.count, today(player.questClaims) > 0};
 }
 
-} // namespace
-
 Model::Quest ListDailyQuests(const World& world, const Account& player)
 {
     constexpr int64_t SECONDS_A_DAY = 86400;
@@ -57,6 +55,77 @@ Model::Quest ListDailyQuests(const World& world, const Account& player)
     return log;
 }
 
+void PushDailyQuests(World& world, const Account& player)
+{
+    world.sockets.Push(player.id, "achievementUpdate",
+                       Model::AchievementsQuestsResponse{.quests = {ListDailyQuests(world, player)}});
+}
+
+// How far the player is with what the condition asks for; none if nobody counts it.
+std::optional<int> Measure(const Account& player, std::string_view condition)
+{
+    if (condition == "wins")
+        return player.stat->totalWins;
+    if (condition == "guild")
+        return !player.stat->guildId.empty();
+    if (condition == "league")
+        return player.stat->highestLeague;
+    if (condition != "upgrades")
+        return {};
+    int upgrades = 0;
+    for (const auto& card : player.cards->userCards)
+        upgrades += card->level - 1;
+    return upgrades;
+}
+
+// The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't counted.
+std::optional<Model::Achievement> JudgeAchievement(const Account& player, const AchievementData& row)
+{
+    if (!row.resetFreq.empty() || row.conditions.size() != 1 || !row.conditions.begin()->second.is_number())
+        return {};
+    const auto& [condition, wanted] = *row.conditions.begin();
+    const auto progress = Measure(player, condition);
+    if (!progress)
+        return {};
+    const int total = wanted.to_number<int>();
+    return Model::Achievement{.id = row.id,
+                              .completed = *progress >= total,
+                              .progress = std::min(*progress, total),
+                              .total = total,
+                              .claimed = std::ranges::find(player.claimedAchievements, row.id) !=
+                                         player.claimedAchievements.end()};
+}
+
+} // namespace
+
+Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player)
+{
+    Model::AchievementsQuestsResponse response{.quests = {ListDailyQuests(world, player)}};
+    for (const AchievementData& row : world.content.Gamedata().achievements.items)
+        if (const auto achievement = JudgeAchievement(player, row))
+            response.achievements.push_back(*achievement);
+    return response;
+}
+
+std::vector<std::string> ListReached(const World& world, const Account& player)
+{
+    std::vector<std::string> ids;
+    for (const AchievementData& row : world.content.Gamedata().achievements.items)
+        if (const auto achievement = JudgeAchievement(player, row); achievement && achievement->completed)
+            ids.push_back(row.id);
+    return ids;
+}
+
+void AnnounceReached(World& world, const Account& player, const std::vector<std::string>& before)
+{
+    Client::AchievementsWrapper reached;
+    for (const std::string& id : ListReached(world, player))
+        if (std::ranges::find(before, id) == before.end())
+            reached.items.push_back({id});
+    if (!reached.items.empty())
+        world.sockets.Push(player.id, "achievementReceived", reached);
+}
+
 void CountForQuests(World& world, Account& player, std::string_view condition, std::string_view cardType)
 {
     for (const AchievementData& row : world.content.Gamedata().achievements.items) {
@@ -65,8 +134,7 @@ void CountForQuests(World& world, Account& player, std::string_view condition, s
             JudgeDailyQuest(player, row.id, *goal).completed)
             continue;
         player.questProgress[row.id].Add();
-        world.sockets.Push(player.id, "achievementUpdate",
-                           Model::AchievementsQuestsResponse{.quests = {ListDailyQuests(world, player)}});
+        PushDailyQuests(world, player);
         if (JudgeDailyQuest(player, row.id, *goal).completed)
             world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
     }
@@ -81,15 +149,18 @@ std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player, 
     return drops;
 }
 
-std::optional<std::vector<Model::ProductDrop>> ClaimDailyQuest(World& world, Account& player, const std::string& id)
+std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account& player, const std::string& id)
 {
     const AchievementData* row = FindByPK(world.content.Gamedata().achievements, id);
-    const auto goal = row ? GoalOf(*row) : std::nullopt;
-    if (!goal)
+    if (!row)
         return {};
-    if (const auto state = JudgeDailyQuest(player, id, *goal); !state.completed || state.claimed)
+    const auto daily = GoalOf(*row);
+    const auto state = daily ? JudgeDailyQuest(player, id, *daily) : JudgeAchievement(player, *row);
+    if (!state || !state->completed || state->claimed) {
+        PushDailyQuests(world, player); // he may still be looking at yesterday's
         return {};
-    player.questClaims[id].Add();
+    }
+    daily ? player.questClaims[id].Add() : player.claimedAchievements.push_back(id);
     return GiveQuestRewards(world, player, *row);
 }
 

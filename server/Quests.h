@@ -1,5 +1,6 @@
 #pragma once
 // The player's daily quests: the rows of the achievements that reset daily. All count at once, from midnight by UTC.
+// And his achievements: the rows that never reset, which are measured on his account.
 
 #include "model/player/Achievement.h"
 #include "server/Account.h"
@@ -12,7 +13,11 @@ namespace Tzor::Server {
 
 struct World;
 
-Model::Quest ListDailyQuests(const World& world, const Account& player);
+Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player); // with the day's log
+
+// The ids of the achievements that he has completed, and the push of those that have come since.
+std::vector<std::string> ListReached(const World& world, const Account& player);
+void AnnounceReached(World& world, const Account& player, const std::vector<std::string>& before);
 
 // One more of what a condition names: "wins", "donations", or "cards_played" with a type of card. Pushes what changes.
 void CountForQuests(World& world, Account& player, std::string_view condition, std::string_view cardType = {});
@@ -21,7 +26,7 @@ void CountForQuests(World& world, Account& player, std::string_view condition, s
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
                                                  const Client::Gamedata::AchievementData& row);
 
-// None if this is no daily quest that is completed and still to be claimed.
-std::optional<std::vector<Model::ProductDrop>> ClaimDailyQuest(World& world, Account& player, const std::string& id);
+// None if this is no daily quest or achievement that is completed and still to be claimed.
+std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account& player, const std::string& id);
 
 } // namespace Tzor::Server

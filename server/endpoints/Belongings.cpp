@@ -16,7 +16,6 @@
 
 namespace Tzor::Server {
 
-using Client::Gamedata::AchievementData;
 using Client::Gamedata::FindByPK;
 
 namespace {
@@ -30,50 +29,6 @@ void AddStep(Account& player, const std::string& step)
     if (!step.empty() && step.size() <= MAX_STEP_ID && steps.size() < MAX_STEPS &&
         std::ranges::find(steps, step) == steps.end())
         steps.push_back(step);
-}
-
-// How far the player is with what the condition asks for; none if nobody counts it.
-std::optional<int> Measure(const Account& player, std::string_view condition)
-{
-    if (condition == "wins")
-        return player.stat->totalWins;
-    if (condition == "guild")
-        return !player.stat->guildId.empty();
-    if (condition == "league")
-        return player.stat->highestLeague;
-    if (condition != "upgrades")
-        return {};
-    int upgrades = 0;
-    for (const auto& card : player.cards->userCards)
-        upgrades += card->level - 1;
-    return upgrades;
-}
-
-// The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't counted.
-std::optional<Model::Achievement> Judge(const Account& player, const AchievementData& row)
-{
-    if (!row.resetFreq.empty() || row.conditions.size() != 1 || !row.conditions.begin()->second.is_number())
-        return {};
-    const auto& [condition, wanted] = *row.conditions.begin();
-    const auto progress = Measure(player, condition);
-    if (!progress)
-        return {};
-    const int total = wanted.to_number<int>();
-    return Model::Achievement{.id = row.id,
-                              .completed = *progress >= total,
-                              .progress = std::min(*progress, total),
-                              .total = total,
-                              .claimed = std::ranges::find(player.claimedAchievements, row.id) !=
-                                         player.claimedAchievements.end()};
-}
-
-Model::AchievementsQuestsResponse ListAchievements(const Call& call)
-{
-    Model::AchievementsQuestsResponse response{.quests = {ListDailyQuests(call.world, call.Player())}};
-    for (const AchievementData& row : call.world.content.Gamedata().achievements.items)
-        if (const auto achievement = Judge(call.Player(), row))
-            response.achievements.push_back(*achievement);
-    return response;
 }
 
 } // namespace
@@ -206,44 +161,34 @@ Reply ClaimGift(Call& call)
     return Model::ClaimGiftResponse{{uid}, drops}; // the client knows the gift's own items
 }
 
+// An invitation that can't be followed now, as the guild is full, stays to be answered later.
 Reply AnswerGuildInvite(Call& call)
 {
     Account& player = call.Player();
     const auto gift = std::ranges::find(player.gifts, call.Text("gift_uid"), &Model::Gift::uid);
-    if (gift == player.gifts.end() || !gift->payload)
+    if (gift == player.gifts.end() || gift->type != "guild_invite" || !gift->payload)
         return Refuse(404);
-    const std::string guild = gift->payload->guildId;
-    const std::string inviter = gift->from;
-    player.gifts.erase(gift);
-    std::erase(player.guildInvites, guild);
-    if (!call.Flag("accept"))
-        return {};
-    const auto error = JoinGuild(call.world, guild, player, {.inviter = inviter});
-    return error ? Reply(*error) : Reply();
+    const Model::Gift invitation = *gift;
+    if (call.Flag("accept"))
+        if (const auto error = JoinGuild(call.world, invitation.payload->guildId, player, {.inviter = invitation.from}))
+            return *error;
+    std::erase_if(player.gifts, [&](const Model::Gift& other) { return other.uid == invitation.uid; });
+    std::erase(player.guildInvites, invitation.payload->guildId);
+    return {};
 }
 
 Reply GetAchievements(Call& call)
 {
-    return ListAchievements(call);
+    return ListAchievements(call.world, call.Player());
 }
 
 Reply ClaimAchievement(Call& call)
 {
-    const auto& gamedata = call.world.content.Gamedata();
-    Account& player = call.Player();
-    if (const auto drops = ClaimDailyQuest(call.world, player, call.Text("a_id")))
-        return Model::ClaimQuestResponse{Model::ProductDropWrapper{.drops = drops}, ListAchievements(call)};
-
-    const AchievementData* row = FindByPK(gamedata.achievements, call.Text("a_id"));
-    const auto achievement = row ? Judge(player, *row) : std::nullopt;
-    if (!achievement || !achievement->completed || achievement->claimed)
+    const auto drops = ClaimQuest(call.world, call.Player(), call.Text("a_id"));
+    if (!drops)
         return Refuse();
-    player.claimedAchievements.push_back(row->id);
-    auto drops = GiveProduct(player, call.world.content, row->productReward);
-    for (const auto& reward : row->rewards)
-        drops.push_back(Give(player, gamedata, reward.key, GetValue(reward)));
-    return Model::ClaimQuestResponse{.rewards = Model::ProductDropWrapper{.drops = drops},
-                                     .achievements = ListAchievements(call)};
+    return Model::ClaimQuestResponse{Model::ProductDropWrapper{.drops = drops},
+                                     ListAchievements(call.world, call.Player())};
 }
 
 } // namespace Tzor::Server

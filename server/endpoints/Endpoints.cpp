@@ -142,7 +142,7 @@ constexpr Endpoint endpoints[] = {
     {"/leaderboards/local/guild", RankLocalGuilds},
     {"/leaderboards/global/user/rainbow", RankRainbowPlayers},
     {"/leaderboards/global/guild/rainbow", RankRainbowGuilds},
-    {"/leaderboards/rainbow/position", Empty<Model::RainbowRoadLeaderboardPositions>},
+    {"/leaderboards/rainbow/position", GetRainbowPositions},
     {"/leaderboards/facebook", RankFriends},
     {"/leaderboards/quest", RankGuildQuest},
     {"/live-events/get-events", GetLiveEvents},

@@ -139,6 +139,7 @@ Reply RankAllPlayers(Call& call);
 Reply RankPreviousSeason(Call& call);
 Reply RankRainbowPlayers(Call& call);
 Reply RankRainbowGuilds(Call& call);
+Reply GetRainbowPositions(Call& call);
 Reply GetSeason(Call& call);
 Reply RankLocalPlayers(Call& call);
 Reply RankFriends(Call& call);

@@ -71,6 +71,21 @@ Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
     return response;
 }
 
+Model::GuildsLeaderboardResponse ListRainbowGuilds(Call& call)
+{
+    std::map<std::string, int> scores;
+    for (const auto& [id, account] : call.world.accounts.All())
+        scores[account.stat->guildId] += FlawlessWins(account);
+    Model::GuildsLeaderboardResponse response = ListGuilds(call, false);
+    auto& rows = response.topGuildsLeaderboardList;
+    for (auto& row : rows)
+        row.trophies = scores[row.id];
+    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::GuildsLeaderboardInfo::trophies);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].position = static_cast<int>(i + 1);
+    return response;
+}
+
 } // namespace
 
 Model::UserLeaderboardInfo MakeBoardRow(const Account& account, int position, int score)
@@ -122,17 +137,16 @@ Reply RankRainbowPlayers(Call& call)
 
 Reply RankRainbowGuilds(Call& call)
 {
-    std::map<std::string, int> scores;
-    for (const auto& [id, account] : call.world.accounts.All())
-        scores[account.stat->guildId] += FlawlessWins(account);
-    Model::GuildsLeaderboardResponse response = ListGuilds(call, false);
-    auto& rows = response.topGuildsLeaderboardList;
-    for (auto& row : rows)
-        row.trophies = scores[row.id];
-    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::GuildsLeaderboardInfo::trophies);
-    for (size_t i = 0; i < rows.size(); ++i)
-        rows[i].position = static_cast<int>(i + 1);
-    return response;
+    return ListRainbowGuilds(call);
+}
+
+// 0 for who isn't on the board.
+Reply GetRainbowPositions(Call& call)
+{
+    const auto guilds = ListRainbowGuilds(call).topGuildsLeaderboardList;
+    const auto own = std::ranges::find(guilds, call.Player().stat->guildId, &Model::GuildsLeaderboardInfo::id);
+    return Model::RainbowRoadLeaderboardPositions{
+        {.user = RankScorers(call, FlawlessWins).user.position, .guild = own == guilds.end() ? 0 : own->position}};
 }
 
 Reply GetSeason(Call& call)

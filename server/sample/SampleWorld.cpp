@@ -22,6 +22,8 @@ using Model::GuildUserStatus;
 
 namespace {
 
+constexpr int PLAYERS_TO_A_FRIEND = 20; // a friend is who has linked a social account
+
 class Settlement
 {
 public:
@@ -70,6 +72,8 @@ Account& Settlement::AddPlayer(int trophies, std::string name)
     user.nickname = name;
     user.requireConsent = false;
     user.country = Sample::COUNTRIES[Below(std::size(Sample::COUNTRIES))];
+    if (number % PLAYERS_TO_A_FRIEND == 0)
+        user.facebook = Model::UserAuthService{.id = account.id.substr(0, 16)};
 
     Model::UserStat& stat = account.stat.Change();
     stat.trophies = trophies;
@@ -202,6 +206,21 @@ void Inhabit(World& world)
     for (int i = 0; i < Sample::PLAYERS_WITHOUT_GUILD; ++i)
         settlement.AddPlayer(60 + settlement.Below(1500));
     FillChannels(world, settlement.AddPlayer(1200, Sample::MODERATOR));
+}
+
+void SendSampleInvitation(World& world, Account& player)
+{
+    const GuildRecord* record = FindGuild(world, SampleId(SAMPLE_GUILD));
+    if (!record)
+        return;
+    const Model::Guild& guild = record->guild;
+    player.gifts.push_back(
+        {.id = "guild_invite",
+         .uid = NewId(),
+         .from = world.accounts.Find(record->members.begin()->first)->user->nickname.value_or(""),
+         .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+         .type = "guild_invite",
+         .payload = Model::GiftMessagePayload{.guildId = *guild.id, .guildName = guild.name, .guildIcon = guild.icon}});
 }
 
 } // namespace Tzor::Server

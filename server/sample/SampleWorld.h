@@ -5,11 +5,14 @@
 
 namespace Tzor::Server {
 
+struct Account;
 struct World;
 
 inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran, with room for more
 
 // Needs the game data. A world that has players already stays as it is.
 void Inhabit(World& world);
+
+void SendSampleInvitation(World& world, Account& player); // to SAMPLE_GUILD, if the world has it
 
 } // namespace Tzor::Server

@@ -1,12 +1,20 @@
 #include "devmenu/SelectorMenu.h"
 
 #include "app/Game.h"
+#include "app/MatchEntry.h"
+#include "app/startup/KrelScreen.h"
+#include "arena/animation/KrelKeyframeManager.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "foundation/Neighbour.h"
+#include "fx/FXManager.h"
 #include "graphics/Graphics.h"
 #include "graphics/HeadlessContext.h"
+#include "modes/GameModeManager.h"
 #include "modes/Setup.h"
+#include "net/neighbours/IGameMode.h"
+#include "render/profiles/PerformanceStats.h"
 #include "server/GameServer.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
@@ -49,6 +57,23 @@ struct StartMenu : testing::Test
         }
     }
 
+    bool StepUntil(const std::function<bool()>& condition)
+    {
+        for (int i = 0; i < 3000 && !condition(); ++i) {
+            Steps(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return condition();
+    }
+
+    static Engine::Picture Look(const std::string& name)
+    {
+        Engine::Picture picture = Engine::Graphics::TakePicture();
+        std::filesystem::create_directories(BuildPath("screens"));
+        EXPECT_TRUE(picture.SavePng(BuildPath("screens/" + name + ".png")));
+        return picture;
+    }
+
     Tzor::Trevane::TemporaryFolder folder;
     Engine::ManualClock clock;
     Engine::HeadlessContext context;
@@ -64,19 +89,49 @@ TEST_F(StartMenu, TheChosenServerAndSwitchesHoldInTheGame)
     preferences.SetInt("Consent", 1);
     Tap(200, 180); // the tutorial: on
     Tap(70, 305);  // the local server
-    std::filesystem::create_directories(BuildPath("screens"));
-    EXPECT_TRUE(Engine::Graphics::TakePicture().SavePng(BuildPath("screens/developer-menu.png")));
+    Look("developer-menu");
     EXPECT_EQ(preferences.GetInt("fte_enabled_pref", -1), 1);
     ASSERT_EQ(preferences.GetInt("server_pref", -1), 3);
     Tap(200, 180); // and off again
+    for (const auto& [x, flag] : {std::pair(70, &Krel::KrelScreen::AutoConnect),
+                                  {210, &Krel::KrelKeyframeManager::forceSkinnedOnly},
+                                  {350, &FXManager::usePooling}}) {
+        const bool before = *flag;
+        Tap(x, 610);
+        EXPECT_NE(std::exchange(*flag, before), before) << x;
+    }
     Tap(100, 480);
 
     const auto& client = Tzor::Client::ClientManager::Instance();
-    for (int i = 0; i < 3000 && !client.User(); ++i) {
-        Steps(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    }
-    EXPECT_TRUE(client.User());
+    EXPECT_TRUE(StepUntil([&] { return client.User() != nullptr; }));
     EXPECT_TRUE(client.GetURI().starts_with(server.Address()));
     EXPECT_FALSE(Setup::FTEEnabled);
+}
+
+TEST_F(StartMenu, TheFrameTimeShowsInABattle)
+{
+    Engine::Preferences::Instance().SetInt("Consent", 1);
+    Tap(70, 305); // the local server
+    Tap(100, 480);
+    ASSERT_TRUE(StepUntil([] {
+        const auto* modes = Tzor::Trevane::GameModeManager::Existing();
+        return modes && modes->CurrentModeType == Tzor::Trevane::GameModeType::KrelMenuMode && !modes->IsBusy();
+    }));
+    Krel::RequestMatch([](const auto&, const auto& match) {
+        Tzor::Client::Neighbour<Tzor::Client::IGameMode>().StartBattle(
+            Krel::BuildDataFromResponse(match.value(), false));
+    });
+    ASSERT_TRUE(StepUntil([] { return PerformanceStats::Instance().last.tps > 0; }));
+
+    const auto countWhite = [](const Engine::Picture& picture) {
+        int count = 0;
+        for (int y = 0; y < 50; ++y)
+            for (int x = 100; x < 350; ++x)
+                count += picture.At(x, y) == Engine::Pixel(255, 255, 255, 255);
+        return count;
+    };
+    const int without = countWhite(Engine::Graphics::TakePicture());
+    Engine::Input::Feed({.kind = InputEvent::KEY_DOWN, .key = Engine::Key::F1});
+    Steps(3);
+    EXPECT_GT(countWhite(Look("developer-overlay")), without + 100);
 }

@@ -1,8 +1,10 @@
 // Leaderboards, leagues and seasons, quests, the daily calendar, mail and news.
 
 #include "EventsJourney.h"
+#include "engine/ports/SocialNetwork.h"
 #include "model/player/Achievement.h"
-#include "player/TestPlayer.h"
+#include "player/Fighter.h"
+#include "player/Provided.h"
 #include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/LocalPlayer.h"
@@ -18,6 +20,16 @@ using testing::HasSubstr;
 using Tzor::Server::Account;
 
 constexpr double FIRST_OF_AUGUST = 1'501'545'600; // the journeys begin on 14 July
+
+struct ObligingNetwork : Engine::SocialNetwork
+{
+    void Activate() override {}
+    void LogIn(const std::vector<std::string>&, std::function<void(std::string, std::string)> done) override
+    {
+        done("", "the-veteran's-token");
+    }
+    void LogPurchase(double, const std::string&, const boost::json::object&) override {}
+};
 
 } // namespace
 
@@ -58,7 +70,77 @@ TEST(Events, BrowsesTheLeaderboardsAndSeesWhoHasRisen)
     player.WaitFor("*PlayerInfo");
 }
 
-TEST(Events, LooksAtTheLadderAndRisesALeague)
+TEST(Events, BrowsesTheRegionTheRainbowRoadAndTheFriends)
+{
+    TestPlayer player({.language = "de", .screen = {420, 980}});
+    player.StartInMenu();
+    player.Tap("LeftButtons/Leaderboards");
+    const int inTheWorld = std::stoi(player.TextOf("OwnRow/PositionText"));
+
+    FailOnce(player, "/leaderboards/local/user");
+    player.Tap("Scopes/Local");
+    player.WaitFor("ID_LIST_FAILED");
+    player.Picture("events-board-failed");
+    player.Tap("ID_LIST_RETRY");
+    EXPECT_LT(std::stoi(player.TextOf("OwnRow/PositionText")), inTheWorld / 2);
+    player.Picture("events-board-local");
+    player.Tap("Tabs/Guilds");
+    player.WaitFor("*LeaderboardGuildCell");
+
+    player.Tap("Scopes/Rainbow");
+    player.WaitFor("*LeaderboardGuildCell");
+    player.Picture("events-board-rainbow-guilds");
+    player.Tap("Tabs/Players");
+    EXPECT_EQ(player.TextOf("OwnRow/Info/Trophies"), "21") << "his flawless wins";
+    EXPECT_FALSE(player.Sees("SeasonHeader"));
+    player.Picture("events-board-rainbow");
+
+    player.Tap("Tabs/Friends");
+    player.WaitFor("ID_LEADERBOARD_FRIENDS_HINT");
+    EXPECT_FALSE(player.Sees("*LeaderboardPlayerCell"));
+    player.Picture("events-board-unlinked");
+    const Provided<Engine::SocialNetwork, ObligingNetwork> network;
+    player.Tap("ID_GUILD_FRIENDS_CONNECT");
+    player.WaitFor("*LeaderboardPlayerCell");
+    player.Picture("events-board-friends");
+    player.ScrollTo(Tzor::Server::VETERAN_NAME, "Rows/List");
+}
+
+TEST(Events, AWinFinishesAQuestAndRisesALeague)
+{
+    Fighter player;
+    player.EditAccount([](Account& account) {
+        account.stat.Change().trophies = 1290;
+        account.stat.Change().highestLeague = 3;
+        account.questProgress["daily_three_wins"].Add();
+        account.questProgress["daily_three_wins"].Add();
+    });
+    player.StartInMenu();
+    EXPECT_EQ(player.TextOf("QuestProgress"), "2/3");
+    player.Tap("Bottom/Battle");
+    player.Tap("ConfirmButton");
+    player.WaitForCards();
+    player.AttackUntilTheEnd();
+    player.Tap("ContinueButton");
+
+    player.WaitFor("*SearchArenaList");
+    EXPECT_EQ(Krel::LocalPlayer::Stat().league, 4);
+    player.Picture("events-risen", 2);
+    player.Wait(3);
+    if (player.Sees("*NewTower"))
+        player.Tap("ID_BUTTON_CONTINUE");
+    player.Tap("Header/Close");
+
+    const int gold = Krel::LocalPlayer::Stat().softCurrency;
+    player.WaitFor("ClaimQuest");
+    player.Picture("events-quest-done", 1);
+    player.Tap("ClaimQuest");
+    TapThroughChest(player);
+    EXPECT_GT(Krel::LocalPlayer::Stat().softCurrency, gold + 60);
+    EXPECT_EQ(player.TextOf("QuestName"), "Cast 8 spells");
+}
+
+TEST(Events, LooksAtTheLadderAndAtWhatAPromotionUnlocks)
 {
     TestPlayer player({.language = "ru"});
     player.StartInMenu();
@@ -91,6 +173,7 @@ TEST(Events, LooksAtTheLadderAndRisesALeague)
 TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
 {
     TestPlayer player;
+    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 60);
     player.StartInMenu();
     player.EditAccount([](Account& account) { account.stat.Change().trophies = 3100; });
     ComeBackAt(player, FIRST_OF_AUGUST + 60);
@@ -107,6 +190,10 @@ TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
         EXPECT_EQ(std::ranges::count(account.gifts, "pvp_seasons", &Tzor::Client::Model::Gift::type), 0);
         EXPECT_EQ(account.pvp.lastSeasonTrophies, 3100);
     });
+
+    player.WaitFor("ClaimRewardGroup");
+    player.PressBack();
+    player.WaitFor("ID_NEWS_SEASON"); // though it is not a minute younger than his last visit
 }
 
 TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
@@ -128,6 +215,21 @@ TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
     player.Tap("ClaimQuest");
     TapThroughChest(player);
     EXPECT_EQ(player.TextOf("QuestName"), "Cast 8 spells");
+}
+
+TEST(Events, AQuestThatIsClaimedAfterMidnightGivesWayToTheNewDays)
+{
+    TestPlayer player;
+    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 86400 - 30);
+    player.EditAccount([](Account& account) {
+        for (int wins = 0; wins < 3; ++wins)
+            account.questProgress["daily_three_wins"].Add();
+    });
+    player.StartInMenu();
+    player.Wait(30);
+    player.AllowError("/achievements/claim");
+    player.Tap("ClaimQuest");
+    EXPECT_EQ(player.TextOf("QuestProgress"), "0/3");
 }
 
 TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
@@ -167,6 +269,11 @@ TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)
     });
     player.EditAccount([&](Account& account) {
         account.gifts.front().items.push_back({"card_thornguard", 5});
+        account.gifts.push_back({.uid = "2",
+                                 .subject = "ID_GUILD_GIFT_SUBJECT",
+                                 .from = "Ashfoot",
+                                 .message = "ID_GUILD_GIFT_MESSAGE",
+                                 .productId = "star_chest_2"});
         account.gifts.push_back({.uid = "1", .from = "Mossfoot", .type = "guild_invite", .payload = guild});
     });
     player.StartInMenu();
@@ -180,9 +287,14 @@ TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)
     player.Tap("Letter/Claim");
     player.Wait(1);
     player.Tap("Letter/Claim");
+    player.WaitUntilGone("Letter");
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 250);
+    player.Tap("ID_GUILD_GIFT_SUBJECT");
+    player.Picture("events-letter-chest");
+    player.Tap("Letter/Claim");
+    TapThroughChest(player);
     player.Tap("Answers/Accept");
     player.WaitFor("NoMail");
-    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 250);
     EXPECT_EQ(Krel::LocalPlayer::Stat().guildName, guild.guildName);
 }
 

@@ -14,13 +14,13 @@ namespace {
 constexpr char NOT_LINKED[] = "ID_ERROR_VALIDATING_FACEBOOK";
 constexpr int MAX_ATTEMPTS = 3;
 
-bool IsLinked()
+} // namespace
+
+bool SocialAccount::IsLinked()
 {
     const auto* user = ClientManager::Instance().User();
     return user && user->facebook && !user->facebook->id.value_or("").empty();
 }
-
-} // namespace
 
 void SocialAccount::GetFacebookCredentials(
     std::function<void(const std::string& error, const std::string& token)> callback)

@@ -16,6 +16,8 @@ struct SocialAccount
     static void
     GetFacebookCredentials(std::function<void(const std::string& error, const std::string& token)> callback);
 
+    static bool IsLinked();
+
     // Links the social network's account to the game's.
     static void ConnectFacebookAccount(Done callback);
 

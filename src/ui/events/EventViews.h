@@ -4,6 +4,7 @@
 #include "canvas/Image.h"
 #include "model/player/Notification.h"
 #include "ui/store/products/StoreProduct.h"
+#include "ui/store/products/StoreProductView.h"
 
 namespace Tzor::Client::Model {
 struct GuildInfoResponse;
@@ -23,6 +24,9 @@ Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty beyond the first
 std::string TrophiesText(int64_t trophies);                      // behind their symbol
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is none
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league); // false then
+
+// A chest's or an item's card with the product's picture and amount. It fills the parent.
+void CreateProductCard(const StoreProductView& view, Engine::SceneObject* parent);
 
 // The badge of a letter or of a news item.
 bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);

@@ -47,7 +47,7 @@ void ArenaListCellController::Init(const LeagueConfig& step, int playerLeague, c
     config = step;
     const auto& [league, tier, cards] = config;
     Tzor::Trevane::UI::UIUtility::ClearChildren(leagueIconContainer.Get());
-    UIPrefabsManager::Load("Krel/2.0_MainHub/Leagues/" + (tier ? tier->id : league.id), leagueIconContainer.Get());
+    UIPrefabsManager::Load(ICONS_DIR + (tier ? tier->id : league.id), leagueIconContainer.Get());
     leagueName.Get()->SetText(Localize(tier ? tier->locId : league.locId));
     leagueNumber.Get()->SetText(fmt::format("{} {}", Localize("ID_CARD_SLOT_ARENA"), league.number));
     trophies.Get()->SetText(TrophiesText(tier ? tier->trophiesForPromo : league.trophiesForPromo));
@@ -85,8 +85,7 @@ void ArenaListCellController::CreateCardUnlocks(int playerLeague)
     };
     Tzor::Trevane::UI::UIUtility::ClearChildren(unlocks.Get());
     for (const auto* card : cards)
-        if (auto* cell =
-                UIPrefabsManager::Load<UICharacterCardController>("Krel/2.0_MainHub/ArenaUnlocksCell", unlocks.Get()))
+        if (auto* cell = UIPrefabsManager::Load<UICharacterCardController>(UNLOCK_PATH, unlocks.Get()))
             cell->Init(card->id, -1, isActive, false, true, true);
 }
 

@@ -21,6 +21,8 @@ class ArenaListCellController : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/ArenaListCell";
+    static constexpr char UNLOCK_PATH[] = "Krel/2.0_MainHub/ArenaUnlocksCell";
+    static constexpr char ICONS_DIR[] = "Krel/2.0_MainHub/Leagues/";
 
     static float GetHeight(const LeagueConfig& step, const std::string& playerTierId); // in canvas units
 

@@ -24,6 +24,20 @@ static const Engine::ComponentClasses<ArenaListPopupController, ArenaInfoPopupCo
                                       LeaguePromotionUnlocksPopupController>
     arenaPopupClasses;
 
+void ArenaListPopupController::Preload()
+{
+    const auto load = [](const std::string& path) { UIPrefabsManager::LoadAsync(path, [](const auto&) {}); };
+    for (const char* path : {PATH, ArenaListCellController::PATH, ArenaListCellController::UNLOCK_PATH})
+        load(path);
+    const auto gamedata = Gamedata::CurrentGamedata();
+    if (!gamedata)
+        return;
+    for (const auto& league : gamedata->pvpLeaguesData.items)
+        load(ArenaListCellController::ICONS_DIR + league.id);
+    for (const auto& tier : gamedata->seasonTiersData.items)
+        load(ArenaListCellController::ICONS_DIR + tier.id);
+}
+
 void ArenaListPopupController::OnCreate()
 {
     steps.Attach<ArenaListCellController>(list, ArenaListCellController::PATH,

@@ -14,6 +14,8 @@ namespace Krel::UI {
 class ArenaListPopupController : public WindowController, public IArenaListPopup
 {
 public:
+    static void Preload(); // its templates and the pictures of all leagues and tiers
+
     void Init(int league, std::string tierId, Callback onClose) override;
     void Init(int previousLeague, int league, std::string previousTierId, std::string tierId, bool showUnlocks,
               Callback onClose) override;

@@ -21,7 +21,6 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/widgets/InfoWidgets.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestViews.h"
 
 namespace Krel::UI {
@@ -129,12 +128,8 @@ void MailboxLetterController::SetupRewards(const Gift& gift)
         return UIPrefabsManager::Load("Krel/5.0_Messaging/RewardSlot", rewardContainer.Get());
     };
 
-    if (const auto view = StoreProductView::GetStoreProductViewForKey(gift.productId)) {
-        const bool isChest = StoreUtilities::NamesChest(view->viewId);
-        if (auto* card = UICardView::Create(addSlot(), isChest ? UICardView::CHEST_CARD : UICardView::ITEM_CARD))
-            card->SetConfig({view->image.empty() ? "icon_gift" : view->image,
-                             view->quantity > 1 ? fmt::format("+{}", view->quantity) : "", Constants::CARD_ITEM_FRAME});
-    }
+    if (const auto view = StoreProductView::GetStoreProductViewForKey(gift.productId))
+        CreateProductCard(*view, addSlot());
     const auto gamedata = Gamedata::CurrentGamedata();
     for (const ProductDrop& drop : GetGiftDrops(gift)) {
         const std::string amount = fmt::format("+{}", drop.quantity);

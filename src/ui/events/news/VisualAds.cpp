@@ -1,6 +1,7 @@
 #include "ui/events/news/VisualAds.h"
 
 #include "animation/ClipPlayer.h"
+#include "canvas/CanvasGroup.h"
 #include "data/gamedata/ConstantWrapper.h"
 #include "engine/Clock.h"
 #include "engine/ComponentClass.h"
@@ -97,6 +98,12 @@ void VisualAdsTabsController::OnTabChange(int, int currentTab)
 {
     for (int i = 0; i < std::ssize(pips); ++i)
         pips[i].Get()->SetCheck(i == currentTab);
+}
+
+void VisualAdsTabsController::OnEnable()
+{
+    Engine::CanvasGroup::Of(tabView.Get()->Object()).SetAlpha(1); // it may have been hidden in the midst of a fade
+    StartRoutine(Advance());
 }
 
 Engine::Routine VisualAdsTabsController::Advance()

@@ -96,7 +96,7 @@ public:
     }
 
 private:
-    void OnEnable() override { StartRoutine(Advance()); }
+    void OnEnable() override;
     Engine::Routine Advance();
 
     Engine::Handle<Tzor::Trevane::UI::ScrollTabView> tabView;

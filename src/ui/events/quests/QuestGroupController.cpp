@@ -185,6 +185,7 @@ Engine::Routine QuestGroupController::FlyStars(std::function<void()> onComplete)
         WindowsManager::AddToCanvas(stars->Object(), UILayer::SCREEN);
         AudioManager::PlayIdFromAudioBank("ui_star_fly");
 
+        const UserQuest quest = *activeQuest;
         const Engine::Operation first, last;
         const auto onArrival = [self = Engine::Handle(this), first] {
             first.Finish();
@@ -195,8 +196,7 @@ Engine::Routine QuestGroupController::FlyStars(std::function<void()> onComplete)
             delta, stars->Object().WorldPosition(), questIcon.Get()->Object().WorldPosition(),
             FlyingIconSpawnerController::STAR, onArrival, [last] { last.Finish(); }, 1, INTERVAL, "_quest");
         co_await Engine::Until([&] { return first.IsFinished() || last.IsFinished() || !spawner; });
-        co_await questProgress.Get()->AnimateWithTextRoutine(activeQuest->progress - delta, activeQuest->progress,
-                                                             activeQuest->total, {},
+        co_await questProgress.Get()->AnimateWithTextRoutine(quest.progress - delta, quest.progress, quest.total, {},
                                                              INTERVAL * static_cast<float>(count));
         co_await Engine::Until([&] { return last.IsFinished() || !spawner; });
         if (Engine::SceneObject* done = std::exchange(spawner, nullptr).Get())

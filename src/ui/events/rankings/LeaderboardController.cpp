@@ -3,6 +3,7 @@
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
+#include "net/login/SocialAccount.h"
 #include "net/services/GuildService.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -15,78 +16,98 @@ static const Engine::ComponentClasses<LeaderboardScrollViewController, Leaderboa
 void LeaderboardScrollViewController::OnEnable()
 {
     scrollView.Get()->SetDelegate(this);
-    usersGate.Restart(*this);
-    guildsGate.Restart(*this);
+    for (auto& [choice, board] : boards)
+        board.gate.Restart(*this);
 }
 
-void LeaderboardScrollViewController::SetMode(LeaderboardMode newMode, bool isGlobal, LeaderboardType newType)
+void LeaderboardScrollViewController::SetMode(LeaderboardMode mode, bool isGlobal, LeaderboardType type)
 {
-    mode = newMode;
-    global = isGlobal;
-    type = newType;
-    const auto isStale = [this](RefreshGate& gate) { return (gate.Pass() && global) || RowCount() == 0; };
-    if (mode == LeaderboardMode::USERS && isStale(usersGate))
-        FetchUsers();
-    else if (mode == LeaderboardMode::GUILDS && isStale(guildsGate))
-        FetchGuilds();
-    else if (mode == LeaderboardMode::USERS_PREVIOUS_SEASON && global && isStale(usersGate))
-        FetchPreviousSeason();
-    RefreshView();
+    const bool ofFriends = mode == LeaderboardMode::FRIENDS;
+    shown = ofFriends ? Choice{mode} : Choice{mode, isGlobal, type};
+    Board& board = boards.try_emplace(shown, this).first->second;
+    const bool isStale = (board.gate.Pass() && shown.global) || board.RowCount() == 0;
+    if (isStale && !board.request.IsWaiting() && (!ofFriends || SocialAccount::IsLinked()))
+        Fetch();
+    else
+        RefreshView();
 }
 
 template <class Take> auto LeaderboardScrollViewController::Expect(Take take)
 {
-    const auto show = [this, asked = mode] {
-        if (mode == asked)
+    Board& board = boards.at(shown);
+    const auto show = [this, &board, asked = shown](bool hasFailed) {
+        board.hasFailed = hasFailed;
+        if (hasFailed)
+            board.gate.Open();
+        if (shown == asked)
             RefreshView();
     };
-    return requests.try_emplace(mode, this, ServerRequest::NO_VIEW)
-        .first->second.Expect(
-            [take, show](const auto& reply) {
-                take(reply);
-                show();
-            },
-            [show](const ResponseError&) { show(); });
+    return board.request.Expect(
+        [take, show, &board](const auto& reply) {
+            take(board, reply);
+            show(false);
+        },
+        [show](const ResponseError&) { show(true); });
+}
+
+void LeaderboardScrollViewController::Fetch()
+{
+    using This = LeaderboardScrollViewController;
+    constexpr void (This::*BY_MODE[])() = {&This::FetchUsers, &This::FetchGuilds, &This::FetchFriends,
+                                           &This::FetchPreviousSeason};
+    (this->*BY_MODE[static_cast<int>(shown.mode)])();
+    RefreshView();
 }
 
 void LeaderboardScrollViewController::FetchUsers()
 {
-    const auto take = [this](const UserBoard& reply) {
-        users = reply;
-        LeaderboardDiff::GetChangeForUsers(global, users.topLeaderboardList, type);
+    const auto take = [asked = shown](Board& board, const UserBoard& reply) {
+        board.users = reply;
+        LeaderboardDiff::GetChangeForUsers(asked.global, board.users.topLeaderboardList, asked.type);
     };
     auto& service = ClientManager::Instance().Get<GuildService>();
-    if (!global)
+    if (!shown.global)
         service.GetLocalUserLeaderboard(Expect(take));
-    else if (type == LeaderboardType::RAINBOW_ROAD)
+    else if (shown.type == LeaderboardType::RAINBOW_ROAD)
         service.GetGlobalUserRainbowRoadLeaderboard(Expect(take));
     else
-        service.GetGlobalUserLeaderboard(Expect([this, take](const Model::UserSeasonLeaderboard& reply) {
-            take(reply.current);
+        service.GetGlobalUserLeaderboard(Expect([this, take](Board& board, const Model::UserSeasonLeaderboard& reply) {
+            take(board, reply.current);
             top3PreviousSeason = reply.previous.topLeaderboardList;
         }));
 }
 
 void LeaderboardScrollViewController::FetchGuilds()
 {
-    const auto answer = Expect([this](const Model::GuildsLeaderboardResponse& reply) {
-        guilds = reply.topGuildsLeaderboardList;
-        LeaderboardDiff::GetChangeForGuilds(global, guilds, type);
+    const auto answer = Expect([asked = shown](Board& board, const Model::GuildsLeaderboardResponse& reply) {
+        board.guilds = reply.topGuildsLeaderboardList;
+        LeaderboardDiff::GetChangeForGuilds(asked.global, board.guilds, asked.type);
     });
     auto& service = ClientManager::Instance().Get<GuildService>();
-    if (!global)
+    if (!shown.global)
         service.GetLocalGuildLeaderboard(answer);
-    else if (type == LeaderboardType::RAINBOW_ROAD)
+    else if (shown.type == LeaderboardType::RAINBOW_ROAD)
         service.GetGlobalGuildRainbowRoadLeaderboard(answer);
     else
         service.GetGlobalGuildLeaderboard(answer);
 }
 
+void LeaderboardScrollViewController::FetchFriends()
+{
+    SocialAccount::GetFacebookFriendsLeaderboard(
+        Expect([](Board& board, const std::vector<Model::UserLeaderboardInfo>& rows) {
+            board.users.topLeaderboardList = rows;
+        }));
+}
+
+// A region has no board of its own for the season before.
 void LeaderboardScrollViewController::FetchPreviousSeason()
 {
-    const auto answer = Expect([this](const UserBoard& reply) { previousSeason = reply.topLeaderboardList; });
+    if (!shown.global)
+        return;
+    const auto answer = Expect([](Board& board, const UserBoard& reply) { board.users = reply; });
     auto& service = ClientManager::Instance().Get<GuildService>();
-    if (type == LeaderboardType::RAINBOW_ROAD)
+    if (shown.type == LeaderboardType::RAINBOW_ROAD)
         service.GetGlobalUserRainbowRoadLeaderboard(answer);
     else
         service.GetGlobalPreviousSeasonUserLeaderboard(answer);
@@ -94,49 +115,60 @@ void LeaderboardScrollViewController::FetchPreviousSeason()
 
 void LeaderboardScrollViewController::RefreshView()
 {
-    const bool isLoading = requests.contains(mode) && requests.at(mode).IsWaiting();
-    SafeSetActive(noInfoText, RowCount() == 0);
-    noInfoText.Get()->SetText(Tzor::Trevane::Localize(isLoading ? "ID_GLOBAL_LOADING"
-                                                      : global  ? "ID_21_LEADERBOARD_NO_INFO"
-                                                                : "ID_21_LEADERBOARD_LOCAL_NO_INFO"));
+    const Board& board = boards.at(shown);
+    ShowStatus(board);
 
-    const bool showsUsers = mode == LeaderboardMode::USERS && RowCount() > 0;
-    SafeSetActive(seasonHeader, showsUsers && global);
-    if (showsUsers && global)
-        seasonHeader.Get()->Init(top3PreviousSeason);
-    SafeSetActive(userFixedSlot, showsUsers && !users.user.id.empty());
-    if (showsUsers)
-        userFixedSlot.Get()->Init(users.user, false);
+    const bool isRainbow = shown.type == LeaderboardType::RAINBOW_ROAD;
+    const bool showsSeason = shown.mode == LeaderboardMode::USERS && !isRainbow && top3PreviousSeason;
+    SafeSetActive(rainbowHeader, isRainbow);
+    SafeSetActive(seasonHeader, showsSeason);
+    if (showsSeason)
+        seasonHeader.Get()->Init(*top3PreviousSeason);
+
+    const bool showsOwn = shown.mode == LeaderboardMode::USERS && board.RowCount() > 0 && !board.users.user.id.empty();
+    SafeSetActive(userFixedSlot, showsOwn);
+    if (showsOwn) {
+        userFixedSlot.Get()->Init(board.users.user, false);
+        userFixedSlot.Get()->SetIcon(scoreIcons.at(static_cast<size_t>(shown.type)));
+    }
     scrollView.Get()->SetDirty();
 }
 
-size_t LeaderboardScrollViewController::RowCount() const
+void LeaderboardScrollViewController::ShowStatus(const Board& board)
 {
-    const size_t byMode[] = {users.topLeaderboardList.size(), guilds.size(), 0, previousSeason.size()};
-    return byMode[static_cast<int>(mode)];
+    using enum ListStatus::State;
+    const bool ofFriends = shown.mode == LeaderboardMode::FRIENDS;
+    const bool offersLink = ofFriends && !board.request.IsWaiting() && !SocialAccount::IsLinked();
+    SafeSetActive(connectGroup, offersLink);
+    noInfoText.Get()->SetText(
+        Tzor::Trevane::Localize(shown.global ? "ID_21_LEADERBOARD_NO_INFO" : "ID_21_LEADERBOARD_LOCAL_NO_INFO"));
+    ShowListStatus(status, board.RowCount() > 0 || offersLink,
+                   board.request.IsWaiting() ? WAITING
+                   : board.hasFailed         ? FAILED
+                                             : EMPTY);
 }
 
 int LeaderboardScrollViewController::CellCount() const
 {
-    return static_cast<int>(RowCount()) + (mode == LeaderboardMode::USERS_PREVIOUS_SEASON && global);
+    return boards.contains(shown) ? static_cast<int>(boards.at(shown).RowCount()) + HasCaptionCell() : 0;
 }
 
 std::string LeaderboardScrollViewController::GetCellPath(int index) const
 {
-    if (mode == LeaderboardMode::USERS_PREVIOUS_SEASON && index == 0)
+    if (HasCaptionCell() && index == 0)
         return "Krel/Leaderboards/LeaderboardPreviousSeasonHeader";
-    return mode == LeaderboardMode::GUILDS ? LeaderboardGuildCell::PATH : LeaderboardPlayerCell::PATH;
+    return shown.mode == LeaderboardMode::GUILDS ? LeaderboardGuildCell::PATH : LeaderboardPlayerCell::PATH;
 }
 
 void LeaderboardScrollViewController::SetCell(int index, Tzor::Trevane::UI::ScrollViewCell& cell)
 {
-    auto* player = cell.Object().Get<LeaderboardPlayerCell>();
+    const Board& board = boards.at(shown);
     if (auto* guild = cell.Object().Get<LeaderboardGuildCell>())
-        guild->Init(guilds.at(index), false);
-    else if (player && mode == LeaderboardMode::USERS)
-        player->Init(users.topLeaderboardList.at(index), false);
-    else if (player)
-        player->Init(previousSeason.at(index - 1), true);
+        guild->Init(board.guilds.at(index), false);
+    else if (auto* player = cell.Object().Get<LeaderboardPlayerCell>())
+        player->Init(board.users.topLeaderboardList.at(index - HasCaptionCell()), shown.mode != LeaderboardMode::USERS);
+    if (auto* row = cell.Object().Get<LeaderboardCell>())
+        row->SetIcon(scoreIcons.at(static_cast<size_t>(shown.type)));
 }
 
 void LeaderboardController::Init(LeaderboardMode firstMode, LeaderboardFilter newFilter)
@@ -156,21 +188,30 @@ void LeaderboardController::OnStart()
     SetPopupView();
 }
 
-void LeaderboardController::SwitchTo(LeaderboardMode newMode)
+void LeaderboardController::SwitchTo(LeaderboardMode newMode, LeaderboardFilter newFilter, LeaderboardType newType)
 {
-    if (std::exchange(mode, newMode) != newMode)
-        SetPopupView();
+    if (mode == newMode && filter == newFilter && leaderboardType == newType)
+        return;
+    Init(newMode, newFilter);
+    leaderboardType = newType;
+    SetPopupView();
 }
 
 void LeaderboardController::SetPopupView()
 {
-    using Tzor::Trevane::UI::ButtonState;
+    const auto select = [](const Buttons& buttons, int chosen) {
+        using enum Tzor::Trevane::UI::ButtonState;
+        for (int i = 0; i < std::ssize(buttons); ++i)
+            buttons[i].Get()->SetState(i == chosen ? SELECTED : ACTIVE);
+    };
     const bool isPrevious = mode == LeaderboardMode::USERS_PREVIOUS_SEASON;
+    const bool isGlobal = filter == LeaderboardFilter::GLOBAL;
     SafeSetActive(tabButtonGroup, !isPrevious);
     SafeSetActive(prevSeasonBackButton, isPrevious);
-    for (size_t i = 0; i < tabButtons.size() && !isPrevious; ++i)
-        tabButtons[i].Get()->SetState(i == static_cast<size_t>(mode) ? ButtonState::SELECTED : ButtonState::ACTIVE);
-    board.Get()->SetMode(mode, filter == LeaderboardFilter::GLOBAL, leaderboardType);
+    SafeSetActive(scopeButtonGroup, !isPrevious && mode != LeaderboardMode::FRIENDS);
+    select(tabButtons, static_cast<int>(mode));
+    select(scopeButtons, !isGlobal ? 1 : leaderboardType == LeaderboardType::PVP ? 0 : 2);
+    board.Get()->SetMode(mode, isGlobal, leaderboardType);
 }
 
 } // namespace Krel::UI

@@ -1,16 +1,16 @@
 #pragma once
-// The best players and guilds as the server ranks them, and the players of the season before. A board is kept while
-// the popup is open; a global one is fetched anew after a minute.
+// The best players and guilds as the server ranks them: in the world, in the player's region and on the rainbow road;
+// his friends; and the players of the season before. A board is kept while the popup is open; a global one is fetched
+// anew after a minute.
 
 #include "ui/common/hub/HubWindows.h"
 #include "ui/events/rankings/LeaderboardCells.h"
 #include "ui/events/rankings/LeaderboardDiff.h"
 #include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/framework/lists/ListStatus.h"
 #include "ui/framework/lists/ListView.h"
 #include "ui/framework/windows/RefreshGate.h"
 #include "ui/framework/windows/WindowController.h"
-
-#include <array>
 
 namespace Krel::UI {
 
@@ -18,7 +18,7 @@ enum class LeaderboardMode
 {
     USERS,
     GUILDS,
-    FRIENDS, // has no rows
+    FRIENDS,
     USERS_PREVIOUS_SEASON,
 };
 
@@ -26,8 +26,8 @@ enum class LeaderboardMode
 class LeaderboardScrollViewController : public Engine::Component, public Tzor::Trevane::UI::IScrollViewDelegate
 {
 public:
-    // The last two stay the same for its whole life.
-    void SetMode(LeaderboardMode newMode, bool isGlobal, LeaderboardType newType);
+    void SetMode(LeaderboardMode mode, bool isGlobal, LeaderboardType type);
+    void Fetch(); // the board that is shown; that of the friends links the player's social account first
 
     int CellCount() const override;
     std::string GetCellPath(int index) const override;
@@ -37,38 +37,63 @@ public:
     {
         using This = LeaderboardScrollViewController;
         f("list", &This::scrollView);
+        f("status", &This::status);
         f("noInfoText", &This::noInfoText);
+        f("connectGroup", &This::connectGroup);
         f("ownRow", &This::userFixedSlot);
         f("seasonHeader", &This::seasonHeader);
+        f("rainbowHeader", &This::rainbowHeader);
+        f("scoreIcons", &This::scoreIcons);
+        f.Method("Fetch", &This::Fetch);
     }
 
 private:
     using UserBoard = Tzor::Client::Model::UserLeaderboardResponse;
 
+    struct Choice
+    {
+        LeaderboardMode mode = LeaderboardMode::USERS;
+        bool global = true;
+        LeaderboardType type = LeaderboardType::PVP;
+
+        auto operator<=>(const Choice&) const = default;
+    };
+
+    // Has rows of one kind, and a request of its own, so that a late reply fills no other board.
+    struct Board
+    {
+        explicit Board(Engine::Component* owner) : request(owner, ServerRequest::NO_VIEW) { gate.Restart(*owner); }
+        size_t RowCount() const { return users.topLeaderboardList.size() + guilds.size(); }
+
+        UserBoard users;
+        std::vector<Tzor::Client::Model::GuildsLeaderboardInfo> guilds;
+        ServerRequest request;
+        RefreshGate gate;
+        bool hasFailed = false;
+    };
+
     void OnEnable() override;
-    size_t RowCount() const;
     void FetchUsers();
     void FetchGuilds();
+    void FetchFriends();
     void FetchPreviousSeason();
-    template <class Take> auto Expect(Take take); // the board of the present mode
+    template <class Take> auto Expect(Take take); // for the board that is shown now
     void RefreshView();
+    void ShowStatus(const Board& board);
+    bool HasCaptionCell() const { return shown.mode == LeaderboardMode::USERS_PREVIOUS_SEASON && shown.global; }
 
     Engine::Handle<Tzor::Trevane::UI::ListView> scrollView;
+    Engine::Handle<ListStatus> status;
     Engine::Handle<Engine::Label> noInfoText;
+    Engine::Handle<Engine::SceneObject> connectGroup;
     Engine::Handle<LeaderboardPlayerCell> userFixedSlot;
     Engine::Handle<LeaderboardSeasonHeaderCell> seasonHeader;
+    Engine::Handle<Engine::SceneObject> rainbowHeader;
+    std::vector<Engine::AssetRef<Engine::Sprite>> scoreIcons; // by type
 
-    LeaderboardMode mode = LeaderboardMode::USERS;
-    bool global = true;
-    LeaderboardType type = LeaderboardType::PVP;
-
-    UserBoard users;
-    std::vector<Tzor::Client::Model::UserLeaderboardInfo> top3PreviousSeason;
-    std::vector<Tzor::Client::Model::UserLeaderboardInfo> previousSeason;
-    std::vector<Tzor::Client::Model::GuildsLeaderboardInfo> guilds;
-    RefreshGate usersGate;
-    RefreshGate guildsGate;
-    std::map<LeaderboardMode, ServerRequest> requests; // one each, so that a late reply fills only its own board
+    Choice shown;
+    std::map<Choice, Board> boards;
+    std::optional<std::vector<Tzor::Client::Model::UserLeaderboardInfo>> top3PreviousSeason; // comes with the players
 };
 
 class LeaderboardController : public WindowController, public ILeaderboardsPopup
@@ -85,9 +110,16 @@ public:
     void SetLeaderboardType(LeaderboardType type) { leaderboardType = type; }
     void ShowGlobalRanking(bool ofGuilds) override;
 
-    void OnClickPlayer() { SwitchTo(LeaderboardMode::USERS); }
-    void OnClickGuild() { SwitchTo(LeaderboardMode::GUILDS); }
-    void OnClickPreviousSeasonPlayers() { SwitchTo(LeaderboardMode::USERS_PREVIOUS_SEASON); }
+    void OnClickPlayer() { SwitchTo(LeaderboardMode::USERS, filter, leaderboardType); }
+    void OnClickGuild() { SwitchTo(LeaderboardMode::GUILDS, filter, leaderboardType); }
+    void OnClickFriends() { SwitchTo(LeaderboardMode::FRIENDS, filter, leaderboardType); }
+    void OnClickPreviousSeasonPlayers()
+    {
+        SwitchTo(LeaderboardMode::USERS_PREVIOUS_SEASON, LeaderboardFilter::GLOBAL, leaderboardType);
+    }
+    void OnClickGlobal() { SwitchTo(mode, LeaderboardFilter::GLOBAL, LeaderboardType::PVP); }
+    void OnClickLocal() { SwitchTo(mode, LeaderboardFilter::LOCAL, LeaderboardType::PVP); }
+    void OnClickRainbow() { SwitchTo(mode, LeaderboardFilter::GLOBAL, LeaderboardType::RAINBOW_ROAD); }
 
     template <class F> static void Fields(F& f)
     {
@@ -95,20 +127,30 @@ public:
         WindowController::Fields(f);
         f("tabs", &This::tabButtonGroup);
         f("tabButtons", &This::tabButtons);
+        f("scopes", &This::scopeButtonGroup);
+        f("scopeButtons", &This::scopeButtons);
         f("backBar", &This::prevSeasonBackButton);
         f("board", &This::board);
         f.Method("OnClickPlayer", &This::OnClickPlayer);
         f.Method("OnClickGuild", &This::OnClickGuild);
+        f.Method("OnClickFriends", &This::OnClickFriends);
         f.Method("OnClickPreviousSeasonPlayers", &This::OnClickPreviousSeasonPlayers);
+        f.Method("OnClickGlobal", &This::OnClickGlobal);
+        f.Method("OnClickLocal", &This::OnClickLocal);
+        f.Method("OnClickRainbow", &This::OnClickRainbow);
     }
 
 private:
+    using Buttons = std::vector<Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>>;
+
     void OnStart() override;
-    void SwitchTo(LeaderboardMode newMode);
+    void SwitchTo(LeaderboardMode newMode, LeaderboardFilter newFilter, LeaderboardType newType);
     void SetPopupView();
 
     Engine::Handle<Engine::SceneObject> tabButtonGroup;
-    std::vector<Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>> tabButtons; // by mode
+    Buttons tabButtons; // by mode
+    Engine::Handle<Engine::SceneObject> scopeButtonGroup;
+    Buttons scopeButtons; // global, local, rainbow road
     Engine::Handle<Engine::SceneObject> prevSeasonBackButton;
     Engine::Handle<LeaderboardScrollViewController> board;
 

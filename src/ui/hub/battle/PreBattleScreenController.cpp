@@ -21,6 +21,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/HubWidgets.h"
 #include "ui/common/hud/GlobalHudController.h"
+#include "ui/events/leagues/ArenaPopups.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -224,6 +225,7 @@ Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueCha
 {
     {
         const InputBlock block;
+        ArenaListPopupController::Preload();
         co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(Object().Get<Engine::ClipPlayer>(), "HUBOut");
     }
     const Engine::Handle list = OpenPopup<IArenaListPopup>();

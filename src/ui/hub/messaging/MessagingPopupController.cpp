@@ -42,11 +42,13 @@ bool MessagingPopupController::CheckNewsAfterLastLogin()
     auto& preferences = Engine::Preferences::Instance();
     const std::string userId = LocalPlayer::User().id.value_or("");
     const std::string key = userId + "PLAYER_PREFS_USER_LAST_LOGIN_KEY";
-    const double lastLogin = userId.empty() ? 0 : std::max(preferences.GetFloat(key), 0.f);
-    preferences.SetFloat(key, static_cast<float>(LocalPlayer::ServerTime()));
+
+    // As a text, since a float would round today's times to two minutes.
+    const int64_t lastLogin = userId.empty() ? 0 : std::atoll(preferences.GetString(key).c_str());
+    preferences.SetString(key, std::to_string(static_cast<int64_t>(LocalPlayer::ServerTime())));
     preferences.Flush();
     const NewsData* newest = GetMostRecentNews();
-    return newest && lastLogin < static_cast<double>(newest->timestamp);
+    return newest && lastLogin < newest->timestamp;
 }
 
 void MessagingPopupController::OnCreate()
