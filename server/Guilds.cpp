@@ -133,12 +133,6 @@ int RaiseQuestReward(const World& world, const Account& player, const std::strin
     return amount;
 }
 
-void CountForGuildQuest(World& world, const Account& player, int towers)
-{
-    if (GuildRecord* record = FindGuild(world, player))
-        record->members[player.id].questScore.Add(towers);
-}
-
 ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildMessageTypes type,
                   const std::string& text, const std::optional<Model::ChatMessagePayload>& payload)
 {

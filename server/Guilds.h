@@ -28,7 +28,6 @@ std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord
 void GainGuildExperience(World& world, GuildRecord& record, int xp);
 // The amount of a quest's reward with the perks of the player's guild, rounded up.
 int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount);
-void CountForGuildQuest(World& world, const Account& player, int towers); // nothing without a guild
 
 // Posts a message of the player's own. Messages are identified by their time, so no two get the same.
 Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,

@@ -140,6 +140,42 @@ void CountForQuests(World& world, Account& player, std::string_view condition, s
     }
 }
 
+const AchievementData* FindGuildQuest(const World& world)
+{
+    for (const auto& row : world.content.Gamedata().achievements.items)
+        if (const auto towers = row.conditions.find("towers"); row.type == Client::Gamedata::AchievementType::GUILD &&
+                                                               towers != row.conditions.end() &&
+                                                               towers->second.is_number())
+            return &row;
+    return nullptr;
+}
+
+Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player, const AchievementData& quest)
+{
+    const int total = quest.conditions.at("towers").to_number<int>();
+    int progress = 0;
+    for (const auto& [id, member] : record.members)
+        progress += member.questScore.ThisWeek();
+    return {.id = quest.id,
+            .completed = progress >= total,
+            .progress = std::min(progress, total),
+            .total = total,
+            .claimed = player.guildQuestClaims.ThisWeek() > 0};
+}
+
+void CountForGuildQuest(World& world, const Account& player, int towers)
+{
+    GuildRecord* record = FindGuild(world, player);
+    const AchievementData* quest = FindGuildQuest(world);
+    if (!record || !quest)
+        return;
+    const bool wasCompleted = JudgeGuildQuest(*record, player, *quest).completed;
+    record->members[player.id].questScore.Add(towers);
+    if (!wasCompleted && JudgeGuildQuest(*record, player, *quest).completed)
+        for (const auto& [id, member] : record->members)
+            world.sockets.Push(id, "achievementReceived", Client::AchievementsWrapper{{{quest->id}}});
+}
+
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player, const AchievementData& row)
 {
     auto drops = GiveProduct(player, world.content, fmt::format("{}_{}", row.productReward, player.stat->league));

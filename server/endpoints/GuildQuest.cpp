@@ -11,31 +11,6 @@ namespace Tzor::Server {
 
 namespace {
 
-const Client::Gamedata::AchievementData* FindGuildQuest(const World& world)
-{
-    for (const auto& row : world.content.Gamedata().achievements.items)
-        if (const auto towers = row.conditions.find("towers"); row.type == Client::Gamedata::AchievementType::GUILD &&
-                                                               towers != row.conditions.end() &&
-                                                               towers->second.is_number())
-            return &row;
-    return nullptr;
-}
-
-// The quest's state for one member, since each claims the reward for himself.
-Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player,
-                                   const Client::Gamedata::AchievementData& quest)
-{
-    const int total = quest.conditions.at("towers").to_number<int>();
-    int progress = 0;
-    for (const auto& [id, member] : record.members)
-        progress += member.questScore.ThisWeek();
-    return {.id = quest.id,
-            .completed = progress >= total,
-            .progress = std::min(progress, total),
-            .total = total,
-            .claimed = player.guildQuestClaims.ThisWeek() > 0};
-}
-
 Model::AchievementsQuestsResponse ListGuildQuest(const Call& call)
 {
     const GuildRecord* record = FindGuild(call.world, call.Player());

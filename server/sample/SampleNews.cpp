@@ -29,15 +29,14 @@ std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeas
          .timer = season.endTime,
          .visualAdLayout = "Season",
          .season = season.currentSeason});
-    add("WELCOME", "NEWS", "icon_lantern", "bg_tournament_draft",
-        {.pinPriority = 2, .buttons = {{"ID_NEWS_READ", ""}}});
+    add("WELCOME", "NEWS", "icon_lantern", "news_welcome", {.pinPriority = 2, .buttons = {{"ID_NEWS_READ", ""}}});
     add("STARTER", "NEWS", "icon_starter", "league_hollow_bg",
         {.pinPriority = 1,
          .buttons = {{"ID_NEWS_TO_STORE", ""}},
          .visualAdLayout = "Product",
          .productId = "special_starter",
          .cellLink = "vortiglade://store"});
-    add("GUILDS", "UPDATE", "icon_guilds", "league_ford_bg",
+    add("GUILDS", "UPDATE", "icon_guilds", "news_guilds",
         {.buttons = {{"ID_LEADERBOARD_GUILDS", "vortiglade://guilds"}}});
     return news;
 }

@@ -35,10 +35,18 @@ float RowHeight()
 // The width is a share of the screen, the height counts rows.
 bool MenuButton(const std::string& label, bool isGreen = false, float width = BUTTON_WIDTH_MOD, float rows = 1)
 {
-    ImGui::PushStyleColor(ImGuiCol_Button, isGreen ? CHOSEN : ImVec4(0.25f, 0.25f, 0.28f, 1));
+    for (const ImGuiCol state : {ImGuiCol_Button, ImGuiCol_ButtonHovered})
+        ImGui::PushStyleColor(state, isGreen ? CHOSEN : ImVec4(0.25f, 0.25f, 0.28f, 1));
     const bool isPressed = ImGui::Button(label.c_str(), {Engine::Screen::Width() * width, RowHeight() * rows});
-    ImGui::PopStyleColor();
+    ImGui::PopStyleColor(2);
     return isPressed;
+}
+
+// Before the first of so many controls, which together have this share of the screen's width.
+void CenterRow(int controls, float width)
+{
+    const float gaps = static_cast<float>(controls - 1) * ImGui::GetStyle().ItemSpacing.x;
+    ImGui::SetCursorPosX((Engine::Screen::Width() * (1 - width) - gaps) / 2);
 }
 
 // Whether it was changed.
@@ -185,6 +193,7 @@ void SelectorMenu::OnGui()
 
 void SelectorMenu::DrawMain()
 {
+    CenterRow(2, 2 * BUTTON_WIDTH_MOD);
     if (MenuButton("DEL\nData"))
         DeleteData();
     ImGui::SameLine();
@@ -192,6 +201,7 @@ void SelectorMenu::DrawMain()
         Remember("fte_enabled_pref", Setup::FTEEnabled = !Setup::FTEEnabled);
     DrawServers();
     ImGui::NewLine();
+    CenterRow(1, 2 * BUTTON_WIDTH_MOD);
     if (MenuButton("KREL", true, 2 * BUTTON_WIDTH_MOD, 2)) {
         Setup::DebugUser = username;
         SaveCurrentSelections();
@@ -201,6 +211,7 @@ void SelectorMenu::DrawMain()
     DrawSwitches();
     const std::string locale =
         Setup::DebugLocale.empty() ? Krel::LocalizationManager::Instance().Locale() : Setup::DebugLocale;
+    CenterRow(1, 0.35f);
     locSettings = MenuButton("LANGUAGE : " + locale, false, 0.35f);
     ImGui::NewLine();
     DrawLocalAddress();
@@ -215,6 +226,8 @@ void SelectorMenu::DrawServers()
     for (int i = 0; i < static_cast<int>(std::size(SERVER_NAMES)); ++i) {
         if (i % 3 != 0)
             ImGui::SameLine();
+        else
+            CenterRow(3, 3 * BUTTON_WIDTH_MOD);
         if (MenuButton(SERVER_NAMES[i], currentServer == SelectedServer(i))) {
             currentServer = SelectedServer(i);
             Remember("server_pref", i);
@@ -225,11 +238,13 @@ void SelectorMenu::DrawServers()
     for (const bool isGreen : {false, true}) {
         const bool isMarked = currentServer == SelectedServer::PROD && Setup::isPointingToGreenEnv == isGreen;
         ImGui::PushStyleColor(ImGuiCol_Text, isGreen ? ImVec4(0.4f, 1, 0.4f, 1) : ImVec4(0.4f, 0.6f, 1, 1));
-        if (MenuButton(fmt::format("[{}]###environment{}", isMarked ? "X" : " ", isGreen), false, 0.1f, 0.47f))
+        if (MenuButton(fmt::format("[{}]###environment{}", isMarked ? "X" : " ", isGreen), false, BUTTON_WIDTH_MOD,
+                       0.47f))
             Preferences::Instance().SetInt("env_pref", Setup::isPointingToGreenEnv = isGreen);
         ImGui::PopStyleColor();
     }
     ImGui::EndGroup();
+    CenterRow(1, BUTTON_WIDTH_MOD);
     if (MenuButton(fmt::format("INACTIVE[{}]", Setup::inactiveEnvironment ? "X" : " ")))
         ToggleInactive();
 }
@@ -240,6 +255,7 @@ void SelectorMenu::DrawSwitches()
         {"AutoReconnect\n", &Krel::KrelScreen::AutoConnect},
         {"Force skinned\n mesh: ", &Krel::KrelKeyframeManager::forceSkinnedOnly},
         {"Use Pooling:\n", &FXManager::usePooling}};
+    CenterRow(3, 3 * BUTTON_WIDTH_MOD);
     for (const auto& [text, flag] : switches) {
         *flag ^= MenuButton(fmt::format("{}{}", text, *flag ? "True" : "False"));
         ImGui::SameLine();

@@ -4,6 +4,7 @@
 #include "app/MatchEntry.h"
 #include "app/startup/KrelScreen.h"
 #include "arena/animation/KrelKeyframeManager.h"
+#include "battle/BattleRecord.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
@@ -32,10 +33,12 @@ struct StartMenu : testing::Test
         Engine::Screen::SetNativeSize({450, 975});
         Engine::Graphics::skipsFrames = true;
         EXPECT_EQ(server.Start(), "");
+        server.AddVeteran("veteran");
         // No file of this content network names a server, so a search would end at the built-in one.
         game.emplace(Tzor::Trevane::Core::Settings{.dataFolder = folder.path,
                                                    .offlineTexts = SourcePath("content/offline"),
-                                                   .addresses = {.contentNetwork = server.Address() + "/none/"}},
+                                                   .addresses = {.contentNetwork = server.Address() + "/none/"},
+                                                   .guestToken = "veteran"},
                      Tzor::Trevane::Game::Start::DEVELOPER_MENU);
         Engine::Preferences::Instance().SetString("local_host_pref", server.Address());
         Steps(3);
@@ -87,20 +90,20 @@ TEST_F(StartMenu, TheChosenServerAndSwitchesHoldInTheGame)
 {
     Engine::Preferences& preferences = Engine::Preferences::Instance();
     preferences.SetInt("Consent", 1);
-    Tap(200, 180); // the tutorial: on
+    Tap(290, 180); // the tutorial: on
     Tap(70, 305);  // the local server
     Look("developer-menu");
     EXPECT_EQ(preferences.GetInt("fte_enabled_pref", -1), 1);
     ASSERT_EQ(preferences.GetInt("server_pref", -1), 3);
-    Tap(200, 180); // and off again
+    Tap(290, 180); // and off again
     for (const auto& [x, flag] : {std::pair(70, &Krel::KrelScreen::AutoConnect),
                                   {210, &Krel::KrelKeyframeManager::forceSkinnedOnly},
                                   {350, &FXManager::usePooling}}) {
         const bool before = *flag;
-        Tap(x, 610);
+        Tap(x, 580);
         EXPECT_NE(std::exchange(*flag, before), before) << x;
     }
-    Tap(100, 480);
+    Tap(225, 480);
 
     const auto& client = Tzor::Client::ClientManager::Instance();
     EXPECT_TRUE(StepUntil([&] { return client.User() != nullptr; }));
@@ -112,7 +115,7 @@ TEST_F(StartMenu, TheFrameTimeShowsInABattle)
 {
     Engine::Preferences::Instance().SetInt("Consent", 1);
     Tap(70, 305); // the local server
-    Tap(100, 480);
+    Tap(225, 480);
     ASSERT_TRUE(StepUntil([] {
         const auto* modes = Tzor::Trevane::GameModeManager::Existing();
         return modes && modes->CurrentModeType == Tzor::Trevane::GameModeType::KrelMenuMode && !modes->IsBusy();

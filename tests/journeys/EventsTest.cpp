@@ -126,9 +126,8 @@ TEST(Events, AWinFinishesAQuestAndRisesALeague)
     player.WaitFor("*SearchArenaList");
     EXPECT_EQ(Krel::LocalPlayer::Stat().league, 4);
     player.Picture("events-risen", 2);
-    player.Wait(3);
-    if (player.Sees("*NewTower"))
-        player.Tap("ID_BUTTON_CONTINUE");
+    player.WaitFor("*NewTower");
+    player.Tap("ID_BUTTON_CONTINUE");
     player.Tap("Header/Close");
 
     const int gold = Krel::LocalPlayer::Stat().softCurrency;
@@ -192,6 +191,7 @@ TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
     });
 
     player.WaitFor("ClaimRewardGroup");
+    player.Wait(1);
     player.PressBack();
     player.WaitFor("ID_NEWS_SEASON"); // though it is not a minute younger than his last visit
 }
@@ -229,6 +229,7 @@ TEST(Events, AQuestThatIsClaimedAfterMidnightGivesWayToTheNewDays)
     player.Wait(30);
     player.AllowError("/achievements/claim");
     player.Tap("ClaimQuest");
+    player.Tap("ID_BUTTON_CONTINUE");
     EXPECT_EQ(player.TextOf("QuestProgress"), "0/3");
 }
 
@@ -250,6 +251,12 @@ TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
     claim(player, "Day 2");
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 35 + 40);
 
+    player.EditAccount([](Account& account) { account.user.Change().monthlyLogins = 6; });
+    ComeBackAt(player, player.Clock().UtcTime() + 86400);
+    player.Tap("Day 7");
+    TapThroughChest(player);
+    player.WaitFor("NextRewardTimer");
+
     player.EditAccount([](Account& account) {
         account.user.Change().monthlyLogins = 28;
         account.stat.Change().pvpSeason = 0; // spares him the season's results
@@ -268,13 +275,16 @@ TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)
         guild.guildIcon = record.guild.icon;
     });
     player.EditAccount([&](Account& account) {
+        const int64_t sent = account.gifts.front().timeStamp;
         account.gifts.front().items.push_back({"card_thornguard", 5});
         account.gifts.push_back({.uid = "2",
                                  .subject = "ID_GUILD_GIFT_SUBJECT",
                                  .from = "Ashfoot",
                                  .message = "ID_GUILD_GIFT_MESSAGE",
-                                 .productId = "star_chest_2"});
-        account.gifts.push_back({.uid = "1", .from = "Mossfoot", .type = "guild_invite", .payload = guild});
+                                 .productId = "star_chest_2",
+                                 .timeStamp = sent});
+        account.gifts.push_back(
+            {.uid = "1", .from = "Mossfoot", .timeStamp = sent, .type = "guild_invite", .payload = guild});
     });
     player.StartInMenu();
     const int gold = Krel::LocalPlayer::Stat().softCurrency;
@@ -304,7 +314,9 @@ TEST(Events, PagesThroughTheNewsAndFollowsALink)
     player.StartInMenu();
     player.Tap("LeftButtons/News");
     player.Picture("events-news", 1);
-    player.Wait(13.5);
+    player.Wait(6);
+    player.Picture("events-news-welcome");
+    player.Wait(7);
     EXPECT_TRUE(player.CanTap("ID_NEWS_TO_STORE")) << "the slides turn by themselves";
     player.Picture("events-news-offer");
 
@@ -312,6 +324,7 @@ TEST(Events, PagesThroughTheNewsAndFollowsALink)
     player.Picture("events-article");
     player.Tap("Article/Next");
     EXPECT_EQ(player.TextOf("Headline"), "Better together") << "the offer between them is a link, and no article";
+    player.Picture("events-article-guilds");
     player.Tap("Article/Previous");
     player.Tap("Article/Previous");
     player.Tap("ID_LEADERBOARDS_TITLE");

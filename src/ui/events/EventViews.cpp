@@ -13,6 +13,7 @@
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/windows/ServerRequest.h"
 #include "ui/store/StoreUtilities.h"
+#include "ui/store/chests/ChestKinds.h"
 #include "ui/store/chests/ChestTooltips.h"
 
 namespace Krel::UI {
@@ -63,8 +64,9 @@ bool ShowChestProduct(ChestInfoButtonController& button, const std::string& prod
 void CreateProductCard(const StoreProductView& view, Engine::SceneObject* parent)
 {
     const bool isChest = StoreUtilities::NamesChest(view.viewId);
+    const std::string standIn = isChest ? fmt::format("icon_chest_{}", GetChestArt(view.viewId)) : "icon_gift";
     if (auto* card = UICardView::Create(parent, isChest ? UICardView::CHEST_CARD : UICardView::ITEM_CARD))
-        card->SetConfig({view.image.empty() ? "icon_gift" : view.image,
+        card->SetConfig({view.image.empty() ? standIn : view.image,
                          view.quantity > 1 ? fmt::format("+{}", view.quantity) : "", Constants::CARD_ITEM_FRAME});
 }
 

@@ -127,9 +127,15 @@ void DailyLoginController::ClaimReward(int index)
     RewardClaim claim{
         .owner = this, .topBar = popupTopBar, .origin = scrollView.Get()->CellAt(index)->Object().WorldPosition()};
     const auto stamp = [this, index] { OnRevealComplete(index); };
+    const auto lockBar = [this](const auto&...) { popupTopBar.Get()->LockInput(true); }; // a claim leaves it unlocked
+    claim.onFailed = lockBar;
+    claim.onShown = lockBar;
     if (day.isChest && day.drop) {
         claim.chestId = day.drop->key;
-        claim.onShown = stamp;
+        claim.onShown = [=] {
+            lockBar();
+            stamp();
+        };
     } else {
         if (day.drop)
             claim.flying = {*day.drop};

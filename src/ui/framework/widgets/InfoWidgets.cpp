@@ -6,6 +6,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "model/player/User.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -85,7 +86,7 @@ void UserInfoController::SetInfo(const Config& config)
 {
     showsLocalUser = false;
     RichTextExtension::PlainText(nickname, Tzor::Client::Model::GetDisplayName(config.nickname));
-    RichTextExtension::Text(trophies, std::to_string(config.trophies));
+    RichTextExtension::Text(trophies, Tzor::Trevane::Culture::Current().FormatNumber(int64_t{config.trophies}));
     if (guildInfo)
         guildInfo.Get()->Set(config.guildName, config.guildIcon);
 }

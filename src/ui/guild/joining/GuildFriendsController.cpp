@@ -4,7 +4,6 @@
 #include "foundation/text/Text.h"
 #include "net/login/SocialAccount.h"
 #include "net/transport/Url.h"
-#include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/images/DownloadManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -25,7 +24,7 @@ void GuildFriendsController::OnCreate()
 
 void GuildFriendsController::OnEnable()
 {
-    if (const auto& account = LocalPlayer::User().facebook; account && !account->id.value_or("").empty())
+    if (SocialAccount::IsLinked())
         SetUpFriendsList();
     else
         SafeSetActive(connectGroup, true);

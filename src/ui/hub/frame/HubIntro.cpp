@@ -10,6 +10,7 @@
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/common/hub/HubWidgets.h"
 #include "ui/common/hub/HubWindows.h"
+#include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/hub/battle/PreBattleScreenController.h"
 #include "ui/hub/frame/MainHubController.h"
@@ -44,9 +45,13 @@ Engine::Routine ShowSeasonRewards()
         if (popup)
             popup.Get()->Init(gift, [shown] { shown.Finish(); });
 
-        // It may hand over to the opening of its chest before it calls back, or be closed by somebody else.
-        co_await Engine::Until(
-            [&] { return shown.IsFinished() || WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
+        // It may hand over to the opening of its chest and the flight of its items before it calls back, or be closed
+        // by somebody else.
+        co_await Engine::Until([&] {
+            const LoadingLayerController* loading = WindowsManager::Instance()->LoadingLayer();
+            return shown.IsFinished() ||
+                   (WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0 && !(loading && loading->HasAnyView()));
+        });
     }
 }
 
