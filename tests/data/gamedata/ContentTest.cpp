@@ -265,7 +265,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
         products.Expect("catalogue", row.productId);
     for (const AchievementData& row : gamedata.achievements.items) {
         achievements.ExpectIfAny(row.id, row.prereq);
-        products.ExpectIfAny(row.id, row.productReward + (row.resetFreq == "daily" ? "_0" : "")); // by league
+        products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // by league
         expectRewards(row.id, row.rewards);
     }
     for (const DailyLoginRewardsData& day : gamedata.dailyLoginRewards.items) {
