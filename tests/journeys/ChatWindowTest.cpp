@@ -1,7 +1,10 @@
 // The window of the channel chat, its stickers, and the hub's preview.
 
 #include "ChatJourney.h"
+#include "canvas/Image.h"
 #include "chat/kit/QuibChatView.h"
+#include "chat/kit/Registry.h"
+#include "chat/kit/input/QuibPredefinedInputData.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/Preferences.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -259,6 +262,23 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     ASSERT_EQ(player.FindAll("ChatStickerChoice").size(), 2);
     player.Tap(StickerChoice(player, 1));
     EXPECT_EQ(player.HeardBy(*other).Value("sticker_id"), "sticker_frog");
+}
+
+TEST(ChatWindow, PhrasesAreReadInOnesOwnLanguageAndUnknownStickersShowTheEmblem)
+{
+    ChatPlayer player({.language = "de"});
+    const auto other = player.MeetIn("glade", "Bramble#17");
+    player.OpenChat();
+    Say(*other, "glade", "", {{"type", Quib::DataType::PHRASE}, {"phrase_id", "unheard_of"}});
+    Say(*other, "glade", "", {{"type", Quib::DataType::STICKER}, {"sticker_id", "../unheard_of"}});
+    Say(*other, "glade", "", {{"type", Quib::DataType::PHRASE}, {"phrase_id", "thanks"}});
+    player.WaitFor("Danke!");
+    EXPECT_EQ(player.FindAll("ChatPhrase").size(), 1);
+    EXPECT_TRUE(std::ranges::any_of(player.FindAll("ChatSticker"), [](const Engine::SceneObject* sticker) {
+        return sticker->Get<Engine::Image>()->GetSprite().Get()->name == "icon_hub";
+    }));
+    const auto thanks = Quib::UI::Registry::PredefinedInputDataProvider()->GetPhrase("thanks");
+    EXPECT_EQ(thanks.value().GetLocalizedContent("ja"), "Thank you!");
 }
 
 TEST(ChatWindow, ThePreviewShowsTheLatestThreeMessages)
