@@ -43,6 +43,13 @@ public:
         Tap("Tab_rankings");
     }
 
+    void GiveTickets(int count)
+    {
+        EditAccount([=](Account& account) {
+            account.inventory.Change().recipes.push_back({"tournament_token", count});
+        });
+    }
+
     // Before the start: he is in the Windfall Cup with a full deck.
     void Enlist(int wins, int losses, int winsClaimed)
     {
@@ -104,7 +111,7 @@ public:
 TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
 {
     Contestant player;
-    player.EditAccount([](Account& account) { account.inventory.Change().recipes.push_back({"tournament_token", 2}); });
+    player.GiveTickets(2);
     player.OpenPage();
     const int dewdrops = LocalPlayer::Stat().premiumCurrency;
     player.Tap(WINDFALL_CUP);
@@ -192,7 +199,8 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
     player.Tap(MAYFLY_CUP);
     player.Tap("Join");
     player.Tap("Use");
-    player.WaitUntilGone("Join");
+    player.WaitUntilGone("*TournamentConfirmCard");
+    player.Wait(1);
     EXPECT_EQ(LocalPlayer::Stat().softCurrency, 300) << "the join has failed";
     player.Tap(MAYFLY_CUP);
     player.Tap("Join");
@@ -326,6 +334,7 @@ TEST(Events, ShowsTheTournamentScreensInEveryLanguageAndShape)
             const auto picture = [&](const char* name) {
                 player.Picture(fmt::format("tournament-{}-{}-{}", name, language, screen.x), 1);
             };
+            player.GiveTickets(12);
             player.OpenPage();
             picture("list");
             player.Tap(LANTERN_CUP);
