@@ -313,6 +313,20 @@ TEST_F(Arena, AThrownSpellFliesFromItsKingTower)
     }
 }
 
+TEST_F(Arena, TroopsActOutTheirAbilitiesAndGoOn)
+{
+    Rehearsal battle(player);
+    for (const std::string name : {"broodtoad", "fenlurker", "bristleboar"}) {
+        battle.Play(0, "card_" + name, {name == "broodtoad" ? -5.5f : 5.5f, name == "bristleboar" ? -3 : -12});
+        const auto actsOut = [&] {
+            const KrelActor* actor = ActorOf("unit_" + name, 0);
+            return actor && actor->AnimControl()->Anim()->IsInState("an_chr_ability0_special");
+        };
+        player.WaitUntil(actsOut, "the ability of the " + name, 15);
+        player.WaitUntil([&] { return !actsOut(); }, "its end", 1);
+    }
+}
+
 TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
 {
     Rehearsal battle(player);

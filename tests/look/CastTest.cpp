@@ -169,7 +169,7 @@ TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
 }
 
 // A row for each: its portrait; the foe from the front, the friend from behind, the low level; its attack.
-TEST_F(Cast, FiguresShowTheirTeamFromBehindAndTheirBlow)
+TEST_F(Cast, FiguresShowTheirTeamFromBothSidesAndTheirBlow)
 {
     constexpr int Columns = 9, RowsOfASheet = 8;
     std::vector<Picture> cells;
@@ -179,6 +179,7 @@ TEST_F(Cast, FiguresShowTheirTeamFromBehindAndTheirBlow)
         cells.push_back(figure.portrait.empty() ? Picture()
                                                 : SpriteWithin("ui_bundle/art/portraits/" + figure.portrait, Cell));
         cells.push_back(InBattle(figure, clip, 15, 1, {0.15f})[0]);
+        EXPECT_GT(PixelsThatDiffer(cells.back(), InBattle(figure, clip, 15, 0, {0.15f})[0]), 200);
         cells.push_back(InBattle(figure, clip, 195, 0, {0.15f})[0]);
         EXPECT_GT(PixelsThatDiffer(cells.back(), InBattle(figure, clip, 195, 1, {0.15f})[0]), 100);
         Quality::lowDetailMeshes = true;
