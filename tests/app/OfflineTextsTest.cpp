@@ -22,7 +22,7 @@ TextsById OfflineTexts(const std::string& language)
 
 TEST(OfflineTexts, AreCopiesOfTheGamesOwnInEveryLanguage)
 {
-    for (const std::string language : {"en", "de", "ru"}) {
+    for (const std::string language : {"en", "fr", "pt", "de", "ru", "es", "it"}) {
         TextsById all;
         for (const auto& file : std::filesystem::directory_iterator(SourcePath("content/localisation/" + language)))
             all.merge(Json::Parse<TextsById>(Tzor::Trevane::ReadFile(file)));

@@ -113,8 +113,12 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
 
 TEST(Start, ItsScreensFitEveryLanguageAndShape)
 {
-    for (const auto& [language, screen] :
-         {std::pair("de", glm::ivec2(420, 980)), std::pair("ru", glm::ivec2(600, 800))}) {
+    for (const auto& [language, screen] : {std::pair("de", glm::ivec2(420, 980)),
+                                           {"ru", {600, 800}},
+                                           {"fr", {420, 980}},
+                                           {"es", {420, 980}},
+                                           {"it", {600, 800}},
+                                           {"pt", {420, 980}}}) {
         TestPlayer player(Newcomer(language, screen));
         player.Start();
         player.WaitFor("TitleScreen");

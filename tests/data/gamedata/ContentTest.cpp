@@ -174,7 +174,9 @@ TEST(ContentTest, EveryTextExistsInEveryLanguage)
     for (const std::string& key : used)
         EXPECT_TRUE(key.ends_with('_') || FindByPK(english, key)) << key; // some stand for all that begin so
 
-    EXPECT_GT(TheContent().languages.size(), 1u);
+    EXPECT_THAT(TheContent().languages,
+                testing::IsSupersetOf({testing::Key("fr"), testing::Key("pt"), testing::Key("de"), testing::Key("ru"),
+                                       testing::Key("es"), testing::Key("it")}));
     for (const auto& [language, file] : TheContent().languages) {
         auto texts = Json::Parse<LocalizationWrapper>(file);
         CreateIndex(texts);
