@@ -209,6 +209,14 @@ Engine::Routine BattleStage::DrawEverythingOnce()
         effect.Get()->Play();
     co_await Engine::NextFrame();
     co_await Engine::NextFrame();
+
+    // Once the HUD is up there is no fog, which takes other variants of all lit shaders.
+    Engine::Keywords& keywords = Engine::ShaderGlobals::Instance().keywords;
+    const bool wasFogOff = keywords.Has("ENV_FOG_OFF");
+    keywords.Set("ENV_FOG_OFF", true);
+    co_await Engine::NextFrame();
+    keywords.Set("ENV_FOG_OFF", wasFogOff);
+
     if (effect)
         effect.Get()->Object().Destroy();
     ghosts.CancelAllUnitPlacements();

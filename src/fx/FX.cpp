@@ -61,6 +61,12 @@ void FX::Stop()
     SetFXState(FXState::WAIT_AFTER_PLAYING);
 }
 
+void FX::StopForGood()
+{
+    loop = false;
+    Stop();
+}
+
 void FX::DestroyAssets()
 {
     if (FXManager* manager = FXManager::Existing())

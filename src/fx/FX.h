@@ -1,10 +1,6 @@
 #pragma once
 // An effect that stands alone: a hit, a burst on a screen. FXManager advances it. One that doesn't loop ends when its
-// length is over and its particles are gone; its object is then destroyed or goes back to the pool. To end one that
-// loops:
-//
-//     fx->loop = false;
-//     fx->Stop();
+// length is over and its particles are gone; its object is then destroyed or goes back to the pool.
 
 #include "fx/FXBase.h"
 
@@ -16,6 +12,7 @@ public:
 
     void UpdateState(float dt) override;
     void Stop() override;
+    void StopForGood(); // also one that loops; its particles may still fade
     void DestroyAssets() override;
 
     // False while particles are left, unless the target is gone; that also ends its loop.

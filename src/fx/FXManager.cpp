@@ -190,8 +190,7 @@ void FXManager::ClearActiveFXReference(FX& effect)
     if (found == activeFX.end())
         return;
     *found = {};
-    effect.loop = false;
-    effect.Stop();
+    effect.StopForGood();
 }
 
 void FXManager::PurgeActiveFX()

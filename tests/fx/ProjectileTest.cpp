@@ -109,6 +109,17 @@ TEST_F(Projectiles, ItLandsInTheLastTickBeforeTheHitAndLeavesNothingBehind)
         EXPECT_EQ(CountActive(name), 0) << name;
 }
 
+TEST_F(Projectiles, OneThatIsInTheAirWhenTheTicksEndLandsByFrames)
+{
+    Shoot(R"("useProjectileGameData": true, "TargetArea": "target")", {{.target = &foe}}, 10);
+    Ticks(2);
+    ASSERT_TRUE(Flight().IsInFlight());
+    Flight().forceStandardUpdate = true;
+    Frames(30, TickSeconds);
+    for (const char* name : {"Projectile", "arrow", "thud", "hitentity"})
+        EXPECT_EQ(CountActive(name), 0) << name;
+}
+
 TEST_F(Projectiles, AnArcBulgesAndALateLaunchLandsAtOnce)
 {
     Shoot(R"("Speed": 10, "CalculateTrajectory": true)", {{.target = &foe}});

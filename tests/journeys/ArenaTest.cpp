@@ -190,6 +190,22 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     }
 }
 
+TEST_F(Arena, AUnitThatHidDuringACatchUpLooksHidden)
+{
+    Rehearsal battle(player);
+    battle.Play(0, "card_fenlurker", {0, -14});
+    player.Wait(0.2);
+    player.Clock().Advance(11);
+    player.Step();
+    ASSERT_TRUE(battle.Game().Clock().IsFastUpdating());
+    player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the catch-up");
+    player.Wait(0.2);
+    const auto isStealth = [](const FX* effect) {
+        return effect->loop && effect->Object().name.starts_with("ec_status_stealth");
+    };
+    EXPECT_EQ(std::ranges::count_if(AllInScene<FX>(), isStealth), 1);
+}
+
 TEST_F(Arena, UnitsWalkEvenlyAtAnyFrameRate)
 {
     Rehearsal battle(player);

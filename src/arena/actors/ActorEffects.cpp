@@ -26,10 +26,8 @@ void KrelUtils::ToggleRenders(Engine::SceneObject& object, bool show)
 
 void StopEffect(Engine::Handle<FX>& effect)
 {
-    if (FX* running = std::exchange(effect, {}).Get()) {
-        running->loop = false;
-        running->Stop();
-    }
+    if (FX* running = std::exchange(effect, {}).Get())
+        running->StopForGood();
 }
 
 void Lease::Renew()

@@ -121,14 +121,14 @@ void FXProjectileTest::PlaceFlightPiece() const
 
 void FXProjectileTest::UpdateTicks(float dt)
 {
-    if (!FXGlobals::isAuthoring)
+    if (!FXGlobals::isAuthoring && !forceStandardUpdate)
         Refresh(dt);
 }
 
 void FXProjectileTest::OnUpdate()
 {
     if (forceStandardUpdate)
-        AdvancePiece(hitInstance, static_cast<float>(Clock::Instance().FrameTime()));
+        Refresh(static_cast<float>(Clock::Instance().FrameTime()));
 }
 
 void FXProjectileTest::Refresh(float dt)

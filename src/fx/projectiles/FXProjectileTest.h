@@ -45,7 +45,7 @@ public:
     Engine::AssetRef<Engine::Template> flightPrefab; // either may be missing
     Engine::AssetRef<Engine::Template> hitPrefab;
     Engine::Handle<FXBase> srcFX;
-    bool forceStandardUpdate = false; // the hit piece also goes by frames, as it must once the ticks have ended
+    bool forceStandardUpdate = false; // it goes by frames, as it must once the ticks have ended
 
     void Initialize(const ProjectileInfo& projectile);
     void Refresh(float dt);

@@ -21,10 +21,8 @@ FX* RunningChild(const Handle<FX>& handle)
 
 void StopChild(const Handle<FX>& handle)
 {
-    if (FX* child = RunningChild(handle)) {
-        child->loop = false;
-        child->Stop();
-    }
+    if (FX* child = RunningChild(handle))
+        child->StopForGood();
 }
 
 } // namespace

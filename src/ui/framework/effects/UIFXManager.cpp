@@ -20,8 +20,7 @@ void EndUIEffect(FX* effect)
 {
     if (!effect)
         return;
-    effect->loop = false;
-    effect->Stop();
+    effect->StopForGood();
 }
 
 bool HasUIEffectEnded(FX* effect)
