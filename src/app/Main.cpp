@@ -42,6 +42,7 @@ struct Options
     bool dev = false;
     bool fast = false;
     bool help = false;
+    std::string accountFile;
     std::string replayFile;
 };
 
@@ -67,7 +68,7 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& words)
         {"--data", [&](auto& value) { settings.dataFolder = value; }},
         {"--texts", [&](auto& value) { settings.offlineTexts = value; }},
         {"--language", [&](auto& value) { Setup::DebugLocale = value; }},
-        {"--account", [&](auto& value) { settings.guestToken = Engine::ReadFile(value).value_or(""); }},
+        {"--account", [&](auto& value) { options.accountFile = value; }},
         {"--replay", [&](auto& value) { options.replayFile = value; }},
     };
     for (auto word = words.begin(); word != words.end(); ++word) {
@@ -123,13 +124,18 @@ int Fail(int code, std::string_view reason)
 
 int main(int count, char** arguments)
 {
-    const std::optional<Options> options = ReadOptions({arguments + 1, arguments + count});
+    std::optional<Options> options = ReadOptions({arguments + 1, arguments + count});
     if (!options || options->help) {
         std::fputs(USAGE, options ? stdout : stderr);
         return options ? 0 : 2;
     }
     if (!Tzor::Client::ParseUrl(options->settings.addresses.contentNetwork))
         return Fail(2, "the server's address must begin with http:// or https://");
+    if (!options->accountFile.empty()) {
+        options->settings.guestToken = Engine::ReadFile(options->accountFile).value_or("");
+        if (options->settings.guestToken.empty())
+            return Fail(2, fmt::format("can't read an account from {}", options->accountFile));
+    }
 
     const Engine::FolderLock lock(options->settings.dataFolder);
     if (lock.IsHeldByAnother())

@@ -243,7 +243,6 @@ void ClientManager::OnPause(bool paused)
         return;
     }
     push.ClearLocalNotification();
-    Engine::Clock::Instance().timeScale.Reset();
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
     if (now - pauseStartTime >= MAX_PAUSE_SECONDS) {
         StartRoutine(CheckAuthentication());

@@ -15,6 +15,7 @@ TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
              {"vortiglade --help", 0, "usage"},
              {"vortiglade --data", 2, "usage"},
              {"vortiglade --server localhost:3000", 2, "http://"},
+             {fmt::format("vortiglade --data {0} --account {0}/none", folder.path.string()), 2, "account"},
              {"vortiglade --data " + folder.path.string(), 1, "another client"},
              {"vortiglade-server --help", 0, "usage"},
              {"vortiglade-server --store", 2, "usage"}}) {

@@ -416,6 +416,9 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     player.Tap("Speed");
     EXPECT_EQ(ticksInASecond(), 0);
     player.Picture("replay-paused");
+    Engine::World::Instance().SetPaused(true);
+    Engine::World::Instance().SetPaused(false);
+    EXPECT_EQ(ticksInASecond(), 0) << "back from the background";
 
     // The question whether to leave holds the replay, and leaves it as it was.
     for (const int speed : {0, 2}) {
