@@ -72,6 +72,19 @@ TEST_F(Drawing, UnpacksAPageOnlyForTheDriverAndDrawsItLikeItsPicture)
     EXPECT_TRUE(page->Pixels().pixels.empty());
 }
 
+TEST_F(Drawing, DrawsAVeilForAPageThatIsDamaged)
+{
+    Picture veil(12, 75);
+    std::ranges::fill(veil.pixels, Pixel(128, 128, 128, 128));
+    const std::string file = AtlasPage::Encode(Picture(12, 75));
+    const std::shared_ptr<Texture> page = AtlasPage::FromFile(file, [&] { return file.substr(0, 8); });
+    MeshRenderer& quad = AddQuad(Color::White());
+    quad.properties.SetTexture("_MainTex", std::make_shared<Texture>(veil));
+    const Picture expected = Graphics::TakePicture();
+    quad.properties.SetTexture("_MainTex", page);
+    EXPECT_EQ(Graphics::TakePicture(), expected);
+}
+
 TEST_F(Drawing, SortsByOrderThenQueueThenDistance)
 {
     MeshRenderer& red = AddQuad({1, 0, 0, 1});
@@ -213,7 +226,8 @@ TEST_F(Drawing, CompilesEveryShaderWithNoneAndWithAllOfItsFeatures)
 {
     std::string errors;
     const LogSink previous = SetLogSink([&](LogLevel, std::string_view text) { errors += text; });
-    const Keywords features{"TEXTURED", "NORMALMAP_ON", "REFLECTION_ON", "LIGHTMAP_ON", "SHOW_GRID", "TEAM_COLOR"};
+    const Keywords features{"TEXTURED",   "NORMALMAP_ON", "REFLECTION_ON", "LIGHTMAP_ON", "SHOW_GRID",
+                            "TEAM_COLOR", "SELF_SHADOW",  "HUE_SHIFT",     "RING",        "LIGHTWRAP_ON"};
     const Keywords savings{"CHR_FRESNEL_OFF", "ENV_FRESNEL_OFF", "ENV_FOG_OFF", "ENV_SPECULAR_OFF", "UI_LIGHT"};
     for (const Shader* shader : Shader::All()) {
         for (const Keywords& keywords : {shader->DefaultKeywords() | features, savings}) {

@@ -53,8 +53,17 @@ void SendPage(const AtlasPage& page, std::vector<Pixel>& buffer)
 {
     const int mostLevels = std::bit_width(static_cast<unsigned>(std::max(page.Width(), page.Height())));
     glTexStorage2D(GL_TEXTURE_2D, std::min(1 + AtlasMipmaps, mostLevels), GL_RGBA8, page.Width(), page.Height());
-    page.Unpack(
-        [&](const Picture& band, int top) { SendBand(band.pixels.data(), top, band.height, page.Size(), buffer); });
+    int sentRows = 0;
+    page.Unpack([&](const Picture& band, int top) {
+        SendBand(band.pixels.data(), top, band.height, page.Size(), buffer);
+        sentRows = top + band.height;
+    });
+
+    // What a damaged page lacks shows as a veil, so that buttons can still be found and texts read.
+    if (const int missingRows = page.Height() - sentRows; missingRows > 0) {
+        const std::vector<Pixel> veil(std::size_t(page.Width()) * missingRows, Pixel(128, 128, 128, 128));
+        SendBand(veil.data(), sentRows, missingRows, page.Size(), buffer);
+    }
 }
 
 void AttachRenderbuffer(DriverObject& buffer, GLenum attachment, GLenum format, glm::ivec2 size, int samples)
