@@ -1,6 +1,8 @@
 // The hub's frame and its battle page.
 
 #include "data/notifications/NotificationsManager.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/GameModeManager.h"
 #include "net/ClientManager.h"
@@ -173,6 +175,10 @@ TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
         EXPECT_EQ(OpenHubPopups() == 0, each.closesPopups) << each.link;
     }
     EXPECT_THAT(shell->shown, testing::ElementsAre("https://example.org/"));
+
+    // The way of a link in a text.
+    Tzor::Client::Neighbour<Tzor::Client::IClientDisplay>().OpenUrl("vortiglade://loadout");
+    player.WaitUntil([&] { return player.CanTap("Tabs/Tab1"); }, "the page of cards");
 }
 
 TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)

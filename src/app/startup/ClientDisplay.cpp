@@ -9,6 +9,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
+#include "ui/common/hub/DeepLinksManager.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -101,7 +102,10 @@ void ClientDisplay::CloseBattleWindows()
 
 void ClientDisplay::OpenUrl(const std::string& url)
 {
-    Engine::Port<Engine::Shell>::Get().OpenUrl(url);
+    if (url.starts_with(Krel::DeepLinksManager::SCHEME))
+        Krel::DeepLinksManager::GoTo(url);
+    else
+        Engine::Port<Engine::Shell>::Get().OpenUrl(url);
 }
 
 } // namespace Tzor::Trevane

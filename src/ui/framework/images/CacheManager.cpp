@@ -24,8 +24,13 @@ bool CacheManager::Accepts(const std::filesystem::path& fileName) const
 
 void CacheManager::SaveTextureToCache(const Engine::Texture& texture, std::string_view fileName) const
 {
+    SavePngToCache(texture.Pixels().EncodePng(), fileName);
+}
+
+void CacheManager::SavePngToCache(std::string_view png, std::string_view fileName) const
+{
     if (Accepts(fileName))
-        Engine::ReplaceFile(folder / fileName, texture.Pixels().EncodePng());
+        Engine::ReplaceFile(folder / fileName, png);
 }
 
 std::shared_ptr<Engine::Texture> CacheManager::LoadTexture(std::string_view fileName) const

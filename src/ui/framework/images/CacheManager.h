@@ -22,6 +22,7 @@ public:
 
     // A name with a folder in it is refused.
     void SaveTextureToCache(const Engine::Texture& texture, std::string_view fileName) const;
+    void SavePngToCache(std::string_view png, std::string_view fileName) const;
     std::shared_ptr<Engine::Texture> LoadTexture(std::string_view fileName) const; // null if there is none
 
     void PurgeCache() const; // all but the newest files

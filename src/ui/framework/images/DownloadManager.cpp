@@ -25,12 +25,18 @@ void DownloadManager::FetchOverHttp(const std::string& url, std::function<void(s
     });
 }
 
-void DownloadManager::Download(const std::string& url, SpriteCallback callback)
+void DownloadManager::Download(const std::string& url, bool keep, SpriteCallback callback)
 {
-    fetch(url, [self = Engine::Handle(this), callback = std::move(callback)](std::optional<std::string> bytes) {
+    fetch(url, [=, self = Engine::Handle(this)](std::optional<std::string> bytes) {
         if (!self)
             return;
         const auto texture = bytes ? CacheManager::Decode(*bytes) : nullptr;
+        if (const CacheManager* cache = keep && texture ? CacheManager::Existing() : nullptr) {
+            if (bytes->starts_with("\x89PNG")) // encoding it again would hold up the frame
+                cache->SavePngToCache(*bytes, CacheManager::FileNameFor(url));
+            else
+                cache->SaveTextureToCache(*texture, CacheManager::FileNameFor(url));
+        }
         callback(texture ? Engine::Sprite::Whole(texture) : nullptr);
     });
 }
@@ -43,21 +49,17 @@ void DownloadManager::DownloadTextureToSprite(const std::string& imageId, Sprite
     const std::string fileName = CacheManager::FileNameFor(url);
     if (const auto kept = CacheManager::Existing() ? CacheManager::Instance().LoadTexture(fileName) : nullptr)
         return callback(Engine::Sprite::Whole(kept));
-
-    Download(url, [fileName, callback = std::move(callback)](std::shared_ptr<Engine::Sprite> sprite) {
-        if (sprite && CacheManager::Existing())
-            CacheManager::Instance().SaveTextureToCache(*sprite->texture, fileName);
-        callback(std::move(sprite));
-    });
+    Download(url, true, std::move(callback));
 }
 
 void DownloadManager::DownloadTextureToImage(const std::string& imageId, Engine::Handle<Engine::Image> image,
                                              bool fullPath)
 {
-    Download(fullPath ? imageId : developmentImageBase + imageId, [image](std::shared_ptr<Engine::Sprite> sprite) {
-        if (sprite && image)
-            image.Get()->SetSprite(sprite);
-    });
+    Download(fullPath ? imageId : developmentImageBase + imageId, false,
+             [image](std::shared_ptr<Engine::Sprite> sprite) {
+                 if (sprite && image)
+                     image.Get()->SetSprite(sprite);
+             });
 }
 
 } // namespace Krel

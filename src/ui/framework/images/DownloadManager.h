@@ -32,7 +32,7 @@ public:
 
 private:
     static void FetchOverHttp(const std::string& url, std::function<void(std::optional<std::string>)> done);
-    void Download(const std::string& url, SpriteCallback callback);
+    void Download(const std::string& url, bool keep, SpriteCallback callback);
 };
 
 } // namespace Krel

@@ -2,8 +2,8 @@
 
 #include "canvas/text/Label.h"
 #include "engine/ComponentClass.h"
-#include "engine/Port.h"
-#include "engine/ports/Shell.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/Neighbour.h"
 
 #include <boost/algorithm/string/predicate.hpp>
 
@@ -23,7 +23,7 @@ void RichTextLink::OnPointerClick(Engine::PointerEvent& event)
     auto* label = Object().Get<Engine::Label>();
     const std::optional<std::string> url = label ? label->LinkAt(event.position) : std::nullopt;
     if (url && IsAllowed(*url))
-        Engine::Port<Engine::Shell>::Get().OpenUrl(*url);
+        Tzor::Client::Neighbour<Tzor::Client::IClientDisplay>().OpenUrl(*url);
     else if (url)
         Engine::LogWarning("a link that is no web address was not opened");
 }

@@ -73,7 +73,8 @@ void LoadingLayerController::HideLoading(LoadingViewType type)
 {
     showing = false;
     LoadingViewController* view = View(type);
-    if (!view)
+    const auto hold = holds.find(type);
+    if (!view || (hold != holds.end() && !hold->second.expired())) // a held one goes with its last holder
         return;
     views.erase(type);
     view->Close();

@@ -6,7 +6,8 @@
 #include "engine/ComponentClass.h"
 #include "engine/Port.h"
 #include "engine/Template.h"
-#include "engine/ports/Shell.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/ServiceLocator.h"
 #include "graphics/Sprite.h"
 #include "ui/framework/PoolManager.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -212,14 +213,13 @@ TEST_F(Controls, APulseChangesTheTextAtItsEnd)
 
 TEST_F(Controls, OnlyLinksToTheWebAndTheGameAreOpened)
 {
-    struct Browser : Shell
+    using Tzor::Client::IClientDisplay;
+    struct Browser : IClientDisplay
     {
-        explicit Browser(std::vector<std::string>& opened) : opened(opened) {}
-        void ShowAlert(const std::string&, const std::string&, const std::string&) override {}
         void OpenUrl(const std::string& url) override { opened.push_back(url); }
-        std::vector<std::string>& opened;
-    };
-    Port<Shell>::Provide(std::make_unique<Browser>(calls));
+        std::vector<std::string> opened;
+    } browser;
+    Tzor::Trevane::Services::ServiceLocator::Register<IClientDisplay>(browser);
     SceneObject& object = MakeLabel();
     object.Add<UI::RichTextLink>();
     for (const char* url :
@@ -228,8 +228,8 @@ TEST_F(Controls, OnlyLinksToTheWebAndTheGameAreOpened)
         Step();
         Tap(object);
     }
-    Port<Shell>::Provide(nullptr);
-    EXPECT_THAT(calls, ElementsAre("https://example.org/terms", "vortiglade://store"));
+    Tzor::Trevane::Services::ServiceLocator::Unregister<IClientDisplay>(browser);
+    EXPECT_THAT(browser.opened, ElementsAre("https://example.org/terms", "vortiglade://store"));
 }
 
 TEST_F(Controls, LabelsOnScreenTakeNewTextsWhenTheyAreRefreshed)

@@ -269,6 +269,18 @@ TEST_F(GameWindows, ALoadingViewHidesEarlierOnesUnlessTheyStay)
     EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::LOADING), 3);
 }
 
+TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
+{
+    using enum LoadingViewType;
+    std::shared_ptr<void> hold = Loading().Hold(SERVER);
+    Windows::ShowLoading(SERVER);
+    Windows::HideLoading(SERVER);
+    EXPECT_TRUE(Loading().View(SERVER));
+    hold.reset();
+    Step();
+    EXPECT_FALSE(Loading().HasAnyView());
+}
+
 TEST_F(GameWindows, TheFaderQueuesItsCallers)
 {
     Windows::FadeIn(Note("uncovered already"));
