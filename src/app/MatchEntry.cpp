@@ -1,7 +1,7 @@
 #include "app/MatchEntry.h"
 
 #include "battle/BattleRecord.h"
-#include "data/player/CardManager.h"
+#include "data/player/SelectedDeck.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
@@ -28,12 +28,8 @@ void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)>
 
 void RequestMatch(KrelPVPService::MatchAnswer callback)
 {
-    const CardManager& cards = CardManager::Instance();
-    Model::MatchRequest request;
-    request.cards = cards.GetEquippedCards();
-    request.towers = cards.GetEquippedTowers();
-    request.specials = cards.GetEquippedAbilities();
-    ClientManager::Instance().Get<KrelPVPService>().SendMatchRequest(std::move(request), std::move(callback));
+    ClientManager::Instance().Get<KrelPVPService>().SendMatchRequest(MatchRequestForSelectedDeck(),
+                                                                     std::move(callback));
 }
 
 } // namespace Krel

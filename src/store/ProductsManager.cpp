@@ -13,6 +13,7 @@
 #include "net/ClientManager.h"
 #include "net/LoadingScope.h"
 #include "net/services/ProductService.h"
+#include "store/CurrencySymbol.h"
 #include "store/ads/RewardedAds.h"
 #include "store/billing/InAppPurchaseManager.h"
 
@@ -38,14 +39,6 @@ std::string PlayersKey(const char* suffix)
 {
     const Model::User* user = ClientManager::Instance().User();
     return user ? user->id.value_or("") + suffix : "";
-}
-
-std::string WithCurrency(Types currency, const std::string& amount)
-{
-    static const std::map<Types, int> symbols{
-        {Types::SOFT_CURRENCY, 0}, {Types::HARD_CURRENCY, 2}, {Types::PRISM_CURRENCY, 4}};
-    const auto symbol = symbols.find(currency);
-    return symbol == symbols.end() ? amount : fmt::format("<sprite=\"currency\" index={}>{}", symbol->second, amount);
 }
 
 StampEventsManager& StampEvents()
@@ -343,14 +336,14 @@ std::string ProductsManager::FormatPrice(const Product& product)
     if (IsIAP(product))
         return product.productInfo ? product.productInfo->price : fmt::format("${} USD", product.price);
     const int free = product.tokens ? GetTotal(*product.tokens) : 0;
-    return WithCurrency(product.currencyType,
-                        free > 0 ? fmt::format("{} ({})", Tzor::Trevane::Localize("ID_BUTTON_FREE"), free)
-                                 : fmt::format("{}", product.price));
+    return CurrencySymbol(product.currencyType) +
+           (free > 0 ? fmt::format("{} ({})", Tzor::Trevane::Localize("ID_BUTTON_FREE"), free)
+                     : fmt::format("{}", product.price));
 }
 
 std::string ProductsManager::FormatPrice(const Model::GenericProduct& product)
 {
-    return WithCurrency(product.currencyType, fmt::format("{}", product.price));
+    return CurrencySymbol(product.currencyType) + fmt::format("{}", product.price);
 }
 
 } // namespace Krel

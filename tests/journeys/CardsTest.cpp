@@ -1,3 +1,4 @@
+#include "battle/KrelGame.h"
 #include "canvas/controls/Slider.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/player/CardManager.h"
@@ -389,14 +390,27 @@ TEST(Cards, ANameThatIsInvalidOrRefusedIsntTaken)
 TEST(Cards, TheDeckThatThePageIsLeftWithIsTheOneToFightWith)
 {
     Collector player;
+    player.EditAccount([](Account& account) { account.deck.Change().userDecks[1]->cards[0] = "card_bogleech"; });
     player.Arrive();
-    for (const int deck : {1, 0}) {
+    std::array<std::vector<std::string>, 2> shown;
+    for (const int deck : {1, 0, 1}) {
+        player.Tap("Tab_loadout");
         player.Tap(fmt::format("Tabs/Tab{}", deck + 1));
+        shown[deck] = player.DeckCards();
         player.Tap("Tab_battle");
         player.Wait(1);
         player.EditAccount([deck](Account& account) { EXPECT_EQ(account.deck->selectedDeckId, deck); });
-        player.Tap("Tab_loadout");
     }
+    ASSERT_THAT(shown[0], testing::Not(testing::UnorderedElementsAreArray(shown[1])));
+
+    player.Tap("Bottom/Battle");
+    player.Tap("ConfirmButton");
+    player.WaitUntil([] { return Krel::KrelGame::Existing() && Krel::KrelGame::Instance().IsRunning(); }, "the battle",
+                     90);
+    std::vector<std::string> brought;
+    for (const auto& card : Krel::KrelGame::Instance().Player().Hand().Cards())
+        brought.push_back(card.model->id);
+    EXPECT_THAT(brought, testing::IsSupersetOf(shown[1]));
 }
 
 TEST(Cards, SlotsFollowNewCardsAndDonations)

@@ -94,6 +94,7 @@ TEST(Guild, MembersTalkAndFindWhatTheyHaveMissed)
     player.Tap("12 new");
     player.WaitFor("ID_GUILD_NEW_MESSAGES");
     player.Picture("guild-chat-unread", 1);
+    EXPECT_FALSE(player.Sees("*BottomBarTooltip")) << "it would cover the input field";
     EXPECT_EQ(UnreadGuildMessages(), 0);
 }
 

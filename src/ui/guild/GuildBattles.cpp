@@ -2,7 +2,7 @@
 
 #include "battle/BattleRecord.h"
 #include "battle/KrelReplayManager.h"
-#include "data/player/CardManager.h"
+#include "data/player/SelectedDeck.h"
 #include "modes/GameModeManager.h"
 #include "net/ClientManager.h"
 #include "net/match/SpectateService.h"
@@ -48,9 +48,8 @@ void EnterFriendlyBattle(const Model::KrelMatchFoundResponse& match)
 
 void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure)
 {
-    const auto deck = CardManager::Instance().SelectedDeck();
     WindowsManager::ShowLoading(LoadingViewType::SERVER);
-    Service().FriendlyAccept(deck ? deck->id : 0, invitation, [onFailure](const auto& match, const Error& error) {
+    Service().FriendlyAccept(SelectedDeckId(), invitation, [onFailure](const auto& match, const Error& error) {
         WindowsManager::HideLoading(LoadingViewType::SERVER);
         if (error || !match)
             onFailure();

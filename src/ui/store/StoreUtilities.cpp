@@ -8,6 +8,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/neighbours/ILanguage.h"
+#include "store/CurrencySymbol.h"
 #include "store/ProductsManager.h"
 #include "store/billing/InAppPurchaseManager.h"
 #include "ui/common/LocalPlayer.h"
@@ -67,15 +68,9 @@ std::string FormatPrice(const StoreProduct& product)
 
 std::string FormatPrice(ConsumableType priceType, float price)
 {
-    static const std::map<ConsumableType, std::string> symbols{
-        {ConsumableType::SOFT_CURRENCY, "<sprite=\"currency\" index=0>"},
-        {ConsumableType::HARD_CURRENCY, "<sprite=\"currency\" index=2>"},
-        {ConsumableType::PRISM_CURRENCY, "<sprite=\"currency\" index=4>"},
-        {ConsumableType::IN_APP_PURCHASE, "? "}};
     std::string number = fmt::format("{}", price);
     std::ranges::replace(number, '.', Tzor::Trevane::Culture::Current().FormatNumber(0.5, 1).at(1));
-    const auto symbol = symbols.find(priceType);
-    return symbol == symbols.end() ? number : symbol->second + number;
+    return (priceType == ConsumableType::IN_APP_PURCHASE ? "? " : CurrencySymbol(priceType)) + number;
 }
 
 int Balance(ConsumableType currency)

@@ -4,6 +4,7 @@
 #include "battle/KrelGame.h"
 #include "canvas/CanvasGroup.h"
 #include "engine/ComponentClass.h"
+#include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "model/gamedata/Cards.h"
@@ -109,7 +110,7 @@ void BattleHudLoadoutAbilitySlot::Deactivate()
     if (std::exchange(currentState, AbilityState::MANA_COOLDOWN) == AbilityState::MANA_COOLDOWN)
         return;
     slotAnimation.Get()->Play(ANIM_IDLE);
-    RichTextExtension::Text(cooldownText, fmt::format("<sprite=\"currency\" index=3>{}", cardData->model->cost));
+    RichTextExtension::Text(cooldownText, Constants::INLINE_ICON_ENERGY + std::to_string(cardData->model->cost));
 }
 
 void BattleHudLoadoutAbilitySlot::OnClick()
@@ -157,7 +158,8 @@ void BattleHudLoadoutAbilitySlot::DecreaseTimer(int ticks)
 {
     if (currentState != AbilityState::COOLDOWN || !cardData || !calloutAnimation)
         return;
-    RichTextExtension::Text(calloutText, fmt::format("-{}s", ticks / AISystem::FRAMES_PER_SECOND));
+    RichTextExtension::Text(calloutText, fmt::format("-{}{}", ticks / AISystem::FRAMES_PER_SECOND,
+                                                     Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS")));
     calloutAnimation.Get()->Replay();
 }
 

@@ -9,12 +9,12 @@
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "ui/battle/BattleTypeIcon.h"
 #include "ui/cards/ObjectGroup.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/widgets/InfoWidgets.h"
@@ -100,19 +100,7 @@ bool MatchHistoryCellController::ShowBattleType(const Model::MatchInfo& match,
     const bool isPlain = mode == Mode::REGULAR || mode == Mode::FTE || mode == Mode::FRIENDLY;
     const auto* tournament =
         gamedata && !isPlain ? Gamedata::FindByPK(gamedata->tournamentData, match.tournamentId) : nullptr;
-
-    Engine::AssetRef<Engine::Sprite> icon, background;
-    if (tournament) {
-        icon = UIPrefabsManager::LoadSprite("Krel/CommonIcons/Tournaments/" + tournament->icon);
-        background = KrelSpriteManager::Find(tournament->backgroundIcon);
-    } else if (mode == Mode::FRIENDLY) {
-        icon = KrelSpriteManager::Find("icon_friendlybattle");
-    }
-    if (matchIcon)
-        matchIcon.Get()->SetSprite(icon ? icon : KrelSpriteManager::Find("icon_battletype_fight"));
-    SafeSetActive(matchIconBg, static_cast<bool>(background));
-    if (matchIconBg && background)
-        matchIconBg.Get()->SetSprite(background);
+    ShowBattleTypeIcon(tournament, mode == Mode::FRIENDLY, matchIcon, matchIconBg);
     return tournament != nullptr;
 }
 

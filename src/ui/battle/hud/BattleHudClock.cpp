@@ -100,9 +100,10 @@ void BattleHudController::StartOvertime()
     if (game.InSuddenDeath() || !game.StartOvertime())
         return;
     PlayBattleMusic("AudioEvent_sudden_death.prefab");
-    BattleCallouts::Show(
-        BattleCallouts::SUDDEN_DEATH, Localize("ID_BATTLE_HUD_SUDDENDEATH"),
-        FollowUpCallout(*this, BattleCallouts::EXTRA_TIME, fmt::format("+{}s", MatchRules().GetOvertimeLength())));
+    BattleCallouts::Show(BattleCallouts::SUDDEN_DEATH, Localize("ID_BATTLE_HUD_SUDDENDEATH"),
+                         FollowUpCallout(*this, BattleCallouts::EXTRA_TIME,
+                                         fmt::format("+{}{}", MatchRules().GetOvertimeLength(),
+                                                     Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS"))));
 }
 
 void BattleHudController::SetScore(PlayerTags side, int score, bool pulse)

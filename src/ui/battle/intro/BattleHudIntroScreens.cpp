@@ -9,9 +9,9 @@
 #include "engine/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
+#include "ui/battle/BattleTypeIcon.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
@@ -80,26 +80,10 @@ void BattleHudIntroBattleTypeScreenController::Init(const KrelData& battle)
     SafeSetActive(battleModeIcon, !tier);
     SafeSetActive(battleModeIconBg, false);
     if (!tier)
-        ShowModeIcon(battle);
+        ShowBattleTypeIcon(TournamentOfBattle(*gamedata, battle), battle.battleMode == DataBattleMode::FRIENDLY,
+                           battleModeIcon, battleModeIconBg);
     else if (Engine::SceneObject* emblem = UIPrefabsManager::Load("Krel/2.0_MainHub/Leagues/" + tier->id))
         Tzor::Trevane::UI::UIUtility::ExpandToParent(tierIcon.Get(), &Engine::RectTransform::Of(*emblem));
-}
-
-void BattleHudIntroBattleTypeScreenController::ShowModeIcon(const KrelData& battle)
-{
-    const Gamedata::TournamentData* tournament = TournamentOfBattle(*Gamedata::CurrentGamedata(), battle);
-    const auto icon = tournament ? UIPrefabsManager::LoadSprite("Krel/CommonIcons/Tournaments/" + tournament->icon)
-                      : battle.battleMode == DataBattleMode::FRIENDLY
-                          ? KrelSpriteManager::Find("icon_friendlybattle")
-                          : KrelSpriteManager::Find("icon_battletype_fight");
-    if (battleModeIcon && icon.IsSet())
-        battleModeIcon.Get()->SetSprite(icon);
-
-    if (const auto ground = KrelSpriteManager::Find(tournament ? tournament->backgroundIcon : "");
-        battleModeIconBg && ground.IsSet()) {
-        battleModeIconBg.Get()->SetSprite(ground);
-        SafeSetActive(battleModeIconBg, true);
-    }
 }
 
 void BattleHudIntroVsScreenController::Init(const KrelData& battle)

@@ -50,8 +50,6 @@ public:
     }
 
 private:
-    void ShowModeIcon(const Tzor::Client::Model::KrelData& battle);
-
     Engine::Handle<Engine::Label> leagueNameText;
     Engine::Handle<Engine::Label> leagueNumberText;
     Engine::Handle<Engine::Image> battleModeIcon;

@@ -4,7 +4,7 @@
 #include "battle/MatchService.h"
 #include "canvas/Image.h"
 #include "data/events/TournamentManager.h"
-#include "data/player/CardManager.h"
+#include "data/player/SelectedDeck.h"
 #include "engine/ComponentClass.h"
 #include "engine/Random.h"
 #include "foundation/CurrentGamedata.h"
@@ -101,10 +101,7 @@ void SearchOpponentController::SendRequest(bool isTournament)
         request.towers = Model::GetCardsForType(*tournament, Types::TOWER);
         request.specials = Model::GetCardsForType(*tournament, Types::SPECIAL);
     } else {
-        const CardManager& cards = CardManager::Instance();
-        request.cards = cards.GetEquippedCards();
-        request.towers = cards.GetEquippedTowers();
-        request.specials = cards.GetEquippedAbilities();
+        request = MatchRequestForSelectedDeck();
     }
 
     const IConstants& constants = Neighbour<IConstants>();

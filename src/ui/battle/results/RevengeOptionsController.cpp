@@ -3,7 +3,7 @@
 #include "battle/BattleRecord.h"
 #include "battle/IBattleHud.h"
 #include "battle/MatchService.h"
-#include "data/player/CardManager.h"
+#include "data/player/SelectedDeck.h"
 #include "engine/ComponentClass.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
@@ -40,12 +40,6 @@ void AllowButton(const Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>& 
     using Tzor::Trevane::UI::ButtonState;
     if (button)
         button.Get()->SetState(allowed ? ButtonState::ACTIVE : ButtonState::DISABLED);
-}
-
-int RevengeDeck()
-{
-    const auto deck = Krel::CardManager::Instance().SelectedDeck();
-    return deck ? deck->id : 0;
 }
 
 } // namespace
@@ -196,7 +190,7 @@ void RevengeOptionsController::OnFight()
         if (self)
             self.Get()->Send(RevengeMessage::START_REVENGE, code);
     };
-    MatchService().DirectBattleRequest(RevengeDeck(), onCreated, MatchAnswer());
+    MatchService().DirectBattleRequest(Krel::SelectedDeckId(), onCreated, MatchAnswer());
 }
 
 void RevengeOptionsController::OnRevengeStart(const std::string& code)
@@ -207,7 +201,7 @@ void RevengeOptionsController::OnRevengeStart(const std::string& code)
     if (!code.empty())
         matchCode = code;
     if (isWinner && state == State::READY_TO_FIGHT && playersReady == 2 && !matchCode.empty())
-        MatchService().AcceptDirectBattleRequest(RevengeDeck(), matchCode, MatchAnswer());
+        MatchService().AcceptDirectBattleRequest(Krel::SelectedDeckId(), matchCode, MatchAnswer());
 }
 
 Tzor::Client::Answer<std::optional<KrelMatchFoundResponse>> RevengeOptionsController::MatchAnswer()

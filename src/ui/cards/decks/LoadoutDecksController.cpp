@@ -3,6 +3,7 @@
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
 #include "data/player/CardManager.h"
+#include "data/player/SelectedDeck.h"
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "modes/MenuMode.h"
@@ -21,12 +22,6 @@ namespace Krel::UI {
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<LoadoutDecksController> deckEditorClasses;
-
-static int SelectedDeckId()
-{
-    const auto deck = CardManager::Instance().SelectedDeck();
-    return deck ? deck->id : 0;
-}
 
 static std::string StoredDeckName(int deckId)
 {
@@ -245,13 +240,8 @@ void LoadoutDecksController::OnClickTraining()
 void LoadoutDecksController::StartTraining()
 {
     using namespace Tzor::Client;
-    const CardManager& cards = CardManager::Instance();
-    Model::MatchRequest request;
-    request.cards = cards.GetEquippedCards();
-    request.towers = cards.GetEquippedTowers();
-    request.specials = cards.GetEquippedAbilities();
     ClientManager::Instance().Get<KrelPVPService>().SendTrainingMatchRequest(
-        std::move(request), training.Expect([](const std::optional<Model::KrelMatchFoundResponse>& match) {
+        MatchRequestForSelectedDeck(), training.Expect([](const std::optional<Model::KrelMatchFoundResponse>& match) {
             if (MenuMode* menu = MenuMode::Current(); menu && match)
                 menu->LoadIntoKrelGameMode(*match, Model::HubScreens::LOADOUT);
         }));

@@ -25,8 +25,13 @@ void GlobalBottomBarButtonController::OnStart()
 
 void GlobalBottomBarButtonController::OnClick()
 {
-    GlobalTooltipController::CloseTooltip(tooltip.Get());
+    HideTooltip();
     SetHighlight(false);
+}
+
+void GlobalBottomBarButtonController::HideTooltip()
+{
+    GlobalTooltipController::CloseTooltip(tooltip.Get());
 }
 
 void GlobalBottomBarButtonController::SetImage(std::string_view spriteName)
@@ -108,6 +113,11 @@ void GlobalBottomBarController::SetCurrent(int index)
 {
     if (toggleGroup)
         toggleGroup.Get()->SelectButton(index);
+
+    // The guild's page has its input field where a tooltip stands.
+    if (index >= 0 && index < std::ssize(buttonConfigs) && buttonConfigs[index].id == "chat")
+        for (auto* button : Object().GetAllBelow<GlobalBottomBarButtonController>())
+            button->HideTooltip();
 }
 
 void GlobalBottomBarController::OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController&)

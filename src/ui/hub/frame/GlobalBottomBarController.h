@@ -16,6 +16,7 @@ public:
     // Both last until the next click.
     void SetHighlight(bool on);
     void ShowTooltip(std::string text);
+    void HideTooltip();
 
     template <class F> static void Fields(F& f)
     {

@@ -15,25 +15,16 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/Alert.h"
+#include "ui/guild/GuildScreens.h"
 
 namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
 using Tzor::Client::Done;
-using Tzor::Client::GuildService;
 using Tzor::Trevane::FormatText;
 using Tzor::Trevane::Localize;
 
-namespace {
-
-const Engine::ComponentClasses<PlayerInfoController> playerInfoClass;
-
-GuildService& Guilds()
-{
-    return ClientManager::Instance().Get<GuildService>();
-}
-
-} // namespace
+static const Engine::ComponentClasses<PlayerInfoController> playerInfoClass;
 
 void PlayerInfoController::Init(std::string playerId, bool showGuildManagementControls, bool showClanButton)
 {
@@ -128,7 +119,7 @@ void PlayerInfoController::RefreshStatArea()
 
 void PlayerInfoController::OnClickGuild()
 {
-    Guilds().GetGuildInfo(profile.stat.guildId, action.Expect([](const auto& answer) {
+    Guilds::Service().GetGuildInfo(profile.stat.guildId, action.Expect([](const auto& answer) {
         if (auto* popup = answer.guild ? OpenPopup<IGuildInfoPopup>() : nullptr)
             popup->Init(*answer.guild);
     }));
@@ -138,7 +129,7 @@ void PlayerInfoController::OnClickInvite()
 {
     if (const std::string_view obstacle = Actions().inviteObstacle; !obstacle.empty())
         return GlobalCalloutsController::ShowMessage(Localize(obstacle));
-    Guilds().InviteUser(profile.user.nickname.value_or(""), action.Expect([this] {
+    Guilds::Service().InviteUser(profile.user.nickname.value_or(""), action.Expect([this] {
         GlobalCalloutsController::ShowMessage(Localize("ID_MESSAGE_SENT"));
         profile.guildInvites.push_back(LocalPlayer::Stat().guildId);
         RefreshButtons();
@@ -148,22 +139,24 @@ void PlayerInfoController::OnClickInvite()
 void PlayerInfoController::OnClickKick()
 {
     ConfirmAndSend("ID_KICK_PLAYER_TITLE", "ID_KICK_PLAYER_DESC", [](const std::string& nickname, Done done) {
-        Guilds().KickUser(nickname, [done](const Tzor::Client::Error& error, const auto&) { done(error); });
+        Guilds::Service().KickUser(nickname, [done](const Tzor::Client::Error& error, const auto&) { done(error); });
     });
 }
 
 void PlayerInfoController::OnClickPromote()
 {
     const bool becomesLeader = profile.stat.guildUserStatus == Tzor::Client::Model::GuildUserStatus::CO_LEADER;
-    ConfirmAndSend("ID_GUILD_PROMOTE_CONFIRM_TITLE",
-                   becomesLeader ? "ID_GUILD_PROMOTE_COLEADER_MESSAGE" : "ID_GUILD_PROMOTE_MESSAGE",
-                   [](const std::string& nickname, Done done) { Guilds().PromoteUser(nickname, std::move(done)); });
+    ConfirmAndSend(
+        "ID_GUILD_PROMOTE_CONFIRM_TITLE",
+        becomesLeader ? "ID_GUILD_PROMOTE_COLEADER_MESSAGE" : "ID_GUILD_PROMOTE_MESSAGE",
+        [](const std::string& nickname, Done done) { Guilds::Service().PromoteUser(nickname, std::move(done)); });
 }
 
 void PlayerInfoController::OnClickDemote()
 {
-    ConfirmAndSend("ID_DEMOTE_PLAYER_TITLE", "ID_DEMOTE_PLAYER_DESC",
-                   [](const std::string& nickname, Done done) { Guilds().DemoteUser(nickname, std::move(done)); });
+    ConfirmAndSend("ID_DEMOTE_PLAYER_TITLE", "ID_DEMOTE_PLAYER_DESC", [](const std::string& nickname, Done done) {
+        Guilds::Service().DemoteUser(nickname, std::move(done));
+    });
 }
 
 void PlayerInfoController::ConfirmAndSend(std::string_view titleKey, std::string_view messageKey, GuildRequest send)

@@ -4,6 +4,7 @@
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
+#include "store/CurrencySymbol.h"
 #include "store/ProductsManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/store/StoreUtilities.h"
@@ -60,9 +61,9 @@ void UpsellCurrencyPopup::SetUpPopup()
     using Style = MaterialPresetAnimation::MaterialStyles;
     SetTexts(Localize("ID_4_3_UPSELL_BUY_SOFT_TITLE"),
              UICardUtility::Format("ID_4_3_UPSELL_BUY_SOFT_DESC",
-                                   {"<sprite=\"currency\" index=0>", std::to_string(amountMissing)}));
+                                   {CurrencySymbol(ConsumableType::SOFT_CURRENCY), std::to_string(amountMissing)}));
     if (auto* buy = button.Get()) {
-        buy->SetText(fmt::format("{} <sprite=\"currency\" index=2> {}", Localize("ID_BUTTON_USE"),
+        buy->SetText(fmt::format("{} {} {}", Localize("ID_BUTTON_USE"), CurrencySymbol(ConsumableType::HARD_CURRENCY),
                                  ConvertToHardCurrency(amountMissing)));
         buy->SetTextMaterial(CanPay() ? Style::IDLE : Style::INVALID);
     }

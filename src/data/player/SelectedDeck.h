@@ -1,0 +1,11 @@
+#pragma once
+// The deck that the player fights with, as requests name it. Needs CardManager.
+
+#include "model/match/MatchFound.h"
+
+namespace Krel {
+
+int SelectedDeckId(); // 0 while he has none
+Tzor::Client::Model::MatchRequest MatchRequestForSelectedDeck();
+
+} // namespace Krel

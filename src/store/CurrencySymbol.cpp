@@ -1,0 +1,21 @@
+#include "store/CurrencySymbol.h"
+
+#include "foundation/Constants.h"
+
+#include <fmt/format.h>
+
+namespace Krel {
+
+std::string CurrencySymbol(Tzor::Client::Consumables::Types currency)
+{
+    using enum Tzor::Client::Consumables::Types;
+    constexpr int PRISM_INDEX = 4;
+    for (const auto& [type, index] : {std::pair(SOFT_CURRENCY, Constants::INLINE_CURRENCY_SOFT),
+                                      {HARD_CURRENCY, Constants::INLINE_CURRENCY_HARD},
+                                      {PRISM_CURRENCY, PRISM_INDEX}})
+        if (type == currency)
+            return fmt::format(Constants::INLINE_CURRENCY_TEXT, index);
+    return {};
+}
+
+} // namespace Krel
