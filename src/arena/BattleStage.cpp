@@ -18,6 +18,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectileTest.h"
+#include "graphics/ShaderValues.h"
 #include "modes/GameModeManager.h"
 #include "modes/MenuMode.h"
 #include "modes/Setup.h"
