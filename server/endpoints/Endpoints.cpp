@@ -1,8 +1,5 @@
 // Every path that the server answers.
 
-#include "model/events/Leaderboard.h"
-#include "model/events/Season.h"
-#include "model/player/Achievement.h"
 #include "server/endpoints/Handlers.h"
 
 #include <algorithm>
@@ -12,16 +9,10 @@ namespace Tzor::Server {
 
 namespace {
 
-// Answers a path without rules with no result.
+// For reports and signs of life, of whose answer the client reads only the envelope.
 Reply Nothing(Call&)
 {
     return {};
-}
-
-// Answers a path without rules with an empty record.
-template <class T> Reply Empty(Call&)
-{
-    return T{};
 }
 
 constexpr auto EVERYBODY = Access::EVERYBODY;
