@@ -3,6 +3,7 @@
 #include "ui/framework/images/AsyncImage.h"
 #include "ui/framework/images/CacheManager.h"
 #include "ui/framework/images/DownloadManager.h"
+#include "ui/framework/images/FamilyIcons.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -105,6 +106,16 @@ TEST_F(RemoteImages, AnUnknownPropertyGetsThePlaceholderInFrontOfItsRow)
     const Engine::SceneObject* icon = Tzor::Trevane::UI::UIUtility::CreatePropertyIcon("unheard_of", &row);
     ASSERT_EQ(icon, &row.Child(0));
     EXPECT_TRUE(icon->Get<Engine::Image>()->GetSprite());
+}
+
+TEST_F(RemoteImages, AFamilyHasOnlyThePicturesOfItsOwnTemplate)
+{
+    using namespace Tzor::Trevane::UI::FamilyIcons;
+    ASSERT_TRUE(GetIcon("burning") && GetModifier("burning"));
+    EXPECT_EQ(GetIcon("burning").Get()->name, "icon_flame");
+    EXPECT_NE(GetModifier("burning").Get(), GetIcon("burning").Get());
+    EXPECT_FALSE(GetModifier("placeholder"));
+    EXPECT_FALSE(GetIcon("unheard_of") || GetModifier("unheard_of"));
 }
 
 TEST_F(RemoteImages, TheCacheKeepsItsNewestFilesAndStaysInItsFolder)
