@@ -6,8 +6,8 @@
 #include "audio/KrelAudioManager.h"
 #include "camera/SuperCamManager.h"
 #include "chat/QuibManager.h"
-#include "chat/window/ChatWindowOpener.h"
 #include "data/guild/CurrentGuild.h"
+#include "fx/FXManager.h"
 #include "modes/GameModeManager.h"
 #include "phone/ReplayManager.h"
 #include "render/profiles/PerformanceStats.h"
@@ -49,7 +49,6 @@ void AddGameManagers(Engine::SceneObject& core)
     core.GetOrAdd<ReplayManager>();
     core.GetOrAdd<Krel::CurrentGuild>();
     core.GetOrAdd<Krel::UI::ChatManager>();
-    core.GetOrAdd<Krel::UI::ChatWindowOpener>();
     core.GetOrAdd<FTE::FtueManager>();
     core.GetOrAdd<Krel::GlobalNotifierManager>();
     core.GetOrAdd<Krel::QuibManager>();
@@ -58,6 +57,7 @@ void AddGameManagers(Engine::SceneObject& core)
 void AddBattleManagers(Engine::SceneObject& core)
 {
     core.GetOrAdd<AudioManager>();
+    FXManager::Instance(); // with its pool, which limits how many of one sound play at once
     core.GetOrAdd<SuperCamManager>();
     core.GetOrAdd<Krel::UnitObjectRefManager>();
     core.GetOrAdd<Krel::LevelInfoList>();

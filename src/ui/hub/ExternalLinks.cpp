@@ -19,7 +19,7 @@ void Open(std::string_view constant)
 {
     const std::string address = Neighbour<IConstants>().GetStringConstant(constant);
     if (address.empty())
-        GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_HUB_NOT_AVAILABLE"));
+        GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_HUB_LINK_UNAVAILABLE"));
     else
         Engine::Port<Engine::Shell>::Get().OpenUrl(address);
 }

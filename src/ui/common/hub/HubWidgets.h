@@ -1,6 +1,6 @@
 #pragma once
 // What other features bring to the hub. Each widget is a template whose root fills the place that it is given and, if
-// an interface is named here, implements that. The hub does without those that are missing.
+// an interface is named here, implements that.
 
 #include <functional>
 #include <memory>
@@ -17,12 +17,7 @@ namespace Krel::UI {
 
 class PopupTopBarContainer;
 
-// On the battle page, with their sizes in canvas units.
-inline constexpr char CHEST_GROUP_WIDGET[] = "Krel/2.0_MainHub/ChestGroup";    // 321 by 108, over the bottom bar
-inline constexpr char FREE_CHEST_WIDGET[] = "Krel/2.0_MainHub/FreeChest";      // 64 by 72, left of the battle button
-inline constexpr char QUEST_GROUP_WIDGET[] = "Krel/2.0_MainHub/QuestGroup";    // 156 by 42, beside the player's name
-inline constexpr char CHAT_PREVIEW_WIDGET[] = "Krel/1.1_QuibChat/ChatPreview"; // 321 by 44, under these two
-
+// The battle page's template names its widgets, each in a WidgetPlace.
 class IChestGroup
 {
 public:
@@ -58,22 +53,6 @@ class IMailbox
 public:
     virtual ~IMailbox() = default;
     virtual void Init(PopupTopBarContainer* topBar, ReadViewHandler onOpenReadView) = 0;
-};
-
-// The guild's chat and the open chat register these with the ServiceLocator; the bodies answer while they haven't.
-class IDonationsWhileAway
-{
-public:
-    virtual ~IDonationsWhileAway() = default;
-    virtual void CheckForDonationsWhileAway(std::function<void()> onComplete) { onComplete(); } // never empty
-};
-
-class IOpenChat
-{
-public:
-    virtual ~IOpenChat() = default;
-    virtual bool OpenChatWindow() { return false; }      // false while the chat is switched off or not connected
-    virtual bool OpenGuildChatWindow() { return false; } // the same, at the room of the player's guild
 };
 
 } // namespace Krel::UI

@@ -20,7 +20,7 @@ struct KrelMatchFoundResponse;
 
 namespace Krel::UI {
 
-// On the POPUP layer. If this build has no such window, it tells the player so and gives null.
+// On the POPUP layer. Null if it can't be opened, which is logged as an error.
 Engine::SceneObject* OpenPopup(std::string_view path);
 
 template <class T> T* OpenPopup(std::string_view path = T::PATH)
@@ -28,8 +28,6 @@ template <class T> T* OpenPopup(std::string_view path = T::PATH)
     Engine::SceneObject* window = OpenPopup(path);
     return window ? window->Get<T>() : nullptr;
 }
-
-bool HasTemplate(std::string_view path); // in "ui_bundle"
 
 // A player's profile, by nickname or id.
 void OpenPlayerProfile(std::string playerId, bool showGuildManagementControls = false, bool showClanButton = true);

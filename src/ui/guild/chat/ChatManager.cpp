@@ -86,13 +86,11 @@ std::vector<std::string> ReadShownDonors()
 void ChatManager::OnCreate()
 {
     ServiceLocator::Register<IChat>(*this);
-    ServiceLocator::Register<IDonationsWhileAway>(*this);
 }
 
 void ChatManager::OnDestroy()
 {
     ServiceLocator::Unregister<IChat>(*this);
-    ServiceLocator::Unregister<IDonationsWhileAway>(*this);
     if (isConnected)
         Disconnect();
 }

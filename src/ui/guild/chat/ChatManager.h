@@ -6,13 +6,12 @@
 #include "engine/Singleton.h"
 #include "net/Answer.h"
 #include "net/neighbours/IChat.h"
-#include "ui/common/hub/HubWidgets.h"
 
 #include <map>
 
 namespace Krel::UI {
 
-class ChatManager : public Engine::Singleton<ChatManager>, public Tzor::Client::IChat, public IDonationsWhileAway
+class ChatManager : public Engine::Singleton<ChatManager>, public Tzor::Client::IChat
 {
 public:
     using ChatMessage = Tzor::Client::Model::ChatMessage;
@@ -43,7 +42,7 @@ public:
     void ClearMessages() override;
 
     void SendChatMessage(const std::string& text, Tzor::Client::Done callback); // which may be empty
-    void CheckForDonationsWhileAway(Callback onComplete) override;
+    void CheckForDonationsWhileAway(Callback onComplete);                       // which must not be empty
 
     bool IsFriendlyBattleMessageValid(const ChatMessage& message) const;
     static bool IsDonationComplete(const ChatMessage& message);

@@ -1,17 +1,17 @@
 #include "ui/guild/chat/GuildChatController.h"
 
+#include "chat/window/OpenChatWindow.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ComponentClass.h"
-#include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/HubWidgets.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/popups/Alert.h"
 #include "ui/guild/chat/FriendlyBattle.h"
 #include "ui/guild/chat/GuildChatCardRequestController.h"
 #include "ui/guild/chat/GuildRequestCardController.h"
@@ -293,10 +293,8 @@ void GuildChatController::EditMessage()
     if (!WritesInHostedChat()) {
         ShowInput(true);
         messageInput.Get()->OpenKeyboard();
-    } else if (!Tzor::Client::Neighbour<IOpenChat>().OpenGuildChatWindow()) {
-        Alert::Show({.title = Localize("ID_CHAT_DISABLE_TITLE"),
-                     .message = Localize("ID_CHAT_DISABLE_MESSAGE"),
-                     .uiLayer = UILayer::POPUP});
+    } else {
+        OpenChatWindow(true);
     }
 }
 

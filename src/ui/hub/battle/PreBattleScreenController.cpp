@@ -2,6 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
+#include "chat/window/OpenChatWindow.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/notifications/NotificationsManager.h"
@@ -9,7 +10,6 @@
 #include "engine/Preferences.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
@@ -25,7 +25,6 @@
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/hub/ExternalLinks.h"
 
@@ -176,8 +175,7 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
     }
 
     if (const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt)) {
-        if (HasTemplate(IArenaListPopup::PATH))
-            co_await ShowArenaList(change);
+        co_await ShowArenaList(change);
         if (change->highestLeague < LocalPlayer::Stat().league) {
             auto& badges = Tzor::Events::NotificationsManager::Instance();
             badges.StoreNewNotification(Tzor::Events::NotificationType::NEW_TOWERS, "NewTowers");
@@ -243,8 +241,7 @@ Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueCha
 
 void PreBattleScreenController::OnClickArenaIcon()
 {
-    if (HasTemplate(IArenaListPopup::PATH))
-        StartRoutine(ShowArenaList(std::nullopt));
+    StartRoutine(ShowArenaList(std::nullopt));
 }
 
 void PreBattleScreenController::PlayPageClip(std::string_view name)
@@ -299,10 +296,7 @@ void PreBattleScreenController::OnClickSettings()
 
 void PreBattleScreenController::OnClickChat()
 {
-    if (!Tzor::Client::Neighbour<IOpenChat>().OpenChatWindow())
-        Alert::Show({.title = Localize("ID_CHAT_DISABLE_TITLE"),
-                     .message = Localize("ID_CHAT_DISABLE_MESSAGE"),
-                     .uiLayer = UILayer::POPUP});
+    OpenChatWindow();
 }
 
 void PreBattleScreenController::OnClickMoreGames()

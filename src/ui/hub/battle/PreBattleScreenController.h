@@ -6,7 +6,7 @@
 #include "ui/framework/tabs/TabView.h"
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/hub/battle/LeagueGroupController.h"
-#include "ui/hub/frame/OptionalParts.h"
+#include "ui/hub/frame/WidgetPlace.h"
 
 namespace Krel::UI {
 

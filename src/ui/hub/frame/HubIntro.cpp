@@ -1,6 +1,5 @@
 // What the hub shows by itself when the menu has faded in: after the login, and on the way back from a battle.
 
-#include "foundation/Neighbour.h"
 #include "modes/MenuMode.h"
 #include "net/Awaited.h"
 #include "net/ClientManager.h"
@@ -8,10 +7,10 @@
 #include "tutorial/FtueManager.h"
 #include "ui/common/hub/DailyLogin.h"
 #include "ui/common/hub/DeepLinksManager.h"
-#include "ui/common/hub/HubWidgets.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/guild/chat/ChatManager.h"
 #include "ui/hub/battle/PreBattleScreenController.h"
 #include "ui/hub/frame/MainHubController.h"
 #include "ui/hub/messaging/MessagingPopupController.h"
@@ -26,17 +25,14 @@ using Tzor::FTE::FtueManager;
 
 namespace {
 
-// Over when it has been closed.
-Engine::Routine ShowIfPresent(std::string path)
+Engine::Routine ShowUntilClosed(std::string path)
 {
-    const Engine::Handle window = HasTemplate(path) ? OpenPopup(path) : nullptr;
+    const Engine::Handle window = OpenPopup(path);
     co_await Engine::Wait::IfNot([&] { return !window; });
 }
 
 Engine::Routine ShowSeasonRewards()
 {
-    if (!HasTemplate(ISeasonResultsPopup::PATH))
-        co_return;
     const auto gifts =
         Tzor::Client::ClientManager::Instance().Get<Tzor::Client::GiftService>().GetSortedPlayerSeasonRewards();
     for (const auto& gift : gifts | std::views::reverse) {
@@ -57,7 +53,7 @@ Engine::Routine ShowSeasonRewards()
 
 void CheckForDonations(std::function<void()> onComplete = [] {})
 {
-    Tzor::Client::Neighbour<IDonationsWhileAway>().CheckForDonationsWhileAway(std::move(onComplete));
+    ChatManager::Instance().CheckForDonationsWhileAway(std::move(onComplete));
 }
 
 } // namespace
@@ -88,9 +84,9 @@ Engine::Routine MainHubController::LoginIntroFlow()
 
     DailyLogin::UpdateDailyLoginNotifications();
     if (DailyLogin::HasClaimableReward())
-        co_await ShowIfPresent(DailyLogin::PATH);
-    if (MessagingPopupController::CheckNewsAfterLastLogin() && HasTemplate(NEWS_FEED_WIDGET))
-        co_await ShowIfPresent(MessagingPopupController::PATH);
+        co_await ShowUntilClosed(DailyLogin::PATH);
+    if (MessagingPopupController::CheckNewsAfterLastLogin())
+        co_await ShowUntilClosed(MessagingPopupController::PATH);
     if (GetCurrentTabType() == HubScreens::BATTLE)
         co_await PlayBattleRewards();
 

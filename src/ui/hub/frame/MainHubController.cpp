@@ -78,8 +78,6 @@ Tzor::Trevane::UI::TabList MainHubController::GetTabs()
     Tzor::Trevane::UI::TabList cells;
     for (const HubPage& page : HUB_PAGES) {
         TabViewCell* cell = LoadHubPage(page.id, tabView.Get()->Object());
-        if (!cell)
-            cell = LoadHubPage("missing", tabView.Get()->Object());
         cells.push_back(cell);
         if (cell) {
             cell->Object().GetOrAdd<MainHubTabController>().hubScreenType = page.screen;

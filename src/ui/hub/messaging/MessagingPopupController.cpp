@@ -65,8 +65,7 @@ void MessagingPopupController::OnCreate()
 
 Engine::SceneObject* MessagingPopupController::AddPage(std::string_view path)
 {
-    auto* page = UIPrefabsManager::Load<Tzor::Trevane::UI::TabViewCell>(
-        HasTemplate(path) ? path : "Krel/2.0_MainHub/MainHubTabs/MainHubTab_missing", &tabView.Get()->Object());
+    auto* page = UIPrefabsManager::Load<Tzor::Trevane::UI::TabViewCell>(path, &tabView.Get()->Object());
     pages.push_back(page);
     return page ? &page->Object() : nullptr;
 }

@@ -1,24 +1,18 @@
-#include "ui/hub/frame/OptionalParts.h"
+#include "ui/hub/frame/WidgetPlace.h"
 
 #include "canvas/RectTransform.h"
 #include "engine/ComponentClass.h"
-#include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel::UI {
 
-static const Engine::ComponentClasses<WidgetPlace, OptionalWindowButton> optionalPartClasses;
+static const Engine::ComponentClasses<WidgetPlace> widgetPlaceClass;
 
 Engine::SceneObject* WidgetPlace::Widget()
 {
     if (!widget && (widget = UIPrefabsManager::Load(path, &Object())))
         Engine::RectTransform::Of(*widget.Get()).FillParent();
     return widget.Get();
-}
-
-void OptionalWindowButton::OnStart()
-{
-    Object().SetActive(HasTemplate(path));
 }
 
 } // namespace Krel::UI

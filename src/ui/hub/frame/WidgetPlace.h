@@ -1,12 +1,11 @@
 #pragma once
-// The places in the hub's templates for what other features bring. Each hides itself if that template is missing.
+// A place in the hub's templates for a widget that another feature brings. It is filled by a new instance of the
+// template at its path.
 
 #include "engine/SceneObject.h"
-#include "ui/framework/windows/WindowController.h"
 
 namespace Krel::UI {
 
-// Is filled by a new instance of the template at this path.
 class WidgetPlace : public Engine::Component
 {
 public:
@@ -21,18 +20,10 @@ public:
 
 private:
     void OnCreate() override { Widget(); }
-    void OnStart() override { Object().SetActive(static_cast<bool>(widget)); }
     Engine::SceneObject* Widget();
 
     std::string path;
     Engine::Handle<Engine::SceneObject> widget;
-};
-
-// Beside a button that is bound to "OpenWindow".
-class OptionalWindowButton : public OpenWindowComponent
-{
-private:
-    void OnStart() override;
 };
 
 } // namespace Krel::UI
