@@ -175,8 +175,8 @@ constexpr Endpoint endpoints[] = {
     {"/match/sim-snapshots", SimulateSnapshots},
     {"/match/forfeit", Nothing},
     {"/match/target", Nothing},
-    {"/match/checkConnection", Nothing},
-    {"/match/connectionVerified", Nothing},
+    {"/match/checkConnection", CheckConnection},
+    {"/match/connectionVerified", VerifyConnection},
 };
 
 } // namespace

@@ -57,6 +57,8 @@ Reply SetReadyForMatch(Call& call);
 Reply PlayCard(Call& call);
 Reply SendEmote(Call& call);
 Reply SendCheer(Call& call);
+Reply CheckConnection(Call& call);
+Reply VerifyConnection(Call& call);
 Reply GetMatchCommands(Call& call);
 Reply CompleteMatch(Call& call);
 Reply ReconnectToMatch(Call& call);

@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Tables.h"
 #include "model/match/MatchMessage.h"
+#include "model/match/TurnBasedMatch.h"
 #include "net/match/RequestHash.h"
 #include "server/Guilds.h"
 #include "server/Quests.h"
@@ -118,6 +119,16 @@ Reply Simulate(const Call& call, TickRange snapshots)
             if (side.report && !side.report->gameData.empty())
                 return SimulateAgain(call.world.content, side.report->gameData, snapshots);
     return NoMatch();
+}
+
+Reply SignalOpponent(Call& call, std::string_view event)
+{
+    const auto seat = FindSeat(call);
+    if (!seat)
+        return NoMatch();
+    call.world.sockets.Push(seat->match->OpponentOf(*seat->side).account, event,
+                            Client::ServiceRecords::CheckConnectionMessage{.matchId = seat->match->id});
+    return {};
 }
 
 } // namespace
@@ -249,6 +260,16 @@ Reply SendCheer(Call& call)
     call.world.matches.Tell(
         *match, {.type = Model::MatchMessageType::CHEER, .matchId = match->id, .slot = call.Number("slot") == 1});
     return {};
+}
+
+Reply CheckConnection(Call& call)
+{
+    return SignalOpponent(call, "checkConnection");
+}
+
+Reply VerifyConnection(Call& call)
+{
+    return SignalOpponent(call, "connectionVerified");
 }
 
 // Of running and finished matches, for whoever wants to see or check them.

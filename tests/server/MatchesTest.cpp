@@ -298,6 +298,17 @@ TEST_F(MatchesTest, LetsOthersWatchAndCheer)
     EXPECT_EQ(spectator.Emit("/match/spectate", {{"nickname", spectator.id}}).error->statusCode, 404);
 }
 
+TEST_F(MatchesTest, PassesAConnectionCheckOnBetweenThePlayersOnly)
+{
+    PlainClient first(server), second(server), stranger(server);
+    const std::string match = StartMatch(first, second);
+    first.Post("/match/checkConnection", {{"match_id", match}});
+    EXPECT_EQ(Text(second.Await("checkConnection").payload.at("match_id")), match);
+    second.Post("/match/connectionVerified", {{"match_id", match}});
+    EXPECT_EQ(Text(first.Await("connectionVerified").payload.at("match_id")), match);
+    EXPECT_TRUE(stranger.Post("/match/checkConnection", {{"match_id", match}}).error);
+}
+
 TEST_F(MatchesTest, ArrangesRevengeByCode)
 {
     PlainClient first(server), second(server);
