@@ -1,5 +1,6 @@
 #include "net/ClientErrorManager.h"
 
+#include "engine/Clock.h"
 #include "engine/World.h"
 #include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
@@ -19,6 +20,7 @@ void ClientErrorManager::HandleFatalError(const std::string& message)
         return;
     if (Neighbour<IBattle>().IsRunning()) {
         Neighbour<IBattle>().PauseAI();
+        Engine::Clock::Instance().timeScale.Reset(); // a paused replay would hold the message back for good
         Neighbour<IClientDisplay>().CloseBattleWindows();
     }
     if (++errorsReceived <= IMMEDIATE_ERRORS)

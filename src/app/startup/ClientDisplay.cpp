@@ -3,6 +3,7 @@
 #include "app/startup/ConsentController.h"
 #include "app/startup/LoginManager.h"
 #include "canvas/text/Markup.h"
+#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Shell.h"
 #include "foundation/ServiceLocator.h"
@@ -65,6 +66,9 @@ void ClientDisplay::HideLoading(LoadingView view)
 
 void ClientDisplay::ShowAlert(const Client::ClientAlert& alert)
 {
+    // Windows move in game time: over a paused replay this one would never come in.
+    if (Engine::TimeScale& scale = Engine::Clock::Instance().timeScale; scale.Value() == 0)
+        scale.Reset();
     Alert::Config config{.title = Shown(alert.title),
                          .message = Shown(alert.message),
                          .showClose = alert.button.empty(),

@@ -1,0 +1,82 @@
+// The server stops while the player is somewhere, and comes back.
+
+#include "net/ClientManager.h"
+#include "net/transport/Client.h"
+#include "player/Fighter.h"
+#include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+#include <gtest/gtest.h>
+
+namespace Journeys {
+
+namespace {
+
+struct OutageScreen
+{
+    const char* name;
+    std::vector<const char*> taps; // from the hub
+    const char* sign;              // that it has been reached
+};
+
+void PrintTo(const OutageScreen& screen, std::ostream* out)
+{
+    *out << screen.name;
+}
+
+const OutageScreen OUTAGE_SCREENS[] = {
+    {"hub", {}, "Bottom/Battle"},
+    {"store", {"Tab_rewards"}, "Tab_rewards/Doorway/Arch"},
+    {"deck", {"Tab_loadout", "TowerSlot/Change"}, "*3.4_SelectTower"},
+    {"guild", {"Tab_chat"}, "MainHubTab_*Guilds"},
+    {"events", {"Tab_rankings"}, "Tab_rankings/Doorway/Arch"},
+    {"settings", {"RightButtons/Settings"}, "Music/Slider"},
+    {"profile", {"Panels/Player"}, "PlayerName"},
+    {"leaderboards", {"LeftButtons/Leaderboards"}, "OwnRow"},
+    {"mail", {"LeftButtons/News", "Tabs/Tab2"}, "ID_GIFT_WELCOME_SUBJECT"},
+    {"chest", {"FreeChest"}, "*2.2.2_ChestOpening"},
+    {"search", {"Bottom/Battle", "ConfirmButton"}, "Tip/Next"},
+    {"loading", {"Bottom/Battle", "ConfirmButton"}, "LoadingScreen/Content/Bar"},
+    {"intro", {"Bottom/Battle", "ConfirmButton"}, "LeagueNumber"},
+    {"battle", {"Bottom/Battle", "ConfirmButton"}, "Slot3/Holder/Card/Body/Picture"},
+    {"result", {"Bottom/Battle", "ConfirmButton"}, "ContinueButton"},
+    {"pausedReplay",
+     {"Bottom/Battle", "ConfirmButton", "ContinueButton", "History", "Watch", "ViewControls/Play"},
+     "ViewControls/Leave"},
+};
+
+struct Outage : testing::TestWithParam<OutageScreen>
+{
+};
+
+} // namespace
+
+TEST_P(Outage, LeadsToAPopupAndBackIntoTheGame)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    Fighter player({.seconds = 8, .overtime = 1},
+                   {.server = {.storeFile = folder.path / "players.json", .saveSeconds = 1e9, .secondsUntilBot = 3}});
+    player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
+    player.StartInMenu();
+    for (const char* tap : GetParam().taps)
+        player.Tap(tap);
+    player.WaitFor(GetParam().sign, 60);
+
+    player.Server().Stop();
+    player.WaitFor("ID_GLOBAL_ERROR");
+    player.Picture(fmt::format("outage-{}", GetParam().name));
+    EXPECT_EQ(Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::CRITICAL), 1);
+
+    ASSERT_EQ(player.Server().Start(), "");
+    player.Tap("Action1");
+    player.WaitFor("TitleScreen");
+    player.WaitForOpenHub();
+    player.Tap("LeftButtons/Leaderboards");
+    player.WaitFor("OwnRow");
+    EXPECT_EQ(Tzor::Client::ClientManager::Instance().User()->nickname, Tzor::Server::VETERAN_NAME);
+}
+
+INSTANTIATE_TEST_SUITE_P(, Outage, testing::ValuesIn(OUTAGE_SCREENS), testing::PrintToStringParamName());
+
+} // namespace Journeys
