@@ -8,6 +8,8 @@
 #include <hb.h>
 
 #include <atomic>
+#include <map>
+#include <mutex>
 
 namespace Engine {
 
@@ -57,7 +59,16 @@ std::shared_ptr<Font> Font::FromBytes(std::string_view bytes)
     auto libraries = std::make_unique<Libraries>(
         hb_blob_create(bytes.data(), static_cast<unsigned>(bytes.size()), HB_MEMORY_MODE_DUPLICATE, nullptr, nullptr),
         0);
-    return std::shared_ptr<Font>(libraries->font ? new Font(std::move(libraries)) : nullptr);
+    if (!libraries->font)
+        return nullptr;
+    const std::shared_ptr<Font> font(new Font(std::move(libraries)));
+
+    // A font that only battles use is loaded anew for each, and must find its glyphs in the atlas again.
+    static std::mutex lock;
+    static std::map<size_t, int> serials; // by the hash of the file
+    const std::lock_guard guard(lock);
+    font->serial = serials.try_emplace(std::hash<std::string_view>()(bytes), font->serial).first->second;
+    return font;
 }
 
 std::shared_ptr<Font> Font::FromFile(const std::string& path, int index)

@@ -39,7 +39,7 @@ public:
     static std::shared_ptr<Font> FromFile(const std::string& path, int index = 0);
     ~Font() override;
 
-    int Serial() const { return serial; } // never used again in this run
+    int Serial() const { return serial; } // never that of a font with other glyphs in this run
     bool Has(char32_t character) const;
     bool IsColored() const;
 

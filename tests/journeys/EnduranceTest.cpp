@@ -1,0 +1,124 @@
+// Battle after battle and round after round through the hub leave nothing behind. The long form:
+//
+//     ROUNDS=50 build/bin/journeys-tests --gtest_filter='Endurance.*'
+
+#include "assets/AssetLibrary.h"
+#include "graphics/Graphics.h"
+#include "player/Wanderer.h"
+#include "server/Veteran.h"
+#include "server/sample/SampleWorld.h"
+
+#include <epoxy/gl.h>
+#include <gtest/gtest.h>
+
+#include <malloc.h>
+
+namespace Journeys {
+
+namespace {
+
+struct Holdings
+{
+    int objects = 0;
+    int assets = 0;
+    int textures = 0;     // that the driver keeps
+    double megabytes = 0; // of the heap, with the driver's; 0 under the sanitizers, which have their own
+};
+
+int CountObjects(const Engine::SceneObject& object)
+{
+    int count = 1;
+    for (const Engine::SceneObject* child : object.Children())
+        count += CountObjects(*child);
+    return count;
+}
+
+// The server shares the heap, so it is stopped meanwhile.
+Holdings MeasureHoldings(TestPlayer& player)
+{
+    constexpr GLuint LAST_TEXTURE_NAME = 100'000;
+    Holdings held{.assets = static_cast<int>(Engine::AssetLibrary::Instance().Loaded().size())};
+    for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
+        held.objects += CountObjects(*root);
+    for (GLuint name = 1; name <= LAST_TEXTURE_NAME; ++name)
+        held.textures += glIsTexture(name);
+    player.Server().Stop();
+    const struct mallinfo2 heap = mallinfo2();
+    held.megabytes = static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6;
+    EXPECT_EQ(player.Server().Start(), "");
+    player.Wait(3);
+    return held;
+}
+
+// What is never drawn never goes to the driver.
+void LookAround(TestPlayer& player)
+{
+    player.Wait(0.5);
+    Engine::Graphics::KeepNextFrame();
+    player.Step();
+}
+
+void FightABattle(Fighter& player)
+{
+    player.Tap("Bottom/Battle");
+    player.Tap("ConfirmButton");
+    player.WaitForCards();
+    LookAround(player);
+    player.AttackUntilTheEnd();
+    LookAround(player);
+    player.Tap("ContinueButton");
+    player.WaitForOpenHub();
+}
+
+void GoThroughTheHub(TestPlayer& player)
+{
+    for (const char* page : {"Tab_rewards", "Tab_loadout", "Tab_chat", "Tab_rankings", "Tab_battle"}) {
+        player.Tap(page);
+        LookAround(player);
+    }
+    for (const char* window :
+         {"RightButtons/Settings", "Panels/Player", "LeftButtons/Leaderboards", "LeftButtons/News", "League/Sign"}) {
+        player.Tap(window);
+        LookAround(player);
+        player.PressBack();
+    }
+    player.Wait(5);
+}
+
+} // namespace
+
+TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    Fighter player({.seconds = 15, .overtime = 1, .botPlays = true},
+                   {.server = {.storeFile = folder.path / "players.json", .saveSeconds = 1e9, .secondsUntilBot = 1}});
+    player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
+    player.StartInMenu();
+
+    // A new league or a new kind of chest would bring pictures of its own.
+    Tzor::Server::Account atFirst;
+    player.EditAccount([&](const auto& account) { atFirst = account; });
+    const auto setBack = [&](Tzor::Server::Account& account) {
+        account.stat.Change().trophies = atFirst.stat->trophies;
+        account.inventory.Change() = *atFirst.inventory;
+    };
+
+    Holdings second, last;
+    const int rounds = NumberFromEnvironment("ROUNDS", 4);
+    for (int round = 1; round <= rounds; ++round) {
+        player.EditAccount(setBack);
+        FightABattle(player);
+        GoThroughTheHub(player);
+        last = MeasureHoldings(player);
+        second = round == 2 ? last : second;
+        fmt::print("after round {}: {} objects, {} assets, {} textures, {:.1f} MB\n", round, last.objects, last.assets,
+                   last.textures, last.megabytes);
+    }
+    EXPECT_LE(last.objects, second.objects);
+    EXPECT_LE(last.assets, second.assets + 100)
+        << "which units and sounds the last battle loaded is a matter of chance";
+    EXPECT_LE(last.textures, second.textures);
+    EXPECT_LE(last.megabytes, second.megabytes + 6) << "the driver alone varies by 4";
+}
+
+} // namespace Journeys
