@@ -12,6 +12,7 @@
 #include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Journeys {
@@ -27,7 +28,7 @@ namespace {
 constexpr double LONGEST_WAIT_SECONDS = 260;
 constexpr double WAY_HOME_SECONDS = 1800; // within which a veteran comes by the hub
 constexpr double QUIET_SECONDS = 6;       // for what flies and counts
-constexpr int ACTIONS_BETWEEN_COMPARISONS = 250;
+constexpr int ACTIONS_BETWEEN_COMPARISONS = 100;
 constexpr int AIM_ATTEMPTS = 10;
 constexpr size_t TRAIL_LINES = 40;
 
@@ -39,7 +40,7 @@ bool IsVeteranSeed(uint32_t seed)
 PlayerOptions WandererOptions(uint32_t seed, const std::filesystem::path& serverFolder, bool draws)
 {
     return {.veteran = IsVeteranSeed(seed),
-            .server = {.storeFile = serverFolder / "players.json", .saveSeconds = 1e9, .secondsUntilBot = 2},
+            .server = {.storeFile = serverFolder / "players.json", .saveSeconds = 1e9, .secondsUntilBot = 0.7},
             .draws = draws};
 }
 
@@ -49,11 +50,28 @@ const SceneObject* WindowOf(const SceneObject& object)
     return window ? &window->Object() : nullptr;
 }
 
+bool HasPopups()
+{
+    return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) > 0 ||
+           WindowsManager::GetWindowCountForLayer(UILayer::CRITICAL) > 0;
+}
+
 bool TakesInput(const Component& component, bool wantsDrag)
 {
     return dynamic_cast<const IDragHandler*>(&component) ||
            (!wantsDrag && (dynamic_cast<const IPointerClickHandler*>(&component) ||
                            dynamic_cast<const IPointerDownHandler*>(&component)));
+}
+
+// The hub is large, and is left out while a popup covers it.
+std::vector<SceneObject*> TreesInFront()
+{
+    if (!WindowsManager::Existing() || !HasPopups())
+        return World::Instance().Roots();
+    std::vector<SceneObject*> layers;
+    for (const UILayer layer : {UILayer::POPUP, UILayer::DIALOGUE, UILayer::LOADING, UILayer::CRITICAL})
+        layers.push_back(WindowsManager::GetLayer(layer));
+    return layers;
 }
 
 // What is on the screen and answers a finger, though it may be covered.
@@ -62,7 +80,7 @@ std::vector<SceneObject*> InputTargets(bool wantsDrag)
     // Asking a component for its interfaces is slow, and all of one class answer alike.
     static std::unordered_map<const std::type_info*, bool> known[2];
     std::vector<SceneObject*> targets;
-    for (const SceneObject* root : World::Instance().Roots())
+    for (const SceneObject* root : TreesInFront())
         for (const Component* component : root->GetAllBelow<Component>()) {
             const auto [kind, isNew] = known[wantsDrag].try_emplace(&typeid(*component));
             if (isNew)
@@ -116,14 +134,14 @@ void Wanderer::Wander(int actions)
         {12, &Wanderer::ChangeNetwork}, {4, &Wanderer::CutSockets},    {4, &Wanderer::Pause},
         {1, &Wanderer::Restart},        {1, &Wanderer::RestartServer},
     };
-    for (int action = 1; action <= actions; ++action) {
-        // A restart or a new login would hide that the screen is stuck.
-        if (Clock().RealTime() - lastInputTime < 15 && OneIn(40))
-            Act(MISHAPS);
-        else
+    while (actionsTaken < actions) {
+        for (const int end = std::min(actionsTaken + ACTIONS_BETWEEN_COMPARISONS, actions); actionsTaken < end;) {
+            // A restart or a new login would hide that the screen is stuck.
+            if (Clock().RealTime() - lastInputTime < 15 && OneIn(30))
+                Act(MISHAPS);
             UseTheScreen();
-        if (action % ACTIONS_BETWEEN_COMPARISONS == 0 || action == actions)
-            CalmDown();
+        }
+        CalmDown();
     }
 }
 
@@ -165,9 +183,11 @@ void Wanderer::Pass(double seconds)
         Step(std::min(seconds, Engine::Clock::MaxFrameTime));
 }
 
+// Counts an action. Waiting for something to tap isn't one.
 void Wanderer::Note(std::string line)
 {
     static const bool isPrinted = NumberFromEnvironment("WANDER_TRACE", 0);
+    ++actionsTaken;
     trail.push_back(fmt::format("{:8.2f} {}", Clock().RealTime(), line));
     if (isPrinted)
         fmt::print(stderr, "{}\n", trail.back());
@@ -177,7 +197,11 @@ void Wanderer::Note(std::string line)
 
 std::string Wanderer::Trail() const
 {
-    return fmt::to_string(fmt::join(trail, "\n"));
+    std::vector<std::string> open;
+    if (const WindowsManager* windows = WindowsManager::Existing())
+        for (const WindowController* window : windows->Object().GetAllBelow<WindowController>(Search::ALL))
+            open.push_back(window->Object().name);
+    return fmt::format("{}\nopen windows: {}", fmt::join(trail, "\n"), fmt::join(open, ", "));
 }
 
 glm::vec2 Wanderer::Anywhere()
@@ -290,8 +314,11 @@ void Wanderer::TypeSomething()
         PressKey(Key::ENTER);
 }
 
+// With nothing to close, the key offers to quit, and a start costs as much as a hundred taps.
 void Wanderer::GoBack()
 {
+    if (!(WindowsManager::Existing() && HasPopups()) && !OneIn(8))
+        return;
     Note("back");
     PressBack();
 }
@@ -354,19 +381,22 @@ void Wanderer::CalmDown()
 {
     Note("calm");
     Server().SetHostility({});
-    const double end = Clock().RealTime() + (isVeteran ? WAY_HOME_SECONDS : 20);
+    const double end = Clock().RealTime() + (isVeteran ? WAY_HOME_SECONDS : 10);
     while (!CompareBalances()) {
         if (Clock().RealTime() > end)
             return isVeteran ? GiveUp("no way leads back to the hub") : void();
-        UseTheScreen();
+        if (IsInMenu() && OneIn(2))
+            GoBack();
+        Pass(0.3);
+        if (!IsInTheOpenHub())
+            UseTheScreen();
     }
 }
 
 bool Wanderer::IsInTheOpenHub() const
 {
     return IsInMenu() && Tzor::Client::ClientManager::Instance().User() && Krel::UI::GlobalHudController::Find() &&
-           WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0 &&
-           WindowsManager::GetWindowCountForLayer(UILayer::CRITICAL) == 0;
+           !HasPopups();
 }
 
 // False if this isn't the moment for it.
@@ -378,6 +408,9 @@ bool Wanderer::CompareBalances()
     if (!IsInTheOpenHub())
         return false;
     lastInputTime = Clock().RealTime();
+
+    if (const auto* loading = WindowsManager::Existing()->LoadingLayer(); loading->Showing() || loading->HasAnyView())
+        GiveUp("a loading view stays, and keeps the back key from working");
 
     const auto describe = [](int level, int xp, int soft, int hard) {
         return fmt::format("level {}, {} xp, {} soft, {} hard", level, xp, soft, hard);

@@ -28,7 +28,7 @@ public:
 
     const Visits& Visited() const { return visits; }
     int Comparisons() const { return comparisons; } // of the top bar with the server
-    std::string Trail() const;                      // the last actions, one a line
+    std::string Trail() const;                      // the last actions, one a line, and the open windows
 
 private:
     struct Action
@@ -73,6 +73,7 @@ private:
     std::map<std::string, int> touches; // by the target's name and its parent's
     std::deque<std::string> trail;
     Visits visits;
+    int actionsTaken = 0;
     int comparisons = 0;
 };
 
