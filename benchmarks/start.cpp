@@ -168,7 +168,12 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
         receive();
     client.Step();
     for (auto _ : state) {
-        chat.RemoveMessageAtTimestamp(chat.Messages().front()->timestamp);
+        state.PauseTiming(); // keeps the length; the screen catches up with the removal at the next message
+        for (int removed = 0; removed < 2; ++removed)
+            chat.RemoveMessageAtTimestamp(chat.Messages().front()->timestamp);
+        receive();
+        client.Step();
+        state.ResumeTiming();
         receive();
         client.Step();
     }

@@ -3,9 +3,9 @@
 #include "GuildJourney.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/CardManager.h"
+#include "engine/Preferences.h"
 #include "engine/World.h"
 #include "net/ClientManager.h"
-#include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/guild/chat/ChatManager.h"
@@ -128,6 +128,34 @@ TEST(Guild, ChatCatchesUpByItselfAndCountsOnlyWhatIsUnread)
     Engine::World::Instance().SetPaused(false);
     player.WaitUntil([] { return UnreadGuildMessages() > 0; }, "the badge");
     EXPECT_EQ(UnreadGuildMessages(), 1);
+}
+
+TEST(Guild, AMessageThatIsReadAtOnceWritesNothingToTheDevice)
+{
+    struct CountingStorage : Engine::PreferencesStorage
+    {
+        int& writes;
+        explicit CountingStorage(int& writes) : writes(writes) {}
+        std::optional<std::string> Read() override { return {}; }
+        bool Write(std::string_view) override { return ++writes; }
+    };
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble");
+    player.Enlist();
+    player.OpenGuildPage();
+    player.Wait(2);
+
+    int writes = 0;
+    const Engine::Preferences counted(std::make_unique<CountingStorage>(writes));
+    for (const char* text : {"One", "Two", "Three"}) {
+        other->Emit("/guild/message/send", {{"msg", text}});
+        player.WaitFor(text);
+    }
+    EXPECT_EQ(writes, 0);
+    player.Tap("Tabs/Tab2");
+    EXPECT_EQ(writes, 1) << "how far he has read";
+    other->Emit("/guild/message/send", {{"msg", "Four"}});
+    player.WaitUntil([] { return UnreadGuildMessages() == 1; }, "the badge");
 }
 
 TEST(Guild, HostileMessagesHarmNoScreen)
@@ -369,7 +397,16 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.WaitFor("ID_GLOBAL_BATTLERESULTS_DRAW");
     player.PressBack();
 
-    Krel::UI::Guilds::Service().ShareReplay("What a draw", fought, [](const auto&) {});
+    player.Tap("Tab_battle");
+    player.Tap("LeftButtons/History");
+    player.Tap("Share");
+    player.Tap("ID_INPUT_MESSAGE_HINT");
+    player.Type("What a draw");
+    player.Tap("Confirm");
+    player.WaitFor("ID_GUILD_REPLAY_SHARED");
+    player.Wait(0.5);
+    player.PressBack();
+    player.OpenGuildPage();
     player.WaitFor("What a draw");
     player.Picture("guild-friendly-shared");
     player.Tap("Foot/Buttons/WatchButton");

@@ -53,6 +53,12 @@ TEST(Guild, NewMemberTalksInBothChatsAndIsPromotedReportedAndThrownOut)
 
     other->Emit("/guild/message/send", {{"msg", "Thanks for having me 🐛"}});
     player.WaitFor("Thanks for having me 🐛");
+    player.Fill("Write", "Glad you came 🦉");
+    const auto isHeard = [&] {
+        return other->HasReceived("/chat/message-received") &&
+               Json::ToText(other->Await("/chat/message-received").payload).find("Glad you came") != std::string::npos;
+    };
+    player.WaitUntil(isHeard, "the answer in the guild's own chat");
     const auto manage = [&](const char* action) {
         player.Tap("Tabs/Tab2");
         player.Tap("Bramble");
@@ -77,6 +83,8 @@ TEST(Guild, NewMemberTalksInBothChatsAndIsPromotedReportedAndThrownOut)
     EXPECT_EQ(player.HeardBy(*other).Value("sticker_id"), "sticker_acorn");
     player.Tap("StickerButton");
 
+    Say(*other, room, "", {{"type", Quib::DataType::STICKER}, {"sticker_id", "sticker_owl"}});
+    player.WaitFor("OtherCell/Line/Body/CustomNode/ChatSticker");
     Say(*other, room, "I lead now, you idiot", {{"guildUserStatus", "LEADER"}, {"type", "professor"}});
     player.WaitFor("I lead now, you *****");
     EXPECT_THAT(player.TextOf("ChatView"), testing::ContainsRegex("Bramble +Elder"));

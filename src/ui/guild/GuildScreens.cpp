@@ -1,6 +1,7 @@
 #include "ui/guild/GuildScreens.h"
 
 #include "canvas/text/Markup.h"
+#include "chat/kit/text/TextWithEmoji.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
@@ -73,8 +74,8 @@ std::string TypeText(Model::GuildTypes type)
 
 std::string NameInRichText(std::string_view nickname)
 {
-    constexpr size_t LONGEST_NAME = 32;
-    return Engine::EscapeMarkup(Tzor::Trevane::TruncateToUtf16(Model::GetDisplayName(nickname), LONGEST_NAME));
+    using Quib::UI::TextWithEmoji;
+    return Engine::EscapeMarkup(TextWithEmoji::Tame(Model::GetDisplayName(nickname), TextWithEmoji::LONGEST_NAME));
 }
 
 void ShowName(const Engine::Handle<Engine::Label>& label, std::string_view nickname)

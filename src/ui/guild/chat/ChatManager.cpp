@@ -166,12 +166,15 @@ void ChatManager::TakeMessages(std::vector<MessagePtr> received)
 {
     messages = std::move(received);
     std::erase(messages, nullptr);
+    ++edition;
+    for (const MessagePtr& message : messages)
+        newestTimestamp = std::max(newestTimestamp, message->timestamp);
     CheckDuplicateDonationRequests();
     activeUserDonationRequest.reset();
     for (const MessagePtr& message : messages)
         if (IsCardRequest(*message) && IsPlayer(message->from))
             activeUserDonationRequest = *message;
-    std::erase_if(messages, [this](const MessagePtr& message) { return IsOver(*message); });
+    Remove([this](const ChatMessage& message) { return IsOver(message); });
     StoreUnreadBadges();
 }
 
@@ -260,7 +263,8 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         return;
     const bool isOver = IsOver(message);
     const bool isNew = Merge(message);
-    if (isNew && !isOver)
+    const bool isSeen = screen && screen.Get()->IsActive() && IsPageShown();
+    if (isNew && !isOver && !isSeen)
         NotificationsManager::Instance().StoreNewNotification(NotificationType::CHAT,
                                                               std::to_string(message.timestamp));
 
@@ -283,16 +287,23 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
 
 bool ChatManager::Merge(const ChatMessage& message)
 {
-    bool isNew = true;
-    for (const MessagePtr& stored : messages) {
-        if (stored->timestamp == message.timestamp) {
-            *stored = message;
-            isNew = false;
-        }
+    const auto stored = message.timestamp > newestTimestamp
+                            ? messages.end()
+                            : std::ranges::find(messages, message.timestamp, &ChatMessage::timestamp);
+    if (stored != messages.end()) {
+        **stored = message;
+        return false;
     }
-    if (isNew)
-        messages.push_back(std::make_shared<ChatMessage>(message));
-    return isNew;
+    messages.push_back(std::make_shared<ChatMessage>(message));
+    newestTimestamp = std::max(newestTimestamp, message.timestamp);
+    return true;
+}
+
+bool ChatManager::Remove(const std::function<bool(const ChatMessage&)>& condition)
+{
+    const bool isAny = std::erase_if(messages, [&](const MessagePtr& message) { return condition(*message); }) > 0;
+    edition += isAny;
+    return isAny;
 }
 
 // Nobody can act on it any more, and it says nothing worth keeping.
@@ -348,8 +359,7 @@ bool ChatManager::RemoveRequestsOfLeaver(const ChatMessage& message)
     if (!isKick && message.messageType != GuildMessageTypes::LEFT_GUILD)
         return false;
     const std::string& leaver = isKick ? message.payload->targetId : message.from;
-    return std::erase_if(messages, [&](const auto& other) { return IsCardRequest(*other) && other->from == leaver; }) >
-           0;
+    return Remove([&](const ChatMessage& other) { return IsCardRequest(other) && other.from == leaver; });
 }
 
 // Only the newest request of each member stays.
@@ -359,19 +369,18 @@ void ChatManager::CheckDuplicateDonationRequests()
     for (const MessagePtr& message : messages)
         if (IsCardRequest(*message))
             newest[message->from] = message.get();
-    std::erase_if(messages,
-                  [&](const auto& other) { return IsCardRequest(*other) && newest[other->from] != other.get(); });
+    Remove([&](const ChatMessage& other) { return IsCardRequest(other) && newest[other.from] != &other; });
 }
 
 void ChatManager::RemoveMessageAtTimestamp(int64_t timestamp)
 {
-    if (const auto found = std::ranges::find(messages, timestamp, &ChatMessage::timestamp); found != messages.end())
-        messages.erase(found);
+    Remove([timestamp](const ChatMessage& message) { return message.timestamp == timestamp; });
 }
 
 void ChatManager::ClearMessages()
 {
     messages.clear();
+    ++edition;
 }
 
 bool ChatManager::IsDonationComplete(const ChatMessage& message)

@@ -19,9 +19,11 @@ public:
     using Callback = std::function<void()>;
 
     std::map<std::string, bool> membersMatchStatus; // by nickname: who is in a match, as far as it was pushed
+    Engine::Handle<Engine::Component> screen;       // what arrives while the player looks at it gets no badge
 
     // The oldest first, and none is null. A message that changes stays the same object until the next connect.
     const std::vector<MessagePtr>& Messages() const { return messages; }
+    int Edition() const { return edition; } // while it stays the same, messages have only been appended
 
     // Calls back when it is connected, has failed, or is on its way already; without a guild, never. Whoever has no
     // callback waiting for the messages hears ON_CHAT_CONNECTED.
@@ -59,7 +61,8 @@ private:
     void StopListening();
     void OnGuildUpdate(const Tzor::Client::Model::Guild& pushed);
 
-    bool Merge(const ChatMessage& message); // whether it is a new one
+    bool Merge(const ChatMessage& message);                                // whether it is a new one
+    bool Remove(const std::function<bool(const ChatMessage&)>& condition); // whether there was any
     bool IsOver(const ChatMessage& message) const;
     void OnCardRequest(const ChatMessage& request, bool increaseCounter);
     void OnMembersChanged(const ChatMessage& message, bool isNew);
@@ -67,6 +70,8 @@ private:
     void CheckDuplicateDonationRequests();
 
     std::vector<MessagePtr> messages;
+    int edition = 0;
+    int64_t newestTimestamp = 0;                          // no message has a later one
     std::optional<ChatMessage> activeUserDonationRequest; // the player's latest, also once it is filled
     std::string guildId;                                  // for which the connection was made
     bool isConnected = false;

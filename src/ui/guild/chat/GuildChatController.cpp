@@ -5,6 +5,7 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ComponentClass.h"
+#include "engine/Preferences.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
@@ -100,6 +101,7 @@ void GuildChatController::OnStart()
 
 void GuildChatController::OnEnable()
 {
+    ChatManager::Instance().screen = this;
     Connect();
     CallAfter(0, &GuildChatController::RefreshRequestButton); // its timer counts only once it is active too
 }
@@ -108,10 +110,13 @@ void GuildChatController::OnDisable()
 {
     CloseInput();
     unreadAfter.reset();
+    Engine::Preferences::Instance().Flush();
 }
 
 void GuildChatController::OnPause(bool paused)
 {
+    if (paused)
+        Engine::Preferences::Instance().Flush();
     if (paused || !IsActive())
         return CloseInput();
     ChatManager::Instance().ResetChatConnection();
@@ -120,7 +125,7 @@ void GuildChatController::OnPause(bool paused)
 
 void GuildChatController::Connect()
 {
-    ShowListStatus(status, !rows.empty(), ListStatus::State::WAITING);
+    ShowListStatus(status, rows.Count() > 0, ListStatus::State::WAITING);
     ChatManager::Instance().Connect([self = Engine::Handle<GuildChatController>(this)] {
         if (self)
             self.Get()->ShowNewest();
@@ -141,45 +146,46 @@ void GuildChatController::Refresh(bool toEnd)
     const bool isShown = IsPageShown();
     const int first = list.FirstVisibleIndex();
     const bool keepsPlace = isShown && !toEnd && !list.IsAtEnd() && first >= 0;
-    const ChatManager::MessagePtr read = keepsPlace ? rows[rows[first] ? first : first + 1] : nullptr;
-    const auto place = [&, offset = keepsPlace && rows[first] ? list.FirstVisibleOffset() : 0] {
-        const auto isRead = [&](const auto& row) { return row && row->timestamp >= read->timestamp; };
+    const bool isAtDivider = keepsPlace && !rows.At(first);
+    const ChatManager::MessagePtr read = keepsPlace ? rows.At(first + isAtDivider) : nullptr;
+    const auto place = [&, offset = keepsPlace && !isAtDivider ? list.FirstVisibleOffset() : 0] {
         if (read)
-            list.RefreshContent(static_cast<int>(std::ranges::find_if(rows, isRead) - rows.begin()), offset);
+            list.RefreshContent(rows.FirstFrom(read->timestamp), offset);
         else
             list.GoToLastScrollItem();
     };
 
-    rows = chat.Messages();
+    rows.Follow(chat);
     place();
     const std::optional<int64_t> seen = unreadAfter ? unreadAfter : SeenGuildProgress::GetLastSeenMessage();
-    const int unread = FindFirstUnread(seen);
+    const int unread = rows.FirstUnread(seen);
     newMessageCellIndex = unread > 1 && (!isShown || list.CompareToView(unread - 1) != 0) ? unread : -1;
     if (newMessageCellIndex >= 0) {
         unreadAfter = seen;
-        rows.insert(rows.begin() + unread, nullptr);
+        rows.PutDividerBefore(unread);
         place();
     }
-    if (isShown) {
-        if (!rows.empty())
-            SeenGuildProgress::StoreLastSeenMessage(rows.back()->timestamp);
-        Tzor::Events::NotificationsManager::Instance().RemoveAllNotifications(Tzor::Events::NotificationType::CHAT);
-    }
+    if (isShown)
+        MarkAsRead();
     using enum ListStatus::State;
-    ShowListStatus(status, !rows.empty(), chat.IsConnected() ? EMPTY : chat.IsConnecting() ? WAITING : FAILED);
+    ShowListStatus(status, rows.Count() > 0, chat.IsConnected() ? EMPTY : chat.IsConnecting() ? WAITING : FAILED);
     FindFillableRequests();
 }
 
-int GuildChatController::FindFirstUnread(std::optional<int64_t> seen) const
+// Taking badges away writes the preferences; the last message seen is saved with that, or on leaving.
+void GuildChatController::MarkAsRead() const
 {
-    const auto unread = std::ranges::find_if(
-        rows, [&](const auto& row) { return seen && row->timestamp > *seen && !IsPlayer(row->from); });
-    return unread == rows.end() ? -1 : static_cast<int>(unread - rows.begin());
+    using Tzor::Events::NotificationType;
+    if (rows.Count() > 0)
+        SeenGuildProgress::StoreLastSeenMessage(rows.At(rows.Count() - 1)->timestamp);
+    if (auto& badges = Tzor::Events::NotificationsManager::Instance();
+        badges.GetNotificationsCountForType(NotificationType::CHAT) > 0)
+        badges.RemoveAllNotifications(NotificationType::CHAT);
 }
 
 int GuildChatController::GetItemType(int index) const
 {
-    const ChatManager::MessagePtr& row = rows.at(index);
+    const ChatManager::MessagePtr row = rows.At(index);
     if (!row)
         return DIVIDER_CELL;
     for (int type = TEXT_CELL + 1; type < std::ssize(CHAT_CELLS); ++type)
@@ -193,18 +199,17 @@ Engine::SceneObject* GuildChatController::GetListItem(int index, int itemType, E
     if (!object)
         object = UIPrefabsManager::Load(TemplatePath(CHAT_CELLS[itemType].second), messagesList.Get()->ItemParent());
     if (auto* cell = object ? object->Get<GuildChatCellBaseController>() : nullptr)
-        cell->Init(rows[index]);
+        cell->Init(rows.At(index));
     return object;
 }
 
 void GuildChatController::FindFillableRequests(const std::any&)
 {
     using Request = GuildChatCardRequestController;
-    fillableRequests.clear();
-    for (int index = 0; index < std::ssize(rows); ++index)
-        if (rows[index] && rows[index]->messageType == GuildMessageTypes::ASK_DONATION &&
-            Request::GetDonationLimitStatus(*rows[index]) == Request::DonationLimitError::NONE)
-            fillableRequests.push_back(index);
+    fillableRequests = rows.CardRequests();
+    std::erase_if(fillableRequests, [this](int index) {
+        return Request::GetDonationLimitStatus(*rows.At(index)) != Request::DonationLimitError::NONE;
+    });
     UpdateOverlay();
 }
 

@@ -8,7 +8,7 @@
 #include "ui/framework/widgets/InputRelays.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
 #include "ui/guild/GuildScreens.h"
-#include "ui/guild/chat/ChatManager.h"
+#include "ui/guild/chat/GuildChatRows.h"
 
 #include <any>
 
@@ -59,7 +59,7 @@ public:
     void OnClickDonationsDown();
     void OnClickNewMessages(); // without any, to the end
 
-    int GetItemCount() const override { return static_cast<int>(rows.size()); }
+    int GetItemCount() const override { return rows.Count(); }
     int GetItemType(int index) const override;
     Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) override;
 
@@ -98,7 +98,7 @@ private:
     void ShowNewest() { isDirty = jumpsToEnd = true; }
     void OnMessage() { isDirty = true; }
     void Refresh(bool toEnd);
-    int FindFirstUnread(std::optional<int64_t> seen) const;
+    void MarkAsRead() const;
     void FindFillableRequests(const std::any& = {});
     void UpdateOverlay(glm::vec2 = {});
 
@@ -120,11 +120,11 @@ private:
     Engine::Handle<Guilds::Button> requestCardButton;
     Engine::Handle<::UI::TimerWidgetController> requestCardTimer;
 
-    std::vector<ChatManager::MessagePtr> rows; // the divider is null
-    std::vector<int> fillableRequests;         // indexes of rows
-    int newMessageCellIndex = -1;              // of the divider, until it has been in view
-    std::optional<int64_t> unreadAfter;        // a timestamp; keeps that divider through refreshes
-    bool isDirty = false;                      // all that happens in a frame costs one refresh
+    GuildChatRows rows;
+    std::vector<int> fillableRequests;  // indexes of rows
+    int newMessageCellIndex = -1;       // of the divider, until it has been in view
+    std::optional<int64_t> unreadAfter; // a timestamp; keeps that divider through refreshes
+    bool isDirty = false;               // all that happens in a frame costs one refresh
     bool jumpsToEnd = false;
 };
 
