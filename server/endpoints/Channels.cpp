@@ -121,7 +121,8 @@ Reply PublishToChannel(Call& call)
         IsLockedSticker(world, player, message.Value(Quib::DataKey::STICKER_ID)))
         return Refuse();
     message.body = isFiltered ? FilterWords(post.body) : post.body;
-    message = world.accounts.Channels().Add(std::move(message), post.persist);
+    // Only what is kept can be reported, so no sender may escape that.
+    message = world.accounts.Channels().Add(std::move(message), post.persist || room->reportEnable == 1);
 
     // Whoever has left the guild since he subscribed hears no more of it.
     std::set<std::string>& listeners = world.subscribers[post.channelId];

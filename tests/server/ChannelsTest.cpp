@@ -84,7 +84,9 @@ TEST_F(Channels, SubscribersHearEachOtherUnderTheirTrueNames)
     Say(fern, {.channelId = "glade", .body = "Gone?", .persist = false});
     EXPECT_EQ(Hear(fern).body, "Gone?");
     EXPECT_FALSE(HasHeardMore(moss));
-    EXPECT_EQ(Latest(absent, {{"channelId", "glade"}, {"count", 1}}).at(0).body, "Hi 🦉");
+    EXPECT_EQ(Latest(absent, {{"channelId", "glade"}, {"count", 1}}).at(0).body, "Gone?") << "it may be reported";
+    EXPECT_EQ(Say(fern, {.channelId = "support_" + fern.id, .body = "Gone", .persist = false}), 0);
+    EXPECT_TRUE(Latest(fern, {{"channelId", "support_" + fern.id}, {"count", 1}}).empty());
 }
 
 TEST_F(Channels, LetOnlyThoseInWhoBelongThere)
