@@ -1,10 +1,10 @@
 #include "chat/QuibManager.h"
 
+#include "chat/kit/Utils.h"
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/guild/GuildTexts.h"
 #include "data/notifications/NotificationsManager.h"
-#include "engine/Clock.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
@@ -60,6 +60,12 @@ bool QuibManager::IsChatTranslationEnabled()
 {
     const auto gamedata = CurrentGamedata();
     return gamedata && ConstantWrapper(*gamedata).GetTranslationEnabled() == 1;
+}
+
+std::string QuibManager::ChatReportingChannel()
+{
+    const auto gamedata = CurrentGamedata();
+    return gamedata ? ConstantWrapper(*gamedata).GetChatReportingChannel() : "";
 }
 
 void QuibManager::OnCreate()
@@ -304,7 +310,7 @@ void QuibManager::DoAutoReply(const Quib::Message& message)
 {
     if (IsProfessorMessage(message))
         return;
-    const auto nowMs = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+    const int64_t nowMs = Quib::UI::Utils::Now();
     Service().Publish(
         {.channelId = message.to,
          .body = LocalizeIfAny(Room(message.to).defaultReplyLocId),

@@ -26,6 +26,7 @@ public:
     static Quib::ChatService& Service() { return Quib::ChatService::Instance(); }
     static bool IsChatEnabled();
     static bool IsChatTranslationEnabled();
+    static std::string ChatReportingChannel();
 
     void Open(const std::string& userId) override;
     void Close() override;

@@ -279,6 +279,8 @@ TEST(ChatWindow, PhrasesAreReadInOnesOwnLanguageAndUnknownStickersShowTheEmblem)
     }));
     const auto thanks = Quib::UI::Registry::PredefinedInputDataProvider()->GetPhrase("thanks");
     EXPECT_EQ(thanks.value().GetLocalizedContent("ja"), "Thank you!");
+    player.PressBack();
+    EXPECT_EQ(PreviewLines(player).back(), "Bramble: Danke!");
 }
 
 TEST(ChatWindow, ThePreviewShowsTheLatestThreeMessages)
@@ -375,6 +377,25 @@ TEST(ChatWindow, ABannedPlayerIsToldAndCannotWrite)
     player.Picture("chat-banned");
     player.Tap("InputLayer");
     EXPECT_FALSE(player.Sees("Welcome"));
+    EXPECT_FALSE(player.Sees("InputView"));
+}
+
+TEST(ChatWindow, ARoomThatFailedIsTriedAgainAndALateBanIsTold)
+{
+    ChatPlayer player;
+    player.Server().FailNext("/channel/subscribe", ChatRefusal(400),
+                             6); // four at the login, one on entering, and a retry
+    player.OpenChat();
+    player.WaitFor("ID_LIST_FAILED");
+    player.Picture("chat-failed");
+    player.Tap("ID_LIST_RETRY");
+    player.Wait(1);
+    player.Tap("ID_LIST_RETRY");
+    player.WaitFor("That's what you said an hour ago.");
+
+    player.Server().FailNext("/channel/subscribe", ChatRefusal(403));
+    player.EnterRoom("ID_CHAT_ROOM_SEEKERS");
+    player.WaitFor("ID_CHAT_FORBIDDEN_MESSAGE");
     EXPECT_FALSE(player.Sees("InputView"));
 }
 

@@ -21,6 +21,7 @@ public:
     Engine::Listeners<> onDisconnected;
     ChannelEvent onChannelSubscribed;
     ChannelEvent onChannelUnsubscribed;
+    ChannelEvent onChannelFailed;     // its subscription or its latest messages; it may be banned now
     ChannelEvent onMessagesAvailable; // the channel's list was filled anew, or has got an older page
     MessageEvent onMessagePublished;  // once for each message, also the player's own; the channel has it already
     MessageEvent onMessageUpdated;

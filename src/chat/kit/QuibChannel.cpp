@@ -69,6 +69,7 @@ void QuibChannel::Unsubscribe(Done callback)
 
 void QuibChannel::SubscribeAndQuery()
 {
+    state = State::LOADING;
     Subscribe([this](const Error& error) {
         if (!error && IsHeld())
             QueryLatest();
@@ -85,6 +86,7 @@ void QuibChannel::QueryLatest()
                                 return NoteFailure(*error);
                             std::erase_if(messages, [&](const Message& message) { return message.id <= newestKnown; });
                             AddMessages(latest);
+                            state = State::LOADED;
                             if (IsHeld())
                                 service.onMessagesAvailable.Call(meta.id);
                         });
@@ -111,8 +113,11 @@ bool QuibChannel::FetchHistory(std::function<void()> complete)
 void QuibChannel::NoteFailure(const ChatError& error)
 {
     isBanned |= error.reason == FORBIDDEN;
-    if (IsHeld())
-        Engine::LogWarning("chat channel {}: {}", meta.id, error.reason);
+    state = State::FAILED;
+    if (!IsHeld())
+        return;
+    Engine::LogWarning("chat channel {}: {}", meta.id, error.reason);
+    service.onChannelFailed.Call(meta.id);
 }
 
 bool QuibChannel::IsHeld() const

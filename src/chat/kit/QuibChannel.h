@@ -13,11 +13,19 @@ class ChatService;
 class QuibChannel : public std::enable_shared_from_this<QuibChannel>
 {
 public:
+    enum class State // of the last SubscribeAndQuery
+    {
+        LOADING, // also before the first
+        LOADED,
+        FAILED,
+    };
+
     QuibChannel(ChatService& service, QuibChannelMeta meta) : service(service), meta(std::move(meta)) {}
 
     const QuibChannelMeta& Meta() const { return meta; }
     const std::string& Id() const { return meta.id; }
     const std::string& Name() const { return meta.name; }
+    State GetState() const { return state; }
     bool IsBanned() const { return isBanned; } // the service has forbidden it; never taken back
 
     // Ascending by id, one for each id. Keep no reference into it.
@@ -45,6 +53,7 @@ private:
     ChatService& service;
     const QuibChannelMeta meta;
     std::vector<Message> messages;
+    State state = State::LOADING;
     bool isBanned = false;
 };
 

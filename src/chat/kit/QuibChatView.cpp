@@ -4,7 +4,6 @@
 #include "chat/QuibManager.h"
 #include "chat/kit/Utils.h"
 #include "data/guild/GuildTexts.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -18,11 +17,6 @@ namespace {
 const Engine::ComponentClasses<QuibChatView> chatViewClasses;
 
 constexpr float SLIDE_SECONDS = 0.25f;
-
-int64_t TimeOfPost()
-{
-    return static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
-}
 
 } // namespace
 
@@ -107,7 +101,7 @@ void QuibChatView::PostText(const std::string& typed)
         !prefix.empty())
         text = prefix + ' ' + text;
 
-    const int64_t now = TimeOfPost();
+    const int64_t now = Utils::Now();
     MessageData data;
     data.emplace_back(DataKey::CLIENT_ID, std::to_string(now));
     const auto& stat = Krel::LocalPlayer::Stat();
@@ -121,7 +115,7 @@ void QuibChatView::PostData(const MessageData& picked)
     const ChannelPtr channel = ChannelsView().CurrentSelectedChannel();
     if (!channel)
         return;
-    const int64_t now = TimeOfPost();
+    const int64_t now = Utils::Now();
     MessageData data = picked;
     data.emplace_back(DataKey::CLIENT_ID, std::to_string(now));
     Publish(*channel, now, {}, data);

@@ -30,6 +30,11 @@ std::string FormatMessageTime(int64_t unixTimeStamp, const std::string& pattern)
 
 } // namespace
 
+int64_t Utils::Now()
+{
+    return static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+}
+
 Utils::LocalTime Utils::GetDateTimeToUnixTime(int64_t unixTimeStamp)
 {
     const std::chrono::milliseconds utc(WithinCalendar(unixTimeStamp));
@@ -49,7 +54,7 @@ std::string Utils::GetFormattedTimeForUnixTimeStamp(int64_t unixTimeStamp, bool 
     using namespace std::chrono;
     constexpr const char* THIS_YEAR = "EEE, dd MMM";
     const LocalTime then = GetDateTimeToUnixTime(unixTimeStamp);
-    const LocalTime now = GetDateTimeToUnixTime(static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000));
+    const LocalTime now = GetDateTimeToUnixTime(Now());
     const year_month_day date(floor<days>(then)), today(floor<days>(now));
 
     if (now - then >= weeks(1)) {

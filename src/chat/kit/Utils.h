@@ -11,6 +11,7 @@ struct Utils
 {
     using LocalTime = std::chrono::local_time<std::chrono::milliseconds>;
 
+    static int64_t Now();                                          // by the device's clock
     static LocalTime GetDateTimeToUnixTime(int64_t unixTimeStamp); // as the device's clock and calendar show it
     static std::string GetTimeOfDay(int64_t unixTimeStamp);        // "4:05 PM"
 

@@ -1,9 +1,7 @@
 #include "chat/popups/QuibChatReportPopupController.h"
 
-#include "canvas/text/Markup.h"
+#include "chat/MessageTexts.h"
 #include "chat/QuibManager.h"
-#include "chat/kit/text/TextWithEmoji.h"
-#include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
@@ -12,25 +10,12 @@
 
 namespace Krel::UI {
 
-using Quib::UI::TextWithEmoji;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<QuibChatReportPopupController> reportPopupClasses;
 
-namespace {
-
-constexpr char OTHER_REASON[] = "ID_CHAT_REPORT_REASON_5";
-
-std::string ReportedText(const Quib::Message& message)
-{
-    if (message.body.empty() && message.Value(Quib::DataKey::TYPE) == Quib::DataType::STICKER)
-        return Localize("ID_CHAT_STICKERS");
-    const std::string* translation = message.translations.Find(QuibManager::Service().CurrentSession().locale);
-    return translation && QuibManager::IsChatTranslationEnabled() ? *translation : message.body;
-}
-
-} // namespace
+static constexpr char OTHER_REASON[] = "ID_CHAT_REPORT_REASON_5";
 
 void QuibChatReportPopupController::OnCreate()
 {
@@ -42,11 +27,8 @@ void QuibChatReportPopupController::OnCreate()
 void QuibChatReportPopupController::Init(const Quib::Message& shown)
 {
     reported = shown;
-    RichTextExtension::Text(
-        player,
-        fmt::format("<color=#{}>{}</color>", QuibManager::Instance().GetUserNickColor(shown.from, shown.to),
-                    Engine::EscapeMarkup(TextWithEmoji::Tame(Tzor::Client::Model::GetDisplayName(shown.nick)))));
-    RichTextExtension::PlainText(message, TextWithEmoji::Tame(ReportedText(shown)));
+    RichTextExtension::Text(player, MessageTexts::InSendersColor(shown, MessageTexts::Nickname(shown)));
+    RichTextExtension::Text(message, MessageTexts::Summary(shown));
     RichTextExtension::Text(time,
                             Tzor::Trevane::GetTimeStampInDeltaTextFormat(shown.created, LocalPlayer::ServerTime()));
     AllowTyping(false);

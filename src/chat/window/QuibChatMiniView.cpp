@@ -1,21 +1,14 @@
 #include "chat/window/QuibChatMiniView.h"
 
-#include "canvas/text/Markup.h"
+#include "chat/MessageTexts.h"
 #include "chat/QuibManager.h"
-#include "chat/kit/text/EmojiParser.h"
-#include "chat/kit/text/TextWithEmoji.h"
-#include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
-#include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
-#include "net/neighbours/ILanguage.h"
 #include "ui/common/LocalPlayer.h"
 
 #include <span>
 
 namespace Krel::UI {
-
-using Quib::UI::TextWithEmoji;
 
 namespace {
 
@@ -23,20 +16,6 @@ const Engine::ComponentClasses<QuibChatMiniView> chatPreviewClasses;
 
 constexpr size_t PREVIEW_LINES = 3;
 constexpr int LONGEST_PREVIEW_TEXT = 120; // UTF-16 units; more than a line has room for
-
-std::string PreviewText(const Quib::Message& message)
-{
-    if (message.body.empty() && message.Value(Quib::DataKey::TYPE) == Quib::DataType::STICKER)
-        return Tzor::Trevane::Localize("ID_CHAT_STICKERS");
-    const std::string* translated =
-        message.translations.Find(Tzor::Client::Neighbour<Tzor::Client::ILanguage>().Locale());
-    return translated ? *translated : message.body;
-}
-
-std::string Harmless(std::string_view written, int limit)
-{
-    return Engine::EscapeMarkup(Quib::UI::EmojiParser::ResolveNames(TextWithEmoji::Tame(written, limit)));
-}
 
 } // namespace
 
@@ -86,12 +65,10 @@ void QuibChatMiniView::AddLine(const Quib::Message& message)
         return;
     for (size_t line = 1; line < PREVIEW_LINES; ++line)
         msgLabels[line - 1].Get()->SetText(msgLabels[line].Get()->Text());
-    const std::string name = message.from == userId ? Tzor::Trevane::Localize("ID_CHAT_PREVIEW_YOU")
-                                                    : Harmless(Tzor::Client::Model::GetDisplayName(message.nick),
-                                                               TextWithEmoji::LONGEST_NAME);
-    msgLabels[PREVIEW_LINES - 1].Get()->SetText(
-        fmt::format("<color=#{}>{}:</color> {}", QuibManager::Instance().GetUserNickColor(message.from, message.to),
-                    name, Harmless(PreviewText(message), LONGEST_PREVIEW_TEXT)));
+    const std::string name =
+        message.from == userId ? Tzor::Trevane::Localize("ID_CHAT_PREVIEW_YOU") : MessageTexts::Nickname(message);
+    msgLabels[PREVIEW_LINES - 1].Get()->SetText(MessageTexts::InSendersColor(message, name + ':') + ' ' +
+                                                MessageTexts::Summary(message, LONGEST_PREVIEW_TEXT));
 }
 
 } // namespace Krel::UI

@@ -43,6 +43,7 @@ void QuibChatViewController::OnEnable()
                                                    {this, &This::OnGuildChange});
     chatView.Get()->ChannelsView().OnChannelSelected.Add({this, &This::OnChannelSelected});
     chatView.Get()->onUserNick().Add({this, &This::OnUserNick});
+    QuibManager::Service().onChannelFailed.Add({this, &This::OnChannelFailed});
 }
 
 void QuibChatViewController::OnDisable()
@@ -51,6 +52,7 @@ void QuibChatViewController::OnDisable()
                                                      {this, &QuibChatViewController::OnGuildChange});
     chatView.Get()->ChannelsView().OnChannelSelected.RemoveAllOf(this);
     chatView.Get()->onUserNick().RemoveAllOf(this);
+    QuibManager::Service().onChannelFailed.RemoveAllOf(this);
 }
 
 void QuibChatViewController::OnStart()
@@ -88,6 +90,14 @@ void QuibChatViewController::OnChannelSelected(const Quib::UI::ChannelPtr& chann
         ShowWelcomeNote(channel->Id());
     if (view.IsChannelListVisible())
         view.OnChannelButton();
+}
+
+// The ban may become known only after the player has entered the room.
+void QuibChatViewController::OnChannelFailed(const std::string& channelId)
+{
+    const Quib::UI::ChannelPtr shown = chatView.Get()->ChannelsView().CurrentSelectedChannel();
+    if (shown && shown->Id() == channelId && shown->IsBanned())
+        OnChannelSelected(shown);
 }
 
 void QuibChatViewController::ShowWelcomeNote(const std::string& channelId)

@@ -47,6 +47,7 @@ private:
 
     void OnGuildChange() { Close(); }
     void OnChannelSelected(const Quib::UI::ChannelPtr& channel);
+    void OnChannelFailed(const std::string& channelId);
     void ShowWelcomeNote(const std::string& channelId);
     void ShowNote(std::string text);
     void OnUserNick(const Quib::UI::Model::QuibMessageCellModel& model, Quib::UI::QuibTooltipComponent& menu);

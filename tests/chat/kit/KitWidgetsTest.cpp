@@ -4,6 +4,7 @@
 #include "chat/kit/text/InputFieldWithEmoji.h"
 #include "chat/kit/text/TextWithEmoji.h"
 #include "chat/kit/widgets/CustomLayoutGroup.h"
+#include "chat/kit/widgets/Gradient.h"
 #include "chat/kit/widgets/QuibTheme.h"
 #include "engine/ComponentClass.h"
 
@@ -143,6 +144,51 @@ TEST_F(ChatKit, AChildOfTheColumnMayChooseItsOwnSide)
     Step();
     EXPECT_THAT(boxOf(plain), ElementsAre(-50, 30, 20, 10));
     EXPECT_THAT(boxOf(own), ElementsAre(30, 16, 20, 10));
+}
+
+namespace {
+
+struct OpenGradient : Gradient
+{
+    // Of the quad's edge whose middle is nearest.
+    float RedAt(glm::vec2 point)
+    {
+        Engine::QuadMesh mesh;
+        BuildMesh(mesh);
+        std::map<float, float> byDistance;
+        for (const Engine::Quad& quad : mesh.quads) {
+            byDistance[glm::distance(point, (quad.corners[0] + quad.corners[3]) / 2.f)] = quad.bottom.r;
+            byDistance[glm::distance(point, (quad.corners[1] + quad.corners[2]) / 2.f)] = quad.top.r;
+        }
+        return byDistance.begin()->second;
+    }
+};
+const Engine::ComponentClasses<OpenGradient> openGradientClasses;
+
+} // namespace
+
+TEST_F(ChatKit, AGradientRunsInItsDirectionThroughItsKeys)
+{
+    using enum GradientType;
+    auto& image = world.Create("Shaded", &top).Add<OpenGradient>();
+    image.GetRect().SetSizeDelta({100, 100});
+    image.gradient = Json::Parse<Engine::Gradient>(R"({"0": "#000000", "0.25": "#ff0000", "1": "#000000"})");
+    for (const auto& [type, point, red] :
+         std::vector<std::tuple<GradientType, glm::vec2, float>>{{HORIZONTAL, {-25, 0}, 1},
+                                                                 {HORIZONTAL, {50, 0}, 0},
+                                                                 {VERTICAL, {0, -25}, 1},
+                                                                 {RADIAL, {23, 25}, 0.43f},
+                                                                 {DIAMOND, {23, 25}, 0.05f}}) {
+        image.gradientType = type;
+        EXPECT_NEAR(image.RedAt(point), red, 0.02) << static_cast<int>(type);
+    }
+
+    image.gradientType = VERTICAL;
+    image.offset = 0.25f;
+    EXPECT_NEAR(image.RedAt({0, 0}), 1, 0.01);
+    image.blend = GradientBlend::ADD;
+    image.SetColor({0.5f, 0, 0, 1});
+    EXPECT_NEAR(image.RedAt({0, -50}), 0.5, 0.01);
 }
 
 TEST_F(ChatKit, ThemeComponentsApplyAThemeOnlyIfThereIsOne)

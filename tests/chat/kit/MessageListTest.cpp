@@ -78,7 +78,7 @@ struct MessageList : KitScene
 TEST_F(MessageList, BeginsEachLaterDayWithAHeaderAndKeepsToItsChannel)
 {
     Show();
-    EXPECT_TRUE(Sees("NoMessages"));
+    EXPECT_TRUE(Sees("Empty"));
     int64_t id = 0;
     for (const int64_t time : {LocalMs(3, 0, 10), LocalMs(3, 23, 50), LocalMs(4, 0, 10), LocalMs(2, 12)}) {
         Message message = Said(id + 1, std::to_string(id + 1));
@@ -88,7 +88,7 @@ TEST_F(MessageList, BeginsEachLaterDayWithAHeaderAndKeepsToItsChannel)
     }
     Hear({.id = 9, .from = "u1", .to = "pond", .body = "elsewhere"});
     EXPECT_EQ(Rows(), "- 1 2 - 3 4 ");
-    EXPECT_FALSE(Sees("NoMessages"));
+    EXPECT_FALSE(Sees("Empty"));
 
     view.SetChannel("pond");
     EXPECT_EQ(Rows(), "- elsewhere ");
@@ -187,6 +187,7 @@ TEST_F(MessageList, APullLoadsOlderMessagesAndLeavesNoSpinner)
     EXPECT_EQ(view.GetItemCount(), 51) << "it isn't enabled";
 
     view.enableHistoryFetch = true;
+    const float placeOfOldest = PixelOf(*list.ItemAt(1)).y;
     for (const bool fails : {true, false}) {
         chat->refusals.clear();
         if (fails)
@@ -199,7 +200,13 @@ TEST_F(MessageList, APullLoadsOlderMessagesAndLeavesNoSpinner)
         EXPECT_EQ(view.GetItemCount(), fails ? 51 : 61);
     }
     EXPECT_EQ(std::ranges::count(chat->calls, "query glade <111"), 2);
-    EXPECT_TRUE(list.IsAtEnd());
+
+    // What he was reading stays where it was, also when somebody speaks.
+    Settle();
+    Hear(Said(200, "new"));
+    ASSERT_TRUE(list.ItemAt(11));
+    EXPECT_NEAR(PixelOf(*list.ItemAt(11)).y, placeOfOldest, 1);
+    EXPECT_TRUE(Sees("ScrollIndicator"));
 
     PullAtTheTop();
     Settle();
@@ -210,6 +217,24 @@ TEST_F(MessageList, APullLoadsOlderMessagesAndLeavesNoSpinner)
     view.AddAction(QuibMessageCellModel({.id = 5000, .from = "me", .to = "pond", .body = "hi"}));
     list.onPullToRefresh.Call();
     EXPECT_FALSE(Sees("Spinner"));
+}
+
+TEST_F(MessageList, AChannelThatFailedCanBeTriedAgain)
+{
+    for (const char* failing : {"subscribe glade", "query glade"}) {
+        chat->history.clear();
+        chat->refusals[failing] = "busy";
+        Show(1);
+        Step(2);
+        EXPECT_TRUE(Sees("Failed")) << failing;
+        EXPECT_FALSE(Sees("Empty"));
+        chat->refusals.clear();
+        view.OnRetry();
+        EXPECT_TRUE(Sees("Waiting"));
+        Step(3);
+        EXPECT_EQ(Rows(), "- hello ");
+        EXPECT_FALSE(Sees("Waiting") || Sees("Failed"));
+    }
 }
 
 TEST_F(MessageList, TranslatesOthersMessagesOnRequest)
@@ -272,6 +297,14 @@ TEST_F(MessageList, ANameOpensTheMenuBelowItAndATouchElsewhereClosesIt)
     EXPECT_NEAR(list.ItemAt(1)->ToLocal(Named(top, "OptionsMenu").WorldPosition()).y, -22, 0.1);
     Tap(list.Object());
     EXPECT_FALSE(Sees("OptionsMenu"));
+
+    // At the foot of the list it stands above the name.
+    for (int id = 200; id < 220; ++id)
+        Hear(Said(id, "hello"));
+    Tap(Last("NickLabel"));
+    Settle();
+    const auto boxOf = [&](Engine::SceneObject& object) { return Engine::RectTransform::Of(object).RectIn(top); };
+    EXPECT_NEAR(boxOf(Named(top, "OptionsMenu")).y, boxOf(Last("NickLabel")).Max().y, 3);
 }
 
 TEST_F(MessageList, ANewMessageTakesNoMoreWorkInALongChat)

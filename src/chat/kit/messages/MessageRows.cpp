@@ -6,6 +6,14 @@ namespace Quib::UI {
 
 using Model::QuibMessageCellModel;
 
+std::optional<int> MessageRows::IndexOf(int64_t messageId) const
+{
+    const auto row = published.find(messageId);
+    if (row == published.end())
+        return std::nullopt;
+    return static_cast<int>(std::ranges::find(rows, row->second) - rows.begin());
+}
+
 std::optional<int64_t> MessageRows::LastMessageId() const
 {
     return last ? std::optional(last->id) : std::nullopt;

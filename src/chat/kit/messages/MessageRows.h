@@ -18,6 +18,7 @@ public:
 
     int Count() const { return static_cast<int>(rows.size()); }
     const Row& At(int index) const { return rows[index]; }
+    std::optional<int> IndexOf(int64_t messageId) const;
     std::optional<int64_t> LastMessageId() const; // of the one that was appended last
 
     // Whether the message has a row already. That takes it over, unless it knows better: the acknowledgement of a post

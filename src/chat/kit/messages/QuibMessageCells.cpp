@@ -1,10 +1,10 @@
 #include "chat/kit/messages/QuibMessageCells.h"
 
+#include "chat/MessageTexts.h"
 #include "chat/QuibManager.h"
 #include "chat/kit/Utils.h"
 #include "chat/kit/messages/IQuibCustomMessageCellView.h"
 #include "data/guild/GuildTexts.h"
-#include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -80,7 +80,7 @@ void QuibMessageOtherCellView::SetData(Row shown, bool appTranslationEnabled)
 
 std::string QuibMessageOtherCellView::NickText() const
 {
-    Krel::QuibManager& manager = Krel::QuibManager::Instance();
+    const Krel::QuibManager& manager = Krel::QuibManager::Instance();
     if (manager.IsProfessorMessage(*model))
         return Localize("ID_LEAVE_GUILD_INFO_FROM");
 
@@ -90,10 +90,7 @@ std::string QuibMessageOtherCellView::NickText() const
     else if (manager.IsUserModerator(model->from, model->to))
         tag = Localize("ID_CHAT_USER_ROLE_1");
 
-    const std::string name =
-        TextWithEmoji::Tame(Tzor::Client::Model::GetDisplayName(model->nick), TextWithEmoji::LONGEST_NAME);
-    const std::string text = fmt::format("<color=#{}>{}</color>", manager.GetUserNickColor(model->from, model->to),
-                                         Engine::EscapeMarkup(name));
+    const std::string text = Krel::MessageTexts::InSendersColor(*model, Krel::MessageTexts::Nickname(*model));
     return tag.empty() ? text : fmt::format("{}    <size=8>{}</size>", text, tag);
 }
 

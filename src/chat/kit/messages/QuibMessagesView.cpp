@@ -1,5 +1,6 @@
 #include "chat/kit/messages/QuibMessagesView.h"
 
+#include "chat/MessageTexts.h"
 #include "chat/QuibManager.h"
 #include "chat/kit/Utils.h"
 #include "chat/kit/messages/QuibMessageCells.h"
@@ -45,6 +46,7 @@ void QuibMessagesView::OnEnable()
     service.onMessageUpdated.Add({this, &QuibMessagesView::OnMessage});
     service.onMessageDeleted.Add({this, &QuibMessagesView::OnMessageDeleted});
     service.onMessagesAvailable.Add({this, &QuibMessagesView::OnMessagesAvailable});
+    service.onChannelFailed.Add({this, [this](const std::string&) { ShowStatus(); }});
 }
 
 void QuibMessagesView::OnDisable()
@@ -54,6 +56,7 @@ void QuibMessagesView::OnDisable()
     for (auto* event : {&service.onMessagePublished, &service.onMessageUpdated, &service.onMessageDeleted})
         event->RemoveAllOf(this);
     service.onMessagesAvailable.RemoveAllOf(this);
+    service.onChannelFailed.RemoveAllOf(this);
     pointerDown = false;
 }
 
@@ -71,7 +74,23 @@ void QuibMessagesView::OnLateUpdate()
         List().RefreshContent();
     }
     isDirty = false;
-    SafeSetActive(noMessages, channel && rows.Count() == 0);
+    ShowStatus();
+}
+
+void QuibMessagesView::ShowStatus()
+{
+    using enum Krel::UI::ListStatus::State;
+    constexpr std::array BY_CHANNEL_STATE{WAITING, EMPTY, FAILED};
+    const bool isOpen = channel && !channel->IsBanned();
+    ShowListStatus(listStatus, rows.Count() > 0,
+                   isOpen ? BY_CHANNEL_STATE[static_cast<size_t>(channel->GetState())] : FILLED);
+}
+
+void QuibMessagesView::OnRetry()
+{
+    if (channel && channel->GetState() == QuibChannel::State::FAILED && !channel->IsBanned())
+        channel->SubscribeAndQuery();
+    ShowStatus();
 }
 
 void QuibMessagesView::Setup(bool enableFetchHistory, bool showTranslation)
@@ -99,6 +118,7 @@ void QuibMessagesView::SetChannel(std::string_view channelId)
     channel = std::move(found);
     userId = ChatService::Instance().CurrentSession().userId;
     LoadChatAsync(true);
+    OnRetry();
 }
 
 void QuibMessagesView::LoadChat(bool scrollDown)
@@ -157,7 +177,32 @@ void QuibMessagesView::OnMessagesAvailable(const std::string& channelId)
     if (!Shows(channelId))
         return;
     channel = ChatService::Instance().GetChannel(channelId);
-    LoadChatAsync(!isFetchHistoryInProgress);
+    if (!isFetchHistoryInProgress || !ShowOlderMessages())
+        LoadChatAsync(true);
+}
+
+// The player has asked for them, so the message that he was reading stays where it is, below them. False if that is
+// no longer in the channel.
+bool QuibMessagesView::ShowOlderMessages()
+{
+    int first = List().FirstVisibleIndex();
+    if (first >= 0 && first < rows.Count() && rows.At(first)->type == QuibChatCellType::DATE_CELL)
+        ++first; // a header moves up if its day began earlier
+    const Engine::SceneObject* cell = first < rows.Count() ? List().ItemAt(first) : nullptr;
+    if (!cell)
+        return false;
+    const int64_t readId = rows.At(first)->id;
+    const float offset = List().ScrollOffset() + cell->Get<Engine::RectTransform>()->AnchoredPosition().y;
+
+    LoadChat(false);
+    const std::optional<int> index = rows.IndexOf(readId);
+    if (!index)
+        return false;
+    List().StopMovement();
+    List().RefreshContent(*index, offset);
+    resetScroll = false;
+    OnScrolledByPlayer();
+    return true;
 }
 
 int QuibMessagesView::GetItemType(int index) const
@@ -256,6 +301,7 @@ void QuibMessagesView::OnCellNickClicked(const CellModel& model, QuibMessageCell
         return;
     menu->Object().SetWorldPosition(cell.Object().WorldPosition());
     menu->GetRect().SetAnchoredPosition(menu->GetRect().AnchoredPosition() - glm::vec2(0, MENU_BELOW_CELL));
+    menu->SetSubject(Krel::MessageTexts::InSendersColor(model, Krel::MessageTexts::Nickname(model)), MENU_BELOW_CELL);
     onUserNameClick.Call(model, *menu);
 }
 

@@ -11,6 +11,7 @@
 #include "chat/kit/widgets/QuibTooltipComponent.h"
 #include "engine/Template.h"
 #include "ui/framework/lists/CustomScrollRect.h"
+#include "ui/framework/lists/ListStatus.h"
 
 namespace Quib::UI {
 
@@ -51,6 +52,7 @@ public:
     void LoadChatAsync(bool scrollDown); // and shows its newest row at the end of the frame
 
     void OnScrollIndicator();
+    void OnRetry(); // subscribes a channel again that has failed
 
     const MessageRows& Rows() const { return rows; }
     int GetItemCount() const override { return rows.Count(); }
@@ -64,7 +66,8 @@ public:
         f("optionsMenu", &QuibMessagesView::optionsMenu);
         f("spinner", &QuibMessagesView::spinner);
         f("scrollIndicator", &QuibMessagesView::scrollIndicator);
-        f("noMessages", &QuibMessagesView::noMessages);
+        f("listStatus", &QuibMessagesView::listStatus);
+        f.Method("OnRetry", &QuibMessagesView::OnRetry);
         f.Method("OnScrollIndicator", &QuibMessagesView::OnScrollIndicator);
     }
 
@@ -79,6 +82,8 @@ private:
     void SetUserScroll(bool value);
     void SetFetching(bool value);
     void HideMenu();
+    void ShowStatus();
+    bool ShowOlderMessages();
 
     void OnMessage(const std::string& channelId, const Message& message);
     void OnMessageDeleted(const std::string& channelId, const Message& message);
@@ -94,7 +99,7 @@ private:
     Engine::Handle<QuibTooltipComponent> optionsMenu;
     Engine::Handle<QuibSpinnerComponent> spinner;
     Engine::Handle<Engine::SceneObject> scrollIndicator;
-    Engine::Handle<Engine::SceneObject> noMessages; // shown in an empty channel
+    Engine::Handle<Krel::UI::ListStatus> listStatus;
 
     std::map<int, std::shared_ptr<Engine::Template>> cellTemplates; // by ChatCellViewType
     Engine::Handle<IQuibCustomMessageCellViewDataSource> customSource;

@@ -21,6 +21,13 @@ void QuibTooltipItem::OnClick()
         clickEvent(id);
 }
 
+void QuibTooltipComponent::SetSubject(std::string richText, float height)
+{
+    subjectHeight = height;
+    if (subject)
+        subject.Get()->SetText(std::move(richText));
+}
+
 void QuibTooltipComponent::SetupMenu(const Items& items, QuibTooltipItem::Callback onChosen)
 {
     Reset();
@@ -66,7 +73,10 @@ void QuibTooltipComponent::KeepWithinParent() const
     // Its own scale is left out, since it may be growing into view.
     const glm::vec2 corner = glm::vec2(Object().Position()) + rect.LocalRect().Min();
     const Engine::Rect room = parent->LocalRect();
-    const glm::vec2 wanted = glm::max(glm::min(corner, room.Max() - rect.Size()), room.Min());
+    glm::vec2 wanted = corner;
+    if (corner.y < room.y)
+        wanted.y += rect.Size().y + subjectHeight;
+    wanted = glm::max(glm::min(wanted, room.Max() - rect.Size()), room.Min());
     rect.SetAnchoredPosition(rect.AnchoredPosition() + wanted - corner);
 }
 

@@ -32,6 +32,9 @@ class QuibTooltipComponent : public Engine::Component
 public:
     using Items = std::vector<std::pair<std::string, std::string>>; // id and text, from the top
 
+    // What it hangs from, and is headed by. Where there is no room below that, the menu stands on top of it.
+    void SetSubject(std::string richText, float height);
+
     // Replaces the buttons and shows the menu, moved as far as it takes to lie within its parent. The callback gets the
     // id of the choice; it isn't called if the menu is hidden without one.
     void SetupMenu(const Items& items, QuibTooltipItem::Callback onChosen);
@@ -40,13 +43,19 @@ public:
 
     Engine::RectTransform& GetRect() const { return Engine::RectTransform::Of(Object()); }
 
-    template <class F> static void Fields(F& f) { f("botton", &QuibTooltipComponent::botton); }
+    template <class F> static void Fields(F& f)
+    {
+        f("botton", &QuibTooltipComponent::botton);
+        f("subject", &QuibTooltipComponent::subject);
+    }
 
 private:
     void Choose(const std::string& id);
     void KeepWithinParent() const;
 
     Engine::Handle<QuibTooltipItem> botton; // an inactive child, of which the buttons are copies
+    Engine::Handle<Engine::Label> subject;  // may be none
+    float subjectHeight = 0;
     QuibTooltipItem::Callback callback;
     std::vector<Engine::Handle<Engine::SceneObject>> options;
 };

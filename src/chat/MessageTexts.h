@@ -1,0 +1,16 @@
+#pragma once
+// A message of the channel chat as the list, the hub's preview and the report show it. All results are rich texts in
+// which nothing that a player wrote counts as markup.
+
+#include "chat/kit/text/TextWithEmoji.h"
+#include "model/guild/HostedMessage.h"
+
+namespace Krel::MessageTexts {
+
+std::string Nickname(const Quib::Message& message);
+std::string InSendersColor(const Quib::Message& message, std::string_view richText);
+
+// Its words, translated if the service has done so, or its phrase; for a sticker, the word for that.
+std::string Summary(const Quib::Message& message, int limit = Quib::UI::TextWithEmoji::LONGEST_MESSAGE);
+
+} // namespace Krel::MessageTexts
