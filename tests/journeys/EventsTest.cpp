@@ -301,6 +301,10 @@ TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 250);
     player.Tap("ID_GUILD_GIFT_SUBJECT");
     player.Picture("events-letter-chest");
+    player.Tap("*RewardProduct");
+    player.WaitFor("*ChestContentsTooltip");
+    player.TapAt({225, 900});
+    player.WaitUntilGone("*ChestContentsTooltip");
     player.Tap("Letter/Claim");
     TapThroughChest(player);
     player.Tap("Answers/Accept");

@@ -2,6 +2,7 @@
 
 #include "server/LiveEvents.h"
 #include "EventsJourney.h"
+#include "GuildJourney.h"
 #include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/LocalPlayer.h"
@@ -71,6 +72,29 @@ TEST(Events, ScoresInALiveEventByPlayingAndGetsItsReward)
     player.Picture("live-letter");
     player.Tap("Letter/Claim");
     player.WaitUntil([&] { return Krel::LocalPlayer::Stat().softCurrency == gold + 200; }, "the reward");
+}
+
+TEST(Events, ScoresForHisGuildByDonating)
+{
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble");
+    player.Enlist();
+    const auto pointsOfGuild = [&] {
+        const auto events = other->Get("/live-events/get-events").result.at("live_events").as_array();
+        const auto board = other->Post("/live-events/guild-leaderboard", {{"event_id", events.at(1).at("_id")}});
+        const auto rows = Json::Read<Tzor::Client::Model::GuildsLeaderboardResponse>(board.result);
+        for (const auto& row : rows.topGuildsLeaderboardList)
+            if (row.guildName == Tzor::Server::SAMPLE_GUILD)
+                return row.trophies;
+        return int64_t{0};
+    };
+    player.OpenGuildPage();
+    other->Post("/guild/donation/ask", {{"itemId", "card_mossback"}});
+    player.Wait(1);
+    const int64_t before = pointsOfGuild();
+    player.Tap("DonateButton");
+    player.WaitUntil([&] { return pointsOfGuild() > before; }, "the point");
+    EXPECT_EQ(pointsOfGuild(), before + 1);
 }
 
 TEST(Events, BrowsesALiveEventInEachLanguageAndShape)

@@ -4,6 +4,7 @@
 #include "data/events/TournamentManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
+#include "peers/PlainClient.h"
 #include "player/Fighter.h"
 #include "server/Tournaments.h"
 #include "simulation/SandboxAISystemHelper.h"
@@ -33,7 +34,7 @@ constexpr char REWARD_TOOLTIP[] = "*TournamentOneTimeRewardTooltip";
 class Contestant : public Fighter
 {
 public:
-    explicit Contestant(PlayerOptions options = {}) : Fighter({.seconds = 60}, std::move(options)) {}
+    explicit Contestant(PlayerOptions options = {}) : Fighter({.seconds = 60, .overtime = 5}, std::move(options)) {}
 
     static const TournamentManager::State& Run() { return *TournamentManager::Instance().Tournament(); }
 
@@ -323,6 +324,85 @@ TEST(Events, PresentsTheLastTournamentMatchAlsoWhenTheStateComesLate)
     EXPECT_FALSE(player.Sees("ProgressText"));
     player.WaitUntil([&] { return player.CanTap("ClaimButton"); }, "the prize");
     EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 3u);
+}
+
+TEST(Events, PresentsATournamentMatchWhoseStateCameWhileThePageWasLeft)
+{
+    Contestant player;
+    player.Enlist(0, 2, 0);
+    player.OpenPage();
+    player.Fight(false);
+    player.Server().SetHostility({.delayMs = 6000});
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    player.Tap("Tab_battle");
+    ASSERT_FALSE(Contestant::Run().completed) << "the state must still be on its way";
+    player.WaitUntil([] { return Contestant::Run().completed; }, "the state");
+    player.Tap("Tab_rankings");
+    player.WaitUntil([&] { return player.CanTap("ClaimButton"); }, "the prize");
+    EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 3u);
+}
+
+// A rejoined match returns to the battle page, so its result waits until he opens the tournament.
+TEST(Events, WinsATournamentMatchAgainstAnotherPlayerDespiteARestart)
+{
+    Contestant player({.server = {.secondsUntilBot = 100}});
+    player.Enlist(3, 0, 3);
+    player.OpenPage();
+    player.Tap("BattleButton");
+    PlainClient rival(player.Server());
+    player.Server().Edit(rival.id, [](Account& account) {
+        account.stat.Change().league = 1;
+        account.tournament = Contestant::Run();
+    });
+    ASSERT_FALSE(
+        rival.Emit("/match/request/tournament", {{"tournament", Contestant::Run().instanceTournamentId}}).error);
+    player.WaitUntil([&] { return rival.HasReceived("matchFound"); }, "the match");
+    rival.Emit("/match/ready", {{"match_id", rival.Await("matchFound").payload.at("match_id")}});
+    player.WaitForCards();
+
+    player.Start();
+    player.WaitUntil([&] { return player.CanTap("Slot3") && !player.Sees("LoadingScreen"); }, "the battle again");
+    player.AttackUntilTheEnd();
+    player.Picture("tournament-result", 4);
+    player.Tap("ContinueButton");
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    player.Tap("Tab_rankings");
+    player.WaitFor("4/9 wins");
+}
+
+TEST(Events, ADrawnTournamentMatchCountsForNothing)
+{
+    Contestant player;
+    player.Enlist(2, 2, 1);
+    player.OpenPage();
+    Tzor::Simulation::SandboxAISystemHelper::BotInactive = true;
+    player.Tap("BattleButton");
+    player.WaitFor("ContinueButton", 150);
+    ASSERT_EQ(player.Game().GameResult(), Tzor::Client::Model::GameResults::DRAW);
+    player.Tap("ContinueButton");
+    EXPECT_EQ(player.TextOf("ProgressText"), "2/9 wins");
+    EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 2u);
+    player.WaitUntil([&] { return player.CanTap("BattleButton"); }, "the next match");
+}
+
+TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
+{
+    Contestant player;
+    player.OpenPage();
+    const int gold = LocalPlayer::Stat().softCurrency;
+    player.Server().SetHostility({.cut = 1, .perRequest = 1});
+    player.Tap(LANTERN_CUP);
+    player.Tap("Join");
+    player.Pick();
+    player.WaitFor("Cards left: 9");
+
+    player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
+    player.Pick();
+    player.Picture("tournament-over-in-draft", 1);
+    player.Tap("ClaimButton");
+    TapThroughChest(player);
+    player.WaitFor(MAYFLY_CUP);
+    player.EditAccount([&](Account& account) { EXPECT_EQ(account.stat->softCurrency, gold - 300 + 50); });
 }
 
 // Each picture also checks that its texts fit.

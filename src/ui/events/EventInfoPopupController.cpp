@@ -14,6 +14,8 @@ using Tzor::Trevane::Localize;
 static const Engine::ComponentClasses<EventInfoCellController, EventInfoPopupController, OpenEventInfoComponent>
     eventInfoClasses;
 
+constexpr float MAX_PAGES_IN_VIEW = 2.15f; // a third page shows its edge
+
 void OpenEventInfo(const std::string& eventId, const std::string& headerId)
 {
     if (auto* popup = OpenPopup<EventInfoPopupController>())
@@ -38,6 +40,9 @@ void EventInfoPopupController::Init(const std::string& eventId, const std::strin
     if (const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata())
         for (const auto* page : GetEventInfo(*gamedata, eventId))
             pages.push_back({page->headerId, page->description, page->imagePath});
+    Engine::RectTransform& list = *Engine::RectTransform::On(eventInfoScroll.Get()->Object());
+    const float pagesInView = std::clamp(static_cast<float>(pages.size()), 1.0f, MAX_PAGES_IN_VIEW);
+    list.SetSizeDelta({list.SizeDelta().x, list.WishedSize(Engine::VERTICAL) * pagesInView});
     cellConfigs.Attach<EventInfoCellController>(eventInfoScroll, "Krel/10.0_Tournament/TournamentInfoCell",
                                                 [](auto& cell, const auto& page, int) { cell.Init(page); });
     cellConfigs.SetItems(std::move(pages));

@@ -41,7 +41,7 @@ class EventInfoPopupController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/10.0_Tournament/10.1.2_TournamentInfo";
 
-    void Init(const std::string& eventId, const std::string& headerId);
+    void Init(const std::string& eventId, const std::string& headerId); // once
 
     template <class F> static void Fields(F& f)
     {

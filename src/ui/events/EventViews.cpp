@@ -7,13 +7,10 @@
 #include "net/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "store/ProductsManager.h"
-#include "ui/cards/views/UICardView.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/windows/ServerRequest.h"
-#include "ui/store/StoreUtilities.h"
-#include "ui/store/chests/ChestKinds.h"
 #include "ui/store/chests/ChestTooltips.h"
 
 namespace Krel::UI {
@@ -59,15 +56,6 @@ bool ShowChestProduct(ChestInfoButtonController& button, const std::string& prod
     button.Init(
         {league, view.nameLoc, view.image.empty() ? productId : view.image, Model::GetChestDataForProduct(*product)});
     return true;
-}
-
-void CreateProductCard(const StoreProductView& view, Engine::SceneObject* parent)
-{
-    const bool isChest = StoreUtilities::NamesChest(view.viewId);
-    const std::string standIn = isChest ? fmt::format("icon_chest_{}", GetChestArt(view.viewId)) : "icon_gift";
-    if (auto* card = UICardView::Create(parent, isChest ? UICardView::CHEST_CARD : UICardView::ITEM_CARD))
-        card->SetConfig({view.image.empty() ? standIn : view.image,
-                         view.quantity > 1 ? fmt::format("+{}", view.quantity) : "", Constants::CARD_ITEM_FRAME});
 }
 
 bool IsUnread(Tzor::Events::NotificationType type, std::string_view id)

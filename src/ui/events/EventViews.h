@@ -25,9 +25,6 @@ std::string TrophiesText(int64_t trophies);                      // behind their
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is none
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league); // false then
 
-// A chest's or an item's card with the product's picture and amount. It fills the parent.
-void CreateProductCard(const StoreProductView& view, Engine::SceneObject* parent);
-
 // The badge of a letter or of a news item.
 bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);
 void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id);

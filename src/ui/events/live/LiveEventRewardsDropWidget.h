@@ -1,6 +1,6 @@
 #pragma once
-// One reward of a live event or a tournament, as a card, a chest or an item. A tap tells more of a card or a chest.
-// Templates use the piece `reward_drop`, which has all fields but the tooltip's origin.
+// One reward of a live event, a tournament or a letter, as a card, a chest or an item. A tap tells more of a card or a
+// chest. Templates use the piece `reward_drop`, which has all fields but the tooltip's origin.
 //
 //     widget.Init(LiveEventRewardsDropWidget::GetDropConfig({"hc", "100"}));
 

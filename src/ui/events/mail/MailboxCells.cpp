@@ -18,6 +18,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/events/EventViews.h"
 #include "ui/events/leagues/SeasonResultsPopupController.h"
+#include "ui/events/live/LiveEventRewardsDropWidget.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/widgets/InfoWidgets.h"
@@ -128,8 +129,10 @@ void MailboxLetterController::SetupRewards(const Gift& gift)
         return UIPrefabsManager::Load("Krel/5.0_Messaging/RewardSlot", rewardContainer.Get());
     };
 
+    using Drop = LiveEventRewardsDropWidget;
     if (const auto view = StoreProductView::GetStoreProductViewForKey(gift.productId))
-        CreateProductCard(*view, addSlot());
+        if (auto* product = UIPrefabsManager::Load<Drop>("Krel/5.0_Messaging/RewardProduct", rewardContainer.Get()))
+            product->Init(Drop::GetDropConfigForView(*view));
     const auto gamedata = Gamedata::CurrentGamedata();
     for (const ProductDrop& drop : GetGiftDrops(gift)) {
         const std::string amount = fmt::format("+{}", drop.quantity);

@@ -132,6 +132,11 @@ void MainHubController::OnTabChange(int, int currentTab)
         fmt::format("hub_tab_selected_{}", HUB_PAGES[static_cast<int>(config->HubScreen)].id));
     if (GlobalHudController* hud = GlobalHudController::Find())
         hud->ToggleTopBar(ShouldShowBarForCurrentScreen());
+
+    // A tournament's match may still wait to be presented: a rejoined one returns to the battle page.
+    if (hasIntroBegun && config->HubScreen == HubScreens::RANKINGS)
+        if (auto* rankings = GetHubTabController<IRankingsPage>(HubScreens::RANKINGS))
+            rankings->PlayIntro({});
 }
 
 HubScreens MainHubController::GetCurrentTabType() const
