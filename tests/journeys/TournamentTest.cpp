@@ -11,6 +11,7 @@
 #include "support/Folders.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/MainHub.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 #include <gmock/gmock.h>
@@ -298,7 +299,7 @@ TEST(Events, BringsHisOwnDeckToATournamentWhoseTimeRunsOut)
     player.WaitFor("BattleButton");
     EXPECT_EQ(player.CardsInDeck(), 10);
     player.Tap("Banner/Info");
-    player.Picture("tournament-info");
+    player.Picture("tournament-info", 3);
     player.PressBack();
 
     player.Tap("Tab_battle");
@@ -370,6 +371,24 @@ TEST(Events, WinsATournamentMatchAgainstAnotherPlayerDespiteARestart)
     player.WaitFor("4/9 wins");
 }
 
+// No finger can do that, but a deep link can.
+TEST(Events, ATournamentsPrizeStaysInReachIfThePageIsLeftDuringTheLastWin)
+{
+    using Tzor::Client::Model::HubScreens;
+    Contestant player;
+    player.Enlist(8, 0, 6);
+    player.OpenPage();
+    player.Fight(true);
+    player.WaitUntil([&] { return player.Sees("Counter") && player.TextOf("Counter") == "9"; }, "the count");
+    Krel::UI::IMainHub::Find()->GoToTab(HubScreens::BATTLE);
+    player.Wait(2);
+    player.Tap("Tab_rankings");
+    player.Tap("Button/Claim");
+    TapThroughChest(player);
+    EXPECT_EQ(player.TextOf("ProgressText"), "9/9 wins");
+    player.WaitUntil([&] { return player.CanTap("ClaimButton"); }, "the prize");
+}
+
 TEST(Events, ADrawnTournamentMatchCountsForNothing)
 {
     Contestant player;
@@ -399,6 +418,7 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
     player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
     player.Pick();
     player.Picture("tournament-over-in-draft", 1);
+    EXPECT_EQ(player.CardsInDeck(), 1);
     player.Tap("ClaimButton");
     TapThroughChest(player);
     player.WaitFor(MAYFLY_CUP);

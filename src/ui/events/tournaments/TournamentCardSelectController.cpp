@@ -3,8 +3,6 @@
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
 #include "engine/ComponentClass.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -17,11 +15,6 @@ namespace Krel::UI {
 namespace AnimatorExtension = Tzor::Trevane::AnimatorExtension;
 
 static const Engine::ComponentClasses<TournamentCardController, TournamentCardSelectController> tournamentDraftClasses;
-
-static int CountDrafted(const Tournament& tournament)
-{
-    return tournament.loadout ? static_cast<int>(tournament.loadout->size()) : 0;
-}
 
 void TournamentCardController::Init(std::string cardId, std::function<void(const std::string&)> select,
                                     std::function<void()> animComplete)
@@ -54,7 +47,6 @@ void TournamentCardSelectController::Init(std::function<void()> complete)
     const auto tournament = TournamentManager::Instance().Tournament();
     if (!tournament || tournament->draftCardOptions.empty())
         return;
-    totalCards = Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetIntConstant("draft_cards_total_count", 10);
     onComplete = std::move(complete);
     if (const TournamentDataPtr data = FindTournamentData(tournament->activeTournamentId)) {
         tournamentName.Get()->SetText(Tzor::Trevane::Localize(data->nameLocId));
@@ -79,7 +71,7 @@ void TournamentCardSelectController::OnDisable()
 void TournamentCardSelectController::SetUpCardOptions(const Tournament& tournament)
 {
     const std::vector<std::string>& options = tournament.draftCardOptions;
-    if (tournament.completed || options.empty() || CountDrafted(tournament) >= totalCards) {
+    if (tournament.completed || options.empty() || CountDrafted(tournament) >= GetDraftSize()) {
         if (const auto complete = std::exchange(onComplete, nullptr))
             complete();
         return;
@@ -99,13 +91,9 @@ void TournamentCardSelectController::SetUpCardOptions(const Tournament& tourname
 
 void TournamentCardSelectController::SetUpCurrentDeck(const Tournament& tournament)
 {
-    const int drafted = CountDrafted(tournament);
-    if (drafted > 0 && tournament.loadout->back())
-        deckController.Get()->InitDraftCard(*tournament.loadout->back(), *tournament.loadout, totalCards);
-    else
-        deckController.Get()->InitForDraft(totalCards);
-    cardsLeftText.Get()->SetText(
-        UICardUtility::Format("ID_DRAFT_CARDS_REMAINING", {std::to_string(std::max(0, totalCards - drafted))}));
+    ShowDraftedDeck(*deckController.Get(), tournament);
+    const int left = std::max(0, GetDraftSize() - CountDrafted(tournament));
+    cardsLeftText.Get()->SetText(UICardUtility::Format("ID_DRAFT_CARDS_REMAINING", {std::to_string(left)}));
 }
 
 void TournamentCardSelectController::OnCardSelected(const std::string& cardId)

@@ -76,7 +76,6 @@ private:
 
     std::function<void()> onComplete;
     std::vector<Engine::Handle<TournamentCardController>> cardControllers;
-    int totalCards = 10; // the tower and the ability included
 
     // The next cards are offered when both the reply and the end of the picked card's animation have come.
     ServerRequest selectCard{this};

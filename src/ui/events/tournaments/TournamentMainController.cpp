@@ -28,7 +28,10 @@ void TournamentMainController::OnCreate()
         return;
     tournament = manager->Tournament();
     data = FindTournamentData(tournament->activeTournamentId);
-    deckController.Get()->InitUnfiltered(tournament->loadout.value_or(UserCards()));
+    if (tournament->completed && CountDrafted(*tournament) < GetDraftSize()) // the time ran out during the draft
+        ShowDraftedDeck(*deckController.Get(), *tournament);
+    else
+        deckController.Get()->InitUnfiltered(tournament->loadout.value_or(UserCards()));
     Refresh();
 }
 

@@ -3,7 +3,10 @@
 #include "data/gamedata/Tables.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
 #include "ui/cards/UICardUtility.h"
+#include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -46,6 +49,24 @@ void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engin
     RichTextExtension::Text(currency, fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_SOFT) +
                                           chest->softCurrency);
     RichTextExtension::Text(cards, Constants::INLINE_ICON_CARDS + std::to_string(chest->totalCards));
+}
+
+int GetDraftSize()
+{
+    return Neighbour<IConstants>().GetIntConstant("draft_cards_total_count", 10);
+}
+
+int CountDrafted(const Tournament& tournament)
+{
+    return tournament.loadout ? static_cast<int>(tournament.loadout->size()) : 0;
+}
+
+void ShowDraftedDeck(PlayerDeckDisplayController& deck, const Tournament& tournament)
+{
+    if (CountDrafted(tournament) > 0 && tournament.loadout->back())
+        deck.InitDraftCard(*tournament.loadout->back(), *tournament.loadout, GetDraftSize());
+    else
+        deck.InitForDraft(GetDraftSize());
 }
 
 Answer<TournamentManager::Reward> BeginTournamentClaim(const RewardClaim& claim)

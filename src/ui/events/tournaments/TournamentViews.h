@@ -7,6 +7,7 @@
 
 namespace Krel::UI {
 
+class PlayerDeckDisplayController;
 struct RewardClaim;
 
 using Tzor::Client::Gamedata::TournamentData;
@@ -31,6 +32,11 @@ void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<
 // The gold and the cards of the chest for so many wins. The labels stay as they are if there is no such chest.
 void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engine::Handle<Engine::Label>& currency,
                          const Engine::Handle<Engine::Label>& cards);
+
+int GetDraftSize(); // the tower and the ability included
+int CountDrafted(const Tournament& tournament);
+// A place for each pick, empty until it is made. The newest card comes in with a flourish.
+void ShowDraftedDeck(PlayerDeckDisplayController& deck, const Tournament& tournament);
 
 // Begins the claim, and gives the answer for TournamentManager. A reply without a list of drops counts as a failure.
 Tzor::Client::Answer<TournamentManager::Reward> BeginTournamentClaim(const RewardClaim& claim);
