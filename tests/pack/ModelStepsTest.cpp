@@ -29,6 +29,8 @@ TEST_F(ModelSteps, AModelIsBakedAgainWhenWhatItUsesChanges)
 
 TEST_F(ModelSteps, APictureShowsItsModelUnmirroredFittedAndInShadowWhereItIsCovered)
 {
+    Write("shaders/character/ultimate.shader", "@name Lit\n@include lit.glsl\n");
+    Write("shaders/character/shadow_map.shader", "");
     Write("shaders/include/lit.glsl", "");
     Write("models/pair.model", "floats; part ff0000 glow=1; ball -1 0 0 .5; part 0000ff glow=1; ball 1 0 0 .5");
     Write("ui_bundle/art.pictures", R"(sprite 96 48 outline=1
@@ -46,6 +48,12 @@ TEST_F(ModelSteps, APictureShowsItsModelUnmirroredFittedAndInShadowWhereItIsCove
     EXPECT_EQ(pixel("plain", 48, 24).a, 0);
     EXPECT_EQ(pixel("backed", 48, 24).a, 255);
     EXPECT_LT(pixel("wall", 35, 27).g, pixel("wall", 70, 27).g - 25) << "the ball is out of sight, its shadow isn't";
+
+    EXPECT_EQ(Pack().baked, 0);
+    for (const char* file : {"shaders/include/lit.glsl", "shaders/character/ultimate.shader"}) {
+        Write(file, "// changed");
+        EXPECT_GE(Pack().baked, 1) << file;
+    }
 }
 
 } // namespace Pack

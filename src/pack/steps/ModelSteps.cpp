@@ -23,6 +23,15 @@ template <class Work> void WithModelSources(Job& job, const Work& work)
     }
 }
 
+// Makes a shader and all that it includes inputs of the job.
+void DependOnShader(Job& job, const std::string& file)
+{
+    static const std::regex include(R"((?:^|\n)@include (\S+))");
+    const std::string code = job.Read("shaders/" + file);
+    for (std::sregex_iterator found(code.begin(), code.end(), include), end; found != end; ++found)
+        DependOnShader(job, "include/" + found->str(1));
+}
+
 } // namespace
 
 void BakeModel(Job& job)
@@ -42,7 +51,8 @@ void BakeModel(Job& job)
 void BakePictures(Job& job)
 {
     WithModelSources(job, [&](const Baker::Sources& sources) {
-        job.Read("shaders/include/lit.glsl"); // the pictures are made anew when the light changes
+        for (const char* shader : {"character/ultimate.shader", "character/shadow_map.shader"}) // the studio's
+            DependOnShader(job, shader);
         const std::vector<Baker::Shot> shots = Baker::ReadShots({job.File(), job.Bytes()}, sources);
         const std::vector<Engine::Picture> photographs = Photograph(shots);
         const std::string folder = job.Id().substr(0, job.Id().rfind('/') + 1);
