@@ -280,14 +280,18 @@ private:
     void OnReady(int handle, int flag, const std::weak_ptr<Socket>& weak, const boost::system::error_code& error)
     {
         // Gone when libcurl has dropped it; its number may stand for another socket by now.
-        const auto socket = weak.lock();
+        auto socket = weak.lock();
         if (!socket || error)
             return;
         socket->waiting &= ~flag;
-        if (socket->wanted & flag)
+        const bool isWanted = socket->wanted & flag;
+
+        // libcurl may close it and open another with its number, whose watch would end with a late end of this one.
+        socket = nullptr;
+        if (isWanted)
             GoOn(handle, flag == CURL_POLL_IN ? CURL_CSELECT_IN : CURL_CSELECT_OUT);
-        if (const auto found = sockets.find(handle); found != sockets.end() && found->second == socket)
-            Wait(handle, socket);
+        if (const auto kept = weak.lock())
+            Wait(handle, kept);
     }
 
     void GoOn(curl_socket_t handle, int events)

@@ -403,8 +403,11 @@ bool Wanderer::IsInTheOpenHub() const
 bool Wanderer::CompareBalances()
 {
     const auto& client = Tzor::Client::ClientManager::Instance();
-    for (double quiet = 0; IsInTheOpenHub() && quiet < QUIET_SECONDS; Pass(1))
+    for (double quiet = 0; IsInTheOpenHub() && quiet < QUIET_SECONDS; Pass(1)) {
         quiet = client.CurrentClient()->HasRequests() ? 0 : quiet + 1;
+        if (Clock().RealTime() - lastInputTime > 2 * LONGEST_WAIT_SECONDS)
+            GiveUp("the client's requests never end");
+    }
     if (!IsInTheOpenHub())
         return false;
     lastInputTime = Clock().RealTime();
