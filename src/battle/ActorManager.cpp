@@ -185,6 +185,8 @@ void ActorManager::ReportLag(double lag, double now)
 
 void ActorManager::ShowLowConnectivityIndicator()
 {
+    if (!simulation) // a play that fails with the end of the battle: nobody would hide it again
+        return;
     Neighbour<IClientDisplay>().ShowLoading(LoadingView::DESYNC, false);
     StopRepeating(&ActorManager::HideLowConnectivityIndicator);
     Repeat(&ActorManager::HideLowConnectivityIndicator, INDICATOR_SECONDS, INDICATOR_SECONDS);
