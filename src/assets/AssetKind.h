@@ -3,7 +3,7 @@
 // its own assets, beside their code, in a variable that nobody uses:
 //
 //     static const AssetLoader<AudioClip> loader(".ogg", [](const AssetFile& file) {
-//         return AudioClip::FromOgg(file.bytes);
+//         return AudioClip::FromBytes(file.bytes);
 //     });
 //
 // An asset that is described in JSON needs no function if its class has Fields, or

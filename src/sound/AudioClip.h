@@ -1,7 +1,6 @@
 #pragma once
-// A recorded sound, mono or stereo, as the bytes of an Ogg Vorbis file. It never changes, and lives as long as
-// anybody holds it. Nothing is decoded before it is heard: a short clip then whole and once, a long one piece by
-// piece while it plays.
+// A recorded sound, mono or stereo, as the bytes of its file. It never changes, and lives as long as anybody holds it.
+// Nothing is decoded before it is heard: a short clip then whole and once, a long one piece by piece while it plays.
 
 #include "engine/Asset.h"
 
@@ -10,17 +9,17 @@
 #include <span>
 #include <string>
 
-struct OggVorbis_File;
-
 namespace Engine {
+
+class SoundDecoder;
 
 class AudioClip : public Asset
 {
 public:
     static constexpr std::string_view Kind = "sound";
 
-    // Null if the bytes are no such file.
-    static std::shared_ptr<AudioClip> FromOgg(std::string bytes);
+    // Bundles hold Ogg Vorbis; a file beside them may be WAV, AIFF or MP3 too. Null if the bytes are none of these.
+    static std::shared_ptr<AudioClip> FromBytes(std::string bytes);
 
     int Channels() const { return channels; }
     int SampleRate() const { return sampleRate; }
@@ -43,11 +42,7 @@ public:
         std::size_t Read(std::span<int16_t> samples);
 
     private:
-        friend class AudioClip;
-
-        const std::string& bytes;
-        std::size_t offset = 0;
-        std::unique_ptr<OggVorbis_File> file; // null if it can't be opened
+        std::unique_ptr<SoundDecoder> decoder; // null if the file can't be opened
     };
 
 private:

@@ -28,12 +28,13 @@ protected:
 
 } // namespace
 
-TEST_F(AudioSourceTest, RefusesWhatIsNoOggFile)
+TEST_F(AudioSourceTest, RefusesWhatIsNoSoundFile)
 {
     const std::string whole = Synth::EncodeOgg({Synth::Channel(1000)});
-    EXPECT_EQ(AudioClip::FromOgg(whole)->Frames(), 1000);
-    for (const std::string& bytes : {std::string(), std::string("OggS and then nonsense"), whole.substr(0, 500)})
-        EXPECT_FALSE(AudioClip::FromOgg(bytes));
+    EXPECT_EQ(AudioClip::FromBytes(whole)->Frames(), 1000);
+    for (const std::string& bytes :
+         {std::string(), std::string("OggS and then nonsense"), std::string("RIFF and nonsense"), whole.substr(0, 500)})
+        EXPECT_FALSE(AudioClip::FromBytes(bytes));
 }
 
 TEST_F(AudioSourceTest, PlaysThroughItsDelayToTheClipsEndWithOrWithoutADevice)

@@ -29,7 +29,7 @@ protected:
         Synth::Channel samples(Synth::FramesIn(seconds));
         for (std::size_t i = 0; i < samples.size(); ++i)
             samples[i] = static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * hertz * i / Synth::SampleRate));
-        return Engine::AudioClip::FromOgg(Synth::EncodeOgg({samples}));
+        return Engine::AudioClip::FromBytes(Synth::EncodeOgg({samples}));
     }
 
     // Lets the time pass, and gives what was heard meanwhile.
