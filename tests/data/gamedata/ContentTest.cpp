@@ -171,8 +171,8 @@ TEST(ContentTest, EveryTextExistsInEveryLanguage)
         std::ranges::transform(key, key.begin(), [](char c) { return static_cast<char>(std::toupper(c)); });
         used.insert(key);
     }
-    for (const std::string& key : used)
-        EXPECT_TRUE(key.ends_with('_') || FindByPK(english, key)) << key; // some stand for all that begin so
+    for (const std::string& key : used) // a key that ends in "_" stands for all that begin with it
+        EXPECT_TRUE(key.ends_with('_') || FindByPK(english, key)) << "content/localisation/en lacks " << key;
 
     EXPECT_THAT(TheContent().languages,
                 testing::IsSupersetOf({testing::Key("fr"), testing::Key("pt"), testing::Key("de"), testing::Key("ru"),
@@ -183,7 +183,7 @@ TEST(ContentTest, EveryTextExistsInEveryLanguage)
         EXPECT_EQ(texts.items.size(), english.items.size()) << language;
         for (const LocalizationData& row : english.items) {
             const LocalizationData* text = FindByPK(texts, row.id);
-            ASSERT_TRUE(text) << language << " " << row.id;
+            ASSERT_TRUE(text) << "content/localisation/" << language << " lacks " << row.id;
             EXPECT_EQ(Placeholders(text->text), Placeholders(row.text)) << language << " " << row.id;
         }
     }
