@@ -1,6 +1,6 @@
 #include "animation/Animator.h"
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>

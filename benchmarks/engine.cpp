@@ -1,6 +1,6 @@
-#include "engine/Clock.h"
 #include "engine/Listeners.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 #include <benchmark/benchmark.h>
 

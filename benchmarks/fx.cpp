@@ -1,5 +1,5 @@
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "fx/FXManager.h"
 #include "graphics/Camera.h"
 #include "modes/Setup.h"

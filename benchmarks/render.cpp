@@ -3,10 +3,10 @@
 
 #include "animation/ClipPlayer.h"
 #include "assets/AssetLibrary.h"
-#include "engine/Clock.h"
-#include "engine/Screen.h"
 #include "engine/Template.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "graphics/Graphics.h"
 #include "graphics/HeadlessContext.h"
 #include "graphics/Quality.h"

@@ -5,8 +5,8 @@
 #include "app/startup/BootSequence.h"
 #include "chat/QuibManager.h"
 #include "chat/window/QuibChatViewController.h"
-#include "engine/Clock.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
+#include "engine/time/Clock.h"
 #include "graphics/Graphics.h"
 #include "graphics/HeadlessContext.h"
 #include "modes/GameModeManager.h"
@@ -14,8 +14,8 @@
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 #include "server/GameServer.h"
-#include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
+#include "server/sample/Veteran.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 #include "ui/common/hub/MainHub.h"
@@ -63,7 +63,26 @@ public:
         return false;
     }
 
+    bool ReachQuietMenu() // with the popups of the greeting closed
+    {
+        if (!ReachMenu())
+            return false;
+        for (int frame = 0; frame < SETTLING_FRAMES; ++frame) {
+            Krel::UI::WindowsManager::CloseAllOnLayer(Krel::UI::UILayer::POPUP);
+            Step();
+        }
+        return true;
+    }
+
+    void Settle()
+    {
+        for (int frame = 0; frame < SETTLING_FRAMES; ++frame)
+            Step();
+    }
+
 private:
+    static constexpr int SETTLING_FRAMES = 300;
+
     Engine::ManualClock& clock;
     const TemporaryFolder folder;
     const Engine::HeadlessContext context;
@@ -121,12 +140,8 @@ void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, E
     constexpr HubScreens TOUR[] = {HubScreens::LOADOUT, HubScreens::REWARDS,  HubScreens::LOADOUT, HubScreens::BATTLE,
                                    HubScreens::CHAT,    HubScreens::RANKINGS, HubScreens::CHAT,    HubScreens::BATTLE};
     StartingClient client(server, clock);
-    if (!client.ReachMenu())
+    if (!client.ReachQuietMenu())
         return state.SkipWithError("the menu wasn't reached");
-    for (int greeting = 0; greeting < 300; ++greeting) {
-        WindowsManager::CloseAllOnLayer(UILayer::POPUP);
-        client.Step();
-    }
     state.counters["draw_calls"] = Engine::Graphics::Counts().drawCalls;
 
     int frame = 0;
@@ -147,14 +162,10 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
 {
     using namespace Krel::UI;
     StartingClient client(server, clock);
-    if (!client.ReachMenu())
+    if (!client.ReachQuietMenu())
         return state.SkipWithError("the menu wasn't reached");
-    for (int frame = 0; frame < 600; ++frame) {
-        WindowsManager::CloseAllOnLayer(UILayer::POPUP);
-        if (frame == 300)
-            IMainHub::Find()->GoToTab(HubScreens::CHAT);
-        client.Step();
-    }
+    IMainHub::Find()->GoToTab(HubScreens::CHAT);
+    client.Settle();
 
     ChatManager& chat = ChatManager::Instance();
     auto time = static_cast<int64_t>(clock.UtcTime() * 1000);
@@ -184,15 +195,10 @@ void ReceiveChannelMessage(benchmark::State& state, const Tzor::Server::GameServ
 {
     using namespace Krel::UI;
     StartingClient client(server, clock);
-    if (!client.ReachMenu())
+    if (!client.ReachQuietMenu())
         return state.SkipWithError("the menu wasn't reached");
-    for (int frame = 0; frame < 600; ++frame) {
-        if (frame < 300)
-            WindowsManager::CloseAllOnLayer(UILayer::POPUP);
-        if (frame == 300)
-            WindowsManager::Open<QuibChatViewController>(QuibChatViewController::PATH, UILayer::POPUP);
-        client.Step();
-    }
+    WindowsManager::Open<QuibChatViewController>(QuibChatViewController::PATH, UILayer::POPUP);
+    client.Settle();
 
     Quib::ChatService& service = Quib::ChatService::Instance();
     const auto channel = service.GetChannel("glade");

@@ -1,10 +1,10 @@
 #include "server/Dispatcher.h"
 
 #include "data/store/Receipts.h"
-#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
-#include "server/Quests.h"
+#include "server/rules/Quests.h"
 
 namespace Tzor::Server {
 

@@ -15,7 +15,7 @@
 // throws Json::Error, which becomes an error 400; everything else is checked here.
 
 #include "model/Response.h"
-#include "server/Account.h"
+#include "server/records/Account.h"
 #include "server/transport/Listener.h"
 
 #include <map>

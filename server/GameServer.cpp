@@ -4,12 +4,12 @@
 #include "net/transport/ReadyWork.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/Dispatcher.h"
-#include "server/Guilds.h"
-#include "server/NewPlayer.h"
-#include "server/Query.h"
-#include "server/Veteran.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/NewPlayer.h"
 #include "server/sample/SampleWorld.h"
+#include "server/sample/Veteran.h"
 #include "server/transport/Listener.h"
+#include "server/transport/Query.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>

@@ -11,12 +11,12 @@
 // opponents and the like take place as the clock is moved on. Let the clock live
 // longer than the server.
 
-#include "server/Account.h"
-#include "server/ChannelRecords.h"
 #include "server/ContentNetwork.h"
-#include "server/GuildRecord.h"
-#include "server/Hostility.h"
 #include "server/matches/Match.h"
+#include "server/records/Account.h"
+#include "server/records/ChannelRecords.h"
+#include "server/records/GuildRecord.h"
+#include "server/transport/Hostility.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -55,7 +55,7 @@ public:
 
     const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
 
-    // Makes the veteran (server/Veteran.h), as the guest with this token, unless there is such a guest.
+    // Makes the veteran (server/sample/Veteran.h), as the guest with this token, unless there is such a guest.
     bool AddVeteran(const std::string& guestToken, bool withPresents = false); // whether he is new
 
     // -- For tests

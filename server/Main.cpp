@@ -3,8 +3,8 @@
 #include "engine/File.h"
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
-#include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
+#include "server/sample/Veteran.h"
 #include "simulation/data/ParseNumber.h"
 
 #include <csignal>
@@ -34,15 +34,19 @@ How badly it behaves, for tests:
   --status CODE         503; of what is refused
 )";
 
-} // namespace
-
-int main(int count, char** arguments)
+struct Options
 {
     GameServer::Settings settings{.port = 3000, .inhabited = true};
     Hostility hostility;
     std::string veteranToken;
+
+    void Read(const std::vector<std::string>& words); // throws at an unknown option or a bad value
+};
+
+void Options::Read(const std::vector<std::string>& words)
+{
     const std::map<std::string, bool> worlds{{"sample", true}, {"empty", false}};
-    const std::map<std::string, std::function<void(const std::string&)>> options{
+    const std::map<std::string, std::function<void(const std::string&)>> readers{
         {"--port", [&](auto& value) { settings.port = Tzor::Simulation::ParseNumber<uint16_t>(value).value(); }},
         {"--address", [&](auto& value) { settings.address = value; }},
         {"--certificate", [&](auto& value) { settings.certificateFile = value; }},
@@ -67,14 +71,21 @@ int main(int count, char** arguments)
          }},
         {"--garbage", [&](auto& value) { hostility.garbage = std::stod(value); }},
     };
+    for (size_t i = 0; i < words.size(); i += 2)
+        readers.at(words[i])(words.at(i + 1));
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
     if (count == 2 && arguments[1] == std::string("--help")) {
         std::fputs(USAGE, stdout);
         return 0;
     }
+    Options options;
     try {
-        const std::vector<std::string> words(arguments + 1, arguments + count);
-        for (size_t i = 0; i < words.size(); i += 2)
-            options.at(words[i])(words.at(i + 1));
+        options.Read({arguments + 1, arguments + count});
     } catch (const std::exception&) {
         std::fputs(USAGE, stderr);
         return 2;
@@ -86,14 +97,14 @@ int main(int count, char** arguments)
     sigaddset(&ending, SIGTERM);
     sigprocmask(SIG_BLOCK, &ending, nullptr);
 
-    GameServer server(settings);
+    GameServer server(options.settings);
     if (const std::string failure = server.Start(); !failure.empty()) {
         std::fprintf(stderr, "vortiglade-server: %s\n", failure.c_str());
         return 1;
     }
-    if (!veteranToken.empty() && server.AddVeteran(veteranToken, true))
+    if (!options.veteranToken.empty() && server.AddVeteran(options.veteranToken, true))
         server.AddToGuild(VETERAN_NAME, SAMPLE_GUILD);
-    server.SetHostility(hostility);
+    server.SetHostility(options.hostility);
     std::printf("%s\n", server.Address().c_str());
     std::fflush(stdout);
 

@@ -1,6 +1,6 @@
 #include "server/Schedule.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 namespace Tzor::Server {
 

@@ -2,12 +2,12 @@
 // All that the server's endpoints work with. Everything in it belongs to the
 // server's thread.
 
-#include "server/Accounts.h"
 #include "server/ContentNetwork.h"
-#include "server/Hostility.h"
 #include "server/Schedule.h"
-#include "server/Sockets.h"
 #include "server/matches/Matches.h"
+#include "server/records/Accounts.h"
+#include "server/transport/Hostility.h"
+#include "server/transport/Sockets.h"
 
 #include <set>
 

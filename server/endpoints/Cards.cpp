@@ -2,9 +2,9 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
-#include "server/Rewards.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
 

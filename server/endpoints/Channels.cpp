@@ -6,10 +6,11 @@
 #include "data/gamedata/Tables.h"
 #include "data/guild/GuildTexts.h"
 #include "foundation/text/Text.h"
-#include "server/Guilds.h"
-#include "server/WordFilter.h"
+#include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/WordFilter.h"
 
 namespace Tzor::Server {
 
@@ -115,7 +116,7 @@ Reply PublishToChannel(Call& call)
                           .nick = player.user->nickname.value_or(""),
                           .to = post.channelId,
                           .data = CheckedData(post.data, *room, player),
-                          .created = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000)};
+                          .created = UtcMilliseconds()};
     if ((post.body.empty() && message.Value(Quib::DataKey::TYPE).empty()) ||
         Trevane::Utf16Length(post.body) > MAX_POST_BODY ||
         IsLockedSticker(world, player, message.Value(Quib::DataKey::STICKER_ID)))

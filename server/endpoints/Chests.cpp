@@ -4,6 +4,7 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/ConstantsManager.h"
 #include "data/player/PlayerRecords.h"
+#include "server/Calendar.h"
 #include "server/endpoints/Handlers.h"
 #include "server/store/Shelves.h"
 
@@ -49,7 +50,7 @@ Reply HurryChestForAd(Call& call)
 {
     using namespace ConstantsManager::DataConstants;
     Account& player = call.Player();
-    const int64_t sinceLast = StoreTime() - player.store.chestAdAt;
+    const int64_t sinceLast = UtcSeconds() - player.store.chestAdAt;
     if (sinceLast < AD_POLLING_SECONDS) {
         player.inventory.Change(); // the answer that he missed held the shortened timer
         return {};
@@ -61,8 +62,8 @@ Reply HurryChestForAd(Call& call)
     timer.expiresAt -= ConstantsOf(call).GetIntConstant(FYBER_PVP_CHEST_TIMER_DECREASE_HOURS, 0) * SECONDS_PER_HOUR;
     SetToken(player, timer);
     SetToken(player, {.id = ConstantsOf(call).GetStringConstant(FYBER_PVP_CHEST_TIMER_TOKEN),
-                      .expiresAt = static_cast<int>(StoreTime() + CHEST_AD_COOLDOWN_SECONDS)});
-    player.store.chestAdAt = StoreTime();
+                      .expiresAt = static_cast<int>(UtcSeconds() + CHEST_AD_COOLDOWN_SECONDS)});
+    player.store.chestAdAt = UtcSeconds();
     return {};
 }
 
@@ -73,7 +74,7 @@ Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked)
     if (!isUnlocked)
         return PayAndOpen(call, chest, static_cast<int>(chest.price), false);
     const Model::InventoryToken* timer = FindChestTimer(call, chest.recipeName);
-    if (!timer || timer->expiresAt > StoreTime() + CLOCK_TOLERANCE_SECONDS)
+    if (!timer || timer->expiresAt > UtcSeconds() + CLOCK_TOLERANCE_SECONDS)
         return Refuse();
     return PayAndOpen(call, chest, 0, true);
 }
@@ -85,7 +86,7 @@ Reply StartChestTimer(Call& call)
         return Refuse();
     SetToken(call.Player(),
              {.id = ConstantsOf(call).GetPVPChestTokenId(),
-              .expiresAt = static_cast<int>(StoreTime() + int64_t(chest->tokenRefresh * SECONDS_PER_HOUR)),
+              .expiresAt = static_cast<int>(UtcSeconds() + int64_t(chest->tokenRefresh * SECONDS_PER_HOUR)),
               .referenceId = chest->recipeName});
     return {};
 }
@@ -99,7 +100,7 @@ Reply HurryChest(Call& call)
     if (!timer)
         return Refuse();
     const double total = std::max(1.0, std::floor(double(chest->tokenRefresh * SECONDS_PER_HOUR)));
-    const double left = std::clamp(double(timer->expiresAt - StoreTime() - CLOCK_TOLERANCE_SECONDS), 0.0, total);
+    const double left = std::clamp(double(timer->expiresAt - UtcSeconds() - CLOCK_TOLERANCE_SECONDS), 0.0, total);
     return PayAndOpen(call, *chest, static_cast<int>(std::ceil(left * chest->price / total)), true);
 }
 
@@ -112,8 +113,8 @@ Reply OpenFreeChest(Call& call)
         return Refuse();
     const Model::Product& chest = **offer;
     FreeChests& chests = player.store.freeChests;
-    if (chests.count == 0 && chests.nextAt <= StoreTime() + CLOCK_TOLERANCE_SECONDS) {
-        chests.nextAt = StoreTime();
+    if (chests.count == 0 && chests.nextAt <= UtcSeconds() + CLOCK_TOLERANCE_SECONDS) {
+        chests.nextAt = UtcSeconds();
         FindOffer(call.world, player, chest.id); // counts it
     }
     if (chests.count == 0)
@@ -133,11 +134,11 @@ Reply ClaimStarChest(Call& call)
     Account& player = call.Player();
     const auto constants = ConstantsOf(call);
     const Model::InventoryToken* pause = Model::GetToken(*player.inventory, constants.GetStarChestTokenId());
-    if (player.store.stars < constants.GetStarChestRequiredCount() || (pause && pause->expiresAt > StoreTime()))
+    if (player.store.stars < constants.GetStarChestRequiredCount() || (pause && pause->expiresAt > UtcSeconds()))
         return Refuse();
     player.store.stars = 0;
     SetToken(player,
-             {.id = constants.GetStarChestTokenId(), .expiresAt = static_cast<int>(StoreTime() + SECONDS_PER_DAY)});
+             {.id = constants.GetStarChestTokenId(), .expiresAt = static_cast<int>(UtcSeconds() + SECONDS_PER_DAY)});
     const std::string chest = fmt::format("{}_{}", constants.GetPVPStarChestRecipe(), player.stat->league);
     return Model::ProductDropWrapper{.drops = GiveProduct(player, call.world.content, chest, Told::BY_SERVER)};
 }

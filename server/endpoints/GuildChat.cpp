@@ -7,14 +7,14 @@
 #include "data/gamedata/Tables.h"
 #include "data/guild/DonationReward.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/Clock.h"
 #include "foundation/text/Text.h"
-#include "server/Guilds.h"
-#include "server/LiveEvents.h"
-#include "server/Quests.h"
-#include "server/Rewards.h"
+#include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/LiveEvents.h"
+#include "server/rules/Quests.h"
+#include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
 
@@ -89,7 +89,7 @@ Reply AskForDonation(Call& call)
     const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, player.stat->league);
     const int wanted = card && league ? AtRarity(league->guildRequestAmounts, card->rarity) : 0;
     const bool isEpic = card && card->rarity >= static_cast<int>(GameplayCommon::RarityTypes::EPIC);
-    const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
+    const auto now = static_cast<int>(UtcSeconds());
     const bool isEpicTime = constants.GetEpicDonationTimeStart() < now && now < constants.GetEpicDonationTimeEnd();
     if (!record || wanted < 1 || !FindCard(player, card->id) || (isEpic && !isEpicTime))
         return Refuse();
@@ -202,7 +202,7 @@ Reply AcceptFriendlyBattle(Call& call)
         return Refuse(404, "ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
     message->statusCounter = 1;
     message->payload->targetId = call.Player().user->nickname.value_or("");
-    message->payload->friendlyAcceptTimestamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+    message->payload->friendlyAcceptTimestamp = UtcMilliseconds();
     Announce(call.world, *record, *message);
     call.world.matches.StartBetween(*offer, search);
     return {};

@@ -2,10 +2,10 @@
 
 #include "data/gamedata/Tables.h"
 #include "model/player/Achievement.h"
-#include "server/Guilds.h"
-#include "server/Quests.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/Quests.h"
 
 namespace Tzor::Server {
 

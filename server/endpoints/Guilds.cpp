@@ -1,14 +1,14 @@
 // Making, finding, joining and running guilds.
 
-#include "server/Guilds.h"
+#include "server/rules/Guilds.h"
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/NamePattern.h"
-#include "engine/Clock.h"
 #include "foundation/text/Text.h"
-#include "server/Rewards.h"
+#include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
 
@@ -107,7 +107,7 @@ void SendMail(Call& call, Account& to, const std::string& type, const std::strin
                      .subject = stat.guildName,
                      .from = call.Player().user->nickname.value_or(""),
                      .message = message,
-                     .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+                     .timeStamp = UtcSeconds(),
                      .type = type,
                      .payload = Model::GiftMessagePayload{
                          .guildId = stat.guildId, .guildName = stat.guildName, .guildIcon = stat.guildIcon}});

@@ -1,11 +1,11 @@
 // The list and the boards of live events, and the duels of the older kind of event.
 
-#include "server/LiveEvents.h"
+#include "server/rules/LiveEvents.h"
 
 #include "model/events/LiveEvent.h"
-#include "server/Guilds.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Guilds.h"
 
 namespace Tzor::Server {
 

@@ -2,13 +2,13 @@
 // is no such service on this machine to ask, so its token itself is the proof:
 // whoever has it has the account.
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "model/player/Login.h"
-#include "server/NewPlayer.h"
-#include "server/Rewards.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/NewPlayer.h"
+#include "server/rules/Rewards.h"
 
 #include <openssl/evp.h>
 

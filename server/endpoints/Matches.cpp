@@ -4,13 +4,13 @@
 #include "model/match/MatchMessage.h"
 #include "model/match/TurnBasedMatch.h"
 #include "net/match/RequestHash.h"
-#include "server/Guilds.h"
-#include "server/Quests.h"
-#include "server/Tournaments.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/Quests.h"
+#include "server/rules/Tournaments.h"
 #include "simulation/match/AIWorld.h"
 
 namespace Tzor::Server {

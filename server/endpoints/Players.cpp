@@ -3,14 +3,14 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Progression.h"
-#include "engine/Clock.h"
 #include "foundation/text/Text.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
-#include "server/Rewards.h"
-#include "server/Seasons.h"
+#include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Rewards.h"
+#include "server/rules/Seasons.h"
 
 namespace Tzor::Server {
 
@@ -74,7 +74,7 @@ Reply CheckDailyRewards(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
     Account& player = call.Player();
-    const auto now = static_cast<int>(Engine::Clock::Instance().UtcTime());
+    const auto now = static_cast<int>(UtcSeconds());
     Model::CheckLoginRewardResponse response;
     const int last = player.user->lastLoginRewardClaimed;
     const int claimed = MonthOf(now) == MonthOf(last) ? player.user->monthlyLogins : 0;

@@ -1,10 +1,10 @@
 // Leaderboards, computed when somebody looks.
 
 #include "model/events/Leaderboard.h"
-#include "server/Guilds.h"
-#include "server/Seasons.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/Seasons.h"
 
 namespace Tzor::Server {
 

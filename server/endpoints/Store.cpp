@@ -5,6 +5,7 @@
 #include "data/store/Products.h"
 #include "data/store/Receipts.h"
 #include "net/transport/Url.h"
+#include "server/Calendar.h"
 #include "server/endpoints/Handlers.h"
 #include "server/store/Chests.h"
 #include "server/store/Shelves.h"
@@ -65,7 +66,7 @@ void SendGuildGifts(World& world, const Account& buyer, const Model::Product& pr
                      .from = buyer.user->nickname.value_or(""),
                      .message = "ID_GUILD_GIFT_MESSAGE"};
     gift.type = "guild_offer";
-    gift.timeStamp = StoreTime();
+    gift.timeStamp = UtcSeconds();
     for (const std::string_view entry : Simulation::SplitText(product.guildGifts, ","))
         if (const auto parts = Simulation::SplitText(entry, ":"); parts.size() == 2)
             gift.items.push_back({std::string(parts[0]), Simulation::ParseNumber<int>(parts[1]).value_or(0)});
@@ -87,8 +88,8 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
         player.store.boughtIn[product.id] = CurrentWeek();
     if (product.clubCard) {
         Subscription& running = player.store.subscription;
-        const int64_t from = std::max(running.expiresAt, StoreTime());
-        running = {product.id, from + product.clubCardDays * SECONDS_PER_DAY, StoreTime() + SECONDS_PER_DAY};
+        const int64_t from = std::max(running.expiresAt, UtcSeconds());
+        running = {product.id, from + product.clubCardDays * SECONDS_PER_DAY, UtcSeconds() + SECONDS_PER_DAY};
         result.subscriptionNextClaimAt = static_cast<int>(running.nextClaimAt);
     }
     AddStamp(player, product);
@@ -107,7 +108,7 @@ Reply BuyWithReceipt(Call& call, const Model::Product& product, const std::strin
     if (std::ranges::count(record.orders, purchase->orderId) > 0)
         return RefuseReceipt(true);
     record.orders.push_back(purchase->orderId);
-    call.Player().stat.Change().lastIap = static_cast<int>(StoreTime());
+    call.Player().stat.Change().lastIap = static_cast<int>(UtcSeconds());
     Model::ProductDropWrapper result = Deliver(call, product);
     result.receipt = purchase->orderId;
     return result;
@@ -136,7 +137,7 @@ Reply BuyProduct(Call& call)
     if (product && product->category == "FREE_CHEST")
         return OpenFreeChest(call);
     const auto offer = FindOffer(call.world, call.Player(), request.productId);
-    if (!offer || offer->bought || (offer->clubCard && call.Player().store.subscription.expiresAt > StoreTime()))
+    if (!offer || offer->bought || (offer->clubCard && call.Player().store.subscription.expiresAt > UtcSeconds()))
         return Refuse();
     if (offer->category == "PVP_CHEST")
         return OpenBattleChest(call, *offer, request.freeToken);
@@ -155,10 +156,10 @@ Reply BuyProduct(Call& call)
 Reply ClaimSubscription(Call& call)
 {
     Subscription& running = call.Player().store.subscription;
-    if (running.productId != call.Text("product_id") || StoreTime() >= running.expiresAt ||
-        StoreTime() < running.nextClaimAt)
+    if (running.productId != call.Text("product_id") || UtcSeconds() >= running.expiresAt ||
+        UtcSeconds() < running.nextClaimAt)
         return Refuse();
-    running.nextClaimAt = StoreTime() + SECONDS_PER_DAY;
+    running.nextClaimAt = UtcSeconds() + SECONDS_PER_DAY;
     return Model::ProductDropWrapper{
         .drops = GiveProduct(call.Player(), call.world.content, running.productId, Told::BY_SERVER),
         .subscriptionNextClaimAt = static_cast<int>(running.nextClaimAt)};

@@ -1,13 +1,13 @@
 // A player pays to enter a tournament, puts his deck together pick by pick, plays until he has won or lost often
 // enough or the time is up, and claims his prize.
 
-#include "server/Tournaments.h"
+#include "server/rules/Tournaments.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
-#include "server/Rewards.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Rewards.h"
 
 #include <random>
 

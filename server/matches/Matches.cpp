@@ -2,11 +2,11 @@
 
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
-#include "engine/Clock.h"
-#include "server/Guilds.h"
-#include "server/Rewards.h"
-#include "server/Tournaments.h"
+#include "engine/time/Clock.h"
 #include "server/World.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/Rewards.h"
+#include "server/rules/Tournaments.h"
 
 #include <random>
 

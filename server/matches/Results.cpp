@@ -1,16 +1,16 @@
 #include "server/matches/Results.h"
-#include "server/LiveEvents.h"
+#include "server/rules/LiveEvents.h"
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
-#include "engine/Clock.h"
 #include "engine/Log.h"
-#include "server/Beginner.h"
-#include "server/Guilds.h"
-#include "server/Quests.h"
-#include "server/Rewards.h"
+#include "server/Calendar.h"
 #include "server/World.h"
+#include "server/rules/Beginner.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/Quests.h"
+#include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
 
@@ -139,7 +139,7 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
         .playerTrophies = side.info.trophies,
         .opponentTrophies = opponent.trophies,
         .trophyDelta = trophyDelta,
-        .timestamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+        .timestamp = UtcSeconds(),
         .gameDataVersion = world.content.Descriptor().version,
         .tournamentId = match.tournament,
         .gameMode = seen.gameMode,

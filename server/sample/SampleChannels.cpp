@@ -1,7 +1,7 @@
 #include "server/sample/SampleChannels.h"
 
 #include "data/guild/GuildTexts.h"
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 namespace Tzor::Server {
 

@@ -5,10 +5,10 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
-#include "engine/Clock.h"
-#include "server/Guilds.h"
-#include "server/NewPlayer.h"
+#include "server/Calendar.h"
 #include "server/World.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/NewPlayer.h"
 #include "server/sample/SampleChannels.h"
 #include "server/sample/SampleTexts.h"
 
@@ -169,7 +169,7 @@ void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& memb
     }
 
     const auto senders = std::exchange(record.senders, {});
-    auto time = static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+    auto time = UtcMilliseconds();
     int age = 0;
     for (auto message = record.messages.rbegin(); message != record.messages.rend(); ++message) {
         time -= (++age * 25 + Below(10)) * int64_t(60'000);
@@ -218,7 +218,7 @@ void SendSampleInvitation(World& world, Account& player)
         {.id = "guild_invite",
          .uid = NewId(),
          .from = world.accounts.Find(record->members.begin()->first)->user->nickname.value_or(""),
-         .timeStamp = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()),
+         .timeStamp = UtcSeconds(),
          .type = "guild_invite",
          .payload = Model::GiftMessagePayload{.guildId = *guild.id, .guildName = guild.name, .guildIcon = guild.icon}});
 }

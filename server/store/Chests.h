@@ -2,7 +2,7 @@
 // What comes out of chests, and the page that tells players the odds. Both go by one table.
 
 #include "model/store/ChestData.h"
-#include "server/Rewards.h"
+#include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
 

@@ -3,8 +3,8 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
-#include "server/Rewards.h"
-#include "server/Week.h"
+#include "server/Calendar.h"
+#include "server/rules/Rewards.h"
 #include "server/store/Chests.h"
 
 namespace Tzor::Server {
@@ -37,11 +37,11 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
     const int64_t interval = std::max<int64_t>(1, product.tokenRefresh * SECONDS_PER_HOUR);
     FreeChests& chests = account.store.freeChests;
     if (chests.nextAt == 0)
-        chests.nextAt = StoreTime();
-    for (; chests.nextAt <= StoreTime() && chests.count < most; chests.nextAt += interval)
+        chests.nextAt = UtcSeconds();
+    for (; chests.nextAt <= UtcSeconds() && chests.count < most; chests.nextAt += interval)
         ++chests.count;
     if (chests.count >= most)
-        chests.nextAt = StoreTime() + interval;
+        chests.nextAt = UtcSeconds() + interval;
     // The client shows a countdown for any time that lies ahead, so it is told the next time only when no chest is
     // left.
     product.tokens = {.count = chests.count,
@@ -69,7 +69,7 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
         else
             product.category = "HIDDEN_CHEST";
     }
-    if (product.id == record.subscription.productId && record.subscription.expiresAt > StoreTime()) {
+    if (product.id == record.subscription.productId && record.subscription.expiresAt > UtcSeconds()) {
         product.subscriptionExpiresAt = static_cast<int>(record.subscription.expiresAt);
         product.subscriptionNextClaimAt = static_cast<int>(record.subscription.nextClaimAt);
     }
@@ -77,11 +77,6 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
 }
 
 } // namespace
-
-int64_t StoreTime()
-{
-    return static_cast<int64_t>(Engine::Clock::Instance().UtcTime());
-}
 
 Model::Products OfferedProducts(const World& world, Account& account)
 {
@@ -104,8 +99,8 @@ void RestockCardShop(const World& world, Account& account)
     Model::PrismShop& shop = account.store.cardShop;
     int lastId = shop.products.empty() ? 0 : shop.products.back().id; // an offer of the old stock can't be bought
     shop = {.id = account.id,
-            .expiresAt = (StoreTime() / SECONDS_PER_DAY + 1) * SECONDS_PER_DAY,
-            .refreshCount = shop.expiresAt > StoreTime() ? shop.refreshCount + 1 : 0,
+            .expiresAt = (UtcSeconds() / SECONDS_PER_DAY + 1) * SECONDS_PER_DAY,
+            .refreshCount = shop.expiresAt > UtcSeconds() ? shop.refreshCount + 1 : 0,
             .refreshPrice = CARD_SHOP_REFRESH_PRICE};
     for (const CardOffer& offer : CARD_OFFERS) {
         std::vector<std::string> cards = CardsOnOffer(world.content.Gamedata(), offer.rarity, account.stat->league);
@@ -125,7 +120,7 @@ void RestockCardShop(const World& world, Account& account)
 
 Model::PrismShop OfferedCardShop(const World& world, Account& account)
 {
-    if (account.store.cardShop.expiresAt <= StoreTime())
+    if (account.store.cardShop.expiresAt <= UtcSeconds())
         RestockCardShop(world, account);
     const GuildPerksData* perks = PerksOf(world, account);
     const ConstantWrapper constants(world.content.Gamedata());

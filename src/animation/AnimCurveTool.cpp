@@ -1,7 +1,7 @@
 #include "animation/AnimCurveTool.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 namespace Tzor::Trevane {
 

@@ -2,9 +2,9 @@
 
 #include "animation/ClipPlayer.h"
 #include "animation/Poser.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 namespace Engine {
 
@@ -292,8 +292,7 @@ void Animator::OnDisable()
 
 void Animator::OnAnimationPhase()
 {
-    const Clock& clock = Clock::Instance();
-    const double seconds = realTime ? std::min(clock.RealFrameTime(), Clock::MaxFrameTime) : clock.FrameTime();
+    const double seconds = Clock::Instance().MotionTime(realTime);
     if (IsActive())
         Advance(static_cast<float>(seconds) * speed);
 }

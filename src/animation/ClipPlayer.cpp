@@ -1,9 +1,9 @@
 #include "animation/ClipPlayer.h"
 
 #include "animation/Poser.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 namespace Engine {
 
@@ -184,8 +184,7 @@ void ClipPlayer::Listen()
 
 void ClipPlayer::OnAnimationPhase()
 {
-    const Clock& clock = Clock::Instance();
-    const double seconds = realTime ? std::min(clock.RealFrameTime(), Clock::MaxFrameTime) : clock.FrameTime();
+    const double seconds = Clock::Instance().MotionTime(realTime);
     for (std::size_t i = 0; i < entries->size() && IsActive(); i++)
         if (ClipState& state = (*entries)[i]; state.enabled && state.clip)
             Advance(state, static_cast<float>(seconds));

@@ -1,7 +1,7 @@
 #include "animation/TransformHelper.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 #include <glm/gtc/quaternion.hpp>
 

@@ -1,8 +1,8 @@
 #include "animation/Tween.h"
 
 #include "animation/Bezier.h"
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 namespace Engine {
 
@@ -24,7 +24,7 @@ struct TweenRun
 
     void Advance(const Clock& clock)
     {
-        elapsed += isRealTime ? std::min(clock.RealFrameTime(), Clock::MaxFrameTime) : clock.FrameTime();
+        elapsed += clock.MotionTime(isRealTime);
         const auto time = static_cast<float>(elapsed - delay);
         if (time < 0)
             return;
@@ -52,7 +52,7 @@ struct RunningTweens : Tracked
 
     void Advance()
     {
-        // Those that are started meanwhile begin in the next frame.
+        // Tweens that are started meanwhile begin in the next frame.
         for (std::size_t i = 0, count = runs.size(); i < count; i++) {
             TweenRun& run = *runs[i];
             try {

@@ -15,7 +15,7 @@
 
 #include "animation/AnimatedProperty.h"
 #include "animation/Curve.h"
-#include "engine/Routine.h"
+#include "engine/time/Routine.h"
 
 namespace Engine {
 

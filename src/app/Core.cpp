@@ -19,7 +19,7 @@ using Services::ServiceLocator;
 
 namespace {
 
-// Also for a player who changes his language later.
+// Fetches a language file, at the start and whenever the player changes the language.
 void DownloadLocalization(Krel::CachedDownload& downloads, const std::string& url,
                           Krel::LanguageFile::Callback callback)
 {

@@ -3,7 +3,7 @@
 #include "app/Game.h"
 #include "app/console/ConsoleGame.h"
 #include "engine/File.h"
-#include "engine/FolderLock.h"
+#include "engine/device/FolderLock.h"
 #include "modes/Setup.h"
 #include "net/transport/Url.h"
 #include "platform/Window.h"

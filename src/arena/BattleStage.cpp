@@ -121,7 +121,7 @@ void HandEffectsToTheFrame()
     }
 }
 
-// Those on screens go on.
+// Effects that play on a screen go on.
 void EndEffectsOfTheArena()
 {
     std::vector<Engine::Handle<FX>> effects;

@@ -6,6 +6,8 @@
 #include "engine/File.h"
 #include "engine/World.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 namespace Tzor {
 
 using namespace Engine;
@@ -14,16 +16,9 @@ namespace {
 
 const ComponentClasses<AssetManager> managerClass;
 
-std::string ReplaceAll(std::string text, std::string_view old, std::string_view replacement)
+std::string ToAdditive(const std::string& name)
 {
-    for (std::size_t at = text.find(old); at != text.npos; at = text.find(old, at + replacement.size()))
-        text.replace(at, old.size(), replacement);
-    return text;
-}
-
-std::string ToAdditive(std::string name)
-{
-    return ReplaceAll(std::move(name), "_merged", "_additive");
+    return boost::replace_all_copy(name, "_merged", "_additive");
 }
 
 } // namespace
@@ -50,7 +45,7 @@ std::string AssetManager::GetAdditiveSceneFromId(std::string_view id)
 
 std::string AssetManager::GetAssetIdFromBundlePath(std::string_view id)
 {
-    return ReplaceAll(NormalId(id.substr(0, id.find('/'))), "_bundle", "");
+    return boost::replace_all_copy(NormalId(id.substr(0, id.find('/'))), "_bundle", "");
 }
 
 bool AssetManager::LoadBundleNow(std::string_view name)

@@ -2,9 +2,9 @@
 
 #include "audio/AudioCategory.h"
 #include "audio/AudioManager.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "foundation/Utilities.h"
 #include "sound/AudioListener.h"
 

@@ -8,9 +8,9 @@
 #include "audio/AudioMixer.h"
 #include "audio/IEmitterPool.h"
 #include "data/player/SettingsManager.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
 #include "modes/Setup.h"
 

@@ -1,7 +1,7 @@
 #include "audio/AudioMixer.h"
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "foundation/Utilities.h"
 #include "foundation/events/Messenger.h"
 

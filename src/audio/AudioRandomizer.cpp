@@ -1,6 +1,6 @@
 #include "audio/AudioRandomizer.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 void AudioRandomizer::Setup(const AudioEventRef& sound, float intervalSeconds)
 {

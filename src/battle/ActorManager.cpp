@@ -1,7 +1,7 @@
 #include "battle/ActorManager.h"
 
 #include "battle/KrelGame.h"
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"

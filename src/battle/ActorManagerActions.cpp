@@ -3,9 +3,9 @@
 
 #include "battle/ActorManager.h"
 #include "battle/KrelGame.h"
-#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Reachability.h"
+#include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"

@@ -1,7 +1,7 @@
 #include "battle/BattleDebug.h"
 
-#include "engine/Clock.h"
 #include "engine/File.h"
+#include "engine/time/Clock.h"
 #include "json/Json.h"
 
 #include <fmt/chrono.h>

@@ -1,8 +1,8 @@
 #include "camera/CamShake.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/Random.h"
+#include "engine/time/Clock.h"
 
 static const Engine::ComponentClasses<CamShake> camShakeClass;
 

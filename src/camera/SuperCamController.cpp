@@ -3,9 +3,9 @@
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
 #include "camera/SuperCamUtility.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "modes/Setup.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "camera/SuperCamManager.h"
 
 #include "camera/SuperCamUtility.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "particles/LensFlare.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "canvas/layout/Layout.h"
 #include "canvas/pointer/EventSystem.h"
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
 #include "graphics/Camera.h"
 
 namespace Engine {

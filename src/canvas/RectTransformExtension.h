@@ -2,7 +2,7 @@
 
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 
 namespace RectTransformExtension {
 

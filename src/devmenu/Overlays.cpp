@@ -1,10 +1,10 @@
 #include "devmenu/Overlays.h"
 
 #include "devmenu/DeveloperGui.h"
-#include "engine/Clock.h"
-#include "engine/Input.h"
 #include "engine/SceneObject.h"
-#include "engine/Screen.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "graphics/Camera.h"
 #include "render/profiles/PerformanceStats.h"
 

@@ -1,9 +1,9 @@
 #include "engine/Component.h"
 
-#include "engine/Clock.h"
 #include "engine/Log.h"
-#include "engine/RoutineRun.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
+#include "engine/time/RoutineRun.h"
 
 #include <boost/core/demangle.hpp>
 

@@ -33,7 +33,7 @@
 
 #include "engine/Handle.h"
 #include "engine/Listeners.h"
-#include "engine/Routine.h"
+#include "engine/time/Routine.h"
 
 #include <string>
 #include <typeinfo>

@@ -1,10 +1,10 @@
 #include "engine/World.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
 #include "engine/Log.h"
-#include "engine/RoutineRun.h"
+#include "engine/device/Input.h"
+#include "engine/time/Clock.h"
+#include "engine/time/RoutineRun.h"
 
 #include <algorithm>
 #include <cassert>

@@ -1,7 +1,7 @@
 #include "foundation/GameplayUtility.h"
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 #include <glm/geometric.hpp>
 

@@ -7,7 +7,7 @@
 // arithmetic.
 
 #include "engine/Handle.h"
-#include "engine/Routine.h"
+#include "engine/time/Routine.h"
 
 #include <fmt/format.h>
 #include <glm/vec3.hpp>

@@ -1,7 +1,7 @@
 #include "foundation/Utilities.h"
 
-#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 #include "foundation/Utils.h"
 #include "foundation/storage/Digest.h"
 

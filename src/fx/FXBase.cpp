@@ -1,6 +1,6 @@
 #include "fx/FXBase.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "fx/FXGlobals.h"
 #include "modes/Setup.h"
 

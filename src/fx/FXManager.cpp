@@ -2,8 +2,8 @@
 
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXPoolManager.h"
 #include "fx/IFXBattle.h"

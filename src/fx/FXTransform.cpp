@@ -1,7 +1,7 @@
 #include "fx/FXTransform.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "fx/FXTrack.h"
 #include "graphics/Camera.h"
 #include "particles/ParticleRenderer.h"

@@ -29,7 +29,7 @@ public:
     void SetupRenderer(const Engine::SceneObject* parent);
 };
 
-// Its renderers are named in the template.
+// The renderers to watch are named in the template.
 class FXCustomVisibilityTracker final : public FXVisibilityTracker
 {
 };

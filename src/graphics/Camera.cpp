@@ -1,8 +1,8 @@
 #include "graphics/Camera.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
 #include "graphics/CameraPass.h"
 
 #include <glm/ext/matrix_clip_space.hpp>

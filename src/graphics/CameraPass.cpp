@@ -1,7 +1,7 @@
 #include "graphics/CameraPass.h"
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "graphics/Quality.h"
 #include "graphics/driver/Driver.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/Graphics.h"
 
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "graphics/CameraPass.h"
 #include "graphics/driver/Driver.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/RenderTexture.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "graphics/driver/Driver.h"
 
 namespace Engine {

@@ -15,6 +15,13 @@ const std::shared_ptr<Texture>& Texture::White()
     return white;
 }
 
+const std::shared_ptr<Texture>& Texture::WhiteCube()
+{
+    const Picture& white = White()->Pixels();
+    static const auto cube = Cube({white, white, white, white, white, white});
+    return cube;
+}
+
 std::shared_ptr<Texture> Texture::Cube(const std::array<Picture, 6>& faces)
 {
     const int side = faces[0].width;

@@ -43,6 +43,7 @@ public:
     Texture& operator=(const Texture&) = delete;
 
     static const std::shared_ptr<Texture>& White();
+    static const std::shared_ptr<Texture>& WhiteCube();
 
     // From square faces of one size, in the order +x, -x, +y, -y, +z, -z.
     static std::shared_ptr<Texture> Cube(const std::array<Picture, 6>& faces);

@@ -14,7 +14,7 @@ extern const Operations boolOperations, integerOperations, lenientIntOperations,
 
 uint64_t HashOfWritten(const void* object, const TypeInfo& type);
 
-// Its elements have no address of their own.
+// A codec of its own, since the elements of a vector<bool> have no address.
 template <> struct Codec<std::vector<bool>>
 {
     static void Read(const Value& json, std::vector<bool>& into, const ReadOptions& options);

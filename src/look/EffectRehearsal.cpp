@@ -2,9 +2,9 @@
 
 #include "animation/ClipPlayer.h"
 #include "camera/SuperCamManager.h"
-#include "engine/Clock.h"
 #include "engine/Random.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectileTrack.h"
 #include "fx/tracks/FXParticleTrack.h"

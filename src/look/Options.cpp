@@ -1,6 +1,8 @@
 #include "look/Options.h"
 
-#include <sstream>
+#include "simulation/data/SplitText.h"
+
+#include <stdexcept>
 
 namespace Look {
 
@@ -32,15 +34,12 @@ For what stands in space:
 
 namespace {
 
-std::vector<std::string> Split(const std::string& text, char separator = ',')
+std::vector<std::string> Split(const std::string& text, std::string_view separator = ",")
 {
-    std::vector<std::string> parts;
-    std::istringstream stream(text);
-    for (std::string part; std::getline(stream, part, separator);)
-        parts.push_back(part);
-    if (parts.empty())
+    if (text.empty())
         throw std::invalid_argument("an empty list");
-    return parts;
+    const auto parts = Tzor::Simulation::SplitText(text, separator);
+    return {parts.begin(), parts.end()};
 }
 
 // Each may be a ratio: "3:4".
@@ -48,7 +47,7 @@ std::vector<float> Numbers(const std::string& text)
 {
     std::vector<float> numbers;
     for (const std::string& part : Split(text)) {
-        const std::vector<std::string> sides = Split(part, ':');
+        const std::vector<std::string> sides = Split(part, ":");
         numbers.push_back(std::stof(sides[0]) / (sides.size() > 1 ? std::stof(sides[1]) : 1));
     }
     return numbers;

@@ -6,9 +6,9 @@
 #include "canvas/Canvas.h"
 #include "canvas/Image.h"
 #include "canvas/layout/Layout.h"
-#include "engine/Preferences.h"
-#include "engine/Screen.h"
 #include "engine/Template.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Screen.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphics.h"
 #include "graphics/MeshRenderer.h"
@@ -69,7 +69,7 @@ void PlayClip(SceneObject& subject, const std::string& name)
         if (animator->Play(name))
             return;
 
-    // One that it doesn't list can still be tried on it.
+    // A clip that the subject doesn't list can still be tried on it.
     const auto clip = AssetLibrary::Instance().Load<Clip>(name);
     if (!clip)
         throw std::runtime_error(fmt::format("it has no clip \"{}\", but: {}", name, fmt::join(known, ", ")));

@@ -3,8 +3,8 @@
 // rectangles or a sprite on a canvas, a model or an effect before a camera that
 // frames it, a scene as it is.
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "graphics/Picture.h"
 #include "look/Options.h"
 

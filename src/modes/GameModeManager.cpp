@@ -2,7 +2,7 @@
 
 #include "assets/AssetLibrary.h"
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

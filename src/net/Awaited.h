@@ -9,7 +9,7 @@
 // An answer that comes after the routine was stopped is lost, so that nothing
 // late reaches whoever started anew. Main thread only.
 
-#include "engine/Routine.h"
+#include "engine/time/Routine.h"
 
 #include <memory>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "net/ClientErrorManager.h"
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/LoadingScope.h"

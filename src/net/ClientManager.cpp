@@ -1,8 +1,8 @@
 #include "net/ClientManager.h"
 
-#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
+#include "engine/time/Clock.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"

@@ -1,6 +1,6 @@
 #include "net/RequestTimer.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "net/LoadingScope.h"
 #include "net/transport/Client.h"
 

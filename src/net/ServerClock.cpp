@@ -1,6 +1,6 @@
 #include "net/ServerClock.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 namespace Tzor::Client {
 

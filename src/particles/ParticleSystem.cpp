@@ -1,9 +1,9 @@
 #include "particles/ParticleSystem.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/Random.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 namespace Engine {
 

@@ -1,8 +1,8 @@
 #include "particles/TrailRenderer.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "graphics/Camera.h"
 
 namespace Engine {

@@ -1,6 +1,6 @@
 #include "phone/AuthenticationManager.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "engine/ports/GamePlatform.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"

@@ -1,9 +1,9 @@
 #include "platform/Window.h"
 
-#include "engine/Input.h"
 #include "engine/Port.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
 #include "engine/ports/Shell.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/Driver.h"

@@ -1,8 +1,8 @@
 #include "render/RenderGlobals.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "graphics/MeshRenderer.h"
 #include "render/materials/HueShiftProcessor.h"
 #include "render/post/PostEffectsController.h"
@@ -49,12 +49,6 @@ const std::array<PointLightSet, 2>& PointLightSets()
     return sets;
 }
 
-std::shared_ptr<Texture> WhiteCube()
-{
-    const Picture& white = Texture::White()->Pixels();
-    return Texture::Cube({white, white, white, white, white, white});
-}
-
 void DarkenGlobals()
 {
     ShaderGlobals& globals = ShaderGlobals::Instance();
@@ -99,7 +93,7 @@ void RenderGlobals::OnCreate()
     }
 
     if (!reflectionMap)
-        reflectionMap = WhiteCube();
+        reflectionMap = Texture::WhiteCube();
     ShaderGlobals& globals = ShaderGlobals::Instance();
     globals.SetFloat("_LightProbesMultiplier", lightProbesMultiplier);
     globals.Set("_GridTex", gridTex);

@@ -1,6 +1,6 @@
 #include "sound/AudioSource.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "sound/AudioListener.h"
 #include "sound/SoundOutput.h"
 #include "sound/Voice.h"

@@ -1,7 +1,7 @@
 #include "sound/SoundOutput.h"
 
-#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 #include "sound/Voice.h"
 
 #define AL_ALEXT_PROTOTYPES

@@ -1,8 +1,8 @@
 // The course of every purchase, and of the receipts that are left from earlier runs.
 
 #include "data/player/AnalyticsManager.h"
-#include "engine/Preferences.h"
 #include "engine/SceneObject.h"
+#include "engine/device/Preferences.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

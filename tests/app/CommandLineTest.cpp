@@ -1,4 +1,4 @@
-#include "engine/FolderLock.h"
+#include "engine/device/FolderLock.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 

@@ -5,8 +5,8 @@
 #include "arena/helpers/Shifts.h"
 #include "arena/indicators/PlacementGhosts.h"
 #include "arena/levels/KrelObjectives.h"
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "graphics/MeshRenderer.h"
 #include "render/Layers.h"
 

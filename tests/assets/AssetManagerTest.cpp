@@ -3,9 +3,9 @@
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
 #include "assets/PrefabPointer.h"
-#include "engine/Clock.h"
 #include "engine/Template.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>

@@ -5,7 +5,7 @@
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
 #include "camera/SuperCamUtility.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "modes/Setup.h"
 #include "render/RenderGlobals.h"
 #include "support/Allocations.h"

@@ -3,10 +3,10 @@
 
 #include "canvas/Canvas.h"
 #include "canvas/Image.h"
-#include "engine/Clock.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "graphics/Camera.h"
 
 #include <gmock/gmock.h>

@@ -1,8 +1,8 @@
 #pragma once
 // A world on a clock that tests move by hand.
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/log/DebugChannels.h"
 #include "foundation/log/LogManager.h"
 

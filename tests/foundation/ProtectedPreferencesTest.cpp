@@ -1,5 +1,5 @@
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/storage/DevicePreferences.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
 #include "foundation/storage/EncryptedStorage.h"

@@ -1,5 +1,5 @@
 #include "foundation/text/Text.h"
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/text/TimeText.h"
 

@@ -1,5 +1,5 @@
-#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/time/EasyTimer.h"
 #include "foundation/time/Timer.h"

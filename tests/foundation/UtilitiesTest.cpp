@@ -1,7 +1,7 @@
 #include "foundation/Utilities.h"
-#include "engine/Clock.h"
 #include "engine/Singleton.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "foundation/GameplayUtility.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"

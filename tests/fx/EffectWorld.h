@@ -2,8 +2,8 @@
 // A world in which effects play as in the game, with a battle whose ticks the test gives. Effects are written in the
 // templates' JSON; the packed content is there too.
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"
 #include "fx/IFXBattle.h"

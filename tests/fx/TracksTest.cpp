@@ -1,9 +1,9 @@
 #include "EffectWorld.h"
 
 #include "audio/AudioManager.h"
-#include "engine/Preferences.h"
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
+#include "engine/device/Preferences.h"
 #include "fx/messages/ECActionSet.h"
 #include "fx/particles/ParticleHelpers.h"
 #include "fx/tracks/FXAnimationTrack.h"

@@ -1,9 +1,9 @@
 #pragma once
 // A small screen with a camera that sees x and y from -1 to 1, for tests of drawing.
 
-#include "engine/Clock.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphics.h"
 #include "graphics/MeshRenderer.h"

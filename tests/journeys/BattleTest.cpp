@@ -12,7 +12,7 @@
 #include "net/neighbours/IGameMode.h"
 #include "player/Fighter.h"
 #include "render/RenderGlobals.h"
-#include "server/Veteran.h"
+#include "server/sample/Veteran.h"
 #include "simulation/match/AIWorld.h"
 #include "support/ConsolePlayer.h"
 #include "ui/battle/hud/BattleHudManager.h"

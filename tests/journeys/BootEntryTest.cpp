@@ -1,5 +1,5 @@
 #include "app/startup/KrelScreen.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/ServiceLocator.h"
 #include "modes/ITutorial.h"
 #include "player/TestPlayer.h"

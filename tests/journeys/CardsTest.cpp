@@ -6,7 +6,7 @@
 #include "graphics/Graphics.h"
 #include "modes/GameModeManager.h"
 #include "player/TestPlayer.h"
-#include "server/Rewards.h"
+#include "server/rules/Rewards.h"
 #include "support/Folders.h"
 #include "ui/cards/collection/LoadoutTabController.h"
 #include "ui/cards/popups/CardPopups.h"

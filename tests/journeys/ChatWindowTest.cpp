@@ -6,7 +6,7 @@
 #include "chat/kit/Registry.h"
 #include "chat/kit/input/QuibPredefinedInputData.h"
 #include "data/notifications/NotificationsManager.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/common/LocalPlayer.h"

@@ -5,8 +5,8 @@
 #include "assets/AssetLibrary.h"
 #include "graphics/Graphics.h"
 #include "player/Wanderer.h"
-#include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
+#include "server/sample/Veteran.h"
 
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>

@@ -5,8 +5,8 @@
 #include "model/player/Achievement.h"
 #include "player/Fighter.h"
 #include "player/Provided.h"
-#include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
+#include "server/sample/Veteran.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 

@@ -4,8 +4,8 @@
 #include "data/gamedata/LoadContent.h"
 #include "peers/PlainClient.h"
 #include "player/TestPlayer.h"
-#include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
+#include "server/sample/Veteran.h"
 #include "support/Folders.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 // Live events: their list, boards and rewards, and the pages that explain them.
 
-#include "server/LiveEvents.h"
+#include "server/rules/LiveEvents.h"
 #include "EventsJourney.h"
 #include "GuildJourney.h"
 #include "player/Fighter.h"

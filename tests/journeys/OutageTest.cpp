@@ -3,8 +3,8 @@
 #include "net/ClientManager.h"
 #include "net/transport/Client.h"
 #include "player/Fighter.h"
-#include "server/Veteran.h"
 #include "server/sample/SampleWorld.h"
+#include "server/sample/Veteran.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 #include <gtest/gtest.h>

@@ -6,7 +6,7 @@
 #include "data/gamedata/LoadContent.h"
 #include "peers/PlainClient.h"
 #include "player/Fighter.h"
-#include "server/Tournaments.h"
+#include "server/rules/Tournaments.h"
 #include "simulation/SandboxAISystemHelper.h"
 #include "support/Folders.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"

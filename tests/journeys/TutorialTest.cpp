@@ -5,7 +5,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/Endpoints.h"
 #include "player/Fighter.h"
-#include "server/Rewards.h"
+#include "server/rules/Rewards.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/LocalPlayer.h"
 

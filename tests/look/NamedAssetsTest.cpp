@@ -132,7 +132,7 @@ TEST(NamedAssets, AllThatTheGameDataOrATemplateNamesExists)
             found += names.size();
             for (const auto& [name, file] : names)
                 EXPECT_TRUE(AnyExists(assets, fmt::format(fmt::runtime(pattern), name)))
-                    << file << ": " << key << ": " << name;
+                    << file << ": " << key << ": " << name << " needs " << fmt::format(fmt::runtime(pattern), name);
         }
         EXPECT_GT(found, 0u) << "nothing stands under " << keys << " for " << pattern;
     };

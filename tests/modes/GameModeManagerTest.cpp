@@ -1,10 +1,10 @@
 #include "modes/GameModeManager.h"
 
 #include "assets/AssetLibrary.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

@@ -3,9 +3,9 @@
 // answers the test decides. Frames run only while the test waits for something;
 // each is a tenth of a second of the client's time, unless a test says otherwise.
 
-#include "engine/Clock.h"
-#include "engine/Preferences.h"
 #include "engine/World.h"
+#include "engine/device/Preferences.h"
+#include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/IConstants.h"
 #include "foundation/ServiceLocator.h"

@@ -1,8 +1,8 @@
 #include "particles/ParticleSystem.h"
 
-#include "engine/Clock.h"
 #include "engine/Template.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "graphics/Graphics.h"
 #include "graphics/HeadlessContext.h"
 #include "particles/LensFlare.h"

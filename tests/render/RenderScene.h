@@ -1,11 +1,11 @@
 #pragma once
 // A world for tests of the render layer, which puts all that is global back afterwards.
 
-#include "engine/Clock.h"
-#include "engine/Input.h"
-#include "engine/Preferences.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Input.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "graphics/MeshRenderer.h"
 #include "graphics/Quality.h"
 #include "render/RenderGlobals.h"

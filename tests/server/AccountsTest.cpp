@@ -2,7 +2,7 @@
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "foundation/storage/CompressionHelper.h"
 #include "foundation/storage/Digest.h"
 

@@ -1,8 +1,8 @@
 // The server as the hosted chat service.
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "peers/PlainClient.h"
-#include "server/WordFilter.h"
+#include "server/rules/WordFilter.h"
 #include "server/sample/SampleWorld.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"

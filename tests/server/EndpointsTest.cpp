@@ -1,8 +1,8 @@
 #include "peers/PlainClient.h"
 #include "support/Folders.h"
 
-#include "engine/Clock.h"
 #include "engine/File.h"
+#include "engine/time/Clock.h"
 #include "model/events/Tournament.h"
 #include "model/guild/ChatMessage.h"
 #include "model/player/Achievement.h"

@@ -1,4 +1,4 @@
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "model/player/Achievement.h"
 #include "peers/PlainClient.h"
 #include "server/sample/SampleWorld.h"

@@ -1,7 +1,7 @@
-#include "support/Folders.h"
 #include "peers/PlainClient.h"
+#include "support/Folders.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 #include <boost/system/system_error.hpp>
 #include <gtest/gtest.h>

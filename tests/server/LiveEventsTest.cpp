@@ -1,6 +1,6 @@
-#include "server/LiveEvents.h"
+#include "server/rules/LiveEvents.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "model/events/Leaderboard.h"
 #include "model/events/LiveEvent.h"
 #include "peers/PlainClient.h"

@@ -1,7 +1,7 @@
 #include "peers/PlainClient.h"
 #include "support/Folders.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "model/match/KrelData.h"
 #include "model/match/MatchAction.h"

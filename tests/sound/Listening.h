@@ -1,9 +1,9 @@
 #pragma once
 // A world that is heard through the loopback device, and pure tones that can be told apart in its mix.
 
-#include "engine/Clock.h"
-#include "engine/Preferences.h"
 #include "engine/World.h"
+#include "engine/device/Preferences.h"
+#include "engine/time/Clock.h"
 #include "sound/AudioListener.h"
 #include "sound/SoundOutput.h"
 #include "synth/Samples.h"

@@ -1,7 +1,7 @@
 #pragma once
 // A finger and keys for tests. Each event takes effect in the world's next frame.
 
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 
 namespace InputEvents {
 

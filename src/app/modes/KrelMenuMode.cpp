@@ -6,7 +6,7 @@
 #include "battle/BattleRecord.h"
 #include "engine/ComponentClass.h"
 #include "engine/Port.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "engine/ports/Analytics.h"
 #include "engine/ports/SocialNetwork.h"
 #include "foundation/AnalyticsNames.h"

@@ -8,7 +8,7 @@
 #include "battle/KrelGame.h"
 #include "battle/MatchService.h"
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "foundation/Neighbour.h"
 #include "fx/FXManager.h"
 #include "modes/GameModeManager.h"

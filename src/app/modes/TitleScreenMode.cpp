@@ -1,7 +1,7 @@
 // The mode in which the client starts and logs in, and to which it returns when the connection has ended.
 
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "modes/GameModeManager.h"
 #include "net/Awaited.h"
 #include "render/profiles/ResolutionManager.h"

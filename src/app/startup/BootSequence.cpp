@@ -11,9 +11,9 @@
 #include "data/player/SettingsManager.h"
 #include "engine/ComponentClass.h"
 #include "engine/Port.h"
-#include "engine/Preferences.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Screen.h"
 #include "engine/ports/Analytics.h"
 #include "foundation/GameplayUtility.h"
 #include "foundation/Neighbour.h"
@@ -172,10 +172,9 @@ bool BootSequence::HasRoomToRun() const
     if (freeMib >= REQUIRED_MIB)
         return true;
 
-    const std::string body = Localize("ID_OUTOFDISKSPACE_BODY");
     PlatformHelper::Instance().ShowMessagePopup(
         Localize("ID_OUTOFDISKSPACE_TITLE"),
-        FormatText(body, {std::to_string(REQUIRED_MIB), std::to_string(freeMib)}).value_or(body));
+        Localize("ID_OUTOFDISKSPACE_BODY", {std::to_string(REQUIRED_MIB), std::to_string(freeMib)}));
     return false;
 }
 

@@ -1,7 +1,7 @@
 #include "app/startup/BuildDisplay.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "net/BuildInfo.h"
 
 namespace Tzor::Trevane {

@@ -3,9 +3,9 @@
 #include "app/startup/ConsentController.h"
 #include "app/startup/LoginManager.h"
 #include "canvas/text/Markup.h"
-#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Shell.h"
+#include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -34,7 +34,7 @@ LoadingViewType TypeOf(LoadingView view)
     return types.at(view);
 }
 
-// It may be the server's own text.
+// Markup is escaped, since the text may be the server's own and not a key.
 std::string Shown(const std::string& text)
 {
     return Engine::EscapeMarkup(Localize(text));

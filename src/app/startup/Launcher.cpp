@@ -2,12 +2,13 @@
 
 #include "battle/BattleRecord.h"
 #include "data/gamedata/Gamedata.h"
-#include "engine/Preferences.h"
 #include "engine/Random.h"
+#include "engine/device/Preferences.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "simulation/data/ParseNumber.h"
+#include "simulation/data/SplitText.h"
 
 namespace Krel {
 
@@ -39,10 +40,8 @@ constexpr char DEFAULT_SPECIAL[] = "card_tidalwave";
 
 std::vector<std::string> SplitAtCommas(std::string_view text)
 {
-    std::vector<std::string> parts(1);
-    for (const char letter : text)
-        letter == ',' ? void(parts.emplace_back()) : parts.back().push_back(letter);
-    return parts;
+    const auto parts = Tzor::Simulation::SplitText(text, ",");
+    return {parts.begin(), parts.end()};
 }
 
 std::string DefaultCards()

@@ -1,8 +1,8 @@
 #include "arena/actors/ActorEffects.h"
 
 #include "arena/BattleStage.h"
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "foundation/Utils.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"

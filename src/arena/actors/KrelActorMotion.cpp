@@ -101,7 +101,7 @@ void KrelActor::UpdateFacing(float dt)
         Object().SetRotation(Engine::RotateTowards(Object().Rotation(), Engine::LookRotation(mean), turn * dt));
 }
 
-// It turns about the upright of the model, which leans.
+// The turret turns about the model's own upright axis, since the model leans.
 void KrelActor::UpdateTurret(float dt)
 {
     Engine::SceneObject* turret = cannonBase.Get();

@@ -2,8 +2,8 @@
 
 #include "arena/actors/ActorEffects.h"
 #include "audio/AudioManager.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "foundation/Utils.h"
 
 namespace Krel {

@@ -5,8 +5,8 @@
 #include "arena/animation/AnimatorHelpers.h"
 #include "audio/AudioManager.h"
 #include "battle/KrelGame.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "fx/FXManager.h"
 #include "fx/props/FXPropController.h"
 

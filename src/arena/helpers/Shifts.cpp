@@ -1,8 +1,8 @@
 #include "arena/helpers/Shifts.h"
 
 #include "canvas/Canvas.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 namespace Krel {
 

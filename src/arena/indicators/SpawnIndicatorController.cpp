@@ -1,8 +1,8 @@
 #include "arena/indicators/SpawnIndicatorController.h"
 
 #include "animation/AnimatorExtension.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -88,7 +88,7 @@ void UnitRangeIndicatorController::ValidateSpellTimer()
         spellDropArea.Get()->SetActive(false);
     if (!showClock)
         return;
-    // Its lifetime begins when it has been deployed.
+    // The lifetime of a unit begins when it has been deployed.
     if (owner->Agent().ProgramIndex() == AIAgent::DEPLOY)
         return;
     const float seconds = owner->Data().lifetime / 1000.f;

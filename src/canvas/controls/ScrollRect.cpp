@@ -3,9 +3,9 @@
 #include "canvas/Canvas.h"
 #include "canvas/drawing/CanvasChanges.h"
 #include "canvas/layout/Layout.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 namespace Engine {
 
@@ -167,7 +167,7 @@ void ScrollRect::OnDisable()
 // Lists move in real time, also while the game is paused.
 float ScrollRect::ScrollSeconds()
 {
-    return static_cast<float>(std::min(Clock::Instance().RealFrameTime(), Clock::MaxFrameTime));
+    return static_cast<float>(Clock::Instance().MotionTime(true));
 }
 
 void ScrollRect::OnLayout()

@@ -173,7 +173,7 @@ void LayoutComponent::MarkDirty()
         return;
     Layout::MarkDirty(*rect);
 
-    // It may just have left its group by being ignored.
+    // The rectangle may just have left its parent's group by being ignored.
     if (RectTransform* parent = rect->ParentRect(); parent && parent->parts.layoutGroup)
         Layout::MarkDirty(*parent);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Turns what engine/Input.h knows of fingers and the mouse into the events of
+// Turns what engine/device/Input.h knows of fingers and the mouse into the events of
 // pointer/PointerEvent.h, at the start of each frame. A world has one, from its
 // first canvas on.
 

@@ -2,9 +2,9 @@
 
 #include "canvas/pointer/EventSystem.h"
 #include "canvas/text/Unicode.h"
-#include "engine/Clock.h"
 #include "engine/Codecs.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 namespace Engine {
 

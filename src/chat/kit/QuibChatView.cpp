@@ -5,6 +5,7 @@
 #include "chat/kit/Utils.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
 

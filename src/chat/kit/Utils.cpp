@@ -2,7 +2,7 @@
 
 #include "assets/AssetLibrary.h"
 #include "chat/kit/Registry.h"
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 

@@ -4,7 +4,7 @@
 #include "chat/popups/QuibChatReportPopupController.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ComponentClass.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/storage/Digest.h"

@@ -186,10 +186,9 @@ std::string TournamentManager::GetEntryFeeText(const Row& row)
     const auto product = EntryProduct(row);
     if (!product)
         return {};
-    if (const int free = CountFreeEntries(*product); free >= 1) {
-        const std::string text = Localize(free == 1 ? "ID_TOURNAMENT_1FREE_ENTRTY" : "ID_TOURNAMENT_FREE_ENTRIES");
-        return FormatText(text, {Constants::INLINE_ICON_TICKET + std::to_string(free)}).value_or(text);
-    }
+    if (const int free = CountFreeEntries(*product); free >= 1)
+        return Localize(free == 1 ? "ID_TOURNAMENT_1FREE_ENTRTY" : "ID_TOURNAMENT_FREE_ENTRIES",
+                        {Constants::INLINE_ICON_TICKET + std::to_string(free)});
     const bool isSoft = product->currencyType == Consumables::Types::SOFT_CURRENCY;
     if (!isSoft && product->currencyType != Consumables::Types::HARD_CURRENCY)
         return {};

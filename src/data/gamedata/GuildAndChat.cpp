@@ -1,7 +1,7 @@
 #include "data/gamedata/GuildAndChat.h"
 
 #include "data/gamedata/Tables.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/RandomUtility.h"
 #include "simulation/data/SplitText.h"
 

@@ -9,6 +9,7 @@
 namespace Krel {
 
 using Tzor::Client::Gamedata::GuildPerksData;
+using Tzor::Trevane::Localize;
 
 namespace {
 
@@ -17,12 +18,6 @@ constexpr int CHEST_SLOTS_WITHOUT_PERKS = 2;
 std::string PerkPercent(float share)
 {
     return fmt::format("{:g}", share * 100);
-}
-
-std::string PerkText(std::string_view id, std::initializer_list<std::string_view> arguments)
-{
-    const std::string format = Tzor::Trevane::Localize(id);
-    return Tzor::Trevane::FormatText(format, arguments).value_or(format);
 }
 
 template <class T> T IfRisen(T value, T before)
@@ -40,20 +35,20 @@ std::vector<std::string> PerksManager::GuildPerks::GetDescriptions() const
         const auto item = gamedata ? Tzor::Client::Consumables::FindItemByKey(*gamedata, increase.key) : std::nullopt;
         items += items.empty() ? "" : ", ";
         items +=
-            PerkText("ID_GUILD_PERK_INCREASED", {item ? item->name : increase.key, PerkPercent(GetValue(increase))});
+            Localize("ID_GUILD_PERK_INCREASED", {item ? item->name : increase.key, PerkPercent(GetValue(increase))});
     }
 
     std::vector<std::string> lines;
     if (xpIncrease != 0)
-        lines.push_back(PerkText("ID_GUILD_PERK_DONATION_XP", {PerkPercent(xpIncrease)}));
+        lines.push_back(Localize("ID_GUILD_PERK_DONATION_XP", {PerkPercent(xpIncrease)}));
     if (scIncrease != 0)
-        lines.push_back(PerkText("ID_GUILD_PERK_DONATION_SC", {PerkPercent(scIncrease)}));
+        lines.push_back(Localize("ID_GUILD_PERK_DONATION_SC", {PerkPercent(scIncrease)}));
     if (!items.empty())
         lines.push_back(items);
     if (freeChestQty > 0)
-        lines.push_back(PerkText("ID_GUILD_PERK_FREE_CHEST_SLOTS", {std::to_string(freeChestQty)}));
+        lines.push_back(Localize("ID_GUILD_PERK_FREE_CHEST_SLOTS", {std::to_string(freeChestQty)}));
     if (cardDiscount > 0)
-        lines.push_back(PerkText("ID_GUILD_PERK_SHOP_DISCOUNT", {PerkPercent(cardDiscount)}));
+        lines.push_back(Localize("ID_GUILD_PERK_SHOP_DISCOUNT", {PerkPercent(cardDiscount)}));
     return lines;
 }
 

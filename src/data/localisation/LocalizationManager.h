@@ -55,7 +55,7 @@ public:
     bool Initialized() const override;
 
     // The text with each of its words that is a known id replaced, and without
-    // blanks around it. "{0}" stays: fill it in with FormatText afterwards.
+    // blanks around it. "{0}" stays: Trevane::Localize with arguments fills it in.
     std::string Localize(std::string_view text) const override;
 
     // Takes the language of "pt-BR" or "PT_br" if it is supported, else English.

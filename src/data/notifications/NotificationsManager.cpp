@@ -1,7 +1,7 @@
 #include "data/notifications/NotificationsManager.h"
 
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

@@ -2,7 +2,7 @@
 
 #include "data/player/PlayerRecords.h"
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "json/Json.h"
 
 #include <algorithm>

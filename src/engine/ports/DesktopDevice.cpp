@@ -1,5 +1,5 @@
-#include "engine/Preferences.h"
-#include "engine/Screen.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Screen.h"
 #include "engine/ports/Device.h"
 
 #include <fmt/format.h>

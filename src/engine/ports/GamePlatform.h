@@ -30,6 +30,7 @@ public:
     virtual void SignIn(bool /*silent*/, std::function<void(bool signedIn)> done) { done(false); }
     virtual void SignOut() {}
     virtual std::string PlayerId() { return {}; } // of whoever is signed in
+    bool IsSignedIn() { return !PlayerId().empty(); }
 
     // A status above 0 is a failure.
     virtual void GetPlayerStats(std::function<void(int status, const PlayerStats&)> done) { done(1, {}); }

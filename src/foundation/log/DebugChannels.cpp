@@ -1,7 +1,7 @@
 #include "foundation/log/DebugChannels.h"
 
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 
 #include <bitset>
 

@@ -1,7 +1,7 @@
 #include "foundation/log/LogManager.h"
 
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "json/Json.h"
 
 namespace Tzor::Trevane {

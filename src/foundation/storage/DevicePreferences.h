@@ -9,7 +9,7 @@
 // the first start. Deleting all preferences leaves it alone; without it the
 // preferences can't be read any more and count as empty.
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 
 #include <filesystem>
 

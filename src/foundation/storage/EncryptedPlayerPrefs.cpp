@@ -1,6 +1,6 @@
 #include "foundation/storage/EncryptedPlayerPrefs.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/storage/Digest.h"
 
 #include <fmt/format.h>

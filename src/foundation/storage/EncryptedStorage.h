@@ -5,7 +5,7 @@
 // What isn't ours, was changed, or was written with another key counts as
 // nothing stored, and is logged.
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 
 namespace Tzor::Trevane {
 

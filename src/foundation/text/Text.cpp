@@ -113,4 +113,10 @@ std::string Localize(std::string_view id)
     return provider ? provider->Localize(id) : std::string(id);
 }
 
+std::string Localize(std::string_view id, std::initializer_list<std::string_view> arguments)
+{
+    const std::string format = Localize(id);
+    return FormatText(format, arguments).value_or(format);
+}
+
 } // namespace Tzor::Trevane

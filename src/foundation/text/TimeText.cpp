@@ -1,6 +1,6 @@
 #include "foundation/text/TimeText.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
 
 #include <fmt/format.h>
@@ -90,8 +90,7 @@ std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs, double now)
 {
     const int64_t age = WholeSeconds(now - static_cast<double>(timestampMs) / 1000);
     const Age& row = *std::find_if(std::begin(Ages), std::end(Ages), [&](const Age& row) { return age < row.below; });
-    const std::string text = Localize(row.text);
-    return FormatText(text, {std::to_string(age / row.unit)}).value_or(text);
+    return Localize(row.text, {std::to_string(age / row.unit)});
 }
 
 } // namespace Tzor::Trevane

@@ -1,7 +1,7 @@
 #include "foundation/time/EasyTimer.h"
 
-#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 
 #include <algorithm>
 #include <condition_variable>

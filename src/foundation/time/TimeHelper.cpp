@@ -1,6 +1,6 @@
 #include "foundation/time/TimeHelper.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 namespace Tzor::Trevane {
 

@@ -1,6 +1,6 @@
 #include "foundation/time/Timer.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 #include <algorithm>
 

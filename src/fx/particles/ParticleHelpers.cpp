@@ -1,9 +1,9 @@
 #include "fx/particles/ParticleHelpers.h"
 
 #include "audio/AudioManager.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 
 using namespace Engine;
 

@@ -1,8 +1,8 @@
 #include "fx/projectiles/FXKrelParticleSplash.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/Random.h"
+#include "engine/time/Clock.h"
 #include "fx/IFXBattle.h"
 #include "fx/projectiles/FXProjectileTest.h"
 

@@ -1,7 +1,7 @@
 #include "fx/projectiles/FXProjectileTest.h"
 
-#include "engine/Clock.h"
 #include "engine/World.h"
+#include "engine/time/Clock.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"

@@ -1,6 +1,6 @@
 #include "graphics/driver/Driver.h"
 
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 
 #include <epoxy/gl.h>
 
@@ -125,14 +125,10 @@ void Driver::SendValue(Program::Uniform& uniform, const DriverCall& call)
 
     if (uniform.type == GL_SAMPLER_2D || uniform.type == GL_SAMPLER_CUBE) {
         const bool cube = uniform.type == GL_SAMPLER_CUBE;
-        if (cube && !whiteCube) {
-            const Picture& white = Texture::White()->Pixels();
-            whiteCube = Texture::Cube({white, white, white, white, white, white});
-        }
         const auto* reference = std::get_if<AssetRef<Texture>>(value);
         const Texture* texture = reference ? reference->Get() : nullptr;
         const bool fits = texture && texture->IsCube() == cube;
-        return BindTexture(fits ? *texture : cube ? *whiteCube : *Texture::White(), uniform.textureUnit);
+        return BindTexture(fits ? *texture : cube ? *Texture::WhiteCube() : *Texture::White(), uniform.textureUnit);
     }
 
     if (uniform.type == GL_FLOAT_MAT4) {

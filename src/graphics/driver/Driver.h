@@ -76,7 +76,6 @@ private:
     std::optional<glm::ivec4> scissor;
     glm::ivec4 viewport{0};
     bool viewportIsWhole = true;
-    std::shared_ptr<Texture> whiteCube;
     std::shared_ptr<Texture> blank = std::make_shared<Texture>(Picture(1, 1));
     std::vector<Pixel> rows; // on their way to the driver
 };

@@ -29,7 +29,7 @@ struct LocalizationData
     }
 };
 
-// Also the whole of a language file.
+// The texts in the game data; a language file has the same form.
 using LocalizationWrapper = BaseGameData<LocalizationData>;
 
 } // namespace Tzor::Client::Gamedata

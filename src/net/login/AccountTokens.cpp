@@ -1,6 +1,6 @@
 #include "net/login/AccountTokens.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
 #include "net/ClientErrorManager.h"
 

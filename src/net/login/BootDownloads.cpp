@@ -1,7 +1,7 @@
 #include "net/login/BootDownloads.h"
 
 #include "engine/Port.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "engine/ports/Analytics.h"
 #include "engine/ports/Device.h"
 #include "foundation/IClientDisplay.h"

@@ -2,7 +2,7 @@
 // What a logged-in player's client fetches before the game can begin: game data,
 // language, inventory, settings, store. Made for one login.
 
-#include "engine/Routine.h"
+#include "engine/time/Routine.h"
 #include "net/Answer.h"
 
 namespace Tzor::Client {

@@ -1,9 +1,9 @@
 #include "net/login/LoginChain.h"
 
-#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
 #include "engine/ports/SocialNetwork.h"
+#include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
 #include "net/Awaited.h"
 #include "net/ClientErrorManager.h"

@@ -7,7 +7,7 @@
 // It ends with the client's data downloaded, or with what the player sees of the
 // error: a message that leads back to the title screen, or a new login.
 
-#include "engine/Routine.h"
+#include "engine/time/Routine.h"
 #include "net/Answer.h"
 
 #include <string>

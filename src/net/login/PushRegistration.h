@@ -4,7 +4,7 @@
 // itself. Lives as long as ClientManager.
 
 #include "engine/Handle.h"
-#include "engine/Routine.h"
+#include "engine/time/Routine.h"
 #include "net/Answer.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #include "net/match/FavoriteCards.h"
 
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "json/Json.h"
 
 #include <algorithm>

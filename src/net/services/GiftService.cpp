@@ -4,7 +4,6 @@
 #include "foundation/Neighbour.h"
 #include "net/Endpoints.h"
 #include "net/neighbours/IBadges.h"
-#include "net/neighbours/IGameItems.h"
 #include "net/services/Drops.h"
 
 #include <algorithm>
@@ -27,17 +26,6 @@ void UpdateBadges(NotificationType type, const std::set<std::string>& ids)
     for (const auto& [id, data] : present)
         if (!ids.contains(id))
             badges.RemoveNotification(type, id);
-}
-
-std::vector<Model::ProductDrop> DropsOf(const Model::Gift& gift)
-{
-    std::vector<Model::ProductDrop> drops;
-    for (const Model::GiftItem& item : gift.items)
-        if (const auto type = Neighbour<IGameItems>().TypeOf(item.key); type != Consumables::Types::NONE)
-            drops.push_back({.type = type, .key = item.key, .quantity = item.quantity});
-        else
-            Engine::LogWarning("gift {} holds the unknown item {}", gift.uid, item.key);
-    return drops;
 }
 
 void Forget(std::vector<Model::Gift>& gifts, const std::string& uid)
@@ -83,7 +71,7 @@ void GiftService::ClaimGift(const Model::Gift& gift, Answer<Model::ClaimGiftResp
     Send(Endpoints::CLAIM_GIFT, {{"gift_uid", gift.uid}},
          [this, gift, callback = std::move(callback)](const Error& error, const Model::ClaimGiftResponse& response) {
              if (!error) {
-                 std::vector<Model::ProductDrop> drops = DropsOf(gift);
+                 std::vector<Model::ProductDrop> drops = GetGiftDrops(gift);
                  drops.insert(drops.end(), response.drops.begin(), response.drops.end());
                  UpdateClientWithDrops(drops);
                  Forget(gifts, gift.uid);

@@ -1,9 +1,9 @@
 #include "net/services/UserService.h"
 
-#include "engine/Clock.h"
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
 #include "engine/ports/GamePlatform.h"
+#include "engine/time/Clock.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/Utils.h"

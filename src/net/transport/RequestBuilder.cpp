@@ -1,7 +1,7 @@
 #include "net/transport/RequestBuilder.h"
 
-#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/events/MainThreadManager.h"
 #include "net/transport/Client.h"

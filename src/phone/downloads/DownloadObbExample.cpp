@@ -2,9 +2,9 @@
 
 #include "data/localisation/LocalizationManager.h"
 #include "engine/ComponentClass.h"
-#include "engine/Preferences.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Screen.h"
 #include "net/Awaited.h"
 #include "net/BuildInfo.h"
 #include "net/ClientManager.h"

@@ -1,8 +1,8 @@
 #include "phone/downloads/DownloadObbOriginal.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
 #include "phone/Phone.h"
 
 static const Engine::ComponentClasses<DownloadObbOriginal> expansionMountClass;

@@ -1,7 +1,7 @@
 #include "render/lights/PointLightController.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "render/RenderGlobals.h"
 
 using namespace Engine;

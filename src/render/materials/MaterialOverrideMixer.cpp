@@ -1,7 +1,7 @@
 #include "render/materials/MaterialOverrideMixer.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 using namespace Engine;
 

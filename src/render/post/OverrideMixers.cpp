@@ -1,6 +1,6 @@
 #include "render/post/OverrideMixers.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 using namespace Engine;
 

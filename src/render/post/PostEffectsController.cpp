@@ -82,7 +82,7 @@ void PostEffectsController::OnRenderImage(RenderTexture& source, RenderTexture& 
     Graphics::Blit(source, destination, *pfxMaterial, pass);
     PerformCopyToExternalRenderTexture(source, pass);
 
-    // This gives them back to the pool.
+    // Once the material lets go of the textures, they return to the pool.
     pfxMaterial->SetTexture(BloomTexture, nullptr);
     pfxMaterial->SetTexture(DistortionTexture, nullptr);
 }

@@ -1,8 +1,8 @@
 #include "render/profiles/PerformanceStats.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "modes/GameModeManager.h"
 #include "net/TelemetryManager.h"
 #include "render/profiles/RenderProfileManager.h"

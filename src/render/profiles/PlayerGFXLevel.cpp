@@ -1,6 +1,6 @@
 #include "render/profiles/PlayerGFXLevel.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "render/profiles/ResolutionManager.h"
 

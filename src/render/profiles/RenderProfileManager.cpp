@@ -2,8 +2,8 @@
 
 #include "engine/ComponentClass.h"
 #include "engine/Port.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
 #include "engine/ports/Device.h"
 #include "foundation/Utils.h"
 #include "modes/Setup.h"

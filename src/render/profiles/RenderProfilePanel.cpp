@@ -1,6 +1,6 @@
 #include "render/profiles/RenderProfilePanel.h"
 
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "graphics/Quality.h"
 #include "render/RenderGlobals.h"
 

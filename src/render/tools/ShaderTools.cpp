@@ -1,7 +1,7 @@
 #include "render/tools/ShaderTools.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 #include "graphics/Camera.h"
 #include "graphics/MeshRenderer.h"
 

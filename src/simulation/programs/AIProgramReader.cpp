@@ -163,7 +163,7 @@ AIProgram AIProgramReader::GetAICommands(const AgentData& data, const std::strin
 
 AICommandList AIProgramReader::FindCommands()
 {
-    // These had a label, but no text could name them.
+    // The instructions that have a label, but that a program's text can't name.
     static constexpr std::string_view unreadable[] = {
         "ATK_END",   "CHECK_TIMER", "CLEAR_TIMER", "COUNT_TIMER", "DESTROY", "ERR",        "GET_CHARGE", "GETPARAM",
         "GETREGVAL", "HAS_TARG",    "JMP",         "JMPNZ",       "JMPZ",    "SET_CHARGE", "WAIT_UNIT"};

@@ -36,7 +36,7 @@ public:
 
     // Answers exactly once; without prices if billing isn't available.
     virtual void GetProducts(const std::vector<std::string>& skus, std::function<void(const Prices&)> completion) = 0;
-    // Its end is reported to ProductsManager.
+    // How the purchase ends is reported to ProductsManager.
     virtual void PurchaseItem(const std::shared_ptr<Tzor::Client::Model::Product>& product) = 0;
 
     std::vector<ItemsToRestore> TakeItemsToRestore() { return std::exchange(itemList, {}); }

@@ -8,24 +8,19 @@
 #include "data/player/AnalyticsManager.h"
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
+#include "simulation/data/SplitText.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/effects/UIFXController.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
-#include <boost/algorithm/string/split.hpp>
 
 namespace Dialogs {
 
+using Tzor::Simulation::SplitText;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<DialogController> storyClass;
-
-static std::vector<std::string> SplitAt(std::string_view text, char separator)
-{
-    std::vector<std::string> parts;
-    return boost::split(parts, text, [separator](char each) { return each == separator; });
-}
 
 SlotTexts PortraitsOf(const Tzor::Client::Gamedata::DialogueData& line)
 {
@@ -36,7 +31,7 @@ SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line)
 {
     SlotTexts transitions;
     for (const std::string& item : line.slideTransitions)
-        if (const auto parts = SplitAt(item, ':'); parts.size() == 2)
+        if (const auto parts = SplitText(item, ":"); parts.size() == 2)
             for (size_t slot = 0; slot < transitions.size(); ++slot)
                 if (parts[0] == std::to_string(slot))
                     transitions[slot] = parts[1];
@@ -45,9 +40,9 @@ SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line)
 
 bool IsSpeaking(std::string_view speaker, std::string_view portraitId)
 {
-    const auto parts = SplitAt(speaker, '_');
+    const auto parts = SplitText(speaker, "_");
     return parts.size() >= 3 && !portraitId.empty() &&
-           portraitId.find(boost::to_lower_copy(parts[2])) != std::string_view::npos;
+           portraitId.find(boost::to_lower_copy(std::string(parts[2]))) != std::string_view::npos;
 }
 
 void DialogController::OnDestroy()
@@ -110,7 +105,7 @@ void DialogController::ShowBubble(const Line& line)
 
 void DialogController::PlayEffect(std::string_view effect)
 {
-    const auto parts = SplitAt(effect, ':');
+    const auto parts = SplitText(effect, ":");
     for (const auto& [side, player] : {std::pair("left", leftFXController), {"right", rightFXController}}) {
         if (!player)
             continue;

@@ -2,8 +2,8 @@
 
 #include "assets/AssetManager.h"
 #include "camera/SuperCamManager.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Screen.h"
 #include "graphics/Camera.h"
 #include "tutorial/story/DialogController.h"
 #include "ui/framework/UIPrefabsManager.h"

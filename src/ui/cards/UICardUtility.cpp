@@ -62,7 +62,7 @@ std::string LevelOrMaxText(int level, int rarity)
 
 std::string ShortLevelText(int level)
 {
-    return Format("ID_CARD_SLOT_LEVEL_SMALL_FORMAT", {std::to_string(level)});
+    return Localize("ID_CARD_SLOT_LEVEL_SMALL_FORMAT", {std::to_string(level)});
 }
 
 std::string ArenaText(const CardModel& card)
@@ -78,19 +78,13 @@ std::string PriceText(int softCurrency)
 std::string AverageCostText(std::span<const std::string> cardIds)
 {
     const double average = CardRules::AverageCost(cardIds);
-    return Format("ID_CARD_MANAGEMENT_AVERAGECOST",
-                  {Constants::INLINE_ICON_ENERGY, Culture::Current().FormatNumber(average, average > 0 ? 1 : 0)});
+    return Localize("ID_CARD_MANAGEMENT_AVERAGECOST",
+                    {Constants::INLINE_ICON_ENERGY, Culture::Current().FormatNumber(average, average > 0 ? 1 : 0)});
 }
 
 std::string DeckName(int deckId, std::string_view name)
 {
-    return name.empty() ? Format("ID_GLOBAL_DEFAULT_DECK_NAME", {std::to_string(deckId + 1)}) : std::string(name);
-}
-
-std::string Format(std::string_view key, std::initializer_list<std::string_view> arguments)
-{
-    const std::string format = Localize(key);
-    return Tzor::Trevane::FormatText(format, arguments).value_or(format);
+    return name.empty() ? Localize("ID_GLOBAL_DEFAULT_DECK_NAME", {std::to_string(deckId + 1)}) : std::string(name);
 }
 
 } // namespace Krel::UI::UICardUtility

@@ -24,7 +24,4 @@ std::string AverageCostText(std::span<const std::string> cardIds);
 // The name as the player typed it, so not rich; for an empty one the deck's number.
 std::string DeckName(int deckId, std::string_view name);
 
-// The text of the key with its "{0}", "{1}" filled in.
-std::string Format(std::string_view key, std::initializer_list<std::string_view> arguments);
-
 } // namespace Krel::UI::UICardUtility

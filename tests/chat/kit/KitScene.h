@@ -5,7 +5,7 @@
 #include "../FakeChatProvider.h"
 #include "chat/QuibManager.h"
 #include "chat/kit/messages/QuibMessagesView.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 
 // Made before the scene, so that they outlive its chat manager.
 struct KitServices

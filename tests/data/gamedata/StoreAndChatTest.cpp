@@ -2,7 +2,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tutorial.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 
 #include <gmock/gmock.h>
 

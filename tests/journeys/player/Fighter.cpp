@@ -6,6 +6,7 @@
 #include "camera/SuperCamManager.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/player/CardManager.h"
+#include "data/player/SelectedDeck.h"
 #include "foundation/Neighbour.h"
 #include "graphics/Camera.h"
 #include "model/gamedata/Cards.h"
@@ -60,12 +61,7 @@ void Fighter::RequestBattle(bool training)
     };
     if (!training)
         return Krel::RequestMatch(enter);
-    const auto& owned = Krel::CardManager::Instance();
-    Tzor::Client::Model::MatchRequest request;
-    request.cards = owned.GetEquippedCards();
-    request.towers = owned.GetEquippedTowers();
-    request.specials = owned.GetEquippedAbilities();
-    Krel::MatchService().SendTrainingMatchRequest(std::move(request), enter);
+    Krel::MatchService().SendTrainingMatchRequest(Krel::MatchRequestForSelectedDeck(), enter);
 }
 
 void Fighter::Search(bool training)

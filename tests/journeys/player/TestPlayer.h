@@ -19,8 +19,8 @@
 // for at each tap and picture, on a raw text key, a missing glyph or a text that doesn't fit. One player at a time.
 
 #include "app/Game.h"
-#include "engine/Clock.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
+#include "engine/time/Clock.h"
 #include "graphics/HeadlessContext.h"
 #include "server/GameServer.h"
 #include "support/TemporaryFolder.h"
@@ -29,7 +29,7 @@ namespace Journeys {
 
 struct PlayerOptions
 {
-    bool veteran = true; // server/Veteran.h; else a new installation, which is asked for consent
+    bool veteran = true; // server/sample/Veteran.h; else a new installation, which is asked for consent
     std::string language = "en";
     glm::ivec2 screen{450, 975};
     Tzor::Server::GameServer::Settings server{}; // the content is the game's unless it says otherwise

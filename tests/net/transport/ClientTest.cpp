@@ -1,10 +1,10 @@
 #include "net/transport/Client.h"
-#include "peers/TestServer.h"
 #include "MainLoop.h"
 #include "SocketIoPeer.h"
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
+#include "peers/TestServer.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "net/transport/SocketIoClient.h"
 #include "MainLoop.h"
 #include "SocketIoPeer.h"
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 #include "net/transport/NetworkThread.h"
 
 #include <gtest/gtest.h>

@@ -4,7 +4,7 @@
 #include "assets/AssetLibrary.h"
 #include "chat/kit/Registry.h"
 #include "data/gamedata/GuildAndChat.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "simulation/data/SplitText.h"
 
 namespace Quib::UI {

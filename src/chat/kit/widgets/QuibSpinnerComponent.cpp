@@ -1,7 +1,7 @@
 #include "chat/kit/widgets/QuibSpinnerComponent.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 namespace Quib::UI {
 

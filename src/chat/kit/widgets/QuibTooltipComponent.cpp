@@ -70,7 +70,7 @@ void QuibTooltipComponent::KeepWithinParent() const
         return;
     Engine::Layout::Force(rect);
 
-    // Its own scale is left out, since it may be growing into view.
+    // The tooltip's own scale is left out, since it may be growing into view.
     const glm::vec2 corner = glm::vec2(Object().Position()) + rect.LocalRect().Min();
     const Engine::Rect room = parent->LocalRect();
     glm::vec2 wanted = corner;

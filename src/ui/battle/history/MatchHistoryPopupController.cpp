@@ -3,13 +3,12 @@
 #include "battle/KrelReplayManager.h"
 #include "battle/MatchService.h"
 #include "engine/ComponentClass.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "net/services/GuildService.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -19,6 +18,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<MatchHistoryPopupController> historyPopupClasses;
 
@@ -108,7 +108,7 @@ void MatchHistoryPopupController::OnClickShareMatch(int index)
         return ShowHistoryMessage("ID_GUILD_MUST_BE_IN_GUILD_TO_SHARE");
     if (const int seconds = GetReplayCooldown(); seconds >= 1) {
         const std::string time = Tzor::Trevane::TimeSpanExtension::GetFormattedTime(seconds, 2);
-        return GlobalCalloutsController::ShowMessage(UICardUtility::Format("ID_GUILD_SHARE_REPLAY_COOLDOWN", {time}));
+        return GlobalCalloutsController::ShowMessage(Localize("ID_GUILD_SHARE_REPLAY_COOLDOWN", {time}));
     }
     const auto share = [self = Engine::Handle(this), match](const std::string& message) {
         if (self)

@@ -10,7 +10,6 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/battle/BattleTypeIcon.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -71,7 +70,7 @@ void BattleHudIntroBattleTypeScreenController::Init(const KrelData& battle)
     if (league) {
         RichTextExtension::Text(leagueNameText, Localize(league->locId));
         RichTextExtension::Text(leagueNumberText,
-                                UICardUtility::Format("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league->number)}));
+                                Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league->number)}));
     }
 
     const Gamedata::SeasonTiersData* tier =

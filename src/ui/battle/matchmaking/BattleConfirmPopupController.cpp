@@ -8,7 +8,6 @@
 #include "net/ClientManager.h"
 #include "net/services/UserService.h"
 #include "ui/battle/matchmaking/DeckPicker.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
@@ -16,13 +15,14 @@
 namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<BattleConfirmPopupController> battleConfirmClasses;
 
 static std::string AmountLeftText(int amount)
 {
-    return UICardUtility::Format("ID_AMOUNT_LEFT", {std::to_string(std::max(amount, 0))});
+    return Localize("ID_AMOUNT_LEFT", {std::to_string(std::max(amount, 0))});
 }
 
 void BattleConfirmPopupController::Init(Callback onConfirm)

@@ -13,7 +13,6 @@
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "model/gamedata/GamedataWrapper.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/Alert.h"
@@ -127,7 +126,7 @@ void SearchOpponentController::OnAccepted(int expectedSeconds, int maxWaitSecond
     if (expectedSeconds > 0) {
         const std::string time = Tzor::Trevane::TimeSpanExtension::GetFormattedTime(expectedSeconds, 2);
         SafeSetActive(waitTime, true);
-        RichTextExtension::Text(waitTime, UICardUtility::Format("ID_ESTIMATED_WAIT_TIME", {time}));
+        RichTextExtension::Text(waitTime, Localize("ID_ESTIMATED_WAIT_TIME", {time}));
     }
     CallAfter(maxWaitSeconds, [this] {
         if (state != State::SEARCHING)

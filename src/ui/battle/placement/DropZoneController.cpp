@@ -1,7 +1,7 @@
 #include "ui/battle/placement/DropZoneController.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "graphics/Renderer.h"
 #include "ui/framework/layout/UIUtility.h"
 

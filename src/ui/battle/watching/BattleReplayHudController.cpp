@@ -2,8 +2,8 @@
 
 #include "audio/AudioManager.h"
 #include "battle/KrelGame.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 namespace Krel::UI {
 

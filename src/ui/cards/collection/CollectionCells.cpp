@@ -3,7 +3,6 @@
 #include "data/player/CardManager.h"
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
@@ -59,9 +58,9 @@ void LoadoutCollectionHeaderController::Init(const std::string& titleKey)
 {
     LoadoutHeaderController::Init(titleKey);
     const CardManager& cards = CardManager::Instance();
-    RichTextExtension::Text(foundText, UICardUtility::Format("ID_CARD_COLLECTION_FOUND_FORMAT",
-                                                             {std::to_string(cards.GetUserCardCollectionCount()),
-                                                              std::to_string(cards.GetTotalCardCollectionCount())}));
+    RichTextExtension::Text(
+        foundText, Localize("ID_CARD_COLLECTION_FOUND_FORMAT", {std::to_string(cards.GetUserCardCollectionCount()),
+                                                                std::to_string(cards.GetTotalCardCollectionCount())}));
     if (sortButton)
         sortButton.Get()->SetState(Tzor::Trevane::UI::ButtonState::ACTIVE);
 }

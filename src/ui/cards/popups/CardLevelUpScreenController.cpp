@@ -3,7 +3,7 @@
 #include "audio/AudioManager.h"
 #include "data/player/CardManager.h"
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"

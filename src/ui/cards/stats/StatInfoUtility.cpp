@@ -7,7 +7,7 @@
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
 #include "simulation/maths/AIMath.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardRules.h"
 #include "ui/cards/stats/CardUnits.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -37,8 +37,7 @@ std::string NameAfterUnit(const std::string& unitId, const char* wordKey)
 {
     if (unitId.empty())
         return {};
-    return UICardUtility::Format("ID_STAT_CARD_UNIT_FORMAT",
-                                 {Localize("ID_" + boost::to_upper_copy(unitId)), Localize(wordKey)});
+    return Localize("ID_STAT_CARD_UNIT_FORMAT", {Localize("ID_" + boost::to_upper_copy(unitId)), Localize(wordKey)});
 }
 
 std::string RadiusText(int diameter)

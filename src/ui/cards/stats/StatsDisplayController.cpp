@@ -1,7 +1,7 @@
 #include "ui/cards/stats/StatsDisplayController.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel::UI {

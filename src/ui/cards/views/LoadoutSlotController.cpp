@@ -1,8 +1,8 @@
 #include "ui/cards/views/LoadoutSlotController.h"
 
 #include "data/player/CardManager.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"

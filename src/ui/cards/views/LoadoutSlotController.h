@@ -40,7 +40,7 @@ public:
     int scrollIndex = 0;                               // of the list's cell that holds it
     Engine::Handle<Engine::SceneObject> menuContainer; // what a card menu follows
 
-    // It fills the container. Null if the template is missing.
+    // The slot fills the container. Null if the template is missing.
     static LoadoutSlotController* Create(Engine::SceneObject* container, std::string_view path = CHARACTER_SLOT);
 
     // With forceActive the card is shown as owned. One that the game data doesn't know gets a blank face.

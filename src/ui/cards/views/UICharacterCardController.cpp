@@ -11,6 +11,8 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::Localize;
+
 static const Engine::ComponentClasses<UICharacterCardController> cardCellClasses;
 
 static constexpr char ANIM_CELL_IN[] = "CardCellIn";
@@ -91,8 +93,7 @@ void UICharacterCardController::OnClick()
         CardPopups::ShowCallout(Tzor::Trevane::Localize("ID_CARD_SLOT_AVAILABLESOON"));
     else if (isReleased && blocksLocked && !CardRules::IsOwned(card->id) &&
              LocalPlayer::Stat().league < card->arenaUnlock)
-        CardPopups::ShowCallout(
-            UICardUtility::Format("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {std::to_string(card->arenaUnlock)}));
+        CardPopups::ShowCallout(Localize("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {std::to_string(card->arenaUnlock)}));
     else
         OpenPopup();
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(CardPopups::CHARACTER_CARD_CLICKED);

@@ -2,7 +2,7 @@
 
 #include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/ClampIntoView.h"
 #include "ui/common/hub/HubWindows.h"

@@ -42,7 +42,7 @@ public:
         int hardCurrency = 0;
     };
 
-    // These two unlock it and show the present statistics.
+    // These two unlock the bar and show the present statistics.
     static void UpdateValues();
     static void AnimateBarValues(Callback onComplete = {});
     static void LockUpdates(bool locked);

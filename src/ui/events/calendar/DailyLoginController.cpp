@@ -10,7 +10,6 @@
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/services/UserService.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/DailyLogin.h"
@@ -33,7 +32,7 @@ void DailyLoginCellController::Init(const Config& newConfig)
 {
     using Tzor::Trevane::UI::UIUtility;
     config = newConfig;
-    dayText.Get()->SetText(UICardUtility::Format("ID_DAY_NUMBER", {std::to_string(config.day)}));
+    dayText.Get()->SetText(Localize("ID_DAY_NUMBER", {std::to_string(config.day)}));
     UIUtility::ClearChildren(dropContainer.Get());
     if (auto* item = config.drop ? StoreItemCell::Create(*config.drop, dropContainer.Get()) : nullptr)
         UIUtility::ExpandToParent(dropContainer.Get(), &Engine::RectTransform::Of(item->Object()));
@@ -72,10 +71,9 @@ void DailyLoginController::SetUpDailyRewards()
     using Tzor::Trevane::Culture;
     const auto culture = Culture::GetCultureInfo();
     const auto now = static_cast<int64_t>(LocalPlayer::ServerTime());
-    calendarHeader.Get()->SetText(culture
-                                      ? UICardUtility::Format("ID_24_DAILYLOGIN_HEADER_FORMAT",
-                                                              {culture->FormatDate(now, "MMMM", Culture::Zone::UTC)})
-                                      : Localize("ID_24_DAILYLOGIN_HEADER"));
+    calendarHeader.Get()->SetText(
+        culture ? Localize("ID_24_DAILYLOGIN_HEADER_FORMAT", {culture->FormatDate(now, "MMMM", Culture::Zone::UTC)})
+                : Localize("ID_24_DAILYLOGIN_HEADER"));
     SetUpNextRewardGroup();
 
     const auto gamedata = Gamedata::CurrentGamedata();
@@ -112,8 +110,8 @@ void DailyLoginController::SetUpNextLevelRewards()
     SafeSetActive(levelRewardsGroup, next != nullptr);
     if (!next)
         return;
-    nextLevelText.Get()->SetText(UICardUtility::Format("ID_REACH_LEVEL", {std::to_string(next->level)}));
-    nextLevelRewardsText.Get()->SetText(UICardUtility::Format("ID_LEVEL_REWARDS", {std::to_string(next->level)}));
+    nextLevelText.Get()->SetText(Localize("ID_REACH_LEVEL", {std::to_string(next->level)}));
+    nextLevelRewardsText.Get()->SetText(Localize("ID_LEVEL_REWARDS", {std::to_string(next->level)}));
     currentLevel.Get()->SetText(std::to_string(stat.level));
     currentXpBar.Get()->Set(CompletedLevelPercentage(gamedata->playerExperience, stat.level, stat.xp),
                             fmt::format("{}/{}", stat.xp, next->xpReq));

@@ -95,7 +95,7 @@ void ArenaListCellController::SetTierReward(bool isPlayersTier)
     const int value = GetSeasonResetValue(*gamedata, *config.tier, LocalPlayer::Stat().level);
     const bool keepsTrophies = value < 1 && Gamedata::ConstantWrapper(*gamedata).GetSeasonResetLevelCheck();
     seasonReset.Get()->SetText(keepsTrophies ? Localize("ID_MESSAGE_SEASON_RESET_TROPHY")
-                                             : UICardUtility::Format("ID_ARENA_SEASON_RESET", {TrophiesText(value)}));
+                                             : Localize("ID_ARENA_SEASON_RESET", {TrophiesText(value)}));
     SafeSetActive(seasonRewardToaster, isPlayersTier);
     if (isPlayersTier)
         ShowChestProduct(*seasonRewardToaster.Get(), config.tier->reward, 0);
@@ -126,9 +126,8 @@ void PlayerLeagueInfoController::Refresh()
     const Model::UserStat& stat = LocalPlayer::Stat();
     const auto* tier = gamedata ? GetTierByTrophies(*gamedata, stat.trophies) : nullptr;
     if (leagueText)
-        leagueText.Get()->SetText(
-            tier ? Localize(tier->locId)
-                 : UICardUtility::Format("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(stat.league)}));
+        leagueText.Get()->SetText(tier ? Localize(tier->locId)
+                                       : Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(stat.league)}));
     if (trophiesText)
         trophiesText.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(int64_t{stat.trophies}));
 }

@@ -13,11 +13,13 @@
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/lists/SimpleScrollView.h"
 
+#include "foundation/text/Text.h"
 #include "json/Json.h"
 
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::Localize;
 using Tzor::Trevane::UI::ButtonState;
 
 static const Engine::ComponentClasses<ArenaListPopupController, ArenaInfoPopupController,
@@ -145,10 +147,9 @@ void ArenaListPopupController::OpenUnlocksPopup() const
 
 void ArenaInfoPopupController::Init(const Gamedata::PvpLeagueData& league, const Gamedata::SeasonTiersData* tier)
 {
-    using UICardUtility::Format;
     const auto gamedata = Gamedata::CurrentGamedata();
-    leagueNameText.Get()->SetText(Format("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league.number)}));
-    requestsTitleText.Get()->SetText(Format("ID_2_3_2_REQUESTS", {std::to_string(league.guildRequestHours)}));
+    leagueNameText.Get()->SetText(Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league.number)}));
+    requestsTitleText.Get()->SetText(Localize("ID_2_3_2_REQUESTS", {std::to_string(league.guildRequestHours)}));
     ShowChests(league.number);
 
     const auto show = [](const Amounts& widgets, const std::vector<int>& amounts) {
@@ -160,7 +161,7 @@ void ArenaInfoPopupController::Init(const Gamedata::PvpLeagueData& league, const
 
     currencyRewardText.Get()->SetText(UICardUtility::PriceText(league.winCurrencyReward));
     const std::string limit = Gamedata::ConstantWrapper(*gamedata).GetStringConstant("max_coin_reward_per_day");
-    currencyRewardLimit.Get()->SetText(Format("ID_2_3_2_WIN_REWARD_LIMIT_FORMAT", {limit}));
+    currencyRewardLimit.Get()->SetText(Localize("ID_2_3_2_WIN_REWARD_LIMIT_FORMAT", {limit}));
     SafeSetActive(tierRewardGroup, tier && ShowChestProduct(*tierRewardGroup.Get(), tier->reward, 0));
 }
 

@@ -9,7 +9,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
-#include "net/neighbours/IGameItems.h"
+#include "net/services/Drops.h"
 #include "net/services/GiftService.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -22,15 +22,6 @@ using namespace Tzor::Client;
 using Tzor::Trevane::UI::ButtonState;
 
 static const Engine::ComponentClasses<SeasonResultsPopupController> seasonResultsClass;
-
-std::vector<ProductDrop> GetGiftDrops(const Model::Gift& gift)
-{
-    std::vector<ProductDrop> drops;
-    for (const Model::GiftItem& item : gift.items)
-        if (const auto type = Neighbour<IGameItems>().TypeOf(item.key); type != Consumables::Types::NONE)
-            drops.push_back({.type = type, .key = item.key, .quantity = item.quantity});
-    return drops;
-}
 
 void ClaimGiftReward(const Model::Gift& gift, RewardClaim claim)
 {

@@ -10,7 +10,6 @@
 
 namespace Krel::UI {
 
-std::vector<ProductDrop> GetGiftDrops(const Tzor::Client::Model::Gift& gift);   // of its items that exist
 void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // fills in its chest and items
 
 class SeasonResultsPopupController : public WindowController, public ISeasonResultsPopup

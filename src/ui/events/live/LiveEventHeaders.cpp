@@ -5,7 +5,6 @@
 #include "engine/ComponentClass.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/events/EventInfoPopupController.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -66,7 +65,7 @@ void LiveEventPreviousLeaderboardHeader::Init(const LiveOpsEventData& data)
 {
     eventData = data;
     icon.Get()->SetSprite(FindEventIcon(data));
-    text.Get()->SetText(UICardUtility::Format("ID_PREVIOUS_EVENT_RESULTS_FORMAT", {Localize(data.nameLocId)}));
+    text.Get()->SetText(Localize("ID_PREVIOUS_EVENT_RESULTS_FORMAT", {Localize(data.nameLocId)}));
 }
 
 void LiveEventPreviousLeaderboardHeader::OnClickInfo()

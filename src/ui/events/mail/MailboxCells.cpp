@@ -11,6 +11,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
+#include "net/services/Drops.h"
 #include "net/services/GiftService.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/views/UICharacterCardView.h"
@@ -80,7 +81,7 @@ void MailboxGuildInviteController::Init(const Gift& shown, std::function<void()>
     const auto guild = gift.payload.value_or(Model::GiftMessagePayload());
     subjectLabel.Get()->SetText(Localize("ID_GUILD_INVITE_HEADER"));
     fromLabel.Get()->SetPlainText(
-        UICardUtility::Format("ID_GUILD_INVITE_BODY", {Model::GetDisplayName(GetSender(gift)), guild.guildName}));
+        Localize("ID_GUILD_INVITE_BODY", {Model::GetDisplayName(GetSender(gift)), guild.guildName}));
     icon.Get()->SetSprite(LoadGuildBadge(guild.guildIcon));
 }
 

@@ -12,7 +12,6 @@
 #include "net/ClientManager.h"
 #include "net/neighbours/IGameItems.h"
 #include "net/services/AchievementService.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/events/EventViews.h"
@@ -25,6 +24,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::Localize;
 
 namespace {
 
@@ -108,7 +108,7 @@ void QuestGroupController::SetUpQuest()
 void QuestGroupController::ShowProgress()
 {
     if (const auto row = GetQuestsData(activeQuest)) {
-        questName.Get()->SetText(UICardUtility::Format(row->title, {std::to_string(activeQuest->total)}));
+        questName.Get()->SetText(Localize(row->title, {std::to_string(activeQuest->total)}));
         questIcon.Get()->SetSprite(FindNamedIcon(row->icon));
         openQuestIcon.Get()->SetSprite(FindNamedIcon(row->icon));
     }

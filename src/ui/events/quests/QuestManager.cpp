@@ -1,6 +1,6 @@
 #include "ui/events/quests/QuestManager.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/ServiceLocator.h"
 #include "ui/common/LocalPlayer.h"
 

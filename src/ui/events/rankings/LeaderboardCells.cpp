@@ -8,7 +8,6 @@
 #include "net/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "net/services/UserService.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/events/EventInfoPopupController.h"
@@ -19,6 +18,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<LeaderboardProgressIcon, LeaderboardPlayerCell, LeaderboardGuildCell,
                                       LeaderboardSeasonHeaderCell>
@@ -88,8 +88,7 @@ void LeaderboardSeasonHeaderCell::Init(const std::vector<Model::UserLeaderboardI
             TrophiesText(topPlayers[i].trophies));
 
     const auto season = ClientManager::Instance().Get<GiftService>().CurrentSeason().value_or(Model::PVPSeasonInfo());
-    currentSeason.Get()->SetText(
-        UICardUtility::Format("ID_GLOBAL_SEASON_NUMBER_FORMAT", {std::to_string(season.currentSeason)}));
+    currentSeason.Get()->SetText(Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {std::to_string(season.currentSeason)}));
     if (const auto end = static_cast<double>(season.endTime); LocalPlayer::ServerTime() < end)
         countdown.Get()->Init(end, [] { WindowsManager::CloseAllOnLayer(UILayer::POPUP); });
     else

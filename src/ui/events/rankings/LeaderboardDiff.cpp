@@ -1,6 +1,6 @@
 #include "ui/events/rankings/LeaderboardDiff.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "ui/common/LocalPlayer.h"
 
 #include "json/Json.h"

@@ -3,7 +3,7 @@
 #include "data/events/TournamentManager.h"
 #include "engine/ComponentClass.h"
 #include "foundation/Constants.h"
-#include "ui/cards/UICardUtility.h"
+#include "foundation/text/Text.h"
 #include "ui/events/tournaments/TournamentCardSelectController.h"
 #include "ui/events/tournaments/TournamentInfoController.h"
 #include "ui/events/tournaments/TournamentListController.h"
@@ -12,6 +12,8 @@
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<RankingsTabController> rankingsTabClass;
 
@@ -120,7 +122,7 @@ void RankingsTabController::ToggleNoInfoGroup(bool on)
         return;
     const std::string owned =
         Constants::INLINE_ICON_TICKET + std::to_string(TournamentManager::GetDraftEntryTokensCount());
-    ticketsAmount.Get()->SetText(UICardUtility::Format("ID_TOURNAMENT_ENTRIES_OWNED_FORMAT", {owned}));
+    ticketsAmount.Get()->SetText(Localize("ID_TOURNAMENT_ENTRIES_OWNED_FORMAT", {owned}));
 }
 
 } // namespace Krel::UI

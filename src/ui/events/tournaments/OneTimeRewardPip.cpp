@@ -19,12 +19,8 @@ static Engine::AssetRef<Engine::Sprite> FindPipSprite(const std::string& product
     using Tzor::Client::Consumables::Types;
     if (StoreUtilities::NamesChest(productId))
         return GetChestPicture(productId);
-    if (view.consumableType == Types::CARD) {
-        CardModelPtr card = CardRules::Find(view.viewId);
-        if (!card && !view.contents.empty())
-            card = CardRules::Find(view.contents.front().key);
-        return FindRewardSprite(fmt::format("icon_card_rarity_{:02}", (card ? card->rarity : 0) + 1));
-    }
+    if (view.consumableType == Types::CARD)
+        return FindRewardSprite(fmt::format("icon_card_rarity_{:02}", view.CardRarity() + 1));
     if (view.consumableType == Types::SOFT_CURRENCY)
         return FindRewardSprite("Krel/CommonIcons/Currency/pf_icon_sc_small");
     if (view.consumableType == Types::HARD_CURRENCY)

@@ -12,6 +12,8 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::Localize;
+
 namespace AnimatorExtension = Tzor::Trevane::AnimatorExtension;
 
 static const Engine::ComponentClasses<TournamentCardController, TournamentCardSelectController> tournamentDraftClasses;
@@ -93,7 +95,7 @@ void TournamentCardSelectController::SetUpCurrentDeck(const Tournament& tourname
 {
     ShowDraftedDeck(*deckController.Get(), tournament);
     const int left = std::max(0, GetDraftSize() - CountDrafted(tournament));
-    cardsLeftText.Get()->SetText(UICardUtility::Format("ID_DRAFT_CARDS_REMAINING", {std::to_string(left)}));
+    cardsLeftText.Get()->SetText(Localize("ID_DRAFT_CARDS_REMAINING", {std::to_string(left)}));
 }
 
 void TournamentCardSelectController::OnCardSelected(const std::string& cardId)

@@ -7,12 +7,13 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "modes/MenuMode.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
 
 namespace AnimatorExtension = Tzor::Trevane::AnimatorExtension;
 
@@ -143,7 +144,7 @@ void TournamentInfoController::ShowScore(int wins, int losses)
 void TournamentInfoController::ShowProgressText(int wins)
 {
     progressText.Get()->SetText(
-        UICardUtility::Format("ID_TOURNAMENT_PROGRESS", {std::to_string(wins), std::to_string(data->maxWins)}));
+        Localize("ID_TOURNAMENT_PROGRESS", {std::to_string(wins), std::to_string(data->maxWins)}));
 }
 
 void TournamentInfoController::ShowClaimButton(bool shown)

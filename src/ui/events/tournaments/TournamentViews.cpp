@@ -5,7 +5,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
-#include "ui/cards/UICardUtility.h"
+#include "foundation/text/Text.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
@@ -16,6 +16,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 TournamentDataPtr FindTournamentData(std::string_view id)
@@ -27,7 +28,7 @@ TournamentDataPtr FindTournamentData(std::string_view id)
 
 std::string AtWinsText(int wins)
 {
-    return UICardUtility::Format("ID_TOURNAMENT_CONFIRMATION_AT_WINS", {std::to_string(wins)});
+    return Localize("ID_TOURNAMENT_CONFIRMATION_AT_WINS", {std::to_string(wins)});
 }
 
 void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<Engine::Image>& icon,

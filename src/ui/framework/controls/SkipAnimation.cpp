@@ -2,7 +2,7 @@
 
 #include "animation/ClipPlayer.h"
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 
 static const Engine::ComponentClasses<SkippableAnimation, SkipAnimationController> skipClasses;
 

@@ -17,7 +17,7 @@ public:
     virtual void StopPartcle(int index);
     void PlayAnimation(int index);
 
-    // These log it.
+    // These log an index that has nothing.
     void PlayEC(int index);
     void StopEC(int index);
 

@@ -76,7 +76,7 @@ void UIFXController::OnDisable()
     OnLateUpdate();
 }
 
-// It may have been told to play while it was disabled.
+// OnDisable is not enough: the effect may have been started while the controller was disabled.
 void UIFXController::OnDestroy()
 {
     if (UIFXManager* manager = UIFXManager::Existing())

@@ -43,7 +43,7 @@ public:
 private:
     Engine::Routine Process();
 
-    // Both return whether it was in memory.
+    // Both return whether the picture was in memory.
     bool ServeDownload(const Request& request);
     bool ServeTemplate(const Request& request);
 

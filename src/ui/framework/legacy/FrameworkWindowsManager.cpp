@@ -61,7 +61,7 @@ void WindowsManager::AddToCanvas(SceneObject& object, UILayer layer)
         object.SetParent(container, Engine::Placement::LOCAL);
 }
 
-// One that plays its outro can't be opened again.
+// A window that plays its outro can't be opened again.
 SceneObject* WindowsManager::FindWindow(const std::string& path) const
 {
     for (const Config& config : windows)

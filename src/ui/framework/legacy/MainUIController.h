@@ -6,7 +6,7 @@
 
 namespace Tzor::Trevane::UI {
 
-// One above the values of Krel::UI::UILayer.
+// Each value is one higher than that of the same layer in Krel::UI::UILayer.
 enum class UILayer
 {
     NONE,

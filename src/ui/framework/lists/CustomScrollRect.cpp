@@ -1,8 +1,8 @@
 #include "ui/framework/lists/CustomScrollRect.h"
 
 #include "canvas/layout/Layout.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 namespace Tzor::Trevane::UI {
 

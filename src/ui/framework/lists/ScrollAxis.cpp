@@ -1,6 +1,6 @@
 #include "ui/framework/lists/ScrollAxis.h"
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 namespace Tzor::Trevane::UI {
 

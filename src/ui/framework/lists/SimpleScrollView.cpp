@@ -1,9 +1,9 @@
 #include "ui/framework/lists/SimpleScrollView.h"
 
 #include "canvas/layout/Fitters.h"
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
 #include "engine/Template.h"
+#include "engine/time/Clock.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Tzor::Trevane::UI {

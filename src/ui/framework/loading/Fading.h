@@ -1,7 +1,7 @@
 #pragma once
 
 #include "canvas/CanvasGroup.h"
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 namespace UI {
 

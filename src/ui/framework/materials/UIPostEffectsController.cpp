@@ -2,7 +2,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "engine/ComponentClass.h"
-#include "engine/Screen.h"
+#include "engine/device/Screen.h"
 #include "graphics/Graphics.h"
 #include "render/RenderGlobals.h"
 #include "render/post/PostEffectsController.h"

@@ -13,7 +13,7 @@ namespace Tzor::Trevane::UI {
 class TabViewCell : public UIComponentBase
 {
 public:
-    // It is about to come into view, or to leave it.
+    // The page is about to come into view, or to leave it.
     virtual void OnTabWillBecomeActive() {}
     virtual void OnTabWillBecomeInactive() {}
 

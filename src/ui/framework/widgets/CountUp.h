@@ -6,7 +6,7 @@
 //
 // The last pass shows the target exactly, and the loop ends in the frame after it.
 
-#include "engine/Clock.h"
+#include "engine/time/Clock.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/InputRelays.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 
 static const Engine::ComponentClasses<UI::CanvasInputController, Krel::UI::InputLayerController> inputRelayClasses;
 

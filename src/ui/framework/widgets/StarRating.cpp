@@ -60,7 +60,7 @@ void StarRatingWidgetController::OnEnable()
         SetStarRatingImmediate(shownCount);
 }
 
-// Those that were lit before its first frame stay so.
+// Stars that were lit before the widget's first frame stay lit.
 void StarRatingWidgetController::OnStart()
 {
     for (int index = std::max(shownCount, 0); index < StarCount(); index++)

@@ -27,9 +27,8 @@ std::optional<std::string> TextValidationController::WarningFor(const std::strin
         return Localize(config.emptyFieldMessageId);
     if (const auto length = static_cast<int>(Utf16Length(text));
         length < config.minCharacters || length > config.maxCharacters) {
-        const std::string format = Localize("ID_17_NAME_WARNING_LENGTH");
-        return FormatText(format, {std::to_string(config.minCharacters), std::to_string(config.maxCharacters)})
-            .value_or(format);
+        return Localize("ID_17_NAME_WARNING_LENGTH",
+                        {std::to_string(config.minCharacters), std::to_string(config.maxCharacters)});
     }
     if (!Tzor::Client::Gamedata::MatchesPattern(text, config.regexPattern))
         return Localize("ID_17_NAME_WARNING_INVALID_CHARACTERS");

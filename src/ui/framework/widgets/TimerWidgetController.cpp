@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/TimerWidgetController.h"
 
-#include "engine/Clock.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/text/Text.h"

@@ -7,7 +7,7 @@
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/AnalyticsManager.h"
 #include "data/player/CardManager.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
@@ -33,6 +33,7 @@ using Tzor::Client::Error;
 using Tzor::Events::NotificationsManager;
 using Tzor::Events::NotificationType;
 using Tzor::Trevane::GameModeType;
+using Tzor::Trevane::Localize;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
@@ -276,8 +277,8 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         RemoveMessageAtTimestamp(message.timestamp);
     if (message.messageType == GuildMessageTypes::FRIENDLY_BATTLE) {
         if (message.statusCounter == 0 && !isOver && !IsPlayer(message.from))
-            SendBanner("icon_friendlybattle", UICardUtility::Format("ID_NOTIFICATION_USER_LOOKING_FOR_BATTLE_FORMAT",
-                                                                    {NameInRichText(message.from)}));
+            SendBanner("icon_friendlybattle",
+                       Localize("ID_NOTIFICATION_USER_LOOKING_FOR_BATTLE_FORMAT", {NameInRichText(message.from)}));
         Events().BroadcastMessage(Event::ON_GUILD_FRIENDLY_BATTLE_MESSAGE);
     }
     OnMembersChanged(message, isNew);
@@ -330,10 +331,9 @@ void ChatManager::OnCardRequest(const ChatMessage& request, bool increaseCounter
         const std::string& donor = request.payload->currentDonator;
         const CardModelPtr model = CardRules::Find(card->id);
         SendBanner("icon_requestcards",
-                   UICardUtility::Format(
-                       "ID_NOTIFICATION_CARD_DONATED_FORMAT",
-                       {NameInRichText(donor.empty() ? Tzor::Trevane::Localize("ID_GLOBAL_GUILDTITLE") : donor), "1",
-                        model ? UICardUtility::GetLocalizedName(*model) : ""}));
+                   Localize("ID_NOTIFICATION_CARD_DONATED_FORMAT",
+                            {NameInRichText(donor.empty() ? Tzor::Trevane::Localize("ID_GLOBAL_GUILDTITLE") : donor),
+                             "1", model ? UICardUtility::GetLocalizedName(*model) : ""}));
     }
     Events().BroadcastMessage(Event::ON_CARD_DONATED, card ? card->id : std::string());
 }

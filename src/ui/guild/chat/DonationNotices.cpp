@@ -4,10 +4,10 @@
 #include "data/gamedata/Leagues.h"
 #include "data/player/CardManager.h"
 #include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "net/ClientManager.h"
 #include "net/services/GuildService.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -20,6 +20,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<DonationsReceivedNotificationController, GuildDonationsTooltipController>
@@ -107,14 +108,13 @@ void GuildDonationsTooltipController::OnCreate()
     const auto* league = gamedata ? Tzor::Client::Gamedata::GetPlayerLeague(*gamedata) : nullptr;
     if (!league)
         return;
-    RichTextExtension::Text(valueDonated,
-                            UICardUtility::Format("ID_DONATION_VALUE_DONATED_FORMAT",
-                                                  {std::to_string(Service().DailyDonations()),
-                                                   std::to_string(league->guildMaxDailyDonationsAmount)}));
+    RichTextExtension::Text(valueDonated, Localize("ID_DONATION_VALUE_DONATED_FORMAT",
+                                                   {std::to_string(Service().DailyDonations()),
+                                                    std::to_string(league->guildMaxDailyDonationsAmount)}));
     const double untilMidnight = DAY - std::fmod(LocalPlayer::ServerTime(), DAY);
-    RichTextExtension::Text(
-        resetsTime, UICardUtility::Format("ID_DONATION_RESETS_IN_FORMAT",
-                                          {Tzor::Trevane::TimeSpanExtension::GetFormattedTime(untilMidnight, 2)}));
+    RichTextExtension::Text(resetsTime,
+                            Localize("ID_DONATION_RESETS_IN_FORMAT",
+                                     {Tzor::Trevane::TimeSpanExtension::GetFormattedTime(untilMidnight, 2)}));
 }
 
 } // namespace Krel::UI

@@ -5,6 +5,7 @@
 #include "data/guild/ChatMessages.h"
 #include "data/guild/DonationReward.h"
 #include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
@@ -18,6 +19,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 namespace {
@@ -127,8 +129,8 @@ void GuildChatCardRequestController::Refresh()
                                      fmt::format("{}/{}", given, wanted));
     const auto owned = Model::GetDonationItemCard(Payload());
     const CardModelPtr card = CardRules::Find(Payload().itemId.value_or(""));
-    RichTextExtension::Text(inventoryCount, UICardUtility::Format("ID_GUILD_CARDS_TO_SPARE",
-                                                                  {std::to_string(owned ? owned->accumulated : 0)}));
+    RichTextExtension::Text(inventoryCount,
+                            Localize("ID_GUILD_CARDS_TO_SPARE", {std::to_string(owned ? owned->accumulated : 0)}));
     RichTextExtension::Text(cardName, card ? UICardUtility::GetLocalizedName(*card) : "");
     SafeSetActive(cardContainer, card != nullptr);
     if (card)

@@ -8,7 +8,6 @@
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -61,7 +60,7 @@ void GuildChatCellBaseController::ShowProfileTooltip(const Label& at, const std:
 std::string GuildChatNotificationController::MessageText() const
 {
     const auto tell = [](const char* key, const std::string& first, const std::string& second) {
-        return UICardUtility::Format(key, {NameInRichText(first), NameInRichText(second)});
+        return Localize(key, {NameInRichText(first), NameInRichText(second)});
     };
     const Model::ChatMessagePayload& payload = Payload();
     switch (message->messageType) {
@@ -124,8 +123,7 @@ void GuildChatShareReplayController::Refresh()
     ShowName(player2Name, match.opponentName);
     RichTextExtension::PlainText(player1Guild, match.playerGuildName);
     RichTextExtension::PlainText(player2Guild, match.opponentGuildName);
-    RichTextExtension::Text(views,
-                            UICardUtility::Format("ID_GLOBAL_VIEW_COUNT", {std::to_string(Payload().replayViews)}));
+    RichTextExtension::Text(views, Localize("ID_GLOBAL_VIEW_COUNT", {std::to_string(Payload().replayViews)}));
     MatchHistoryCellController::ShowBattleType(match, matchIcon, matchIconBg);
 }
 

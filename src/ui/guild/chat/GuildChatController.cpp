@@ -5,9 +5,8 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ComponentClass.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWidgets.h"
 #include "ui/common/hub/HubWindows.h"
@@ -72,9 +71,7 @@ void GuildChatOverlayController::Show(const Counts& counts)
         if (button && isShown)
             button.Get()->SetText(std::move(text));
     };
-    const auto unread = [](int count) {
-        return UICardUtility::Format("ID_GUILD_NEW_MESSAGES_COUNT", {std::to_string(count)});
-    };
+    const auto unread = [](int count) { return Localize("ID_GUILD_NEW_MESSAGES_COUNT", {std::to_string(count)}); };
     show(donationsUp, counts.donationsUp > 0, std::to_string(counts.donationsUp));
     show(donationsDown, counts.donationsDown > 0, std::to_string(counts.donationsDown));
     show(newMessagesUp, counts.newMessagesUp > 0, unread(counts.newMessagesUp));

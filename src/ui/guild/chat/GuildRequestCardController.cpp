@@ -8,8 +8,9 @@
 #include "data/player/InventoryManager.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardRules.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -19,6 +20,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 namespace {
@@ -98,10 +100,8 @@ void GuildRequestCardController::Init(Engine::Listener<> requested)
 void GuildRequestCardController::ShowBanner(int league, const std::vector<int>& amounts, bool isEpic)
 {
     const auto amount = [&](size_t rarity) { return std::to_string(rarity < amounts.size() ? amounts[rarity] : 0); };
-    RichTextExtension::Text(leagueText,
-                            UICardUtility::Format("ID_REQUEST_CAPACITY_IN_LEAGUE", {std::to_string(league)}));
-    RichTextExtension::Text(requestText,
-                            UICardUtility::Format(isEpic ? "ID_REQUEST_RARITY_AMOUNT_EPIC" : "ID_REQUEST_RARITY_AMOUNT",
+    RichTextExtension::Text(leagueText, Localize("ID_REQUEST_CAPACITY_IN_LEAGUE", {std::to_string(league)}));
+    RichTextExtension::Text(requestText, Localize(isEpic ? "ID_REQUEST_RARITY_AMOUNT_EPIC" : "ID_REQUEST_RARITY_AMOUNT",
                                                   {amount(0), amount(1), amount(2)}));
     SafeSetActive(epicRequestNode, isEpic);
     if (isEpic && epicTimer)

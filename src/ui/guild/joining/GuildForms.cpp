@@ -4,6 +4,7 @@
 #include "data/guild/GuildTexts.h"
 #include "engine/ComponentClass.h"
 #include "foundation/Constants.h"
+#include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
@@ -15,6 +16,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::Localize;
 
 namespace {
 
@@ -96,7 +98,7 @@ void GuildCreateController::SetCreateButtonState()
 {
     using Style = MaterialPresetAnimation::MaterialStyles;
     if (Button* button = createButton.Get()) {
-        button->SetText(UICardUtility::Format("ID_GUILD_CREATE_COST", {UICardUtility::PriceText(CreateCost())}));
+        button->SetText(Localize("ID_GUILD_CREATE_COST", {UICardUtility::PriceText(CreateCost())}));
         SetAvailable(createButton, true);
         button->SetTextMaterial(CanPayForGuild() ? Style::IDLE : Style::INVALID);
     }

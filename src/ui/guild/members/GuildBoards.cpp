@@ -3,8 +3,8 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/ComponentClass.h"
+#include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -13,6 +13,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<GuildWeeklyLeaderboardController, QuestLeaderboardController> guildBoardClasses;
 
@@ -89,7 +90,7 @@ void QuestLeaderboardController::ShowQuest()
     countType = row ? row->category : "";
     if (!row)
         return;
-    ::UI::RichTextExtension::Text(questText, UICardUtility::Format(row->description, {std::to_string(quest->total)}));
+    ::UI::RichTextExtension::Text(questText, Localize(row->description, {std::to_string(quest->total)}));
     if (questBar)
         questBar.Get()->Set(static_cast<float>(quest->progress) / static_cast<float>(std::max(quest->total, 1)),
                             fmt::format("{}/{}", quest->progress, quest->total));

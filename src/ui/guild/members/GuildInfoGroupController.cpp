@@ -5,12 +5,12 @@
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<GuildInfoGroupController> guildInfoGroupClasses;
@@ -49,8 +49,8 @@ void GuildInfoGroupController::UpdateView()
     RichTextExtension::Text(members, fmt::format("{}/{}", guild->totalUsers, guild->maxUsers));
     RichTextExtension::Text(type, TypeText(guild->guildType));
     RichTextExtension::Text(location, Model::GetLocalizedRegion(*guild));
-    RichTextExtension::Text(onlineUsers, UICardUtility::Format("ID_ONLINE_COUNT", {std::to_string(guild->onlineUsers),
-                                                                                   std::to_string(guild->totalUsers)}));
+    RichTextExtension::Text(onlineUsers, Localize("ID_ONLINE_COUNT", {std::to_string(guild->onlineUsers),
+                                                                      std::to_string(guild->totalUsers)}));
     ShowExperience();
 }
 

@@ -1,7 +1,7 @@
 #include "ui/guild/page/SeenGuildProgress.h"
 
 #include "data/guild/CurrentGuild.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "simulation/data/ParseNumber.h"
 #include "ui/common/LocalPlayer.h"
 

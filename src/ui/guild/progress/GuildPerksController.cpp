@@ -2,7 +2,7 @@
 
 #include "engine/ComponentClass.h"
 #include "foundation/text/Culture.h"
-#include "ui/cards/UICardUtility.h"
+#include "foundation/text/Text.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -11,6 +11,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<GuildPerksController, GuildPerkCellController, GuildPerkWidgetController>
@@ -37,11 +38,11 @@ void GuildPerksController::SetUI(const std::any&)
 void GuildPerkCellController::Init(const PerksManager::GuildPerks& perks, int currentLevel)
 {
     const bool isUnlocked = currentLevel >= perks.level;
-    RichTextExtension::Text(levelLabel, UICardUtility::Format("ID_GUILD_PERK_LEVEL", {std::to_string(perks.level)}));
+    RichTextExtension::Text(levelLabel, Localize("ID_GUILD_PERK_LEVEL", {std::to_string(perks.level)}));
     if (const int needed = ExperienceToNextLevel(perks.level - 1); needed > 0)
         RichTextExtension::Text(
-            xpNeededLabel, UICardUtility::Format("ID_GUILD_PERK_XP_NEEDED",
-                                                 {Tzor::Trevane::Culture::Current().FormatNumber(int64_t(needed))}));
+            xpNeededLabel,
+            Localize("ID_GUILD_PERK_XP_NEEDED", {Tzor::Trevane::Culture::Current().FormatNumber(int64_t(needed))}));
     if (unlockedSprite)
         unlockedSprite.Get()->Toggle(isUnlocked);
     for (const std::string& text : perks.GetDescriptions())

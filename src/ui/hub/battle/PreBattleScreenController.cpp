@@ -7,7 +7,7 @@
 #include "data/gamedata/Tables.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ComponentClass.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -126,10 +126,9 @@ void PreBattleScreenController::SetUpTutorialBattles()
 void PreBattleScreenController::ShowWins(int wins)
 {
     const int needed = TutorialBattleCount();
-    const auto text =
-        Tzor::Trevane::FormatText(Localize("ID_PROGRESS_WINS"), {std::to_string(wins), std::to_string(needed)});
+    const std::string text = Localize("ID_PROGRESS_WINS", {std::to_string(wins), std::to_string(needed)});
     if (winsBar)
-        winsBar.Get()->Set(static_cast<float>(wins) / static_cast<float>(needed), text.value_or(""));
+        winsBar.Get()->Set(static_cast<float>(wins) / static_cast<float>(needed), text);
 }
 
 void PreBattleScreenController::DetectLeagueChange()

@@ -30,8 +30,7 @@ void MainHubTabLockedController::SetView(std::string_view titleKey, std::string_
         return;
     const std::string goal = level >= 1 ? fmt::format("{} {}", Localize("ID_FEATURE_LOCK_LEVEL"), level)
                                         : fmt::format("{} {}", Localize("ID_FEATURE_LOCK_LEAGUE"), league);
-    ::UI::RichTextExtension::Text(unlock,
-                                  Tzor::Trevane::FormatText(Localize("ID_FEATURE_LOCK_FORMAT"), {goal}).value_or(goal));
+    ::UI::RichTextExtension::Text(unlock, Localize("ID_FEATURE_LOCK_FORMAT", {goal}));
 }
 
 void MainHubTabController::UpdateTabLock()

@@ -2,7 +2,7 @@
 
 #include "engine/ComponentClass.h"
 #include "engine/Log.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"

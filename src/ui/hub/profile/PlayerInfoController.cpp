@@ -21,7 +21,6 @@ namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
 using Tzor::Client::Done;
-using Tzor::Trevane::FormatText;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<PlayerInfoController> playerInfoClass;
@@ -59,7 +58,7 @@ void PlayerInfoController::RefreshUserInfo()
 
     SafeSetActive(lastLogin, managesGuild);
     const std::string when = GetLastLoginText(LocalPlayer::ServerTime() - profile.user.lastLogin);
-    lastLogin.Get()->SetText(FormatText(Localize("ID_PLAYER_STATS_LAST_LOGIN_FORMAT"), {when}).value_or(when));
+    lastLogin.Get()->SetText(Localize("ID_PLAYER_STATS_LAST_LOGIN_FORMAT", {when}));
 }
 
 void PlayerInfoController::RefreshLeague()
@@ -67,17 +66,15 @@ void PlayerInfoController::RefreshLeague()
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
     const auto* tier = gamedata ? GetTierByTrophies(*gamedata, profile.stat.trophies) : nullptr;
     const auto* league = gamedata ? GetLeagueByIndex(*gamedata, profile.stat.league) : nullptr;
-    const auto format = [](std::string_view key, int number) {
-        return FormatText(Localize(key), {std::to_string(number)}).value_or("");
-    };
 
-    leagueName.Get()->SetText(tier ? Localize(tier->locId) : format("ID_GLOBAL_LEAGUE_FORMAT", profile.stat.league));
+    leagueName.Get()->SetText(tier ? Localize(tier->locId)
+                                   : Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(profile.stat.league)}));
     if (tier)
         leagueIcon.Get()->SetSprite(GetTierIconForTrophies(profile.stat.trophies));
     else if (league)
         leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + league->id));
     SafeSetActive(leagueRank, tier && profile.rank > 0);
-    leagueRank.Get()->SetText(format("ID_PROFILE_RANK_FORMAT", profile.rank));
+    leagueRank.Get()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {std::to_string(profile.rank)}));
     seasonSection.Get()->Init(profile);
 }
 

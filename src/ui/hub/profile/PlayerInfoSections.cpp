@@ -46,8 +46,7 @@ void FillSeasonTile(const Engine::Handle<Engine::SceneObject>& tile, const Engin
     tile.Get()->Find("Lines/Value")->Get<Engine::Label>()->SetText(std::move(value));
     Engine::SceneObject* rankLine = tile.Get()->Find("Lines/Rank");
     rankLine->SetActive(rank > 0);
-    rankLine->Get<Engine::Label>()->SetText(
-        Tzor::Trevane::FormatText(Localize("ID_PROFILE_RANK_FORMAT"), {Figure(rank)}).value_or(""));
+    rankLine->Get<Engine::Label>()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {Figure(rank)}));
 }
 
 } // namespace

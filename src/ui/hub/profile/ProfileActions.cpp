@@ -41,8 +41,7 @@ std::string GetLastLoginText(double secondsAgo)
         return Localize("ID_TODAY");
     if (days > 7)
         return Localize("ID_OVER_SEVEN_DAYS_AGO");
-    return Tzor::Trevane::FormatText(Localize(days == 1 ? "ID_DAY_AGO" : "ID_DAYS_AGO"), {std::to_string(days)})
-        .value_or("");
+    return Localize(days == 1 ? "ID_DAY_AGO" : "ID_DAYS_AGO", {std::to_string(days)});
 }
 
 } // namespace Krel::UI

@@ -21,8 +21,7 @@ void AllowNotificationsPopupController::OnStart()
 {
     WindowController::OnStart();
     rewardAmount = Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetIntConstant("push_enable_hc_reward", 0);
-    rewardText.Get()->SetText(
-        Tzor::Trevane::FormatText(Localize("ID_BUTTON_ENABLEANDGET"), {std::to_string(rewardAmount)}).value_or(""));
+    rewardText.Get()->SetText(Localize("ID_BUTTON_ENABLEANDGET", {std::to_string(rewardAmount)}));
 }
 
 void AllowNotificationsPopupController::OnWindowIntroComplete()

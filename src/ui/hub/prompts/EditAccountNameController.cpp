@@ -70,8 +70,7 @@ void EditAccountNameController::OnConfirmUsername()
                      .uiLayer = UILayer::POPUP});
     else
         Alert::Show({.title = Localize("ID_CONFIRM_NICKNAME_TITLE"),
-                     .message = Tzor::Trevane::FormatText(Localize("ID_CONFIRM_NICKNAME_DESC_FORMAT"), {shownName})
-                                    .value_or(shownName),
+                     .message = Localize("ID_CONFIRM_NICKNAME_DESC_FORMAT", {shownName}),
                      .windowActions = {submit, nullptr},
                      .buttonInfo = {Localize("ID_BUTTON_YES"), Localize("ID_BUTTON_NO")},
                      .uiLayer = UILayer::POPUP});

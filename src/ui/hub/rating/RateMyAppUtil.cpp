@@ -3,7 +3,7 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/player/SettingsManager.h"
 #include "engine/Port.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "engine/ports/Shell.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/IConstants.h"

@@ -1,6 +1,6 @@
 #include "ui/hub/settings/ReplayKitOptions.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "json/Json.h"
 
 namespace Tzor::Trevane::UI {

@@ -5,7 +5,7 @@
 #include "data/player/SettingsManager.h"
 #include "engine/ComponentClass.h"
 #include "engine/Port.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "engine/ports/GamePlatform.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/Constants.h"
@@ -37,11 +37,6 @@ const Engine::ComponentClasses<SettingsPopupController> settingsPopupClass;
 // The first part of an address that fits names the environment.
 constexpr std::pair<std::string_view, std::string_view> ENVIRONMENT_TAGS[] = {
     {"staging", "STG"}, {"dev-02", "DEV2"}, {"dev-01", "DEV1"}, {"blue", "BL"}, {"green", "GR"}};
-
-bool IsSignedInToPlatform()
-{
-    return !Engine::Port<Engine::GamePlatform>::Get().PlayerId().empty();
-}
 
 // While it is set, no sign-in is tried.
 void RememberSignOut(bool signedOut)
@@ -101,7 +96,7 @@ void SettingsPopupController::OnDisable()
 
 void SettingsPopupController::Refresh()
 {
-    const bool signedIn = IsSignedInToPlatform();
+    const bool signedIn = Engine::Port<Engine::GamePlatform>::Get().IsSignedIn();
     profileId.Get()->SetPlainText(LocalPlayer::User().nickname.value_or(""));
     SafeSetActive(signInButton, !signedIn);
     SafeSetActive(signOutButton, signedIn);
@@ -148,7 +143,7 @@ void SettingsPopupController::OnSignIn()
     AuthenticationManager* authentication = AuthenticationManager::Existing();
     if (!authentication || authentication->AuthState() == AuthenticationManager::AuthenticationState::AUTHENTICATING)
         return;
-    if (IsSignedInToPlatform()) {
+    if (Engine::Port<Engine::GamePlatform>::Get().IsSignedIn()) {
         Engine::Port<Engine::GamePlatform>::Get().SignOut();
         RememberSignOut(true);
         ReportSignIn("Logout");
@@ -162,7 +157,7 @@ void SettingsPopupController::OnSignIn()
         if (!popup)
             return;
         popup.Get()->Refresh();
-        if (!IsSignedInToPlatform())
+        if (!Engine::Port<Engine::GamePlatform>::Get().IsSignedIn())
             GlobalCalloutsController::ShowMessage(Localize("ID_SETTINGS_SIGN_IN_FAILED"));
     };
     authentication->Authenticate(onAnswer, true);

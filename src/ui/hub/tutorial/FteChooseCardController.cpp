@@ -23,6 +23,7 @@ using Client::Neighbour;
 using Trevane::GameEventsManager;
 using Trevane::Localize;
 using Trevane::UI::ButtonState;
+using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<FteChooseCardController> chooseCardClass;
@@ -84,12 +85,11 @@ void FteChooseCardController::OnClickConfirm()
         if (self)
             self.Get()->Choose(id);
     };
-    Alert::Show(
-        {.title = Localize("ID_FTE_CHOOSEANEPIC_TITLE"),
-         .message = UICardUtility::Format("ID_FTE_CHOOSEANEPIC_BODY", {UICardUtility::GetLocalizedName(*model)}),
-         .windowActions = {choose},
-         .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
-         .uiLayer = UILayer::POPUP});
+    Alert::Show({.title = Localize("ID_FTE_CHOOSEANEPIC_TITLE"),
+                 .message = Localize("ID_FTE_CHOOSEANEPIC_BODY", {UICardUtility::GetLocalizedName(*model)}),
+                 .windowActions = {choose},
+                 .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
+                 .uiLayer = UILayer::POPUP});
 }
 
 void FteChooseCardController::Choose(const std::string& cardId)

@@ -6,7 +6,7 @@
 
 namespace Krel::UI {
 
-// It follows the player's balances by itself.
+// A product's price, which follows the player's balances by itself.
 class StorePriceController : public Engine::Component
 {
 public:

@@ -83,7 +83,7 @@ private:
     Engine::Handle<Engine::SceneObject> chestCardAmountsContainer;
 };
 
-// Its layout is a part of its template.
+// The cell of a subscription. Its layout is a part of its template.
 class StoreSubscriptionCellController : public StoreBaseCellController
 {
 public:

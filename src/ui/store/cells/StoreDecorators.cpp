@@ -15,6 +15,8 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::Localize;
+
 namespace {
 
 const Engine::ComponentClasses<StoreNameLabel, StoreDescriptionLabel, StoreQuantityLabel, StoreRarityLabel,
@@ -68,7 +70,7 @@ std::string StoreQuantityLabel::GetFormattedQuantity(int quantity) const
     if (quantity < 2)
         return "";
     const std::string number = Tzor::Trevane::Culture::Current().FormatNumber(quantity);
-    return format.empty() ? number : UICardUtility::Format(format, {number});
+    return format.empty() ? number : Localize(format, {number});
 }
 
 void StoreQuantityLabel::Show(Engine::Label& label, const StoreProductView& view) const
@@ -79,11 +81,8 @@ void StoreQuantityLabel::Show(Engine::Label& label, const StoreProductView& view
 
 void StoreRarityLabel::Show(Engine::Label& label, const StoreProductView& view) const
 {
-    CardModelPtr card = CardRules::Find(view.viewId);
-    if (!card && !view.contents.empty())
-        card = CardRules::Find(view.contents.front().key);
-    const auto rarity = static_cast<GameplayCommon::RarityTypes>(card ? card->rarity : 0);
-    label.SetText(UICardUtility::Format("ID_CARD_RARITY_FORMAT", {UICardUtility::GetLocalizedRarity(rarity)}));
+    const auto rarity = static_cast<GameplayCommon::RarityTypes>(view.CardRarity());
+    label.SetText(Localize("ID_CARD_RARITY_FORMAT", {UICardUtility::GetLocalizedRarity(rarity)}));
 }
 
 void StoreArenaLabel::Show(Engine::Label& label, const StoreProductView& view) const
@@ -92,7 +91,7 @@ void StoreArenaLabel::Show(Engine::Label& label, const StoreProductView& view) c
         view.league >= 0
             ? view.league
             : Tzor::Simulation::ParseNumber<int>(LastPartOfId(view.viewId)).value_or(LocalPlayer::Stat().league);
-    label.SetText(UICardUtility::Format("ID_CHEST_NAME_FORMAT", {std::to_string(league)}));
+    label.SetText(Localize("ID_CHEST_NAME_FORMAT", {std::to_string(league)}));
 }
 
 void StoreArenaLabel::ConfigView(const DecoratorConfig&, const ProductDrop& drop)
@@ -101,7 +100,7 @@ void StoreArenaLabel::ConfigView(const DecoratorConfig&, const ProductDrop& drop
     if (!label)
         return;
     if (Tzor::Simulation::ParseNumber<int>(LastPartOfId(drop.key)))
-        return label->SetText(UICardUtility::Format("ID_CHEST_NAME_FORMAT", {LastPartOfId(drop.key)}));
+        return label->SetText(Localize("ID_CHEST_NAME_FORMAT", {LastPartOfId(drop.key)}));
     const auto product = CatalogueProduct(drop.key);
     label->SetText(product ? Tzor::Trevane::Localize(product->name) : "");
 }
@@ -112,7 +111,7 @@ void StoreSubscriptionDaysLabel::Show(Engine::Label& label, const StoreProductVi
     const int days = !product                         ? 0
                      : IsSubscriptionActive(*product) ? SubscriptionDaysRemaining(*product)
                                                       : product->clubCardDays;
-    label.SetText(UICardUtility::Format("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {std::to_string(days)}));
+    label.SetText(Localize("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {std::to_string(days)}));
 }
 
 std::string StoreProductIcon::GetChestImage(std::string_view chestId)

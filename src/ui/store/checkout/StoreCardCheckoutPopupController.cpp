@@ -2,6 +2,7 @@
 
 #include "engine/ComponentClass.h"
 #include "foundation/Neighbour.h"
+#include "foundation/text/Text.h"
 #include "net/neighbours/ICards.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
@@ -13,6 +14,8 @@
 #include "ui/store/checkout/StoreCardCheckoutAnimationController.h"
 
 namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<StoreCardCheckoutPopupController> cardCheckoutClasses;
 
@@ -54,7 +57,7 @@ void StoreCardCheckoutPopupController::SetView(const StoreProductPtr& product, c
         buyAll->SetTextMaterial(StoreUtilities::Balance(gold) < item.priceMulti ? Style::INVALID : Style::IDLE);
     }
     if (multiQuantityText)
-        multiQuantityText.Get()->SetText(UICardUtility::Format("ID_4_2_CHECKOUT_BUY_X_CARDS", {left}));
+        multiQuantityText.Get()->SetText(Localize("ID_4_2_CHECKOUT_BUY_X_CARDS", {left}));
     if (cardsLeftAmount)
         cardsLeftAmount.Get()->SetText(left);
 }
@@ -96,9 +99,8 @@ void StoreCardCheckoutPopupController::ShowSuccessCallout()
 {
     using Callouts = GlobalCalloutsController;
     if (const CardModelPtr card = CardRules::Find(cardId))
-        Callouts::ShowCallout(
-            UICardUtility::Format("ID_STORE_CALLOUT_CARD_PURCHASED", {UICardUtility::GetLocalizedName(*card)}),
-            Callouts::GetPresetPosition(Callouts::PresetPosition::TOP), Callouts::HUD_TEXT);
+        Callouts::ShowCallout(Localize("ID_STORE_CALLOUT_CARD_PURCHASED", {UICardUtility::GetLocalizedName(*card)}),
+                              Callouts::GetPresetPosition(Callouts::PresetPosition::TOP), Callouts::HUD_TEXT);
 }
 
 void StoreCardCheckoutPopupController::PlayBuyOne()

@@ -2,13 +2,15 @@
 
 #include "data/store/Products.h"
 #include "engine/ComponentClass.h"
-#include "ui/cards/UICardUtility.h"
+#include "foundation/text/Text.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/cells/StoreCells.h"
 #include "ui/store/cells/StoreItemCell.h"
 
 namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<StoreCheckoutPopupController, StoreBundleCheckoutPopupController,
                                       StoreGuildOfferCheckoutPopupController, StoreChestCheckoutPopupController>
@@ -26,11 +28,9 @@ void StoreCheckoutPopupController::Init(const StoreProductPtr& product, Callback
 void StoreCheckoutPopupController::SetView(const StoreProductPtr& product, const DecoratorConfig& config)
 {
     if (titleText && config.productView)
-        titleText.Get()->SetText(
-            UICardUtility::Format("ID_STORE_CHECKOUT_TITLE_FORMAT", {config.productView->nameLoc}));
+        titleText.Get()->SetText(Localize("ID_STORE_CHECKOUT_TITLE_FORMAT", {config.productView->nameLoc}));
     if (descriptionText && config.productView)
-        descriptionText.Get()->SetText(
-            UICardUtility::Format("ID_STORE_CHECKOUT_DESC_FORMAT", {config.productView->descLoc}));
+        descriptionText.Get()->SetText(Localize("ID_STORE_CHECKOUT_DESC_FORMAT", {config.productView->descLoc}));
     ShowPrice(*product);
 }
 

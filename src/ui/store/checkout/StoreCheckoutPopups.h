@@ -81,7 +81,7 @@ private:
     Engine::Handle<Engine::SceneObject> guildGiftsContainer;
 };
 
-// Its name and description come from decorators.
+// The product's name and description come from decorators.
 class StoreChestCheckoutPopupController : public StoreCheckoutPopupController
 {
 public:

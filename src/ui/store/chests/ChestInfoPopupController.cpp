@@ -11,7 +11,6 @@
 #include "store/ProductsManager.h"
 #include "store/ads/FyberUtils.h"
 #include "tutorial/FtueManager.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -27,8 +26,7 @@ static const Engine::ComponentClasses<ChestInfoPopupController> chestInfoClasses
 
 static std::string HoursSavedByAd()
 {
-    return UICardUtility::Format("ID_CHEST_AD_HOURS",
-                                 {std::to_string(FyberUtils::GetFyberPVPChestTimerDecreaseTime())});
+    return Localize("ID_CHEST_AD_HOURS", {std::to_string(FyberUtils::GetFyberPVPChestTimerDecreaseTime())});
 }
 
 void ChestInfoPopupController::Init(ChestSlotPtr slot, ChestAction action)

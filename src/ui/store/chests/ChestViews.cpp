@@ -2,7 +2,6 @@
 
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/cards/views/CardRarityAmountController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
@@ -11,6 +10,8 @@
 #include "ui/store/products/StoreProductView.h"
 
 namespace Krel::UI {
+
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<ChestContentsView> chestViewClasses;
 
@@ -23,7 +24,7 @@ std::string GetChestLeagueText(std::string_view chestId)
 {
     if (chestId.find("tutorial") != std::string_view::npos)
         return Tzor::Trevane::Localize("ID_CHEST_TUTORIAL_LEAGUE");
-    return UICardUtility::Format("ID_CHEST_NAME_FORMAT", {chestId.substr(chestId.rfind('_') + 1)});
+    return Localize("ID_CHEST_NAME_FORMAT", {chestId.substr(chestId.rfind('_') + 1)});
 }
 
 Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large)

@@ -44,7 +44,7 @@ private:
     Engine::Handle<OpenGlobalTooltipComponent> tooltip;
 };
 
-// That offer. Closing it claims nothing.
+// The offer to upgrade the free chest. Closing it claims nothing.
 class FreeChestUpgradePopupController : public WindowController
 {
 public:

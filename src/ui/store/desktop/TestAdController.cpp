@@ -1,7 +1,7 @@
 #include "ui/store/desktop/TestAdController.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 #include "ui/framework/widgets/CountUp.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/store/desktop/TestPurchaseSheet.h"
 
 #include "engine/ComponentClass.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 #include "store/ProductsManager.h"
 
 namespace Krel::UI {

@@ -14,11 +14,6 @@ namespace {
 
 const Engine::ComponentClasses<LoginPromptController> loginPromptClasses;
 
-bool IsSignedInToPlatform()
-{
-    return !Engine::Port<Engine::GamePlatform>::Get().PlayerId().empty();
-}
-
 void ReportSignInStep(const std::string& detail)
 {
     using Tzor::Client::TelemetryManager;
@@ -30,7 +25,7 @@ void ReportSignInStep(const std::string& detail)
 
 bool LoginPromptController::ShouldShow()
 {
-    return !IsSignedInToPlatform() && !InAppPurchaseManager::InAppPurchaseAvailable();
+    return !Engine::Port<Engine::GamePlatform>::Get().IsSignedIn() && !InAppPurchaseManager::InAppPurchaseAvailable();
 }
 
 void LoginPromptController::Init(Callback ignore, Callback login)
@@ -42,7 +37,7 @@ void LoginPromptController::Init(Callback ignore, Callback login)
 
 void LoginPromptController::Refresh()
 {
-    SafeSetActive(signInButton, !IsSignedInToPlatform());
+    SafeSetActive(signInButton, !Engine::Port<Engine::GamePlatform>::Get().IsSignedIn());
 }
 
 void LoginPromptController::OnIgnore()

@@ -1,7 +1,7 @@
 #include "ui/store/page/StoreController.h"
 
 #include "data/gamedata/ReadPayload.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "foundation/ServiceLocator.h"
 #include "model/player/User.h"
 #include "model/player/UserStat.h"

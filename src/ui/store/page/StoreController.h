@@ -52,7 +52,7 @@ public:
         }
     };
 
-    // Both outlive it.
+    // The view and the provider must outlive the controller.
     StoreController(IStoreView& view, IStoreProvider& provider);
     ~StoreController() override;
     StoreController(const StoreController&) = delete;

@@ -5,7 +5,7 @@
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ComponentClass.h"
 #include "engine/Port.h"
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "engine/ports/Analytics.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/Constants.h"

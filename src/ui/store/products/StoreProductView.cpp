@@ -6,6 +6,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/neighbours/IGameItems.h"
+#include "ui/cards/CardRules.h"
 #include "ui/store/products/StoreServices.h"
 
 namespace Krel::UI {
@@ -90,6 +91,14 @@ std::vector<StoreProductView> StoreProductView::GetBundleItems(const StoreProduc
         if (const ProductViewPtr view = GetStoreProductViewForKey(entry.viewId))
             items.push_back(Clone(*view, entry.quantity));
     return items;
+}
+
+int StoreProductView::CardRarity() const
+{
+    CardModelPtr card = CardRules::Find(viewId);
+    if (!card && !contents.empty())
+        card = CardRules::Find(contents.front().key);
+    return card ? card->rarity : 0;
 }
 
 StoreProductView StoreProductView::Clone(const StoreProductView& view, int quantity, std::string id)

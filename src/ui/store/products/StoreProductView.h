@@ -49,6 +49,8 @@ struct StoreProductView
     std::vector<NestedView> GetNestedViews(const StoreProduct& product) const;
     std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // their views, in their amounts
 
+    int CardRarity() const; // of the card that it shows or holds first; 0 without one
+
     // Without the contents. A quantity below 1 and an empty id keep the view's own.
     static StoreProductView Clone(const StoreProductView& view, int quantity = 0, std::string id = {});
     void Override(const StoreProductView& payload);

@@ -137,8 +137,8 @@ void TreasureRevealLayoutCard::Init(const RevealStep& newStep)
     progress = CardProgress::Of(owned ? *owned : *CardRules::DisplayCard(step.treasure.key, 1));
 
     const int rarity = GetTreasureRarity(step.treasure);
-    typeText.Get()->SetText(UICardUtility::Format(
-        "ID_CARD_RARITY_FORMAT", {UICardUtility::GetLocalizedRarity(static_cast<RarityTypes>(rarity))}));
+    typeText.Get()->SetText(
+        Localize("ID_CARD_RARITY_FORMAT", {UICardUtility::GetLocalizedRarity(static_cast<RarityTypes>(rarity))}));
     typeText.Get()->SetColor(::UI::UIColorsHelper::GetRarityColor(rarity).textColor);
     levelText.Get()->SetText(UICardUtility::LevelText(progress.level));
     ShowDuplicates(step.startCount);
@@ -184,7 +184,7 @@ void TreasureRevealLayoutCard::ShowConversion()
 {
     SafeSetActive(maxStack, true);
     convertedText.Get()->SetText(
-        UICardUtility::Format("ID_GLOBAL_EXTRA_GOLD_FORMAT", {std::to_string(step.treasure.overflowCurrency)}));
+        Localize("ID_GLOBAL_EXTRA_GOLD_FORMAT", {std::to_string(step.treasure.overflowCurrency)}));
     Engine::Tween::To(progressBar.Get()->Object(), "alpha", 0.f, CONVERSION_FADE_SECONDS);
     Engine::Tween::To(*currencyContainer.Get(), "alpha", 1.f, CONVERSION_FADE_SECONDS);
 }

@@ -5,10 +5,10 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/ICards.h"
 #include "net/services/ProductService.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/common/hud/GlobalTopBarController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -23,6 +23,7 @@ using Tzor::Client::Model::StampEvent;
 using Tzor::Client::Model::UserStampEvent;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::Localize;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
@@ -102,8 +103,7 @@ void PurchaseProgression::Refresh()
     const int count = current->*kind.count;
     const int required = current->stampEvent.*kind.required;
     if (progressText)
-        progressText.Get()->SetText(
-            UICardUtility::Format(kind.text, {std::to_string(count), std::to_string(required)}));
+        progressText.Get()->SetText(Localize(kind.text, {std::to_string(count), std::to_string(required)}));
     SetProgress(count, std::clamp(required, 0, MOST_STAMPS_SHOWN));
     if (timer)
         timer.Get()->Init(static_cast<double>(current->stampEvent.endsAt), [] {

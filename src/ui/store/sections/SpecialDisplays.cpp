@@ -4,7 +4,7 @@
 #include "engine/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "ui/cards/UICardUtility.h"
+#include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -12,6 +12,7 @@ namespace Krel::UI {
 
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<StoreCardShopDisplayController, StoreGuildDisplayController,
                                       StoreSubscriptionsDisplayController>
@@ -38,7 +39,7 @@ void StoreCardShopDisplayController::SetDiscountText()
     SafeSetActive(discountLabel, discount > 0);
     if (discountText && discount > 0)
         discountText.Get()->SetText(
-            UICardUtility::Format("ID_STORE_CARD_SHOP_GUILD_DISCOUNT_FORMAT", {fmt::format("{:.4g}", discount * 100)}));
+            Localize("ID_STORE_CARD_SHOP_GUILD_DISCOUNT_FORMAT", {fmt::format("{:.4g}", discount * 100)}));
 }
 
 void StoreCardShopDisplayController::OnIntroToStore()

@@ -6,7 +6,6 @@
 #include "foundation/text/Text.h"
 #include "store/CurrencySymbol.h"
 #include "store/ProductsManager.h"
-#include "ui/cards/UICardUtility.h"
 #include "ui/store/StoreUtilities.h"
 
 namespace Krel::UI {
@@ -60,8 +59,8 @@ void UpsellCurrencyPopup::SetUpPopup()
 {
     using Style = MaterialPresetAnimation::MaterialStyles;
     SetTexts(Localize("ID_4_3_UPSELL_BUY_SOFT_TITLE"),
-             UICardUtility::Format("ID_4_3_UPSELL_BUY_SOFT_DESC",
-                                   {CurrencySymbol(ConsumableType::SOFT_CURRENCY), std::to_string(amountMissing)}));
+             Localize("ID_4_3_UPSELL_BUY_SOFT_DESC",
+                      {CurrencySymbol(ConsumableType::SOFT_CURRENCY), std::to_string(amountMissing)}));
     if (auto* buy = button.Get()) {
         buy->SetText(fmt::format("{} {} {}", Localize("ID_BUTTON_USE"), CurrencySymbol(ConsumableType::HARD_CURRENCY),
                                  ConvertToHardCurrency(amountMissing)));

@@ -5,10 +5,10 @@
 #include "assets/AssetManager.h"
 #include "canvas/Canvas.h"
 #include "canvas/text/Label.h"
-#include "engine/Clock.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clock.h"
 #include "support/InputEvents.h"
 #include "ui/framework/windows/WindowsManager.h"
 

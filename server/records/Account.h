@@ -1,0 +1,138 @@
+#pragma once
+// All that the server knows of a player. It is stored as it stands here.
+
+#include "model/events/Season.h"
+#include "model/events/Tournament.h"
+#include "model/match/MatchInfo.h"
+#include "model/player/Card.h"
+#include "model/player/Deck.h"
+#include "model/player/Inventory.h"
+#include "model/player/User.h"
+#include "model/player/UserSettings.h"
+#include "model/player/UserStat.h"
+#include "model/store/Gift.h"
+#include "server/Calendar.h"
+#include "server/records/Tracked.h"
+#include "server/records/WeeklyCount.h"
+#include "server/store/StoreRecord.h"
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+namespace Model = Client::Model;
+
+// Whoever presents the token is the player; only its digest is kept.
+struct AccessToken
+{
+    std::string digest;
+    int64_t expiresAt = 0; // UTC seconds; 0: never
+
+    template <class F> static void Fields(F& f)
+    {
+        f("digest", &AccessToken::digest);
+        f("expires_at", &AccessToken::expiresAt);
+    }
+};
+
+// How often something has happened today, by UTC.
+struct DailyCount
+{
+    int64_t day = 0; // since 1970
+    int count = 0;
+
+    int Today() const { return day == CurrentDay() ? count : 0; }
+    void Add() { *this = {CurrentDay(), Today() + 1}; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("day", &DailyCount::day);
+        f("count", &DailyCount::count);
+    }
+
+private:
+    static int64_t CurrentDay() { return UtcSeconds() / 86400; }
+};
+
+// What a player has scored in one run of a live event.
+struct EventScore
+{
+    std::string run;
+    std::string guildId; // for which he scored; empty in an event of players
+    int points = 0;
+    bool isSettled = false;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("run", &EventScore::run);
+        f("guild_id", &EventScore::guildId);
+        f("points", &EventScore::points);
+        f("settled", &EventScore::isSettled);
+    }
+};
+
+struct Account
+{
+    std::string id;
+    std::vector<AccessToken> tokens;               // the newest last
+    std::map<std::string, std::string> identities; // digests of credentials, by service: "guest", "google"...
+    std::string passwordSalt;
+
+    Tracked<Model::User> user;
+    Tracked<Model::UserStat> stat;
+    Tracked<Model::Inventory> inventory;
+    Tracked<Model::Deck> deck;
+    Tracked<Model::Card> cards;
+
+    Model::UserSettings settings;
+    Model::UserPVP pvp;
+    Model::Tournament tournament;
+    std::vector<EventScore> eventScores;
+    bool isInDuel = false;
+    int sampleWinsPerWeek = 0; // by which a sample player scores in live events without playing
+    StoreRecord store;
+    std::vector<Model::Gift> gifts;
+    std::vector<std::string> claimedAchievements;
+    std::vector<Model::MatchInfo> matches; // the newest first
+    std::vector<std::string> guildInvites; // guild ids
+    DailyCount paidBattles;
+    DailyCount donations; // cards given to members of the guild
+    WeeklyCount guildQuestClaims;
+    std::map<std::string, DailyCount> questProgress; // by the id of a daily quest
+    std::map<std::string, DailyCount> questClaims;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &Account::id);
+        f("tokens", &Account::tokens);
+        f("identities", &Account::identities);
+        f("password_salt", &Account::passwordSalt);
+        f("user", &Account::user);
+        f("stat", &Account::stat);
+        f("inventory", &Account::inventory);
+        f("deck", &Account::deck);
+        f("cards", &Account::cards);
+        f("settings", &Account::settings);
+        f("pvp", &Account::pvp);
+        f("tournament", &Account::tournament);
+        f("event_scores", &Account::eventScores);
+        f("in_duel", &Account::isInDuel);
+        f("sample_wins_per_week", &Account::sampleWinsPerWeek);
+        f("store", &Account::store);
+        f("gifts", &Account::gifts);
+        f("claimed_achievements", &Account::claimedAchievements);
+        f("matches", &Account::matches);
+        f("guild_invites", &Account::guildInvites);
+        f("paid_battles", &Account::paidBattles);
+        f("given_cards", &Account::donations);
+        f("quest_progress", &Account::questProgress);
+        f("quest_claims", &Account::questClaims);
+        f("guild_quest_claims", &Account::guildQuestClaims);
+    }
+};
+
+} // namespace Tzor::Server

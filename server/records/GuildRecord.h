@@ -1,0 +1,50 @@
+#pragma once
+// A guild with its members and the chat, in which everything that happens in it
+// is a message. It is stored as it stands here.
+
+#include "model/guild/ChatMessage.h"
+#include "model/guild/Guild.h"
+#include "server/records/WeeklyCount.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+struct GuildMember
+{
+    Client::Model::GuildUserStatus status = Client::Model::GuildUserStatus::MEMBER;
+    int donations = 0;
+    WeeklyCount weeklyDonations;
+    WeeklyCount questScore;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("status", &GuildMember::status);
+        f("donations", &GuildMember::donations);
+        f("weekly_donations", &GuildMember::weeklyDonations);
+        f("quest_score", &GuildMember::questScore);
+    }
+};
+
+struct GuildRecord
+{
+    Client::Model::Guild guild;                 // numbers of members and ranks are filled in when it is sent
+    std::map<std::string, GuildMember> members; // by account
+    std::vector<Client::Model::ChatMessage> messages;
+    std::map<int64_t, std::string> senders; // accounts of messages that others act on, by timestamp
+    WeeklyCount questClaims;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("guild", &GuildRecord::guild);
+        f("members", &GuildRecord::members);
+        f("messages", &GuildRecord::messages);
+        f("senders", &GuildRecord::senders);
+        f("quest_claims", &GuildRecord::questClaims);
+    }
+};
+
+} // namespace Tzor::Server

@@ -1,0 +1,242 @@
+#include "server/rules/Guilds.h"
+
+#include "data/gamedata/ConstantWrapper.h"
+#include "data/gamedata/GuildAndChat.h"
+#include "data/gamedata/Tables.h"
+#include "server/Calendar.h"
+#include "server/Endpoint.h"
+#include "server/World.h"
+
+namespace Tzor::Server {
+
+using Model::ChatMessage;
+using Model::GuildMessageTypes;
+using Model::GuildUserStatus;
+
+namespace {
+
+constexpr size_t MAX_MESSAGES = 100;
+constexpr int DEFAULT_MAX_MEMBERS = 50;
+
+Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
+{
+    Model::Gift gift{.id = "guild_level",
+                     .uid = NewId(),
+                     .subject = "ID_GUILD_LEVEL_UP_TITLE",
+                     .from = "ID_GIFT_FROM",
+                     .message = "ID_GUILD_LEVEL_GIFT_MESSAGE",
+                     .timeStamp = UtcSeconds(),
+                     .type = "gift"};
+    for (const auto& reward : level.rewards)
+        gift.items.push_back({reward.key, GetValue(reward)});
+    return gift;
+}
+
+} // namespace
+
+GuildRecord* FindGuild(World& world, const std::string& id)
+{
+    auto& guilds = world.accounts.Guilds();
+    const auto found = guilds.find(id);
+    return found == guilds.end() ? nullptr : &found->second;
+}
+
+GuildRecord* FindGuild(World& world, const Account& player)
+{
+    return FindGuild(world, player.stat->guildId);
+}
+
+Model::Guild Describe(World& world, const GuildRecord& record)
+{
+    Model::Guild guild = record.guild;
+    int trophies = 0;
+    for (const auto& [id, member] : record.members) {
+        const Account& account = *world.accounts.Find(id);
+        trophies += account.stat->trophies;
+        guild.weeklyDonations += member.weeklyDonations.ThisWeek();
+        guild.onlineUsers += world.sockets.IsOnline(id);
+        if (member.status == GuildUserStatus::LEADER)
+            guild.leaderNickname = account.user->nickname;
+    }
+    guild.trophies = std::to_string(trophies);
+    guild.totalUsers = static_cast<int>(record.members.size());
+    guild.maxUsers = Client::Gamedata::ConstantWrapper(world.content.Gamedata())
+                         .GetIntConstant("guild_max_members", DEFAULT_MAX_MEMBERS);
+    return guild;
+}
+
+std::vector<Model::Guild> RankGuilds(World& world)
+{
+    std::vector<Model::Guild> guilds;
+    for (const auto& [id, record] : world.accounts.Guilds())
+        guilds.push_back(Describe(world, record));
+    std::ranges::stable_sort(guilds, std::ranges::greater(),
+                             [](const Model::Guild& guild) { return std::atoi(guild.trophies->c_str()); });
+    for (size_t i = 0; i < guilds.size(); ++i)
+        guilds[i].globalPosition = static_cast<int>(i + 1);
+    return guilds;
+}
+
+std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord& record)
+{
+    std::vector<Model::GuildLeaderboard> rows;
+    for (const auto& [id, member] : record.members) {
+        const Account& account = *world.accounts.Find(id);
+        Model::GuildLeaderboard& row = rows.emplace_back();
+        row.id = account.user->nickname.value_or("");
+        row.refId = id;
+        row.trophies = row.guildTrophies = account.stat->trophies;
+        row.level = account.stat->level;
+        row.onlineStatus = world.sockets.IsOnline(id);
+        row.matchStatus = world.matches.FindRunning(id) != nullptr;
+        row.guildStatus = member.status;
+        row.donations = member.donations;
+        row.score = member.questScore.ThisWeek();
+    }
+    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::LeaderboardInfo::trophies);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].position = static_cast<int>(i + 1);
+    return rows;
+}
+
+// A guild's experience counts from its last level; at the highest there is none to gain.
+void GainGuildExperience(World& world, GuildRecord& record, int xp)
+{
+    Model::Guild& guild = record.guild;
+    const auto nextLevel = [&] { return Client::Gamedata::FindGuildLevel(world.content.Gamedata(), guild.level + 1); };
+    guild.xp += xp;
+    for (const auto* next = nextLevel(); next && guild.xp >= next->expRequired; next = nextLevel()) {
+        guild.xp -= next->expRequired;
+        ++guild.level;
+        for (const auto& [id, member] : record.members) {
+            Account& account = *world.accounts.Find(id);
+            account.stat.Change().guildLevel = guild.level;
+            if (!next->rewards.empty())
+                account.gifts.insert(account.gifts.begin(), MakeLevelGift(*next));
+        }
+    }
+    if (!nextLevel())
+        guild.xp = 0;
+    const Model::Guild described = Describe(world, record);
+    for (const auto& [id, member] : record.members)
+        world.sockets.Push(id, "/guild/update", described);
+}
+
+int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount)
+{
+    const auto* perks = Client::Gamedata::FindGuildPerks(world.content.Gamedata(), player.stat->guildLevel);
+    if (!perks || player.stat->guildId.empty())
+        return amount;
+    for (const auto& increase : perks->questItemsIncrease)
+        if (increase.key == item)
+            return amount + static_cast<int>(std::ceil(static_cast<float>(amount) * GetValue(increase)));
+    return amount;
+}
+
+ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildMessageTypes type,
+                  const std::string& text, const std::optional<Model::ChatMessagePayload>& payload)
+{
+    auto& messages = record.messages;
+    if (messages.size() == MAX_MESSAGES) {
+        record.senders.erase(messages.front().timestamp);
+        messages.erase(messages.begin());
+    }
+    const int64_t now = UtcMilliseconds();
+    const int64_t previous = messages.empty() ? 0 : messages.back().timestamp;
+    const auto member = record.members.find(from.id);
+    messages.push_back({.from = from.user->nickname.value_or(""),
+                        .message = text,
+                        .timestamp = std::max(now, previous + 1),
+                        .room = record.guild.id.value_or(""),
+                        .messageType = type,
+                        .guildStatus = member == record.members.end() ? GuildUserStatus::NONE : member->second.status,
+                        .payload = payload});
+    record.senders[messages.back().timestamp] = from.id;
+    Announce(world, record, messages.back());
+    return messages.back();
+}
+
+void Announce(World& world, const GuildRecord& record, const ChatMessage& message)
+{
+    for (const auto& [id, member] : record.members)
+        world.sockets.Push(id, "/chat/message-received", message);
+}
+
+ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, GuildMessageTypes type)
+{
+    const auto found = std::ranges::find(record.messages, timestamp, &ChatMessage::timestamp);
+    return found == record.messages.end() || found->messageType != type ? nullptr : &*found;
+}
+
+void CloseOffer(World& world, const Match& match)
+{
+    const Account& host = *world.accounts.Find(match.sides[0].account);
+    GuildRecord* record = FindGuild(world, host);
+    ChatMessage* offer = record ? FindMessage(*record, match.offer, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
+    const auto fought = std::ranges::find(host.matches, match.id, &Model::MatchInfo::matchId);
+    if (!offer)
+        return;
+    offer->statusCounter = 2;
+    if (fought != host.matches.end())
+        offer->payload->matchData = *fought;
+    Announce(world, *record, *offer);
+}
+
+void WithdrawOffer(World& world, GuildRecord& record, ChatMessage& offer)
+{
+    world.matches.TakeOffer(record.senders[offer.timestamp], offer.timestamp);
+    offer.statusCounter = -1;
+    Announce(world, record, offer);
+}
+
+void SetMembership(Account& player, const Model::Guild* guild, GuildUserStatus status)
+{
+    Model::UserStat& stat = player.stat.Change();
+    stat.guildId = guild ? guild->id.value_or("") : "";
+    stat.guildName = guild ? guild->name : "";
+    stat.guildIcon = guild ? guild->icon : "";
+    stat.guildLevel = guild ? guild->level : 1;
+    stat.guildUserStatus = status;
+    stat.guildJoinAtSeconds = guild ? static_cast<int>(UtcSeconds()) : 0;
+}
+
+std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
+                                               const Model::ChatMessagePayload& payload)
+{
+    GuildRecord* record = FindGuild(world, guildId);
+    if (!record)
+        return Refuse(404, "ID_ERROR_JOINING_GUILD");
+    if (!player.stat->guildId.empty())
+        return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
+    const Model::Guild guild = Describe(world, *record);
+    if (guild.totalUsers >= guild.maxUsers)
+        return Refuse(409, "ID_ERROR_GUILD_FULL");
+    record->members[player.id] = {};
+    SetMembership(player, &guild, GuildUserStatus::MEMBER);
+    Post(world, *record, player, GuildMessageTypes::JOINED_GUILD, "", payload);
+    return {};
+}
+
+void SetRank(GuildRecord& record, Account& member, GuildUserStatus status)
+{
+    member.stat.Change().guildUserStatus = record.members[member.id].status = status;
+}
+
+void RemoveMember(World& world, GuildRecord& record, Account& player)
+{
+    const bool wasLeader = record.members[player.id].status == GuildUserStatus::LEADER;
+    record.members.erase(player.id);
+    SetMembership(player, nullptr, GuildUserStatus::NONE);
+    if (record.members.empty()) {
+        world.accounts.Channels().history.erase(*record.guild.id);
+        world.accounts.Guilds().erase(*record.guild.id);
+        return;
+    }
+    if (!wasLeader)
+        return;
+    auto& [id, next] = *std::ranges::min_element(
+        record.members, {}, [](const auto& member) { return static_cast<int>(member.second.status); });
+    SetRank(record, *world.accounts.Find(id), GuildUserStatus::LEADER);
+}
+
+} // namespace Tzor::Server

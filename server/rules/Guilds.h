@@ -1,0 +1,52 @@
+#pragma once
+// Guilds, their members and their chat. Every change of either is a message in the
+// chat, which goes to all members who are online.
+
+#include "model/Response.h"
+#include "server/records/Accounts.h"
+#include "server/records/GuildRecord.h"
+
+#include <optional>
+#include <string>
+
+namespace Tzor::Server {
+
+struct World;
+struct Match;
+
+// The player's guild, or the one of this id; null if there is none.
+GuildRecord* FindGuild(World& world, const Account& player);
+GuildRecord* FindGuild(World& world, const std::string& id);
+
+// With everything that is counted: members, trophies, rank.
+Model::Guild Describe(World& world, const GuildRecord& record);
+// In the order of their trophies.
+std::vector<Model::Guild> RankGuilds(World& world);
+std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord& record);
+
+// Each level that the guild reaches sends its rewards to the members' mailboxes.
+void GainGuildExperience(World& world, GuildRecord& record, int xp);
+// The amount of a quest's reward with the perks of the player's guild, rounded up.
+int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount);
+
+// Posts a message of the player's own. Messages are identified by their time, so no two get the same.
+Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,
+                         const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
+// Sends a message again that has changed.
+void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message);
+// Null if there is none of this type and time.
+Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
+
+// Closes the offer of a friendly battle once that has been fought or given up.
+void CloseOffer(World& world, const Match& match);
+void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer);
+
+// What keeps the player out, if anything. The payload says who has let him in.
+std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
+                                               const Model::ChatMessagePayload& payload = {});
+void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status); // null: none
+void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
+// The next in rank follows a leader; without members the guild is gone.
+void RemoveMember(World& world, GuildRecord& record, Account& player);
+
+} // namespace Tzor::Server

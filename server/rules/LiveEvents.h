@@ -1,0 +1,53 @@
+#pragma once
+// Live events. Each runs for a week and then rests for one, and they take turns: at any time one for players and one
+// for guilds are running, a third is announced and the fourth has just ended. The end of a run mails its rewards.
+
+#include "server/records/Account.h"
+
+namespace Tzor::Server {
+
+struct World;
+
+enum class EventDeed
+{
+    TOWER, // felled in a ranked battle
+    WIN,
+    DONATION,
+    DUEL, // won in the older kind of event, which has no row in the game data and runs every week
+};
+
+// One run of an event.
+struct EventRun
+{
+    std::string event; // its row in the game data
+    EventDeed deed{};
+    bool isForGuilds = false;
+    int64_t start = 0; // UTC seconds
+    int64_t end = 0;
+
+    std::string Id() const;
+    EventRun Previous() const;
+};
+
+std::vector<EventRun>
+ListEventRuns(const World& world); // those that run, then the coming one, then the one that is over
+EventRun CurrentDuels();
+std::optional<EventRun> FindEventRun(std::string_view id);
+
+struct EventStanding
+{
+    std::string id; // of an account, or of a guild
+    int points = 0;
+};
+
+std::vector<EventStanding> RankEventRun(World& world, const EventRun& run); // all who have scored, the best first
+// Of the player or his guild; 0 if they haven't scored.
+int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const Account& player);
+
+// For every running event that counts this deed. Points for a guild stay with it when the player leaves.
+void CountForLiveEvents(Account& player, EventDeed deed, int amount = 1);
+
+// Mails the rewards of all runs that have ended since. That of a guild goes to the members who scored for it.
+void CatchUpWithLiveEvents(World& world);
+
+} // namespace Tzor::Server

@@ -1,0 +1,104 @@
+#include "server/rules/NewPlayer.h"
+
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Cards.h"
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "server/Calendar.h"
+#include "server/records/Accounts.h"
+
+namespace Tzor::Server {
+
+using namespace Client;
+using Gamedata::CardModel;
+using GameplayCommon::CardTypes;
+
+namespace {
+
+constexpr int DECKS = 3;
+constexpr size_t CARDS_IN_DECK = 8;
+constexpr const char* KING_TOWER = "card_tower_king";
+
+bool IsRegular(const CardModel& card)
+{
+    return card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL &&
+           card.cardType != CardTypes::SPANWED;
+}
+
+// The king's tower stands in every battle, though players may not see it among their cards.
+bool IsOwnedFromTheStart(const CardModel& card, int league)
+{
+    return card.cardType != CardTypes::SPANWED && card.arenaUnlock <= league &&
+           (Gamedata::GetAvailableType(card) == Gamedata::AvailableType::AVAILABLE || card.id == KING_TOWER);
+}
+
+Model::UserDeck MakeDeck(const Gamedata::GamedataWrapper& gamedata, const Model::Card& owned, int id)
+{
+    Model::UserDeck deck{.id = id}; // without a name, the client calls it by its number
+    std::string arenaTower;
+    for (const auto& card : owned.userCards) {
+        const CardModel& model = *Gamedata::FindByPK(gamedata.cards, card->id);
+        if (IsRegular(model) && deck.cards.size() < CARDS_IN_DECK)
+            deck.cards.push_back(card->id);
+        else if (model.cardType == CardTypes::SPECIAL && deck.abilities.empty())
+            deck.abilities.push_back(card->id);
+        else if (model.cardType == CardTypes::TOWER && card->id != KING_TOWER && arenaTower.empty())
+            arenaTower = card->id;
+    }
+    deck.towers = {KING_TOWER, arenaTower, arenaTower};
+    return deck;
+}
+
+} // namespace
+
+void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
+{
+    const auto now = static_cast<int>(UtcSeconds());
+    Model::User& user = account.user.Change();
+    user.id = account.id;
+    user.nickname = "Guest" + account.id.substr(0, 6); // by this beginning the client knows that he has chosen none
+    user.shortHash = account.id.substr(0, 8);
+    user.requireConsent = true;
+    user.createdAt = now;
+    account.settings.fte.emplace();
+
+    auto& stat = account.stat.Change();
+    const auto* league = Gamedata::GetLeagueByTrophies(gamedata, 0);
+    stat = {.level = 1,
+            .softCurrency = 1000,
+            .premiumCurrency = 100,
+            .prismCurrency = 100,
+            .trophies = 0,
+            .guildSeasonTrophies = 0,
+            .donations = 0,
+            .league = league ? league->number : 0,
+            .tournamentStats = Model::TournamentStats{0, 0}};
+    stat.highestLeague = stat.league;
+
+    auto& cards = account.cards.Change();
+    cards.id = account.id;
+    for (const CardModel& card : gamedata.cards.items)
+        if (IsOwnedFromTheStart(card, stat.league))
+            cards.userCards.push_back(std::make_shared<Model::UserCard>(
+                Model::UserCard{.id = card.id,
+                                .level = 1,
+                                .accumulated = std::max(0, Gamedata::RequiredDuplicatesForLevel(
+                                                               gamedata.cardLevelRequirements, 2, card.rarity))}));
+
+    auto& deck = account.deck.Change();
+    deck.id = account.id;
+    for (int id = 0; id < DECKS; ++id)
+        deck.userDecks.push_back(std::make_shared<Model::UserDeck>(MakeDeck(gamedata, cards, id)));
+
+    account.inventory.Change().id = account.id;
+    account.gifts.push_back({.id = "welcome",
+                             .uid = NewId(),
+                             .subject = "ID_GIFT_WELCOME_SUBJECT",
+                             .from = "ID_GIFT_FROM",
+                             .message = "ID_GIFT_WELCOME_MESSAGE",
+                             .items = {{"sc", 250}},
+                             .timeStamp = now,
+                             .type = "gift"});
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,55 @@
+#pragma once
+// Gives players what they have won, bought or been sent.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/store/ProductDrop.h"
+#include "server/ContentNetwork.h"
+#include "server/records/Account.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+// Whether the reply brings the new cards and recipes, or the client adds them by itself.
+enum class Told
+{
+    BY_CLIENT, // it finds them among the drops of the reply
+    BY_SERVER,
+};
+
+// An item or a card by its key; unknown ones and amounts below 1 give nothing.
+// Returns what the reply says of it.
+Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
+                        int quantity, Told told = Told::BY_CLIENT);
+
+// Takes the price from the player. False, and nothing is taken, if he can't afford it.
+bool Pay(Account& account, Client::Consumables::Types currency, int price);
+bool Take(Account& account, std::string_view item, int quantity);
+
+// Items of the inventory.
+bool Owns(const Account& account, std::string_view item, int quantity);
+void AddGem(Account& account, const std::string& gem, int quantity);
+
+// Timers of the inventory; there is one of each id.
+void SetToken(Account& account, const Model::InventoryToken& token);
+void RemoveToken(Account& account, const std::string& id);
+
+// What a product holds: its items, or what is drawn from it if it is a chest. Unknown ones hold nothing.
+std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id,
+                                            Told told = Told::BY_CLIENT);
+
+// Adds experience, and gives the rewards of each level that the player reaches.
+void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp);
+
+// How many more battles of today pay something.
+int BattleRewardsLeft(const Account& account);
+
+// How many more copies of a card he can keep: what all its further upgrades take, and a reserve for donations. Copies
+// beyond that are given as gold.
+int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& cardId);
+
+// Null if the player doesn't own the card.
+Model::UserCard* FindCard(const Account& account, std::string_view id);
+
+} // namespace Tzor::Server

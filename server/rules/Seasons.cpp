@@ -1,0 +1,108 @@
+#include "server/rules/Seasons.h"
+
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "server/Calendar.h"
+#include "server/World.h"
+
+#include <chrono>
+
+namespace Tzor::Server {
+
+namespace {
+
+constexpr int FIRST_SEASON_MONTH = (2017 - 1970) * 12;
+
+int64_t StartOfSeason(int season)
+{
+    using namespace std::chrono;
+    const sys_days day = year(1970) / January / 1 + months(FIRST_SEASON_MONTH + season - 1);
+    return sys_seconds(day).time_since_epoch().count();
+}
+
+void MailSeasonReward(Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+{
+    const Model::UserPVP& pvp = account.pvp;
+    const auto* tier = GetTierByTrophies(gamedata, pvp.lastSeasonTrophies);
+    Model::Gift gift{.id = "season",
+                     .uid = NewId(),
+                     .subject = "ID_SEASON_GIFT_SUBJECT",
+                     .from = "ID_GIFT_FROM",
+                     .productId = tier ? tier->reward : fmt::format("star_chest_{}", account.stat->league),
+                     .timeStamp = StartOfSeason(account.stat->pvpSeason + 1),
+                     .type = "pvp_seasons",
+                     .payload = Model::GiftMessagePayload{
+                         .userRank = pvp.lastSeasonRank,
+                         .pvpSeason = account.stat->pvpSeason,
+                         .seasonTrophies = pvp.lastSeasonTrophies,
+                         .highestTrophies = std::max(pvp.currentSeasonHighestTrophies, pvp.lastSeasonTrophies)}};
+    for (const auto& row : gamedata.pvpSeasonRewards.items)
+        if (row.level <= pvp.lastSeasonRank && pvp.lastSeasonRank <= row.levelTo)
+            for (const auto& reward : row.soloRewards)
+                gift.items.push_back({reward.key, GetValue(reward)});
+    account.gifts.push_back(std::move(gift));
+}
+
+void EndSeason(Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+{
+    if (account.stat->league > 0)
+        MailSeasonReward(account, gamedata);
+    Model::UserStat& stat = account.stat.Change();
+    if (const auto* tier = GetTierByTrophies(gamedata, stat.trophies))
+        if (const int value = GetSeasonResetValue(gamedata, *tier, stat.level); value > 0)
+            stat.trophies = value;
+    account.pvp.currentSeasonHighestTrophies = stat.trophies;
+}
+
+void BeginSeason(World& world, int season)
+{
+    const auto hasPlayedBefore = [&](const Account& account) {
+        return account.stat->pvpSeason > 0 && account.stat->pvpSeason < season;
+    };
+    std::vector<Account*> ranking;
+    for (auto& [id, account] : world.accounts.All()) {
+        if (hasPlayedBefore(account))
+            account.pvp.lastSeasonTrophies = account.stat->trophies;
+        ranking.push_back(&account);
+    }
+    std::ranges::stable_sort(ranking, std::ranges::greater(),
+                             [](const Account* account) { return account->pvp.lastSeasonTrophies; });
+
+    int rank = 0;
+    for (Account* account : ranking) {
+        Model::UserPVP& pvp = account->pvp;
+        pvp.lastSeasonRank = pvp.lastSeasonTrophies > 0 ? ++rank : 0;
+        if (pvp.lastSeasonTrophies > pvp.bestSeasonTrophies) {
+            pvp.bestSeasonTrophies = pvp.lastSeasonTrophies;
+            pvp.bestSeasonRank = pvp.lastSeasonRank;
+        }
+        if (hasPlayedBefore(*account))
+            EndSeason(*account, world.content.Gamedata());
+        if (account->stat->pvpSeason != season)
+            account->stat.Change().pvpSeason = season;
+    }
+}
+
+} // namespace
+
+int MonthOf(int64_t time)
+{
+    using namespace std::chrono;
+    const year_month_day date(floor<days>(sys_seconds(seconds(time))));
+    return (static_cast<int>(date.year()) - 1970) * 12 + static_cast<int>(static_cast<unsigned>(date.month())) - 1;
+}
+
+Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player)
+{
+    const int season = MonthOf(UtcSeconds()) - FIRST_SEASON_MONTH + 1;
+    if (player.stat->pvpSeason != season)
+        BeginSeason(world, season);
+    const auto better = std::ranges::count_if(
+        world.accounts.All(), [&](const auto& other) { return other.second.stat->trophies > player.stat->trophies; });
+    return {.currentSeason = season,
+            .startTime = StartOfSeason(season),
+            .endTime = StartOfSeason(season + 1),
+            .userRank = static_cast<int>(better) + 1};
+}
+
+} // namespace Tzor::Server

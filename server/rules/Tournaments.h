@@ -1,0 +1,24 @@
+#pragma once
+// When tournaments run. The first of the game data runs from week to week; the others take turns of two days, so that
+// there is always one that is coming and one that has just ended.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "server/records/Account.h"
+
+namespace Tzor::Server {
+
+// Those that run, then the one that comes next, then the one that has just ended.
+std::vector<Model::TournamentConfig> ListTournaments(const Client::Gamedata::GamedataWrapper& gamedata);
+
+// Nothing unless it is running now.
+std::optional<Model::TournamentConfig> FindRunningTournament(const Client::Gamedata::GamedataWrapper& gamedata,
+                                                             std::string_view instanceId);
+
+// The player's run, which is completed first if the time of its tournament is up.
+Model::Tournament& CurrentRun(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
+
+// Every card of a tournament fights at the level that goes with its rarity, the bot's too.
+Model::UserCards AtTournamentLevel(const Client::Gamedata::GamedataWrapper& gamedata,
+                                   const std::vector<std::string>& cardIds);
+
+} // namespace Tzor::Server

@@ -1,0 +1,41 @@
+#include "server/transport/Hostility.h"
+
+namespace Tzor::Server {
+
+void Misfortune::Set(const Hostility& newHostility)
+{
+    hostility = newHostility;
+    random.seed(hostility.seed);
+    suffered.clear();
+}
+
+Mishap Misfortune::Draw()
+{
+    const std::pair<Mishap, double> shares[] = {{Mishap::LOST, hostility.lost},
+                                                {Mishap::REPEATED, hostility.repeated},
+                                                {Mishap::CUT, hostility.cut},
+                                                {Mishap::REFUSED, hostility.refused},
+                                                {Mishap::GARBAGE, hostility.garbage}};
+    double drawn = std::uniform_real_distribution<>()(random);
+    for (const auto& [mishap, share] : shares)
+        if ((drawn -= share) < 0)
+            return mishap;
+    return Mishap::NONE;
+}
+
+Mishap Misfortune::DrawFor(const std::string& request)
+{
+    const Mishap mishap = Draw();
+    const bool isHarmless = mishap == Mishap::NONE || mishap == Mishap::REPEATED;
+    if (!isHarmless && ++suffered[request] <= hostility.perRequest)
+        return mishap;
+    suffered.erase(request);
+    return isHarmless ? mishap : Mishap::NONE;
+}
+
+double Misfortune::DrawDelay()
+{
+    return (hostility.delayMs + std::uniform_real_distribution<>(0, 1)(random) * hostility.jitterMs) / 1000;
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,122 @@
+#include "server/transport/Sockets.h"
+
+#include "engine/time/Clock.h"
+#include "net/transport/SocketIoPacket.h"
+#include "server/records/Accounts.h"
+
+namespace Tzor::Server {
+
+namespace SocketIo = Client::SocketIo;
+
+namespace {
+
+constexpr double REPEAT_SECONDS = 3;
+constexpr int MAX_REPETITIONS = 10;
+
+} // namespace
+
+Sockets::Sockets(Schedule& schedule, Misfortune& misfortune)
+    : schedule(schedule), misfortune(misfortune), run(NewId().substr(0, 8))
+{
+}
+
+void Sockets::Add(const SocketPtr& socket)
+{
+    sockets[socket];
+}
+
+void Sockets::Remove(const SocketPtr& socket)
+{
+    const auto removed = sockets.extract(socket);
+    if (removed && !removed.mapped().account.empty() && !IsOnline(removed.mapped().account))
+        onPresence(removed.mapped().account, false);
+}
+
+void Sockets::Bind(const SocketPtr& socket, const std::string& account)
+{
+    const auto found = sockets.find(socket);
+    if (found == sockets.end() || !found->second.account.empty())
+        return;
+    const bool wasOnline = IsOnline(account);
+    found->second.account = account;
+    for (const UnacknowledgedPush& push : unacknowledged)
+        if (push.account == account)
+            Send(socket, push.frame, misfortune.Draw());
+    if (!wasOnline)
+        onPresence(account, true);
+}
+
+bool Sockets::IsOnline(const std::string& account) const
+{
+    return std::ranges::any_of(sockets, [&](const auto& entry) { return entry.second.account == account; });
+}
+
+void Sockets::CutAll()
+{
+    for (const auto& [socket, state] : sockets)
+        socket->Close();
+}
+
+void Sockets::PushValue(const std::string& account, std::string_view event, Json::Value payload, Receipt receipt)
+{
+    if (account.empty())
+        return;
+    const std::string id = fmt::format("{}-{}", run, ++pushes);
+    boost::json::object envelope{{"payload", std::move(payload)}, {"_msg_id_", id}};
+    if (receipt == Receipt::WANTED)
+        envelope["_must_ack_"] = true;
+    const std::string frame = SocketIo::WriteEvent(event, {nullptr, envelope});
+    if (receipt == Receipt::WANTED) {
+        unacknowledged.push_back({account, id, frame});
+        schedule.After(REPEAT_SECONDS, [this, id] { Repeat(id); });
+    }
+    SendToPlayer(account, frame);
+}
+
+void Sockets::Repeat(const std::string& id)
+{
+    const auto push = std::ranges::find(unacknowledged, id, &UnacknowledgedPush::id);
+    if (push == unacknowledged.end() || ++push->repetitions > MAX_REPETITIONS)
+        return;
+    SendToPlayer(push->account, push->frame);
+    schedule.After(REPEAT_SECONDS, [this, id] { Repeat(id); });
+}
+
+void Sockets::SendToPlayer(const std::string& account, const std::string& frame)
+{
+    for (const auto& [socket, state] : sockets)
+        if (state.account == account)
+            Send(socket, frame, misfortune.Draw());
+}
+
+void Sockets::Acknowledge(const std::string& account, std::string_view messageId)
+{
+    std::erase_if(unacknowledged, [&](const auto& push) { return push.account == account && push.id == messageId; });
+}
+
+void Sockets::ForgetUnacknowledged(const std::string& account)
+{
+    std::erase_if(unacknowledged, [&](const auto& push) { return push.account == account; });
+}
+
+void Sockets::Send(const SocketPtr& socket, std::string frame, Mishap mishap)
+{
+    const auto found = sockets.find(socket);
+    if (found == sockets.end() || mishap == Mishap::LOST)
+        return;
+    if (mishap == Mishap::CUT)
+        return socket->Close();
+    if (mishap == Mishap::GARBAGE)
+        frame = "42[\"";
+    if (mishap == Mishap::REPEATED)
+        Send(socket, frame, Mishap::NONE);
+
+    double& busyUntil = found->second.busyUntil;
+    const double now = Engine::Clock::Instance().RealTime();
+    busyUntil = std::max(busyUntil, now + misfortune.DrawDelay());
+    if (busyUntil <= now)
+        return socket->Send(std::move(frame));
+    schedule.After(busyUntil - now, [socket, frame = std::move(frame)] { socket->Send(frame); });
+}
+
+} // namespace Tzor::Server

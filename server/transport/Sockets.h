@@ -1,0 +1,79 @@
+#pragma once
+// The open sockets, the players behind them, and what is pushed to these. One
+// player may have several sockets for a while, until the server notices that an
+// old one is dead; all of them get every push, which clients tell apart by its id.
+
+#include "server/Schedule.h"
+#include "server/transport/Hostility.h"
+#include "server/transport/Listener.h"
+#include "json/Json.h"
+
+#include <functional>
+#include <list>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Server {
+
+enum class Receipt
+{
+    NONE,
+    WANTED, // sent again until the client acknowledges it
+};
+
+class Sockets
+{
+public:
+    Sockets(Schedule& schedule, Misfortune& misfortune);
+
+    // A player has got his first socket, or lost his last.
+    std::function<void(const std::string& account, bool online)> onPresence;
+
+    void Add(const SocketPtr& socket);
+    void Remove(const SocketPtr& socket);
+    // A socket belongs to the first player that it names.
+    void Bind(const SocketPtr& socket, const std::string& account);
+    bool IsOnline(const std::string& account) const;
+    void CutAll();
+
+    // An empty account, which is the bot's, gets nothing.
+    template <class T>
+    void Push(const std::string& account, std::string_view event, const T& payload, Receipt receipt = Receipt::NONE)
+    {
+        PushValue(account, event, Json::Write(payload), receipt);
+    }
+    void Acknowledge(const std::string& account, std::string_view messageId);
+    void ForgetUnacknowledged(const std::string& account);
+
+    // Sends the frame after the delay that messages take.
+    void Send(const SocketPtr& socket, std::string frame, Mishap mishap);
+
+private:
+    struct State
+    {
+        std::string account;  // empty: not known yet
+        double busyUntil = 0; // the next message can't overtake the last
+    };
+
+    struct UnacknowledgedPush
+    {
+        std::string account;
+        std::string id;
+        std::string frame;
+        int repetitions = 0;
+    };
+
+    void PushValue(const std::string& account, std::string_view event, Json::Value payload, Receipt receipt);
+    void SendToPlayer(const std::string& account, const std::string& frame);
+    void Repeat(const std::string& id);
+
+    Schedule& schedule;
+    Misfortune& misfortune;
+    std::map<SocketPtr, State> sockets;
+    std::list<UnacknowledgedPush> unacknowledged;
+    const std::string run; // begins the ids of pushes, which never repeat
+    int pushes = 0;
+};
+
+} // namespace Tzor::Server

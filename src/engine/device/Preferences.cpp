@@ -1,0 +1,126 @@
+#include "engine/device/Preferences.h"
+
+#include "engine/File.h"
+#include "engine/Log.h"
+
+#include <boost/json.hpp>
+
+#include <cassert>
+#include <cmath>
+
+namespace Engine {
+
+namespace {
+
+Preferences* instance = nullptr;
+
+} // namespace
+
+std::optional<std::string> PreferencesFile::Read()
+{
+    std::optional<std::string> bytes = ReadFile(path);
+    std::error_code error;
+    isUnreadable = !bytes && std::filesystem::status(path, error).type() != std::filesystem::file_type::not_found;
+    if (isUnreadable)
+        LogError("{} can't be read now; it stays as it is, and nothing is kept in it", path.string());
+    return bytes;
+}
+
+bool PreferencesFile::Write(std::string_view bytes)
+{
+    return !isUnreadable && ReplaceFile(path, bytes);
+}
+
+Preferences::Preferences(std::unique_ptr<PreferencesStorage> storage)
+    : storage(std::move(storage)), previous(std::exchange(instance, this))
+{
+    const std::optional<std::string> bytes = this->storage ? this->storage->Read() : std::nullopt;
+    if (!bytes)
+        return;
+    // A text that isn't UTF-8 mustn't cost all the others.
+    const boost::json::parse_options options{.allow_invalid_utf8 = true};
+    boost::json::error_code error;
+    const boost::json::value stored = boost::json::parse(*bytes, error, {}, options);
+    if (const auto* object = stored.if_object(); object && !error)
+        values = *object;
+    else
+        LogError("the stored preferences are damaged; starting with none");
+}
+
+Preferences::~Preferences()
+{
+    Flush();
+    instance = previous;
+}
+
+Preferences& Preferences::Instance()
+{
+    assert(instance);
+    return *instance;
+}
+
+void Preferences::Set(std::string_view key, boost::json::value value)
+{
+    boost::json::value& stored = values[key];
+    changed = changed || stored != value;
+    stored = std::move(value);
+}
+
+void Preferences::SetInt(std::string_view key, int value)
+{
+    Set(key, value);
+}
+
+void Preferences::SetFloat(std::string_view key, float value)
+{
+    Set(key, std::isfinite(value) ? double(value) : 0.0); // JSON has no other numbers
+}
+
+void Preferences::SetString(std::string_view key, std::string_view value)
+{
+    Set(key, boost::json::string(value));
+}
+
+int Preferences::GetInt(std::string_view key, int otherwise) const
+{
+    const auto* value = values.if_contains(key);
+    return value && value->is_int64() ? int(value->get_int64()) : otherwise;
+}
+
+float Preferences::GetFloat(std::string_view key, float otherwise) const
+{
+    const auto* value = values.if_contains(key);
+    return value && value->is_double() ? float(value->get_double()) : otherwise;
+}
+
+std::string Preferences::GetString(std::string_view key, std::string_view otherwise) const
+{
+    const auto* value = values.if_contains(key);
+    return std::string(value && value->is_string() ? std::string_view(value->get_string()) : otherwise);
+}
+
+bool Preferences::HasKey(std::string_view key) const
+{
+    return values.contains(key);
+}
+
+void Preferences::DeleteKey(std::string_view key)
+{
+    changed = values.erase(key) > 0 || changed;
+}
+
+void Preferences::DeleteAll()
+{
+    changed = changed || !values.empty();
+    values.clear();
+}
+
+bool Preferences::Flush()
+{
+    if (!changed || !storage)
+        return true;
+    changed = !storage->Write(boost::json::serialize(values));
+    return !changed;
+}
+
+} // namespace Engine

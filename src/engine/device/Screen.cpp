@@ -1,0 +1,48 @@
+#include "engine/device/Screen.h"
+
+#include <algorithm>
+
+namespace Engine {
+namespace {
+
+constexpr glm::ivec2 DefaultScreenSize{450, 975};
+
+glm::ivec2 nativeScreenSize = DefaultScreenSize;
+int screenWidthLimit = 0; // 0: none
+
+} // namespace
+
+glm::ivec2 Screen::Size()
+{
+    const glm::ivec2 native = nativeScreenSize;
+    if (screenWidthLimit == 0 || screenWidthLimit >= native.x)
+        return native;
+    return {screenWidthLimit, (native.y * screenWidthLimit + native.x - 1) / native.x};
+}
+
+glm::ivec2 Screen::NativeSize()
+{
+    return nativeScreenSize;
+}
+
+void Screen::SetNativeSize(glm::ivec2 size)
+{
+    nativeScreenSize = {std::max(size.x, 1), std::max(size.y, 1)};
+}
+
+void Screen::SetResolution(glm::ivec2 size)
+{
+    screenWidthLimit = size.x > 0 && size.x < nativeScreenSize.x ? size.x : 0;
+}
+
+void Screen::Reset()
+{
+    nativeScreenSize = DefaultScreenSize;
+    screenWidthLimit = 0;
+    fullScreen = false;
+    keepAwake = false;
+    dpi = 160;
+    targetFrameRate = 60;
+}
+
+} // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+// One started routine with all that it awaits in place, as the frame loop sees it.
+
+#include "engine/Handle.h"
+#include "engine/time/Routine.h"
+
+#include <optional>
+
+namespace Engine {
+
+class RoutineRun
+{
+public:
+    RoutineRun(Component& owner, Routine routine);
+
+    Component* Owner() const { return owner.Get(); }
+    bool HasEnded() const { return ended; }
+
+    void Resume(); // up to the next wait
+    void ResumeIfDue(RoutineStep step);
+    void Stop();
+
+private:
+    friend class Routine;
+    friend class Wait;
+
+    bool IsWaitOver();
+    void End();
+
+    Handle<Component> owner;
+    Routine routine;
+    std::coroutine_handle<> next; // what Resume goes on with
+    std::optional<Wait> wait;
+    uint64_t waitingSince = 0; // number of the frame
+    bool running = false;
+    bool ended = false;
+};
+
+} // namespace Engine
