@@ -77,8 +77,9 @@ function(add_tests folder)
   add_executable(${name}-tests ${units})
   target_link_libraries(${name}-tests PRIVATE ${tests_USES} support GTest::gtest GTest::gmock GTest::gtest_main)
   use_precompiled(${name}-tests tests ${TEST_LEVEL})
+  # Mesa would hand out OpenGL ES 3.2, and so hide the use of anything that a 3.0 driver lacks.
   gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT 600)
+                       PROPERTIES TIMEOUT 600 ENVIRONMENT MESA_GLES_VERSION_OVERRIDE=3.0)
 endfunction()
 
 # add_module(FOLDER [HOT] [ROOT path] [USES targets...] [LIBRARIES targets...] [PROGRAM name] [TESTS_USE targets...])

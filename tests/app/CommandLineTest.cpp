@@ -25,3 +25,18 @@ TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
         EXPECT_NE(Tzor::Trevane::ReadFile(output).find(words), std::string::npos) << command;
     }
 }
+
+TEST(CommandLine, WithoutADisplayOrWithAnOldDriverItSaysSo)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    const std::filesystem::path output = folder.path / "output";
+    for (const auto& [surroundings, words] :
+         {std::pair{"env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER", "vortiglade: there is no display"},
+          {"MESA_GLES_VERSION_OVERRIDE=2.0 SDL_VIDEODRIVER=offscreen", "vortiglade: the graphics driver is too old"}}) {
+        const int status = std::system(fmt::format("{} timeout 60 {} --data {} >{} 2>&1", surroundings,
+                                                   BuildPath("bin/vortiglade"), folder.path.string(), output.string())
+                                           .c_str());
+        EXPECT_EQ(WEXITSTATUS(status), 1) << surroundings;
+        EXPECT_NE(Tzor::Trevane::ReadFile(output).find(words), std::string::npos) << Tzor::Trevane::ReadFile(output);
+    }
+}

@@ -23,18 +23,19 @@ namespace {
 class WholeMatch : public testing::Test
 {
 protected:
-    WholeMatch()
+    static std::unique_ptr<Server::GameServer> StartServer()
     {
         // Matches of half a minute for new players.
         Tzor::Client::Gamedata::Content content = Tzor::Client::Gamedata::LoadContent(SourcePath("content"));
         boost::replace_all(content.gamedata, R"("gamemode":"REGULAR")", R"("gamemode":"TESTING_1")");
-        server = std::make_unique<Server::GameServer>(
+        auto started = std::make_unique<Server::GameServer>(
             Server::GameServer::Settings{.content = std::move(content), .secondsUntilBot = 60});
-        EXPECT_EQ(server->Start(), "");
+        EXPECT_EQ(started->Start(), "");
+        return started;
     }
 
     Trevane::TemporaryFolder folder;
-    std::unique_ptr<Server::GameServer> server;
+    std::unique_ptr<Server::GameServer> server = StartServer();
 };
 
 // How the match of a saved replay ends, in the client's words.
@@ -101,4 +102,25 @@ TEST_F(WholeMatch, AClientThatWasKilledComesBackIntoItsMatch)
     EXPECT_EQ(again.End(), one.End()) << again.Log();
     EXPECT_NE(one.End(), "");
     EXPECT_EQ(PlayAgain(one.ReplayFile()), one.End());
+}
+
+TEST_F(WholeMatch, AClientFailsIfItsReplayOrItsResultIsLost)
+{
+    std::filesystem::create_directory(folder.path / "unsaved.replay"); // so that no file can have this name
+    ConsolePlayer unsaved(server->Address(), folder.path, "unsaved");
+    ConsolePlayer saved(server->Address(), folder.path, "saved");
+
+    const auto refusing = StartServer();
+    refusing->FailNext("/match/complete", {.message = "refused", .statusCode = 400}, 2);
+    ConsolePlayer one(refusing->Address(), folder.path, "one");
+    ConsolePlayer other(refusing->Address(), folder.path, "other");
+
+    EXPECT_EQ(saved.Wait(), 0) << saved.Log();
+    for (const auto& [player, words] : {std::pair{&unsaved, "the replay can't be written"},
+                                        {&one, "didn't take the result"},
+                                        {&other, "didn't take the result"}}) {
+        const int status = player->Wait();
+        EXPECT_EQ(WEXITSTATUS(status), 1) << player->Log();
+        EXPECT_TRUE(player->HasSaid(words)) << player->Log();
+    }
 }
