@@ -4,6 +4,8 @@
 
 #include <zip.h>
 
+#include <set>
+
 namespace Engine {
 
 namespace {
@@ -15,10 +17,15 @@ constexpr zip_uint64_t LargestEntry = 1 << 28;
 
 std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& file)
 {
+    // Each asset that is wanted of a damaged bundle tries it again, since a download may have replaced it.
+    static std::set<std::filesystem::path> reported;
+
     int error = 0;
-    if (zip* archive = zip_open(file.c_str(), ZIP_RDONLY, &error))
+    if (zip* archive = zip_open(file.c_str(), ZIP_RDONLY, &error)) {
+        reported.erase(file);
         return std::shared_ptr<AssetBundle>(new AssetBundle(file.string(), archive));
-    if (error != ZIP_ER_NOENT)
+    }
+    if (error != ZIP_ER_NOENT && reported.insert(file).second)
         LogError("the bundle {} is damaged", file.string());
     return nullptr;
 }

@@ -14,6 +14,11 @@ std::string EntryOf(std::string_view id)
     return std::string(BundleEntryPrefix).append(id);
 }
 
+std::filesystem::path FileOfBundle(const std::filesystem::path& folder, const std::string& name)
+{
+    return name.empty() ? folder / AssetLibrary::ResourcesFile : folder / AssetLibrary::BundleFolder / name;
+}
+
 bool IsOfKind(std::string_view id, std::string_view kind)
 {
     const AssetKind* found = AssetKind::Of(id);
@@ -44,7 +49,7 @@ std::shared_ptr<AssetBundle> AssetLibrary::OpenBundle(const std::string& name)
     // Ids come from the server's game data too.
     if (name.find('/') != name.npos)
         return nullptr;
-    auto bundle = AssetBundle::Open(name.empty() ? folder / ResourcesFile : folder / BundleFolder / name);
+    auto bundle = AssetBundle::Open(FileOfBundle(folder, name));
     if (bundle)
         bundles.emplace(name, bundle);
     return bundle;
@@ -137,9 +142,15 @@ std::shared_ptr<Asset> AssetLibrary::Resolve(std::string_view id, std::string_vi
 {
     const std::string wanted = kind == Scenes::Kind ? FindScene(id) : std::string(id);
     std::shared_ptr<Asset> asset = Load(wanted, kind);
-    if (!asset && !Exists(wanted, kind))
+    if (asset || Exists(wanted, kind))
+        return asset;
+
+    // A damaged bundle has had its line in the log, which speaks for all that it holds.
+    const std::string bundle = BundleOfId(wanted);
+    std::error_code ignored;
+    if (OpenBundle(bundle) || !std::filesystem::exists(FileOfBundle(folder, bundle), ignored))
         LogError("the {} \"{}\" is missing", kind, id);
-    return asset;
+    return nullptr;
 }
 
 void AssetLibrary::ReleaseUnused()

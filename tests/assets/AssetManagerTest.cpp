@@ -139,6 +139,20 @@ TEST_F(Assets, WhatIsDamagedOrMissingGivesOneLine)
     EXPECT_THAT(errors, ElementsAre(HasSubstr("damaged at"), HasSubstr("nmae"), HasSubstr("c.prefab\" is missing")));
 }
 
+TEST_F(Assets, ABundleThatCantBeOpenedGivesOneLineForAllItsAssetsAndIsTriedAgain)
+{
+    std::filesystem::create_directories(folder.path / "Bundles");
+    Trevane::WriteFile(folder.path / "Bundles/ui_bundle", "cut short");
+    EXPECT_FALSE(manager.LoadBundleNow("ui_bundle"));
+    for (const char* id : {"ui_bundle/a.txt", "ui_bundle/b.txt", "absent_bundle/c.txt"})
+        EXPECT_FALSE(AssetRef<TextAsset>(id));
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("ui_bundle is damaged"), HasSubstr("c.txt\" is missing")));
+
+    std::filesystem::remove(folder.path / "Bundles/ui_bundle");
+    WriteBundle("Bundles/ui_bundle", {{"ui_bundle/a.txt", "whole"}});
+    EXPECT_TRUE(AssetRef<TextAsset>("ui_bundle/a.txt"));
+}
+
 TEST_F(Assets, ScenesReplaceEachOtherAndSayWhenTheyCant)
 {
     for (const char* name : {"menu", "ford_merged", "ford_additive", "nook_merged"})
