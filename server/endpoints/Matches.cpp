@@ -356,26 +356,21 @@ Reply GetLatestMatches(Call& call)
 // The match as the player himself saw it, or his opponent, or the member who has shared it.
 Reply GetMatchReplay(Call& call)
 {
-    Model::GetMatchReplayResponse replay;
-    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
-    const std::string user = call.Text("user_id");
-    MatchSide* side = match ? match->SideOf(user.empty() ? call.Player().id : user) : nullptr;
-    if (side && call.Flag("opponent_team") && match->OpponentOf(*side).report)
-        side = &match->OpponentOf(*side);
-    if (!side || !side->report)
-        return replay;
+    const std::string matchId = call.Text("match_id");
+    std::string user = call.Text("user_id").empty() ? call.Player().id : call.Text("user_id");
+    if (const MatchPtr match = call.Flag("opponent_team") ? call.world.matches.Find(matchId) : nullptr)
+        if (MatchSide* side = match->SideOf(user); side && match->OpponentOf(*side).report)
+            user = match->OpponentOf(*side).account;
+    const Account* player = call.world.accounts.Find(user);
+    if (!player || !player->replays.contains(matchId))
+        return Model::GetMatchReplayResponse();
     GuildRecord* guild = FindGuild(call.world, call.Player());
     if (auto* shared =
             guild ? FindMessage(*guild, call.Number("message_id"), Model::GuildMessageTypes::SHARE_REPLAY) : nullptr) {
         ++shared->payload->replayViews;
         Announce(call.world, *guild, *shared);
     }
-    replay.gameData = side->report->gameData;
-    for (const auto& command : match->towers)
-        replay.commands.push_back(Json::Write(*command));
-    for (const auto& command : match->plays)
-        replay.commands.push_back(Json::Write(*command));
-    return replay;
+    return player->replays.at(matchId);
 }
 
 Reply SendRevengeMessage(Call& call)

@@ -115,6 +115,16 @@ void CountForTournament(Account& account, const Client::Gamedata::GamedataWrappe
     tournament.completed = tournament.wins >= row->maxWins || tournament.losses >= row->maxLosses;
 }
 
+Model::GetMatchReplayResponse MakeReplay(const Match& match, const MatchSide& side)
+{
+    Model::GetMatchReplayResponse replay{.gameData = side.report->gameData};
+    for (const auto& command : match.towers)
+        replay.commands.push_back(Json::Write(*command));
+    for (const auto& command : match.plays)
+        replay.commands.push_back(Json::Write(*command));
+    return replay;
+}
+
 void AddToHistory(World& world, const Match& match, const MatchSide& side, Account& account, int trophyDelta)
 {
     const Model::KrelMatchFoundResponse seen = Matches::Describe(match, side.info.slot);
@@ -146,8 +156,11 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
         .gameplayDataVersion =
             Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetStringConstant("gameplay_data_version")};
     account.matches.insert(account.matches.begin(), std::move(info));
-    if (account.matches.size() > MAX_HISTORY)
+    account.replays[match.id] = MakeReplay(match, side);
+    if (account.matches.size() > MAX_HISTORY) {
+        account.replays.erase(account.matches.back().matchId);
         account.matches.pop_back();
+    }
 }
 
 } // namespace

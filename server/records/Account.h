@@ -97,8 +97,9 @@ struct Account
     StoreRecord store;
     std::vector<Model::Gift> gifts;
     std::vector<std::string> claimedAchievements;
-    std::vector<Model::MatchInfo> matches; // the newest first
-    std::vector<std::string> guildInvites; // guild ids
+    std::vector<Model::MatchInfo> matches;                        // the newest first
+    std::map<std::string, Model::GetMatchReplayResponse> replays; // of those matches, by their ids
+    std::vector<std::string> guildInvites;                        // guild ids
     DailyCount paidBattles;
     DailyCount donations; // cards given to members of the guild
     WeeklyCount guildQuestClaims;
@@ -126,6 +127,7 @@ struct Account
         f("gifts", &Account::gifts);
         f("claimed_achievements", &Account::claimedAchievements);
         f("matches", &Account::matches);
+        f("replays", &Account::replays);
         f("guild_invites", &Account::guildInvites);
         f("paid_battles", &Account::paidBattles);
         f("given_cards", &Account::donations);

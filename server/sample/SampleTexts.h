@@ -30,6 +30,8 @@ struct GuildPlan
 
 using enum Client::Model::GuildTypes;
 
+inline constexpr char INVITING_GUILD[] = "Acorn Academy";
+
 inline constexpr GuildPlan GUILDS[] = {
     {"Crown of Thorns", "INTL", 8, ASK_TO_JOIN, 2400, 6, 14, 3900, "Top of the canopy, three seasons running."},
     {"Lantern Keepers", "EU", 1, OPEN, 400, 5, 50, 2600, "We keep the lights on. Give what you can spare."},
@@ -38,7 +40,7 @@ inline constexpr GuildPlan GUILDS[] = {
     {"Moonlit Mire", "AS", 3, OPEN, 1400, 4, 12, 2900, "Slow decks, deep waters."},
     {"Die Wurzelbande", "EU", 9, OPEN, 200, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen."},
     {"Лесная братва", "EU", 21, OPEN, 100, 3, 13, 1900, "Делимся картами и не ссоримся."},
-    {"Acorn Academy", "INTL", 2, OPEN, 0, 2, 17, 700, "New to the glade? No question is too small."},
+    {INVITING_GUILD, "INTL", 2, OPEN, 0, 2, 17, 700, "New to the glade? No question is too small."},
     {"Puddle Jumpers", "OC", 13, OPEN, 0, 1, 9, 520, "Here for the splash."},
     {"Maple Moths", "CA", 23, ASK_TO_JOIN, 0, 2, 7, 1100, "Drawn to every light."},
     {"Luciérnagas", "SA", 18, OPEN, 500, 2, 8, 1600, "Pequeñas, pero brillamos juntas."},

@@ -210,7 +210,7 @@ void Inhabit(World& world)
 
 void SendSampleInvitation(World& world, Account& player)
 {
-    const GuildRecord* record = FindGuild(world, SampleId(SAMPLE_GUILD));
+    const GuildRecord* record = FindGuild(world, SampleId(Sample::INVITING_GUILD));
     if (!record)
         return;
     const Model::Guild& guild = record->guild;

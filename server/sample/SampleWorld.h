@@ -13,6 +13,6 @@ inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran,
 // Needs the game data. A world that has players already stays as it is.
 void Inhabit(World& world);
 
-void SendSampleInvitation(World& world, Account& player); // to SAMPLE_GUILD, if the world has it
+void SendSampleInvitation(World& world, Account& player); // to another guild than SAMPLE_GUILD, if the world has it
 
 } // namespace Tzor::Server

@@ -35,6 +35,8 @@ void GrantAllCards(Model::Card& cards, const Gamedata::GamedataWrapper& gamedata
         while (card.level > 1 && needed(card.level + 1) <= 0)
             --card.level;
         card.accumulated = std::max(0, needed(card.level + 1)) * (1 + count % 4) / 4;
+        if (model.cardType == GameplayCommon::CardTypes::TOWER) // they grow with the player, not by copies
+            card = {.id = card.id, .level = 1};
     }
 }
 

@@ -1,6 +1,7 @@
 #include "battle/KrelReplayManager.h"
 
 #include "battle/BattleRecord.h"
+#include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "net/ClientManager.h"
 #include "net/LoadingScope.h"
@@ -16,9 +17,12 @@ void KrelReplayManager::StartReplay(const ReplayOptions& options, const std::str
     if (options.matchId.empty())
         return;
     LoadReplay(options, opponentTeam, [=](const Error& error, const Model::GetMatchReplayResponse& replay) {
-        std::optional<KrelData> record = error ? std::nullopt : FormatReplayData(replay);
-        if (!record)
+        if (error) // the connection has told him
             return;
+        std::optional<KrelData> record = FormatReplayData(replay);
+        if (!record)
+            return Neighbour<IClientDisplay>().ShowAlert(
+                {.title = "ID_GLOBAL_WARNING_TITLE", .message = "ID_ERROR_REPLAY_NOT_AVAILABLE", .isCritical = false});
         if (!levelId.empty())
             record->levelId = levelId;
         if (!options.tournamentId.empty())

@@ -313,6 +313,9 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     player.StartInBattle();
     player.Tap("EmoteButton");
     player.Picture("battle-emote-panel");
+    player.DragBetween({130, 110}, {130, 600});
+    player.WaitUntilGone("Sheet", 1); // or no card could be played until he thinks of closing it
+    player.Tap("EmoteButton");
     player.Tap("id_text_hello");
     EXPECT_EQ(player.TextOf("PlayerEmote/TextBubble"), "Hello!");
     player.WaitFor("OpponentEmote/IconBubble", 3); // the bot's answer

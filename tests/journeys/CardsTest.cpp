@@ -116,13 +116,12 @@ TEST(Cards, BuildsADeckAndFindsItAgainAfterANewStart)
 
     player.Tap("Tabs/Tab2");
     player.Tap("Rename");
-    player.Tap("Name/Field");
-    player.PressKey(Engine::Key::END);
+    player.WaitFor("Name/Field"); // which has the focus
     for (int letter = 0; letter < 6; letter++)
         player.PressKey(Engine::Key::BACKSPACE);
     player.Type("Bramble Band");
     player.Picture("cards-rename");
-    player.Tap("ID_BUTTON_CONFIRM");
+    player.PressKey(Engine::Key::ENTER);
     player.WaitUntilGone("*NameDeck");
 
     player.Tap(player.SlotOf("card_broodtoad"));

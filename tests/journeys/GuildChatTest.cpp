@@ -189,7 +189,11 @@ TEST(Guild, HostileMessagesHarmNoScreen)
 TEST(Guild, ChatKeepsOnlyWhatStillCounts)
 {
     using enum GuildMessageTypes;
-    GuildPlayer player;
+    // Without the constant, a new member waits three hours for requests.
+    GuildPlayer player(Journeys::WithTables([](auto& tables) {
+        std::erase_if(tables.constants.items,
+                      [](const auto& row) { return row.id == "GUILD_SEND_DONATION_MIN_COOLDOWN_HOURS"; });
+    }));
     player.Enlist();
     player.StartInMenu();
     ChatManager& chat = ChatManager::Instance();

@@ -132,6 +132,7 @@ public:
                 Tap("Header/Close");
             Wait(1);
         }
+        EXPECT_TRUE(Sees("52-114")) << "the first one's bite grows";
         Tap("Choice2");
         if (!picture.empty())
             Picture(picture);
@@ -142,9 +143,10 @@ public:
 
     void GiveName()
     {
-        Tap("Name/Field");
+        WaitFor("Name/Field"); // which has the focus
+        Wait(0.5);
         Type("Sprout");
-        Tap("Confirm");
+        PressKey(Engine::Key::ENTER);
         Tap("ID_BUTTON_YES");
     }
 
@@ -174,6 +176,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome");
     player.WaitFor("*ArrowDrag");
     player.Picture("tutorial-drag", 1.6);
+    EXPECT_TRUE(player.Sees("Top/Clock")) << "a lesson ends by it like any battle";
     player.PlayTroop();
     player.Hear("ID_FTE_BATTLE_01_3", "tutorial-energy");
     player.Win();
@@ -216,11 +219,17 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Picture("tutorial-name");
     player.GiveName();
 
-    for (int line = 1; line <= 5; ++line) {
+    for (int line = 1; line <= 4; ++line) {
         player.WaitFor(fmt::format("ID_STORY_OPENING_{}", line));
         player.Picture(fmt::format("tutorial-story{}", line), 5);
         player.Tap("Ground");
     }
+    player.WaitFor("thorn_eager");
+    player.Picture("tutorial-story-fade", 0.1);
+    EXPECT_TRUE(player.Sees("thorn_guard")) << "one pose fades into the other";
+    player.Picture("tutorial-story5", 5);
+    EXPECT_FALSE(player.Sees("thorn_guard"));
+    player.Tap("Ground");
     player.ExpectGraduated();
 }
 
@@ -320,6 +329,25 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.Wait(2);
     EXPECT_FALSE(player.Sees("*FteBlocker"));
     EXPECT_TRUE(player.CanTap("Tab_battle"));
+}
+
+TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFull)
+{
+    TestPlayer player;
+    player.EditAccount([](Tzor::Server::Account& account) {
+        std::erase(*account.settings.fte, "fte_pushnotifications");
+        for (const char* chest : {"pvp_chest_bark_1", "pvp_chest_bark_2", "pvp_chest_amber_2", "pvp_chest_moon_2"})
+            account.inventory.Change().recipes.push_back({.id = chest, .quantity = 1});
+    });
+    player.Start();
+    player.WaitFor("ID_FTE_PUSHNOTIFICATIONS_1");
+    player.Picture("tutorial-wake", 2);
+    player.Tap("ButtonHitBox");
+    player.WaitFor("ID_PUSH_PROMPT_MESSAGE");
+    player.Picture("tutorial-wake-prompt");
+    player.Tap("Close");
+    player.WaitUntil([] { return Krel::SettingsManager::Instance().HasCompletedStep("fte_pushnotifications"); },
+                     "the checkpoint");
 }
 
 TEST(Tutorial, ABattleThatWasNotWonIsPlayedAgainAndALostLineTakesTheArrowsDown)

@@ -1,5 +1,6 @@
 #include "peers/PlainClient.h"
 #include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 
 #include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
@@ -236,6 +237,28 @@ TEST_F(MatchesTest, ComparesAndPaysWhatBothReport)
     const auto liar = loser.Emit("/match/complete", Report(second, 1, 3, 0, 4000));
     EXPECT_EQ(Json::Read<PVPMatchCompleteResponse>(liar.result).trophyDelta, 0);
     EXPECT_FALSE(server.Verdicts().at(1).agreed);
+}
+
+TEST_F(MatchesTest, AReplayOutlivesTheServer)
+{
+    const Trevane::TemporaryFolder folder;
+    const GameServer::Settings stored{.storeFile = folder.path / "players.json",
+                                      .contentFolder = SourcePath("content")};
+    std::string match, token;
+    {
+        GameServer earlier(stored);
+        ASSERT_EQ(earlier.Start(), "");
+        PlainClient winner(earlier), loser(earlier);
+        match = StartMatch(winner, loser);
+        winner.Emit("/match/complete", Report(match, 1, 3, 1, 4000));
+        token = winner.token;
+    }
+    GameServer later(stored);
+    ASSERT_EQ(later.Start(), "");
+    PlainClient client(later.Address());
+    client.token = token;
+    const auto replay = Json::Read<GetMatchReplayResponse>(client.Post("/match/replay", {{"match_id", match}}).result);
+    EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).matchId, match);
 }
 
 TEST_F(MatchesTest, ComputesAMatchAgain)

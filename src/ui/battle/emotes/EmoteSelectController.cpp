@@ -37,6 +37,7 @@ void EmoteButtonController::Init(const PvPEmotesData& emote, std::function<void(
 void EmoteSelectController::OnCreate()
 {
     TakeInput(false);
+    outside.Get()->AddListener(this);
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
     if (!gamedata)
         return;

@@ -4,6 +4,7 @@
 #include "animation/ClipPlayer.h"
 #include "canvas/text/Label.h"
 #include "model/gamedata/Chat.h"
+#include "ui/framework/widgets/InputRelays.h"
 
 #include <functional>
 
@@ -33,7 +34,7 @@ private:
     std::function<void()> onClick;
 };
 
-class EmoteSelectController : public Engine::Component
+class EmoteSelectController : public Engine::Component, public InputLayerController::IInputLayerListener
 {
 public:
     void ShowPanel();
@@ -41,10 +42,14 @@ public:
     void OnClickMute() { SetMuted(true); }
     void OnClickUnmute() { SetMuted(false); }
 
+    // Already the press closes it: whoever drags a card beneath it never clicks.
+    void OnLayerPointerDown(Engine::PointerEvent&) override { OnClickClose(); }
+
     bool IsMuted() const { return isMuted; }
 
     template <class F> static void Fields(F& f)
     {
+        f("outside", &EmoteSelectController::outside);
         f("mute", &EmoteSelectController::muteButton);
         f("unmute", &EmoteSelectController::unmuteButton);
         f("iconsRow", &EmoteSelectController::iconsRow);
@@ -62,6 +67,7 @@ private:
     void SetMuted(bool muted);
     void TakeInput(bool takes);
 
+    Engine::Handle<InputLayerController> outside; // the template has it
     Engine::Handle<Engine::SceneObject> muteButton;
     Engine::Handle<Engine::SceneObject> unmuteButton;
     Engine::Handle<Engine::SceneObject> iconsRow;

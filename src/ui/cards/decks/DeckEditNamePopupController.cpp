@@ -30,6 +30,7 @@ void DeckEditNamePopupController::Init(int deck, std::string currentName, OnName
     input.SetMaxText(std::max(longest, static_cast<int>(Tzor::Trevane::Utf16Length(previousText))));
     input.SetCurrentText(previousText);
     input.RegisterOnValueChanged([this] { TextValueChanged(); });
+    input.FocusOnInputField();
     TextValueChanged();
 }
 

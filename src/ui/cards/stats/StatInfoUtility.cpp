@@ -243,8 +243,11 @@ IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int lis
     if (format == StatFormat::DAMAGE_RANGE && !unit.damageCurveValues.empty()) {
         using Tzor::Simulation::AIMath::IntPercent;
         const int weakest = unit.damageCurveValues.front().second;
-        line.intSecondaryValue = std::exchange(line.intValue, IntPercent(line.intValue, weakest));
-        line.intNextSecondaryValue = std::exchange(line.intNextValue, IntPercent(line.intNextValue, weakest));
+        const int strongest = std::max(unit.damageCurveValues.back().second, 100); // a curve may go beyond the base
+        line.intSecondaryValue = IntPercent(line.intValue, strongest);
+        line.intNextSecondaryValue = IntPercent(line.intNextValue, strongest);
+        line.intValue = IntPercent(line.intValue, weakest);
+        line.intNextValue = IntPercent(line.intNextValue, weakest);
     }
     const std::string about = line.popUp ? ElementOr(CardUnits::IdsFor(type, unit), listIndex, {}) : "";
     ParseByStatType(line, unit.range < unit.size + 2, NameAfterUnit(about, isLevel ? LEVEL_WORD : COUNT_WORD));

@@ -7,7 +7,8 @@ namespace Krel::UI {
 
 glm::vec2 ClampIntoView(glm::vec2 target, const Engine::RectTransform& rect)
 {
-    const glm::vec2 room = glm::max(WindowsManager::ViewSize() - rect.Size(), glm::vec2(0)) / 2.f;
+    constexpr float MARGIN = 4; // for the outline and the shadow, which lie outside of the rectangle
+    const glm::vec2 room = glm::max((WindowsManager::ViewSize() - rect.Size()) / 2.f - MARGIN, glm::vec2(0));
     const glm::vec2 toMiddle = (glm::vec2(0.5f) - rect.Pivot()) * rect.Size();
     return glm::clamp(target + toMiddle, -room, room) - toMiddle;
 }

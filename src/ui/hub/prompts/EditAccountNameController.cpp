@@ -39,6 +39,7 @@ void EditAccountNameController::OnStart()
         previousUsername.clear();
     input.Get()->SetCurrentText(previousUsername);
     input.Get()->RegisterOnValueChanged([this] { TextValueChanged(); });
+    input.Get()->FocusOnInputField();
     TextValueChanged();
 }
 
@@ -52,6 +53,12 @@ void EditAccountNameController::TextValueChanged()
         validator.Get()->OnValueChanged(name);
     confirmButton.Get()->SetState(!name.empty() && validator.Get()->IsValid() ? ButtonState::ACTIVE
                                                                               : ButtonState::DISABLED);
+}
+
+void EditAccountNameController::OnEnter()
+{
+    if (confirmButton.Get()->interactable)
+        OnConfirmUsername();
 }
 
 void EditAccountNameController::OnConfirmUsername()

@@ -24,11 +24,13 @@ public:
         f("input", &EditAccountNameController::input);
         f("validator", &EditAccountNameController::validator);
         f.Method("OnConfirmUsername", &EditAccountNameController::OnConfirmUsername);
+        f.Method("OnEnter", &EditAccountNameController::OnEnter);
     }
 
 private:
     void OnStart() override;
     void TextValueChanged();
+    void OnEnter();
     void OnConfirmUsername();
     void Submit(const std::string& name);
     void Finish(const std::optional<std::string>& name);
