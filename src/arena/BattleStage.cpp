@@ -91,7 +91,18 @@ constexpr const char* BATTLE_EFFECTS[] = {
     "ec_regulation_countdown_default",
     "ec_overtime_countdown_default",
     "ec_outro_lose_default",
+    "ec_ui_star_explosion_large_default",
 };
+
+// Empty if there is none.
+std::string_view ClockEffectAt(int second, const Tzor::Client::Gamedata::BattleModesData& mode)
+{
+    if (mode.regularTimer < 0 || second + COUNTDOWN_SECONDS < mode.regularTimer)
+        return {};
+    if (second + COUNTDOWN_SECONDS >= mode.regularTimer + mode.overtimeLength)
+        return "ec_overtime_countdown_default";
+    return second >= mode.regularTimer ? "ec_overtime_default" : "ec_regulation_countdown_default";
+}
 
 void CountLoad()
 {
@@ -226,7 +237,8 @@ Engine::Routine BattleStage::DrawEverythingOnce()
 
 Engine::Routine BattleStage::Init()
 {
-    game->onAIEvent.Add({this, &BattleStage::OnAIEvent});
+    game->Clock().onTickClient.Add({this, &BattleStage::FollowClock});
+    game->Clock().onFastUpdate.Add({this, [this](bool) { StopClockEffect(); }});
     Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
         "battle_card_played", Engine::Listener<>(this, [] { AudioManager::PlayIdFromAudioBank("battle_plop"); }));
     if (Engine::SceneObject* layer = UI::WindowsManager::GetLayer(UI::UILayer::BATTLE)) {
@@ -269,24 +281,18 @@ void BattleStage::ChangeReplayCam()
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
-void BattleStage::OnAIEvent(const AIEvent& event)
+// By where the clock stands and not by the seconds that pass, since no effect can begin during a catch-up.
+void BattleStage::FollowClock()
 {
     const auto* mode = game->BattleModeData();
-    if (event.eventType != AIEventTypes::ON_TICK_HIT_SECOND || !mode)
+    if (!mode || game->Simulation().MatchOver() || ActorManager::IsCatchingUp())
         return;
-    const int second = event.Number();
-    if (second + COUNTDOWN_SECONDS == mode->regularTimer + mode->overtimeLength)
-        StartClockEffect("ec_overtime_countdown_default");
-    else if (second == mode->regularTimer)
-        StartClockEffect("ec_overtime_default");
-    else if (second + COUNTDOWN_SECONDS == mode->regularTimer)
-        StartClockEffect("ec_regulation_countdown_default");
-}
-
-void BattleStage::StartClockEffect(std::string_view id)
-{
+    const std::string_view id = ClockEffectAt(game->Simulation().TotalTicks() / AISystem::FRAMES_PER_SECOND, *mode);
+    if (id == clockEffectId)
+        return;
     StopClockEffect();
-    clockEffect = FXManager::Instance().LoadFX(id, Object());
+    clockEffectId = id;
+    clockEffect = id.empty() ? nullptr : FXManager::Instance().LoadFX(id, Object());
     if (FX* effect = clockEffect.Get()) {
         effect->useStandardUpdate = false;
         effect->loop = true;
@@ -296,6 +302,7 @@ void BattleStage::StartClockEffect(std::string_view id)
 
 void BattleStage::StopClockEffect()
 {
+    clockEffectId = {};
     if (FX* effect = std::exchange(clockEffect, {}).Get()) {
         effect->Stop();
         effect->Object().Destroy();

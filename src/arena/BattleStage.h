@@ -33,18 +33,18 @@ private:
     bool IntroFinished() const override;
     Engine::Routine FinishOutro() override;
     void OnCleanUp(bool redirectAfterCleanUp) override;
-    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
     void OnGameEvent(const KrelGameEvent& event);
 
     Engine::Routine DrawEverythingOnce();
     void EndMatch();
-    void StartClockEffect(std::string_view id);
+    void FollowClock();
     void StopClockEffect();
     void ChangeGameMode();
 
     KrelGame* game = nullptr; // on the same object
     Engine::Handle<Engine::SceneObject> agroUILayer;
     Engine::Handle<FX> clockEffect;
+    std::string_view clockEffectId;
     Engine::Handle<FX> outro;
     int replayCamIndex = 0;
 };

@@ -10,6 +10,7 @@
 #include "arena/healthbars/HealthBarController.h"
 #include "arena/healthbars/HealthBars.h"
 #include "arena/indicators/PlacementGhosts.h"
+#include "arena/indicators/SpawnIndicatorController.h"
 #include "arena/indicators/UnitRangeIndicatorController.h"
 #include "arena/levels/LevelInfoList.h"
 #include "battle/Coordinates.h"
@@ -177,6 +178,8 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the rollback");
     ExpectTruePicture(battle.Match());
     EXPECT_TRUE(FXManager::FXSystemEnabled());
+    const auto* kingsBar = ActorRegistry::Instance().GetKingTowerActor(1)->HealthBarController();
+    EXPECT_GE(kingsBar->Object().Find("Container/Parts/Badge")->Scale().x, 1) << "it pops in again";
 
     // Effects that loop belong to a status that still holds.
     for (int second = 0; second < 8; ++second) {
@@ -188,6 +191,31 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
                 EXPECT_GT(effect->targetEntity.Get()->Get<KrelActor>()->Agent().SlowCount(), 0);
             }
     }
+}
+
+TEST_F(Arena, ACatchUpLeavesNoOldTimerAndBringsTheMoodOfTheClock)
+{
+    Rehearsal battle(player);
+    const int regular = battle.Game().BattleModeData()->regularTimer;
+    const auto catchUpTo = [&](int second) {
+        player.Clock().Advance(second - battle.Match().TotalTicks() / 30.0);
+        player.WaitUntil([&] { return battle.Match().TotalTicks() >= second * 30 && !ActorManager::IsCatchingUp(); },
+                         "the catch-up");
+        player.Wait(0.5);
+    };
+    const auto running = [](std::string_view id) {
+        return std::ranges::count_if(AllInScene<FX>(), [&](const FX* effect) { return effect->Object().name == id; });
+    };
+
+    SpawnIndicatorController::ShowAt(SpawnIndicatorController::SPELL_TIMER, {0, 0, 0}, 10, false);
+    ASSERT_EQ(AllInScene<SpawnIndicatorController>().size(), 1u);
+    catchUpTo(regular - 8);
+    EXPECT_TRUE(AllInScene<SpawnIndicatorController>().empty());
+    EXPECT_EQ(running("ec_regulation_countdown_default"), 1);
+
+    catchUpTo(regular + 1);
+    EXPECT_EQ(running("ec_regulation_countdown_default"), 0);
+    EXPECT_EQ(running("ec_overtime_default"), 1);
 }
 
 TEST_F(Arena, AUnitThatHidDuringACatchUpLooksHidden)
@@ -257,6 +285,16 @@ TEST_F(Arena, OwnBarsShowOnlyOnceHurtAndShieldsComeFirst)
     EXPECT_LT(own.CurrentShield(), shield);
     EXPECT_EQ(own.CurrentHP(), health);
     EXPECT_TRUE(own.Object().Find("Container/Badge/ShieldGroup")->IsActive());
+}
+
+TEST_F(Arena, ASwarmWearsOneBadge)
+{
+    Rehearsal battle(player);
+    battle.Play(1, "card_emberants", {-3, -6});
+    player.Picture("arena-swarm", 2.5);
+    EXPECT_EQ(std::ranges::count_if(AllInScene<Krel::UI::HealthBarUnitController>(),
+                                    &Krel::UI::HealthBarBaseController::IsShown),
+              1);
 }
 
 TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)

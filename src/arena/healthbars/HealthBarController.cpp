@@ -124,9 +124,15 @@ void HealthBarBaseController::FollowAnchor()
     Engine::RectTransform::Of(Object()).SetAnchoredPosition(WindowsManager::SuperCamToUIRect(point));
 }
 
+// A rollback makes all bars anew, and they mustn't pop in a second time.
 void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 {
-    if (Engine::ClipPlayer* player = stateAnimation.Get(); player && player->Replay(clip) && !next.empty())
+    Engine::ClipPlayer* player = stateAnimation.Get();
+    if (!player || !player->Replay(clip))
+        return;
+    if (ActorManager::IsCatchingUp())
+        player->State(clip)->time = player->State(clip)->Length();
+    if (!next.empty())
         player->Queue(next);
 }
 
@@ -142,6 +148,7 @@ void HealthBarUnitController::InternalInit(const KrelActor& owner)
                            rect.SizeDelta().y});
         container.Get()->SetScale(glm::vec3(owner.KeyframeAnimator() ? swarmScale : 1));
     }
+    followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     Play("HealthBarUnit_Intro", "HealthBarUnit_Undamaged");
 }
 

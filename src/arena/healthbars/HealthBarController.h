@@ -101,11 +101,13 @@ private:
     void InternalInit(const KrelActor& owner) override;
     void OnFirstHit() override { Play("HealthBarUnit_Transition", "HealthBarUnit_Damaged"); }
     void Reset() override;
+    bool ShowsUndamaged() const override { return !isPlayers && !followsInSwarm; }
 
     float smallWidth = 0.7f;
     float mediumWidth = 0.85f;
     float largeWidth = 1;
-    float swarmScale = 0.65f; // or their bars would hide them
+    float swarmScale = 0.65f;    // or their bars would hide them
+    bool followsInSwarm = false; // until it is hurt, the badge of the swarm's first unit stands for it
 };
 
 class HealthBarTowerController : public HealthBarBaseController

@@ -1,6 +1,7 @@
 #include "arena/indicators/SpawnIndicatorController.h"
 
 #include "animation/AnimatorExtension.h"
+#include "arena/KrelTickManager.h"
 #include "engine/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "ui/framework/UIColors.h"
@@ -31,10 +32,16 @@ void SpawnIndicatorController::ShowSpawn(float seconds, const Engine::Color& col
     StartRoutine(Drain(seconds));
 }
 
+// By frames, so that it is smooth; but it keeps up with a battle that catches up.
 Engine::Routine SpawnIndicatorController::Drain(float seconds)
 {
+    const auto battleTime = [] {
+        const KrelTickManager* ticks = KrelTickManager::Existing();
+        return ticks ? static_cast<float>(ticks->TotalTicks()) * KrelTickManager::TICK_SECONDS : 0;
+    };
+    const float end = battleTime() + seconds;
     for (float left = seconds; left > 0;) {
-        left -= static_cast<float>(Engine::Clock::Instance().FrameTime());
+        left = std::min(left - static_cast<float>(Engine::Clock::Instance().FrameTime()), end - battleTime());
         if (radial)
             radial.Get()->SetFillAmount(left / seconds);
         co_await Engine::NextFrame();
