@@ -196,6 +196,7 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
 TEST_F(Arena, ACatchUpLeavesNoOldTimerAndBringsTheMoodOfTheClock)
 {
     Rehearsal battle(player);
+    player.Wait(1);
     const int regular = battle.Game().BattleModeData()->regularTimer;
     const auto catchUpTo = [&](int second) {
         player.Clock().Advance(second - battle.Match().TotalTicks() / 30.0);
@@ -291,6 +292,7 @@ TEST_F(Arena, ASwarmWearsOneBadge)
 {
     Rehearsal battle(player);
     battle.Play(1, "card_emberants", {-3, -6});
+    battle.Play(0, "card_emberants", {-3, -8});
     player.Picture("arena-swarm", 2.5);
     EXPECT_EQ(std::ranges::count_if(AllInScene<Krel::UI::HealthBarUnitController>(),
                                     &Krel::UI::HealthBarBaseController::IsShown),

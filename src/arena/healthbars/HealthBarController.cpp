@@ -139,6 +139,7 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
+    followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const int size = unit ? unit->healthBarSize : 0;
     if (container) {
         auto& rect = Engine::RectTransform::Of(*container.Get());
@@ -146,9 +147,8 @@ void HealthBarUnitController::InternalInit(const KrelActor& owner)
                                                : size == 3 ? largeWidth
                                                            : mediumWidth),
                            rect.SizeDelta().y});
-        container.Get()->SetScale(glm::vec3(owner.KeyframeAnimator() ? swarmScale : 1));
+        container.Get()->SetScale(glm::vec3(followsInSwarm ? swarmScale : 1));
     }
-    followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     Play("HealthBarUnit_Intro", "HealthBarUnit_Undamaged");
 }
 
