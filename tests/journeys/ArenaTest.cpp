@@ -179,7 +179,7 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     ExpectTruePicture(battle.Match());
     EXPECT_TRUE(FXManager::FXSystemEnabled());
     const auto* kingsBar = ActorRegistry::Instance().GetKingTowerActor(1)->HealthBarController();
-    EXPECT_GE(kingsBar->Object().Find("Container/Parts/Badge")->Scale().x, 1) << "it pops in again";
+    EXPECT_FALSE(kingsBar->Object().Get<Engine::ClipPlayer>()->IsPlaying("TowerKingIntro"));
 
     // Effects that loop belong to a status that still holds.
     for (int second = 0; second < 8; ++second) {
