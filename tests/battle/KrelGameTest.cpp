@@ -139,6 +139,8 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
     EXPECT_EQ(started.record->levelId, "level_2");
     EXPECT_EQ(started.record->tournamentGameDataId, "cup");
     KrelGame& replay = Start(*started.record);
+    const int slot = replay.Player().slot;
+    EXPECT_EQ(replay.Simulation().GetAvailableEnergy(slot), replay.Simulation().GetEnergy(slot)) << "plays to come";
     PlayToEnd(replay);
     EXPECT_EQ(replay.Player().Score(), score);
     EXPECT_EQ(replay.Opponent().Score(), opponentScore);
