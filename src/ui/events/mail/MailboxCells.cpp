@@ -138,10 +138,9 @@ void MailboxLetterController::SetupRewards(const Gift& gift)
     for (const ProductDrop& drop : GetGiftDrops(gift)) {
         const std::string amount = fmt::format("+{}", drop.quantity);
         if (const auto* model = FindByPK(gamedata->cards, drop.key)) {
-            Engine::Handle<UICharacterCardView> card;
-            UICharacterCardView::Show(
-                card, addSlot(),
-                UICharacterCardView::CharConfig::Of(*model).SetLabel(amount, UICardUtility::GetLocalizedName(*model)));
+            if (auto* card = UICharacterCardView::Create(addSlot(), UICharacterCardView::STORE_CARD))
+                card->SetConfig(UICharacterCardView::CharConfig::Of(*model).SetLabel(
+                    amount, UICardUtility::GetLocalizedName(*model)));
         } else if (auto* card = UICardView::Create(addSlot())) {
             card->SetConfig({ToConsumable(drop).icon, amount, Constants::CARD_ITEM_FRAME});
         }
