@@ -474,8 +474,10 @@ TEST(Battle, TrainingCanBeLeft)
 
 TEST(Battle, FitsOtherScreensAndLanguages)
 {
-    for (const auto& [language, screen] : {std::pair("de", glm::ivec2(420, 980)), {"ru", {720, 960}}}) {
-        Fighter player({.seconds = 10}, {.language = language, .screen = screen});
+    for (const PlayerOptions& device :
+         AndOtherLanguages({{.language = "de", .screen = {420, 980}}, {.language = "ru", .screen = {720, 960}}})) {
+        const std::string& language = device.language;
+        Fighter player({.seconds = 10}, device);
         player.EditAccount([](Tzor::Server::Account& account) { account.stat.Change().trophies = 3100; });
         player.StartInMenu();
         player.Search();

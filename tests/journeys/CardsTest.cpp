@@ -468,24 +468,25 @@ TEST(Cards, TrainingStartsABattle)
 // The player fails on any text that is missing or doesn't fit.
 TEST(Cards, EveryCardFitsItsPopupInEveryLanguage)
 {
-    for (const auto& [language, screen] :
-         std::vector<std::pair<std::string, glm::ivec2>>{{"en", {420, 980}}, {"de", {600, 800}}, {"ru", {450, 975}}}) {
-        Collector player({.language = language, .screen = screen});
+    for (const PlayerOptions& device : AndOtherLanguages({{.language = "en", .screen = {420, 980}},
+                                                          {.language = "de", .screen = {600, 800}},
+                                                          {.language = "ru", .screen = {450, 975}}})) {
+        Collector player(device);
         player.Give("card_thornguard", 10, 5000);
         player.Arrive();
-        player.Picture("cards-page-" + language);
+        player.Picture("cards-page-" + device.language);
         player.Tap(player.SlotOf("card_thornguard"));
-        player.Picture("cards-menu-" + language);
+        player.Picture("cards-menu-" + device.language);
         for (const auto& card : CardManager::Instance().Cards()->userCards) {
             Krel::UI::CardPopups::ShowInfo(
                 card, [](const auto&) {}, [](const auto&) {});
             if (card->id == "card_broodtoad")
-                player.Picture("cards-info-" + language);
+                player.Picture("cards-info-" + device.language);
             player.Tap("Header/Close");
             player.WaitUntilGone("Header/Close");
         }
         player.Choose("card_broodtoad", "Use");
-        player.Picture("cards-equip-" + language);
+        player.Picture("cards-equip-" + device.language);
     }
 }
 

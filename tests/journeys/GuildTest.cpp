@@ -309,10 +309,13 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
 
 TEST(Guild, ScreensFitInEveryLanguage)
 {
-    for (const auto& [language, screen] : {std::pair("en", glm::ivec2(450, 975)), std::pair("de", glm::ivec2(675, 900)),
-                                           std::pair("ru", glm::ivec2(420, 980))}) {
-        GuildPlayer player({.language = language, .screen = screen});
-        const auto picture = [&](const char* name) { player.Picture(fmt::format("guild-{}-{}", language, name)); };
+    for (const auto& device : Journeys::AndOtherLanguages({{.language = "en", .screen = {450, 975}},
+                                                           {.language = "de", .screen = {675, 900}},
+                                                           {.language = "ru", .screen = {420, 980}}})) {
+        GuildPlayer player(device);
+        const auto picture = [&](const char* name) {
+            player.Picture(fmt::format("guild-{}-{}", device.language, name));
+        };
         player.OpenGuildPage();
         picture("search");
         player.Tap("Filters");

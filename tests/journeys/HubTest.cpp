@@ -92,8 +92,9 @@ TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
 
 TEST(Hub, FitsEveryShapeAndLanguageWithTheLargestNumbers)
 {
-    for (const auto& [language, screen] : {std::pair("ru", glm::ivec2(450, 1050)), {"de", {720, 960}}}) {
-        TestPlayer player({.language = language, .screen = screen});
+    for (const PlayerOptions& device :
+         AndOtherLanguages({{.language = "ru", .screen = {450, 1050}}, {.language = "de", .screen = {720, 960}}})) {
+        TestPlayer player(device);
         player.EditAccount([](auto& account) {
             account.user.Change().nickname = "WWWWWWWWWWWW";
             auto& stat = account.stat.Change();
@@ -104,15 +105,15 @@ TEST(Hub, FitsEveryShapeAndLanguageWithTheLargestNumbers)
             stat.league = 5;
         });
         player.StartInMenu();
-        player.Picture(fmt::format("hub-{}", language));
+        player.Picture(fmt::format("hub-{}", device.language));
         EXPECT_TRUE(player.CanTap("Bottom/Battle"));
         EXPECT_TRUE(player.Sees("TierIcon"));
         player.Tap("RightButtons/Settings");
-        player.Picture(fmt::format("hub-settings-{}", language));
+        player.Picture(fmt::format("hub-settings-{}", device.language));
         player.PressBack();
         player.Tap("Panels/Player");
         player.WaitFor("PlayerName");
-        player.Picture(fmt::format("hub-profile-{}", language));
+        player.Picture(fmt::format("hub-profile-{}", device.language));
     }
 }
 

@@ -106,13 +106,14 @@ public:
 
 TEST(Store, ShowsEverySectionInEachLanguageAndShape)
 {
-    const std::pair<const char*, glm::ivec2> devices[] = {{"en", {450, 975}}, {"de", {600, 800}}, {"ru", {420, 980}}};
-    for (const auto& [language, screen] : devices) {
-        Shopper player({.language = language, .screen = screen});
+    for (const PlayerOptions& device : AndOtherLanguages({{.language = "en", .screen = {450, 975}},
+                                                          {.language = "de", .screen = {600, 800}},
+                                                          {.language = "ru", .screen = {420, 980}}})) {
+        Shopper player(device);
         player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
         player.EnterStore();
-        const auto picture = [&, end = language](const char* name) {
-            player.Picture(fmt::format("store-{}-{}", end, name));
+        const auto picture = [&](const char* name) {
+            player.Picture(fmt::format("store-{}-{}", device.language, name));
         };
         EXPECT_EQ(WindowsManager::GetLayer(UILayer::SCREEN)->GetAllBelow<StoreDisplayController>().size(), 9U);
         const std::pair<Section, const char*> stops[] = {{Section::CARDS, "1-cards"},

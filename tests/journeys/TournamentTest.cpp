@@ -428,36 +428,39 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
 // Each picture also checks that its texts fit.
 TEST(Events, ShowsTheTournamentScreensInEveryLanguageAndShape)
 {
+    std::vector<PlayerOptions> devices;
     for (const char* language : {"en", "de", "ru"})
-        for (const glm::ivec2 screen : {glm::ivec2(450, 1050), glm::ivec2(675, 900)}) {
-            Contestant player({.language = language, .screen = screen});
-            const auto picture = [&](const char* name) {
-                player.Picture(fmt::format("tournament-{}-{}-{}", name, language, screen.x), 1);
-            };
-            player.GiveTickets(12);
-            player.OpenPage();
-            picture("list");
-            player.Tap(LANTERN_CUP);
-            picture("entry-card");
-            player.Tap("Header/Close");
-            player.Tap(WINDFALL_CUP);
-            picture("entry");
-            player.Tap("Join");
-            for (int picks = 0; picks < 3; ++picks)
-                player.Pick();
-            picture("draft");
+        for (const glm::ivec2 screen : {glm::ivec2(450, 1050), glm::ivec2(675, 900)})
+            devices.push_back({.language = language, .screen = screen});
+    for (const PlayerOptions& device : AndOtherLanguages(devices)) {
+        Contestant player(device);
+        const auto picture = [&](const char* name) {
+            player.Picture(fmt::format("tournament-{}-{}-{}", name, device.language, device.screen.x), 1);
+        };
+        player.GiveTickets(12);
+        player.OpenPage();
+        picture("list");
+        player.Tap(LANTERN_CUP);
+        picture("entry-card");
+        player.Tap("Header/Close");
+        player.Tap(WINDFALL_CUP);
+        picture("entry");
+        player.Tap("Join");
+        for (int picks = 0; picks < 3; ++picks)
+            player.Pick();
+        picture("draft");
 
-            player.Quit();
-            player.Enlist(3, 1, 1);
-            player.OpenPage();
-            player.WaitFor(REWARD_TOOLTIP);
-            picture("reward");
-            player.Tap("Button/Claim");
-            player.Wait(3);
-            picture("run");
-            player.Tap("PrizesButton");
-            picture("prizes");
-        }
+        player.Quit();
+        player.Enlist(3, 1, 1);
+        player.OpenPage();
+        player.WaitFor(REWARD_TOOLTIP);
+        picture("reward");
+        player.Tap("Button/Claim");
+        player.Wait(3);
+        picture("run");
+        player.Tap("PrizesButton");
+        picture("prizes");
+    }
 }
 
 } // namespace Journeys

@@ -58,6 +58,15 @@ std::filesystem::path PicturePath(const std::string& name)
 
 } // namespace
 
+std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices)
+{
+    for (const auto& folder : std::filesystem::directory_iterator(SourcePath("content/localisation")))
+        if (const std::string language = folder.path().filename();
+            std::ranges::count(devices, language, &PlayerOptions::language) == 0)
+            devices.push_back({.language = language, .screen = {420, 980}, .draws = false});
+    return devices;
+}
+
 TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), server(ServerSettings(options))
 {
     if (options.draws)
@@ -333,7 +342,9 @@ void TestPlayer::PressKey(Key key)
 void TestPlayer::Picture(const std::string& name, double delay)
 {
     Wait(delay);
-    EXPECT_TRUE(Graphics::TakePicture().SavePng(PicturePath(name)));
+    if (options.draws) {
+        EXPECT_TRUE(Graphics::TakePicture().SavePng(PicturePath(name)));
+    }
     CheckTexts();
     CheckLog();
 }

@@ -34,8 +34,12 @@ struct PlayerOptions
     glm::ivec2 screen{450, 975};
     Tzor::Server::GameServer::Settings server{}; // the content is the game's unless it says otherwise
     bool inhabited = true;                       // by the players and guilds of server/sample/SampleWorld.h
-    bool draws = true;                           // else there is no graphics driver, and pictures are blank
+    bool draws = true;                           // else there is no graphics driver, and no picture is taken
 };
+
+// The given devices, and then a narrow phone for each of the game's languages that none of them speaks. Those phones
+// draw nothing, which is quick: on them a journey only checks that the texts are there and fit.
+std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices);
 
 class TestPlayer
 {
