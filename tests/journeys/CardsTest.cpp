@@ -189,7 +189,7 @@ TEST(Cards, EachStatOfACardHasANameOfItsOwn)
         for (const auto& line : GetStatsForCard(Krel::UI::CardRules::Find(id), 1, false))
             EXPECT_TRUE(names.insert(line.parsedName).second) << id << ": " << line.parsedName;
         if (id == "card_broodtoad") {
-            EXPECT_THAT(names, testing::IsSupersetOf({"Головастик: Число", "Головастик: Уровень"}));
+            EXPECT_THAT(names, testing::IsSupersetOf({"Головастик: Число", "Головастик: Ур."}));
         }
     }
 }
