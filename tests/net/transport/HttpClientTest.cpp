@@ -1,11 +1,14 @@
 #include "net/transport/HttpClient.h"
-#include "peers/TestServer.h"
 #include "MainLoop.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/Url.h"
 #include "net/transport/WebSocket.h"
+#include "peers/TestServer.h"
 
+#include <boost/beast/http/error.hpp>
 #include <gtest/gtest.h>
+
+#include <atomic>
 
 using namespace Tzor::Client;
 
@@ -134,6 +137,20 @@ TEST_F(Http, EndsByTimeOutOrWhenCancelled)
 }
 
 // The server's certificate is its own, which only a client that was given it accepts.
+// libcurl then closes the socket and opens another within one call, and the system gives that the same number.
+TEST_F(Http, TriesAgainAtOnceWhenAKeptConnectionIsCut)
+{
+    std::atomic<int> requests = 0;
+    const TestServer cutting({.answer = [&](const TestServer::Request&) {
+        if (++requests % 2 == 0)
+            throw boost::system::system_error(boost::beast::http::error::end_of_stream);
+        return TestServer::Text("again");
+    }});
+    for (int round = 0; round < 4; ++round)
+        ASSERT_EQ(Fetch({.url = cutting.Address(), .timeoutMs = 10'000}).response.body, "again") << round;
+    EXPECT_EQ(requests, 7);
+}
+
 TEST(Tls, AcceptsOnlyTrustedServers)
 {
     TestServer server({.answer = [](const auto&) { return TestServer::Text("secret"); },
