@@ -5,6 +5,7 @@
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
+#include "server/Chance.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Rewards.h"
@@ -54,7 +55,7 @@ std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& ga
             BelongsToPick(card, loadout.size()) &&
             std::ranges::none_of(loadout, [&](const auto& drafted) { return drafted->id == card.id; }))
             options.push_back(card.id);
-    std::ranges::shuffle(options, std::mt19937(std::random_device{}()));
+    std::ranges::shuffle(options, std::mt19937(RandomBetween(0, INT32_MAX)));
     options.resize(std::min(options.size(), OPTIONS));
     return options;
 }

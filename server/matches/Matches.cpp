@@ -3,12 +3,11 @@
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
 #include "engine/time/Clock.h"
+#include "server/Chance.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
-
-#include <random>
 
 namespace Tzor::Server {
 
@@ -168,7 +167,7 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
                                                      .levelId = search.levelId,
                                                      .tournament = search.tournament,
                                                      .offer = search.offer,
-                                                     .seed = static_cast<int>(std::random_device{}() >> 1),
+                                                     .seed = RandomBetween(0, INT32_MAX),
                                                      .sides = {MatchSide{search.account, search.info}, opponent}});
     for (const MatchSide& player : match->sides)
         for (const auto& [id, other] : matches)

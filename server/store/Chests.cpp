@@ -2,9 +2,8 @@
 
 #include "data/gamedata/Tables.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "server/Chance.h"
 #include "json/Json.h"
-
-#include <random>
 
 namespace Tzor::Server {
 
@@ -60,12 +59,6 @@ std::string EscapeHtml(std::string_view text)
 }
 
 } // namespace
-
-int RandomBetween(int least, int most)
-{
-    thread_local std::mt19937 generator{std::random_device()()};
-    return std::uniform_int_distribution(least, std::max(least, most))(generator);
-}
 
 std::vector<std::string> CardsOnOffer(const GamedataWrapper& gamedata, int rarity, int league)
 {

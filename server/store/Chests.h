@@ -17,6 +17,4 @@ std::vector<Model::ProductDrop> OpenChest(Account& account, const Client::Gameda
 // An HTML page, from the table of texts of one language.
 std::string MakeOddsPage(const std::string& textTable);
 
-int RandomBetween(int least, int most); // both included
-
 } // namespace Tzor::Server

@@ -4,6 +4,7 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
 #include "server/Calendar.h"
+#include "server/Chance.h"
 #include "server/rules/Rewards.h"
 #include "server/store/Chests.h"
 

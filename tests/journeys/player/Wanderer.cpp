@@ -6,9 +6,11 @@
 #include "canvas/pointer/EventSystem.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/player/PlayerRecords.h"
+#include "engine/Random.h"
 #include "engine/device/Screen.h"
 #include "net/ClientManager.h"
 #include "net/transport/Client.h"
+#include "server/Chance.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/hud/GlobalHudController.h"
@@ -120,6 +122,8 @@ Wanderer::Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, boo
               WandererOptions(seed, serverFolder, draws)),
       random(seed), isVeteran(IsVeteranSeed(seed))
 {
+    Random::Seed(seed);
+    Tzor::Server::SeedChance(seed);
     AllowError("Error getting gifts and news");
     if (isVeteran && seed % 2 == 1)
         Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD,

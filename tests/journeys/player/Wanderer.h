@@ -6,7 +6,8 @@
 // Beside what fails every journey, it gives up on a screen that takes no input for longer than any time-out, and on a
 // top bar that differs from the server's balances once all is quiet.
 //
-// A seed repeats the player's choices, but not the server's: chests and matches differ from run to run.
+// A seed repeats the player's choices and the server's dice. Ids and the order among threads still differ, so two runs
+// may part ways.
 
 #include "Fighter.h"
 
