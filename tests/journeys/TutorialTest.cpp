@@ -126,12 +126,8 @@ public:
 
     void ChooseCard(const std::string& picture = {})
     {
-        // The last lesson brings a promotion, whose ladder and unlocked cards come first.
-        for (int seconds = 0; seconds < Patience && !CanTap("Choice2"); ++seconds) {
-            if (Sees("*SearchArenaList") && CanTap("Header/Close"))
-                Tap("Header/Close");
-            Wait(1);
-        }
+        Wait(6); // for the last lesson's rewards
+        EXPECT_FALSE(Sees("*SearchArenaList")) << "the promotion waits for the tutorial's end";
         EXPECT_TRUE(Sees("52-114")) << "the first one's bite grows";
         Tap("Choice2");
         if (!picture.empty())
@@ -174,7 +170,8 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     Pupil player({.startMana = 5});
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome");
-    player.WaitFor("*ArrowDrag");
+    const auto* pointedAt = player.WaitFor("*ArrowDrag").Parent()->Get<Krel::UI::BattleHudLoadoutSlot>();
+    EXPECT_EQ(pointedAt->Card()->model->cardType, GameplayCommon::CardTypes::TROOP);
     player.Picture("tutorial-drag", 1.6);
     EXPECT_TRUE(player.Sees("Top/Clock")) << "a lesson ends by it like any battle";
     player.PlayTroop();
@@ -230,6 +227,8 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Picture("tutorial-story5", 5);
     EXPECT_FALSE(player.Sees("thorn_guard"));
     player.Tap("Ground");
+    player.WaitFor("*SearchArenaList");
+    player.Picture("tutorial-promotion", 1);
     player.ExpectGraduated();
 }
 

@@ -174,12 +174,14 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
     }
 
     if (const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt)) {
-        co_await ShowArenaList(change);
         if (change->highestLeague < LocalPlayer::Stat().league) {
             auto& badges = Tzor::Events::NotificationsManager::Instance();
             badges.StoreNewNotification(Tzor::Events::NotificationType::NEW_TOWERS, "NewTowers");
             badges.StoreNewNotification(Tzor::Events::NotificationType::NEW_ABILITIES, "NewAbilities");
         }
+        // The last lesson brings a promotion, whose ladder would open beneath the tutorial's dialogues.
+        co_await Engine::Wait::IfNot([] { return !FtueManager::InTutorial(); });
+        co_await ShowArenaList(change);
     }
     if (onComplete)
         onComplete();
