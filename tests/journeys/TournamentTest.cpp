@@ -389,6 +389,26 @@ TEST(Events, ATournamentsPrizeStaysInReachIfThePageIsLeftDuringTheLastWin)
     player.WaitUntil([&] { return player.CanTap("ClaimButton"); }, "the prize");
 }
 
+TEST(Events, TowersFightATournamentAtTheLevelThatTheirCardsShow)
+{
+    Contestant player;
+    player.Enlist(0, 0, 0);
+    player.OpenPage();
+    player.Tap("BattleButton");
+    player.WaitForCards();
+
+    std::vector<int> levels;
+    for (const auto& command : player.Match().GetSerializedCommands())
+        if (const auto* tower = std::get_if<std::shared_ptr<Tzor::Simulation::CreateTowerAISystemCommand>>(&command))
+            levels.push_back((*tower)->level);
+    ASSERT_EQ(levels.size(), 6u);
+    ASSERT_NE(levels.front(), LocalPlayer::Stat().level);
+    for (const auto& card : Tzor::Client::Gamedata::CurrentGamedata()->cards.items)
+        if (card.cardType == GameplayCommon::CardTypes::TOWER) {
+            EXPECT_THAT(levels, testing::Each(Krel::UI::CardRules::TournamentLevel(card.rarity))) << card.id;
+        }
+}
+
 TEST(Events, ADrawnTournamentMatchCountsForNothing)
 {
     Contestant player;
