@@ -231,6 +231,21 @@ TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)
     EXPECT_EQ(player.Plays().size(), 1u);
 }
 
+TEST(Battle, PlaysNoCardThatIsDroppedAfterTheEnd)
+{
+    Fighter player({.seconds = 15, .overtime = 2});
+    player.StartInBattle();
+    player.Press(player.PlaceOfSlot(0));
+    player.MoveTo(player.PlaceOfCell(LEFT_LANE));
+    ASSERT_TRUE(PreviewOnTheField());
+    const int mana = player.Match().GetAvailableEnergy(player.Game().Player().slot);
+    player.WaitUntil([&] { return player.Game().MatchEnded(); }, "the end", 30);
+    player.Release();
+    EXPECT_TRUE(player.Plays().empty());
+    EXPECT_EQ(player.Match().GetAvailableEnergy(player.Game().Player().slot), mana);
+    EXPECT_FALSE(PreviewOnTheField());
+}
+
 TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
 {
     Fighter player;

@@ -71,6 +71,8 @@ TEST(Guild, IsFoundedRunAndClosed)
     player.Tap("AcceptButton");
     player.WaitFor("Bramble was let in by Fernwhistle.");
     EXPECT_EQ(guild->totalUsers, 2);
+    EXPECT_THAT(player.TextOf("Head/Facts/OnlineUsers"), HasSubstr("/2 online"));
+    player.Picture("guild-joined");
 
     player.Tap("Tabs/Tab2");
     player.WaitFor("<size=90>We shine");

@@ -118,7 +118,7 @@ void BattleHudLoadoutAbilitySlot::OnClick()
     if (currentState == AbilityState::COOLDOWN)
         BattleCallouts::ShowAt(BattleCallouts::HUD_TEXT, Tzor::Trevane::Localize("ID_CALLOUT_ABILITY_ON_COOLDOWN"),
                                BattleCallouts::PlaceOf(Object()) + CALLOUT_OFFSET);
-    else if (Ready() && cardData && !isCasting)
+    else if (Ready() && cardData && !isCasting && !KrelGame::Instance().MatchEnded())
         Cast();
 }
 

@@ -49,6 +49,13 @@ void BattleHudLoadoutController::CreateSlots()
             slot->DisableInputFunctionality();
         trayCards.push_back(slot);
     }
+
+    // The hand is shuffled, so the tutorial can't name a fighter by the number of its slot.
+    const auto troop = std::ranges::find_if(trayCards, [](const BattleHudLoadoutSlot* slot) {
+        return slot->Card() && slot->Card()->model->cardType == GameplayCommon::CardTypes::TROOP;
+    });
+    if (spawnController && troop != trayCards.end())
+        (*troop)->Object().Add<Tzor::FTE::FtueComponent>().SetId("HAND_FIRST_TROOP");
 }
 
 void BattleHudLoadoutController::OnEnable()
@@ -257,6 +264,8 @@ void BattleHudLoadoutController::ProcessSlotResponse(BattleHudLoadoutSlot& slot,
 {
     if (slot.WaitingForResponse() || !spawnController)
         return;
+    if (KrelGame::Instance().MatchEnded()) // a drag goes on while the HUD leaves
+        return DeselectSlot(slot);
     slot.SetWaitingForResponse(true);
     spawnController.Get()->ProcessClick(slot.Card(), position,
                                         [living = Engine::Handle(this), &slot, played = slot.Card()](bool accepted) {
