@@ -8,6 +8,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "model/gamedata/Cards.h"
 #include "model/match/MatchMessage.h"
+#include "net/Endpoints.h"
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IGameMode.h"
 #include "player/Fighter.h"
@@ -239,6 +240,8 @@ TEST(Battle, PlaysNoCardThatIsDroppedAfterTheEnd)
     player.MoveTo(player.PlaceOfCell(LEFT_LANE));
     ASSERT_TRUE(PreviewOnTheField());
     const int mana = player.Match().GetAvailableEnergy(player.Game().Player().slot);
+    // The server's last list of plays would put the card back into the hand.
+    player.Server().FailNext(Tzor::Client::Endpoints::MATCH_COMMANDS.path, {.statusCode = 404, .silent = true});
     player.WaitUntil([&] { return player.Game().MatchEnded(); }, "the end", 30);
     player.Release();
     EXPECT_TRUE(player.Plays().empty());

@@ -89,7 +89,8 @@ TEST(Hub, CalloutsCutEachOtherShortAndAlwaysComplete)
     Callouts::ShowCallout("Nothing", "Krel/NoSuchCallout", note('d'));
     EXPECT_EQ(ended, "ad");
     const Engine::RectTransform& last = Callouts::CurrentCallout()->RectTransform();
-    EXPECT_NEAR(last.Object().Position().x + last.Size().x / 2, Krel::UI::WindowsManager::ViewSize().x / 2, 0.01);
+    EXPECT_NEAR(last.Object().Position().x + last.Size().x / 2, Krel::UI::WindowsManager::ViewSize().x / 2 - 4, 0.01)
+        << "with room for its outline";
     player.Wait(2.5);
     EXPECT_EQ(ended, "adbc");
     EXPECT_FALSE(Callouts::CurrentCallout());
