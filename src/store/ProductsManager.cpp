@@ -9,6 +9,7 @@
 #include "engine/device/Preferences.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
+#include "model/gamedata/GamedataWrapper.h"
 #include "net/ClientErrorManager.h"
 #include "net/ClientManager.h"
 #include "net/LoadingScope.h"

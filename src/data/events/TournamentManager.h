@@ -6,7 +6,7 @@
 #include "engine/Handle.h"
 #include "engine/SingleInstance.h"
 #include "model/events/Tournament.h"
-#include "model/gamedata/GamedataWrapper.h"
+#include "model/gamedata/Leagues.h"
 #include "model/store/ChestData.h"
 #include "net/Answer.h"
 

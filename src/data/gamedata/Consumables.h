@@ -3,12 +3,15 @@
 // show it, whichever table it comes from.
 
 #include "model/Consumables.h"
-#include "model/gamedata/GamedataWrapper.h"
+#include "model/gamedata/Cards.h"
+#include "model/gamedata/Store.h"
 
 #include <optional>
 #include <string_view>
 
 namespace Tzor::Client::Gamedata {
+
+struct GamedataWrapper;
 
 struct Consumable
 {

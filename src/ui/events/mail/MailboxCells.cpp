@@ -10,6 +10,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
+#include "model/gamedata/GamedataWrapper.h"
 #include "net/ClientManager.h"
 #include "net/services/Drops.h"
 #include "net/services/GiftService.h"

@@ -9,6 +9,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
+#include "model/gamedata/GamedataWrapper.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/IGameItems.h"
 #include "net/services/AchievementService.h"

@@ -6,6 +6,7 @@
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
+#include "model/gamedata/GamedataWrapper.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
