@@ -197,7 +197,9 @@ void FXManager::PurgeActiveFX()
 {
     for (const ActiveFX& entry : std::vector(activeFX)) {
         if (FX* effect = entry.effect.Get()) {
-            LogError("PURGING {}", effect->Object().name);
+            // An effect that has been stopped and only waits for its last particles wasn't forgotten by anybody.
+            if (effect->currentState != FXBase::FXState::WAIT_AFTER_PLAYING)
+                LogError("PURGING {}", effect->Object().name);
             effect->Stop();
             effect->DestroyAssets();
             FXPoolManager::GiveBack(&effect->Object());

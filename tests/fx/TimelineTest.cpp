@@ -217,8 +217,11 @@ TEST_F(Timeline, EffectsOfWhatOutlivesASceneGoOnAndAPurgeEndsAll)
     ASSERT_TRUE(onScreen && !inScene);
     EXPECT_FALSE(onScreen.Get()->HasFinished());
 
+    FX& fading = Play("ec_aura", &world.Create("closed", &screen));
+    Frames(3);
+    fading.StopForGood();
     manager.PurgeActiveFX();
-    EXPECT_EQ(std::exchange(errors, {}), Texts{"PURGING ec_aura"});
+    EXPECT_EQ(std::exchange(errors, {}), Texts{"PURGING ec_aura"}) << "only the one that nobody has stopped";
     EXPECT_EQ(CountActive("sparks") + CountActive("ec_aura"), 0);
 }
 
