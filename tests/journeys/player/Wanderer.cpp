@@ -125,7 +125,6 @@ Wanderer::Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, boo
     Random::Seed(seed);
     Tzor::Server::SeedChance(seed);
     AllowError("Error getting gifts and news");
-    AllowError("PURGING ec_ui_"); // a battle may load while a screen's effect is still dying away
     if (isVeteran && seed % 2 == 1)
         Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD,
                             OneIn(2) ? Tzor::Client::Model::GuildUserStatus::MEMBER
