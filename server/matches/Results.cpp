@@ -117,6 +117,10 @@ void CountForTournament(Account& account, const Client::Gamedata::GamedataWrappe
 
 Model::GetMatchReplayResponse MakeReplay(const Match& match, const MatchSide& side)
 {
+    // Replays are stored with the account, so a client mustn't be able to swell it. Empty means that there is none.
+    constexpr size_t MAX_GAME_DATA_BYTES = 512 * 1024;
+    if (side.report->gameData.size() > MAX_GAME_DATA_BYTES)
+        return {};
     Model::GetMatchReplayResponse replay{.gameData = side.report->gameData};
     for (const auto& command : match.towers)
         replay.commands.push_back(Json::Write(*command));
@@ -188,7 +192,8 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
             PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);
         if (report.result == MatchResult::WON && !isLesson)
             CountForQuests(world, account, "wins");
-    } else if (agreed && match.kind == MatchKind::TOURNAMENT) {
+    } else if (agreed && match.kind == MatchKind::TOURNAMENT &&
+               match.tournament == account.tournament.activeTournamentId) {
         CountForTournament(account, gamedata, report.result);
     }
     response.dailyRewards = BattleRewardsLeft(account);

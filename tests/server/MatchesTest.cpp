@@ -239,6 +239,17 @@ TEST_F(MatchesTest, ComparesAndPaysWhatBothReport)
     EXPECT_FALSE(server.Verdicts().at(1).agreed);
 }
 
+TEST_F(MatchesTest, AnOversizedRecordIsNotKeptAsAReplay)
+{
+    PlainClient winner(server), loser(server);
+    const std::string match = StartMatch(winner, loser);
+    Json::Value report = Report(match, 1, 3, 1, 4000);
+    report.as_object()["game_data"] = std::string(600 * 1024, ' ');
+    ASSERT_FALSE(winner.Emit("/match/complete", report).error);
+    EXPECT_TRUE(Json::Read<GetMatchReplayResponse>(winner.Post("/match/replay", {{"match_id", match}}).result)
+                    .gameData.empty());
+}
+
 TEST_F(MatchesTest, AReplayOutlivesTheServer)
 {
     const Trevane::TemporaryFolder folder;

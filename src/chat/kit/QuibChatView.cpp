@@ -5,6 +5,7 @@
 #include "chat/kit/Utils.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/ComponentClass.h"
+#include "engine/Log.h"
 #include "engine/time/Clock.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -137,7 +138,7 @@ void QuibChatView::Publish(const QuibChannel& channel, int64_t now, const std::s
 
     const auto onAnswer = [post, list = messagesView](const Error& error) {
         if (error)
-            return;
+            return Engine::LogWarning("a chat message wasn't posted: {}", error->reason);
         if (list)
             list.Get()->AddAction(Model::QuibMessageCellModel(post, Model::QuibChatCellDeliveryState::SENT));
         ChatService::Instance().TrackTextMessage(

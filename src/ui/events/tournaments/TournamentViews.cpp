@@ -7,9 +7,10 @@
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "store/CurrencySymbol.h"
+#include "ui/battle/BattleTypeIcon.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/store/rewards/RewardClaim.h"
@@ -35,11 +36,7 @@ std::string AtWinsText(int wins)
 void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<Engine::Image>& icon,
                          const Engine::Handle<Engine::Image>& background)
 {
-    if (icon)
-        icon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Tournaments/" + tournament.icon));
-    SafeSetActive(background, !tournament.backgroundIcon.empty());
-    if (background)
-        background.Get()->SetSprite(KrelSpriteManager::Find(tournament.backgroundIcon));
+    ShowBattleTypeIcon(&tournament, false, icon, background);
 }
 
 void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engine::Handle<Engine::Label>& currency,
@@ -48,8 +45,7 @@ void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engin
     const auto chest = TournamentManager::GetPrizeChestData(tournament, wins);
     if (!chest)
         return;
-    RichTextExtension::Text(currency, fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_SOFT) +
-                                          chest->softCurrency);
+    RichTextExtension::Text(currency, CurrencySymbol(Consumables::Types::SOFT_CURRENCY) + chest->softCurrency);
     RichTextExtension::Text(cards, Constants::INLINE_ICON_CARDS + std::to_string(chest->totalCards));
 }
 

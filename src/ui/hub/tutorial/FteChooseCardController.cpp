@@ -23,7 +23,6 @@ using Client::Neighbour;
 using Trevane::GameEventsManager;
 using Trevane::Localize;
 using Trevane::UI::ButtonState;
-using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<FteChooseCardController> chooseCardClass;
