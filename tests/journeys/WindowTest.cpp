@@ -72,7 +72,9 @@ TEST(Start, InARealWindowTheMouseGivesConsentAndClosingEndsCleanly)
     ASSERT_EQ(server.Start(), "");
 
     const std::filesystem::path displayFile = folder.path / "display";
-    const Process xvfb(fmt::format("Xvfb -displayfd 1 -screen 0 1280x1100x24 > {} 2> /dev/null", displayFile.string()));
+    // Without -noreset the display restarts whenever xdotool leaves it, and the game may knock just then.
+    const Process xvfb(
+        fmt::format("Xvfb -noreset -displayfd 1 -screen 0 1280x1100x24 > {} 2> /dev/null", displayFile.string()));
     ASSERT_TRUE(Eventually([&] { return Tzor::Trevane::ReadFile(displayFile).ends_with('\n'); }));
     const std::string onDisplay =
         fmt::format("env -u WAYLAND_DISPLAY LANG=en DISPLAY=:{}", std::stoi(Tzor::Trevane::ReadFile(displayFile)));

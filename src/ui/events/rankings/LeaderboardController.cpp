@@ -55,7 +55,9 @@ void LeaderboardScrollViewController::Fetch()
     using This = LeaderboardScrollViewController;
     constexpr void (This::*BY_MODE[])() = {&This::FetchUsers, &This::FetchGuilds, &This::FetchFriends,
                                            &This::FetchPreviousSeason};
-    (this->*BY_MODE[static_cast<int>(shown.mode)])();
+    // Under the sanitizers, GCC 12 checks a stray index if look-up and call are one expression.
+    const auto fetch = BY_MODE[static_cast<int>(shown.mode)];
+    (this->*fetch)();
     RefreshView();
 }
 
