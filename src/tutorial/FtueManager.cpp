@@ -15,6 +15,7 @@
 #include "tutorial/story/DialogManager.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -50,6 +51,14 @@ bool IsScreenCovered()
     const auto* modes = Trevane::GameModeManager::Existing();
     const auto* loading = LoadingScreenManager::Existing();
     return (modes && modes->IsBusy()) || (loading && loading->IsOpen()) || WindowsManager::IsFading();
+}
+
+// A forced target is let down while a popup is open. A swipe that began as the popup came or went would carry the
+// target out of reach, with all else blocked, so the hub's pages are held for the whole step.
+void HoldHubPages(bool held)
+{
+    if (auto* hub = Krel::UI::IMainHub::Find())
+        hub->ToggleScrollView(!held);
 }
 
 } // namespace
@@ -161,6 +170,7 @@ void FtueManager::ProcessCurrentStep()
     const int number = stepCount;
     if (step.dialogueId.empty())
         EndDialog();
+    HoldHubPages(step.forceComponent);
     ShowTriggers();
     if (!step.popupPrefab.empty())
         WindowsManager::Open(step.popupPrefab, UILayer::POPUP);
@@ -275,6 +285,7 @@ void FtueManager::CleanUp()
     currentIndex = 0;
     triggersAreDown = false;
     RemoveTriggers();
+    HoldHubPages(false);
     if (isInStory)
         Dialogs::DialogManager::Instance().HideDialogs();
     if (dialogController)

@@ -330,6 +330,38 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     EXPECT_TRUE(player.CanTap("Tab_battle"));
 }
 
+// The chest is not lifted while a popup is open, and a swipe may begin just as one comes or goes.
+TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
+{
+    Pupil player;
+    player.Install();
+    player.FirstLesson();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_01_1");
+    player.UnlockChest();
+    player.Wait(6);
+    const glm::vec2 slot = player.PlaceOf("ChestSlot0");
+    const auto swipeAfter = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame)
+            player.Step();
+        player.DragBetween(slot, slot + glm::vec2(330, 0));
+        player.Wait(1);
+    };
+    for (int frames = 0; frames < 6; ++frames) {
+        player.Server().FailNext(Tzor::Client::Endpoints::BUY_PRODUCT.path, {.message = "No", .statusCode = 400});
+        player.Follow("ChestSlot0");
+        swipeAfter(frames);
+        player.Tap("Action1");
+        swipeAfter(frames);
+        ASSERT_TRUE(player.CanTap("ChestSlot0")) << "swiped after " << frames << " frames";
+    }
+
+    FtueManager::ForceCleanUp();
+    player.WaitUntilGone("*FteBlocker");
+    swipeAfter(0);
+    EXPECT_FALSE(player.CanTap("ChestSlot0")) << "the pages are free again";
+}
+
 TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFull)
 {
     TestPlayer player;
