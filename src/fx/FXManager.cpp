@@ -135,8 +135,10 @@ FX* FXManager::LoadPooledFX(std::string_view id, SceneObject& target, AssetStora
 {
     if (!enableFX)
         return nullptr;
-    if (FX* running = FindActive(id, target))
+    if (FX* running = FindActive(id, target)) {
+        PrepareEffect(*running, id, target, {}); // else only the first of several quick blows would show
         return running;
+    }
     const Template* source = FindTemplate(EFFECT, id, storage);
     const FX* original = source ? source->Root().Get<FX>() : nullptr;
     if (!original)

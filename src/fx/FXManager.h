@@ -37,7 +37,8 @@ public:
     void Enable(bool value) { enableFX = value; }
 
     // The effect isn't playing yet. If the same one is running on this target, the answer is null with useFXCache, and
-    // else a second one; for a pooled id it is the running one. The effect outlives the scene if its target does.
+    // else a second one; for a pooled id it is the running one, to begin anew. The effect outlives the scene if its
+    // target does.
     FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
                bool useFXCache = false, std::optional<int> team = {});
     FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,

@@ -3,7 +3,9 @@
 #include "fx/authoring/FXConfig.h"
 #include "fx/authoring/FXPreview.h"
 #include "fx/projectiles/FXProjectileTrack.h"
+#include "fx/tracks/FXParticleTrack.h"
 #include "fx/tracks/FXSignalTracks.h"
+#include "particles/ParticleSystem.h"
 #include "support/Allocations.h"
 
 using namespace Engine;
@@ -193,6 +195,22 @@ TEST_F(Timeline, APooledEffectStartsAfreshForAnotherUnitOfTheSameName)
     Frames(1);
     EXPECT_FLOAT_EQ(second.currentTime, 0.1f);
     EXPECT_EQ(ProbeEvent::calls, "S");
+}
+
+TEST_F(Timeline, EachOfSeveralQuickBlowsShows)
+{
+    Define("star", R"({"type_name": "ParticleSystem", "burst": 1, "life": 0.3})");
+    DefineEffect("ec_hit", 0.2f, R"({"type_name": "FXParticleTrack", "prefab": "star", "place": {"bone": "FX_Root"},
+                                     "events": [{"eventId": "FXSpawnParticleEvent"}]})");
+    manager.RegisterPooledFX("ec_hit");
+    for (const double wait : {0.0, 0.1, 0.25}) { // while the effect plays, and while only its star is left
+        Frames(1, wait);
+        FX& hit = Play("ec_hit");
+        Frames(1, 0.01);
+        const auto* star = hit.GetTracksOfType<FXParticleTrack>().at(0)->OnInstance<ParticleSystem>();
+        ASSERT_EQ(star->Count(), 1) << wait;
+        EXPECT_LT(star->Particles()[0].Age(), 0.1f) << wait;
+    }
 }
 
 TEST_F(Timeline, SwitchedOffNothingLoadsOrHappensButTimePasses)
