@@ -41,10 +41,9 @@ void FXDynamicLightTrack::Initialize()
     light->currentIntensity = 0;
 
     // A light from the pool may have lost its slot to a newer one while it waited.
-    auto* character = dynamic_cast<CharacterPointLightController*>(light);
-    if (character && character->lightBucket == PointLightBucket::NONE) {
-        character->hasBeenSetup = false;
-        character->Setup();
+    if (light->lightBucket == PointLightBucket::NONE) {
+        light->hasBeenSetup = false;
+        light->Setup();
     }
 }
 

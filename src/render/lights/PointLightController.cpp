@@ -8,6 +8,19 @@ using namespace Engine;
 
 static const ComponentClasses<CharacterPointLightController, EnvironmentPointLightController> pointLightClasses;
 
+void PointLightController::Begin()
+{
+    hasBeenSetup = false;
+    Setup();
+    Evaluate();
+}
+
+void PointLightController::Setup()
+{
+    if (RenderGlobals* globals = RenderGlobals::Existing(); globals && !hasBeenSetup)
+        TakeSlot(*globals);
+}
+
 void PointLightController::Evaluate()
 {
     const auto progress = [this] { return intensityTime > 0 ? timer.time / intensityTime : 0; };
@@ -45,28 +58,12 @@ void PointLightController::OnDestroy()
         globals->RemovePointLight(*this);
 }
 
-void CharacterPointLightController::Setup()
+void CharacterPointLightController::TakeSlot(RenderGlobals& globals)
 {
-    if (RenderGlobals* globals = RenderGlobals::Existing(); globals && !hasBeenSetup)
-        globals->SetupPointLight(*this);
+    globals.SetupPointLight(*this);
 }
 
-void CharacterPointLightController::OnCreate()
+void EnvironmentPointLightController::TakeSlot(RenderGlobals& globals)
 {
-    hasBeenSetup = false;
-    Setup();
-    Evaluate();
-}
-
-void EnvironmentPointLightController::Setup()
-{
-    if (RenderGlobals* globals = RenderGlobals::Existing(); globals && !hasBeenSetup)
-        globals->SetupPointLight(*this);
-}
-
-void EnvironmentPointLightController::OnStart()
-{
-    hasBeenSetup = false;
-    Setup();
-    Evaluate();
+    globals.SetupPointLight(*this);
 }

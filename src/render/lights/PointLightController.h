@@ -8,6 +8,8 @@
 #include "engine/Codecs.h"
 #include "render/lights/LoopMode.h"
 
+class RenderGlobals;
+
 enum class PointLightBucket
 {
     NONE,
@@ -42,6 +44,7 @@ public:
     std::optional<float> previewTime;
     void Simulate(float time) { previewTime = time; }
 
+    void Setup();    // takes a slot, unless it has had one
     void Evaluate(); // one frame further
     void ResetTimers();
 
@@ -61,27 +64,25 @@ public:
         f("updateLight", &PointLightController::updateLight);
     }
 
+protected:
+    void Begin();
+
 private:
     void OnUpdate() override;
     void OnDestroy() override;
+    virtual void TakeSlot(RenderGlobals& globals) = 0;
 };
 
 // Of effects and units; five shine at a time.
 class CharacterPointLightController : public PointLightController
 {
-public:
-    void Setup();
-
-private:
-    void OnCreate() override;
+    void OnCreate() override { Begin(); }
+    void TakeSlot(RenderGlobals& globals) override;
 };
 
 // Of the level; three shine at a time.
 class EnvironmentPointLightController : public PointLightController
 {
-public:
-    void Setup();
-
-private:
-    void OnStart() override;
+    void OnStart() override { Begin(); }
+    void TakeSlot(RenderGlobals& globals) override;
 };

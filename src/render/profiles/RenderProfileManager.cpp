@@ -80,7 +80,7 @@ void RenderProfileManager::OnAnswer(const Tzor::Client::Model::RenderProfile* an
     serverProfile = answer ? RenderProfile{*answer} : RenderProfile::BestGuess();
     serverProfile->fxPointLights = !serverProfile->generalLowest;
 
-    // Start-up asks a second time, which mustn't undo the level that the player chose.
+    // A further answer mustn't undo the level that the player chose. The first one is left to SetUp.
     const auto chosen = setupComplete ? PlayerGFXLevel::GetProfileFromPlayerPrefs() : std::nullopt;
     activeProfile = chosen ? chosen : serverProfile;
 }
