@@ -67,6 +67,7 @@ void MakeVeteran(Account& account, const Gamedata::GamedataWrapper& gamedata)
     stat.totalWins = 64;
     stat.totalThreeStarWins = 21;
     stat.trophies = 860;
+    account.pvp.highestTrophies = account.pvp.currentSeasonHighestTrophies = stat.trophies;
     if (const auto* league = Gamedata::GetLeagueByTrophies(gamedata, stat.trophies))
         stat.league = league->number;
     for (const auto& league : gamedata.pvpLeaguesData.items)
