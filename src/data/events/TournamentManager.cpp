@@ -8,6 +8,7 @@
 #include "foundation/Constants.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
+#include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "net/ClientManager.h"
 #include "net/neighbours/ICards.h"
@@ -48,7 +49,6 @@ UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes ty
 namespace Krel {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::FormatText;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -67,11 +67,6 @@ std::shared_ptr<Model::Product> EntryProduct(const TournamentManager::Row& row)
 int CountFreeEntries(const Model::Product& product)
 {
     return InventoryManager::Instance().GetQuantity(product.recipeName) + (product.tokens ? product.tokens->count : 0);
-}
-
-std::string CurrencyIcon(int index)
-{
-    return FormatText(Constants::INLINE_CURRENCY_TEXT, {std::to_string(index)}).value_or("");
 }
 
 } // namespace
@@ -189,11 +184,10 @@ std::string TournamentManager::GetEntryFeeText(const Row& row)
     if (const int free = CountFreeEntries(*product); free >= 1)
         return Localize(free == 1 ? "ID_TOURNAMENT_1FREE_ENTRTY" : "ID_TOURNAMENT_FREE_ENTRIES",
                         {Constants::INLINE_ICON_TICKET + std::to_string(free)});
-    const bool isSoft = product->currencyType == Consumables::Types::SOFT_CURRENCY;
-    if (!isSoft && product->currencyType != Consumables::Types::HARD_CURRENCY)
+    using enum Consumables::Types;
+    if (product->currencyType != SOFT_CURRENCY && product->currencyType != HARD_CURRENCY)
         return {};
-    return CurrencyIcon(isSoft ? Constants::INLINE_CURRENCY_SOFT : Constants::INLINE_CURRENCY_HARD) +
-           fmt::format("{}", product->price);
+    return CurrencySymbol(product->currencyType) + fmt::format("{}", product->price);
 }
 
 int TournamentManager::GetDraftEntryTokensCount()

@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
+#include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 
 namespace Krel::UI::UICardUtility {
@@ -72,7 +73,7 @@ std::string ArenaText(const CardModel& card)
 
 std::string PriceText(int softCurrency)
 {
-    return fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_SOFT) + std::to_string(softCurrency);
+    return CurrencySymbol(Tzor::Client::Consumables::Types::SOFT_CURRENCY) + std::to_string(softCurrency);
 }
 
 std::string AverageCostText(std::span<const std::string> cardIds)

@@ -5,8 +5,8 @@
 #include "data/player/PlayerRecords.h"
 #include "engine/ComponentClass.h"
 #include "engine/Log.h"
-#include "foundation/Constants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "ui/common/LocalPlayer.h"
@@ -51,8 +51,7 @@ bool CanPayHardCurrency(int price)
 void ShowHardCurrencyPrice(Engine::Label& label, int price)
 {
     using ::UI::UIColorsHelper;
-    label.SetText(fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_HARD) +
-                  std::to_string(price));
+    label.SetText(CurrencySymbol(ConsumableType::HARD_CURRENCY) + std::to_string(price));
     label.SetColor(CanPayHardCurrency(price) ? UIColorsHelper::GetDefaultPriceColor()
                                              : UIColorsHelper::GetLowCurrencyPriceColor());
 }

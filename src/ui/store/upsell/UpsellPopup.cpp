@@ -3,8 +3,8 @@
 #include "engine/ComponentClass.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
+#include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
-#include "store/CurrencySymbol.h"
 #include "store/ProductsManager.h"
 #include "ui/store/StoreUtilities.h"
 

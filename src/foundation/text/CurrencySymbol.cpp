@@ -1,4 +1,4 @@
-#include "store/CurrencySymbol.h"
+#include "foundation/text/CurrencySymbol.h"
 
 #include "foundation/Constants.h"
 
