@@ -280,9 +280,18 @@ TEST(Store, AnAdShortensAChestsTimeUnlessItIsAbandoned)
     EXPECT_TRUE(watch->interactable);
 }
 
-TEST(Store, QuittingDuringAnAdOrAnOpeningLosesNothing)
+TEST(Store, QuittingBeforeTheAnswerDuringAnAdOrAnOpeningLosesNothing)
 {
     ChestOwner player({"pvp_chest_bark_2"});
+    player.Server().SetHostility({.lost = 1});
+    player.Tap("ChestSlot0");
+    player.Tap("ID_2_2_START_UNLOCK");
+    player.Wait(1);
+    player.Quit();
+    player.Server().SetHostility({});
+
+    player.StartInMenu();
+    EXPECT_EQ(player.ChestIn(0).state, SlotState::OPENING);
     player.Tap("ChestSlot0");
     player.Tap("WatchButton");
     player.WaitFor("ID_TEST_AD_TITLE");

@@ -39,9 +39,18 @@ bool RefersTo(const PVPChestsConfig& config, const std::string& recipeName)
     });
 }
 
+// A chest whose timer runs without its slot knowing couldn't be opened, nor could any other. That happens when the run
+// ends between the timer's start and the server's answer.
+bool IsTimerShown(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& config)
+{
+    return std::ranges::any_of(slots, BlocksOthers) ||
+           std::ranges::none_of(config.activeChests,
+                                [&](const auto& chest) { return RefersTo(config.chestToken, *chest); });
+}
+
 bool IsValid(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& config, double now)
 {
-    if (slots.size() != ChestSlots::MAX_CHEST_SLOTS)
+    if (slots.size() != ChestSlots::MAX_CHEST_SLOTS || !IsTimerShown(slots, config))
         return false;
     std::vector<std::string> placed, owned;
     for (const PrefsChestInfo& slot : slots) {

@@ -101,8 +101,12 @@ TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
               R"([{"Id":"a","Slot":0,"NewChest":false,"State":2},{"Id":"b","Slot":1,"NewChest":true,"State":3},)"
               R"({"Id":"b","Slot":2,"NewChest":true,"State":3},{"Id":"","Slot":3,"NewChest":false,"State":0}])");
 
+    set(0, SlotState::IDLE, 0);
+    EXPECT_EQ(player.Get(50), "aobLbL-") << "the run ended before the timer's start was answered";
+    EXPECT_EQ(player.Get(50), "aobLbL-");
+
     set(0, SlotState::READY, 0);
-    EXPECT_EQ(player.Get(100), "aRbL!bL!-");
+    EXPECT_EQ(player.Get(100), "aRbLbL-");
     EXPECT_EQ(player.Get(99), "aobLbL-") << "it isn't ready yet: laid out anew";
 
     set(0, SlotState::EMPTY, -1);
