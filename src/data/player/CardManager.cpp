@@ -88,13 +88,16 @@ void CardManager::UpdateDeck(const Deck& update)
         decks->selectedDeckId = update.selectedDeckId;
         return; // what the edits on their way are answered with counts
     }
+    // The player may have turned to another deck since, which is sent when he leaves the page.
+    const bool isChosenAnew = decks && selectedDeck != decks->selectedDeckId;
     if (decks)
         Model::CopyDeck(*decks, update);
     else {
         decks = update;
         std::erase(decks->userDecks, nullptr);
     }
-    selectedDeck = decks->selectedDeckId;
+    if (!isChosenAnew)
+        selectedDeck = decks->selectedDeckId;
     CheckDecks();
 }
 

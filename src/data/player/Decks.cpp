@@ -60,8 +60,8 @@ void CardManager::CallUpdateSelectedDeck(bool forceCall)
         return;
     // The reply brings the decks with the selection that the server has taken over, or none.
     ClientManager::Instance().Get<CardService>().UpdateUserSelectedDeck(
-        selectedDeck, [this, living = Engine::Handle(this)](const Error&) {
-            if (living && decks)
+        selectedDeck, [this, living = Engine::Handle(this), sent = selectedDeck](const Error&) {
+            if (living && decks && selectedDeck == sent)
                 selectedDeck = decks->selectedDeckId;
         });
 }

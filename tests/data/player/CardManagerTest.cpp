@@ -201,6 +201,17 @@ TEST_F(CardManagerTest, DecksOfAnEarlierReplyDontUndoEdits)
                 ElementsAre("card3", "card4"));
 }
 
+TEST_F(CardManagerTest, AnAnswerDoesntTurnThePlayerBackToAnEarlierDeck)
+{
+    LogInWith(std::string(CARDS) + "," + DECKS);
+    Answer("/user/update-decks", R"({"deck":{"selected_deck":1}})");
+    Announcements answers("ON_DECKS_UPDATED");
+    cards.EquipCardInDeck(1, 0, "card3");
+    EXPECT_TRUE(cards.ChangeSelectedDeck(0));
+    ASSERT_TRUE(Await([&] { return answers.count == 1; }));
+    EXPECT_EQ(cards.SelectedDeck(), cards.GetDeckById(0));
+}
+
 TEST_F(CardManagerTest, SelectsAndNamesDecks)
 {
     LogInWith(std::string(CARDS) + "," + DECKS);
