@@ -159,7 +159,8 @@ private:
     std::optional<Tzor::Client::Model::PrismShop> prismShop;
     int revision = 0;
     Engine::Listeners<> onGetStoreComplete;
-    Drops inAppPurchaseCallback; // of the purchase with real money that is under way
+    std::string inAppPurchaseId; // the product that the player is buying with real money
+    Drops inAppPurchaseCallback; // null once he has had his answer
 };
 
 using ProductCategory = ProductsManager::ProductCategory;

@@ -47,6 +47,7 @@ void ProductsManager::BuyProduct(const ProductPtr& product, Drops callback)
     } else {
         if (const Drops replaced = std::exchange(inAppPurchaseCallback, std::move(callback)))
             replaced(ResponseError::Aborted(), {});
+        inAppPurchaseId = product->id;
         InAppPurchaseManager::Instance().PurchaseItem(product);
     }
 }
@@ -83,7 +84,9 @@ ProductsManager::Drops ProductsManager::BuyProductCallback(ProductPtr product, b
             if (const CatalogData* row = GetCatalogData(*product); row && !row->growth.empty())
                 manager->GetProductsList([](const Error&) {});
         }
-        if (const Drops buyer = isPaid ? std::exchange(manager->inAppPurchaseCallback, nullptr) : nullptr)
+        // The receipt of an earlier run may be answered while the player is buying something else.
+        const bool isAwaited = isPaid && product->id == manager->inAppPurchaseId;
+        if (const Drops buyer = isAwaited ? std::exchange(manager->inAppPurchaseCallback, nullptr) : nullptr)
             buyer(error, result);
         if (callback)
             callback(error, result);

@@ -67,7 +67,13 @@ struct StoreTest : testing::Test, ITestStoreScreens
     }
     ~StoreTest() override { ServiceLocator::Unregister<ITestStoreScreens>(*this); }
 
-    void ConfirmTestPurchase(const Model::ProductInfo&, std::function<void(bool)> answer) override { answer(agrees); }
+    void ConfirmTestPurchase(const Model::ProductInfo&, std::function<void(bool)> answer) override
+    {
+        if (hesitates)
+            undecided = std::move(answer);
+        else
+            answer(agrees);
+    }
     void PlayTestAd(std::function<void(bool)> answer) override { answer(agrees); }
 
     void Restart()
@@ -161,6 +167,8 @@ struct StoreTest : testing::Test, ITestStoreScreens
                                }}};
     std::optional<Installation> run;
     bool agrees = true; // to purchases, and to watching ads to their end
+    bool hesitates = false;
+    std::function<void(bool)> undecided; // the purchase about which he hesitates
     std::vector<Model::ProductDrop> drops;
     Model::Card held;
 };
@@ -261,6 +269,22 @@ TEST_F(StoreTest, AForgedReceiptIsRefusedAndAnUnknownOneDoesntBlockOthers)
     ASSERT_TRUE(Await([] { return GetLocalPurchases().purchases.size() == 2; }));
     EXPECT_EQ(GetLocalPurchases().purchases.back().receipt, "another");
     EXPECT_EQ(Hard(), 100);
+}
+
+TEST_F(StoreTest, TheAnswerToAnEarlierReceiptIsntTakenForThatOfTheNextPurchase)
+{
+    StoreLocalPurchase("hc_handful", "old");
+    hesitates = true;
+    std::optional<Error> answer;
+    Store().BuyProduct(Store().GetProductById("hc_bucket"), [&](const Error& error, auto&&) { answer = error; });
+    bool isValidated = false;
+    Store().ValidateOldReceipts([&] { isValidated = true; });
+    ASSERT_TRUE(Await([&] { return isValidated; }));
+    EXPECT_FALSE(answer) << "he hasn't decided yet";
+    undecided(true);
+    ASSERT_TRUE(Await([&] { return answer.has_value(); }));
+    EXPECT_FALSE(*answer);
+    EXPECT_EQ(Hard(), 600);
 }
 
 TEST_F(StoreTest, AChestOpensWhenItsTimeIsOverOrForWhatIsLeftOfIt)
