@@ -225,6 +225,8 @@ TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
     player.Tap("Buy");
     player.WatchChest();
     player.WaitFor("+4000");
+    EXPECT_EQ(GlobalHudController::Find()->TopBar()->ShownStats().softCurrency, Shopper::Gold() - 4000)
+        << "what came out of the chest has been counted already";
     player.Settle();
     EXPECT_GE(Shopper::Gold(), gold + 4000 + 700);
     EXPECT_EQ(Shopper::Dew(), 1350 - 150);

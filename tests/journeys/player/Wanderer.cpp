@@ -29,7 +29,8 @@ namespace {
 // The three attempts of a request wait 40, 64 and 141 seconds.
 constexpr double LONGEST_WAIT_SECONDS = 260;
 constexpr double WAY_HOME_SECONDS = 1800; // within which a veteran comes by the hub
-constexpr double QUIET_SECONDS = 6;       // for what flies and counts
+constexpr double QUIET_SECONDS = 6;       // without a request
+constexpr int MOST_FLIGHT_SECONDS = 30;   // until all that a purchase has brought has flown into the top bar
 constexpr int ACTIONS_BETWEEN_COMPARISONS = 100;
 constexpr int AIM_ATTEMPTS = 10;
 constexpr size_t TRAIL_LINES = 40;
@@ -425,15 +426,18 @@ bool Wanderer::CompareBalances()
     const auto describeStat = [&](const Tzor::Client::Model::UserStat& stat) {
         return describe(stat.level, stat.xp, stat.softCurrency, GetTotalPremiumCurrency(stat));
     };
-    const auto& bar = Krel::UI::GlobalHudController::Find()->TopBar()->ShownStats();
-    const std::string shown = describe(bar.level, bar.xp, bar.softCurrency, bar.hardCurrency);
-    std::string owned;
-    EditAccount([&](const Tzor::Server::Account& account) { owned = describeStat(*account.stat); });
-    if (shown != owned)
-        GiveUp(fmt::format("the top bar shows {}; the client knows {}; the server has {}", shown,
-                           describeStat(*client.UserStat()), owned));
-    ++comparisons;
-    return true;
+    std::string shown, owned;
+    for (int seconds = 0; seconds < MOST_FLIGHT_SECONDS; ++seconds, Pass(1)) {
+        const auto& bar = Krel::UI::GlobalHudController::Find()->TopBar()->ShownStats();
+        shown = describe(bar.level, bar.xp, bar.softCurrency, bar.hardCurrency);
+        EditAccount([&](const Tzor::Server::Account& account) { owned = describeStat(*account.stat); });
+        if (shown == owned) {
+            ++comparisons;
+            return true;
+        }
+    }
+    GiveUp(fmt::format("the top bar shows {}; the client knows {}; the server has {}", shown,
+                       describeStat(*client.UserStat()), owned));
 }
 
 } // namespace Journeys

@@ -136,6 +136,14 @@ void GlobalTopBarController::UpdateBarValues()
     Show(PresentStats());
 }
 
+void GlobalTopBarController::ShowAllBut(int softCurrency, int hardCurrency)
+{
+    TopBarStats stats = PresentStats();
+    stats.softCurrency -= softCurrency;
+    stats.hardCurrency -= hardCurrency;
+    Show(stats);
+}
+
 void GlobalTopBarController::UpdateValues()
 {
     if (GlobalTopBarController* bar = HudBar())

@@ -70,6 +70,7 @@ public:
     void Init(std::function<void(Section)> goToStore); // for its plus buttons, which it hides while the store is locked
     void ToggleStoreButtons(bool on);
     void UpdateBarValues();
+    void ShowAllBut(int softCurrency, int hardCurrency); // what the player has, without these gains that will fly in
     void LockStatUpdates(bool locked) { lockUpdates = locked; }
     void GoToStoreSection(Section section);
 

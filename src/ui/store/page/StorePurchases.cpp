@@ -192,10 +192,10 @@ void StoreController::ShowDropsReceived(std::vector<ProductDrop> drops, const st
 {
     const std::vector<ProductDrop> promised = Bundles::SplitGuaranteedFromChestDrops(drops, guaranteed);
     const auto afterwards = [self = Engine::Handle(this), promised] {
-        if (self && !promised.empty())
-            self.Get()->ShowDropsReceived(promised);
-        else
-            GlobalTopBarController::UpdateValues();
+        if (!self || promised.empty())
+            return GlobalTopBarController::UpdateValues();
+        DropFx::ShowAllBut(promised);
+        self.Get()->ShowDropsReceived(promised);
     };
     TreasureRevealController::Open({.treasures = std::move(drops), .onComplete = afterwards, .chestId = chestId});
 }

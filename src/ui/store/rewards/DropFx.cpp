@@ -96,6 +96,20 @@ DropFx::Configs DropFx::CreateFxConfigsForDrops(const std::vector<ProductDrop>& 
     return configs;
 }
 
+void DropFx::ShowAllBut(const std::vector<ProductDrop>& drops, const PopupTopBarContainer* popup)
+{
+    const GlobalHudController* hud = GlobalHudController::Find();
+    GlobalTopBarController* bar = popup ? popup->TopBar() : hud ? hud->TopBar() : nullptr;
+    const auto sum = [&](Types currency) {
+        int amount = 0;
+        for (const ProductDrop& drop : drops)
+            amount += drop.type == currency ? drop.quantity : 0;
+        return amount;
+    };
+    if (bar)
+        bar->ShowAllBut(sum(Types::SOFT_CURRENCY), sum(Types::HARD_CURRENCY));
+}
+
 void DropFx::ShowFXForDrops(PopupTopBarContainer* bar, Configs configs, glm::vec3 origin, Callback done)
 {
     if (bar && bar->Object().IsActive())

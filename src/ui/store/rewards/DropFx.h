@@ -37,6 +37,10 @@ struct DropFx
     static Configs CreateFxConfigsForDrops(const std::vector<Consumable>& rewards);
     static Configs CreateFxConfigsForDrops(const std::vector<ProductDrop>& drops);
 
+    // For drops that fly after the opening of a chest. What came out of it has been counted there, so the popup's bar,
+    // or else the HUD's, shows it at once.
+    static void ShowAllBut(const std::vector<ProductDrop>& drops, const PopupTopBarContainer* popup = nullptr);
+
     // Into a popup's bar, or the HUD's. Without that bar they call back at once; if it goes meanwhile, never.
     static void ShowFXForDrops(PopupTopBarContainer* bar, Configs configs, glm::vec3 origin, Callback done = {});
     static void ShowFXForDrops(Configs configs, glm::vec3 origin, Callback done = {}, CardEffect showCard = {});

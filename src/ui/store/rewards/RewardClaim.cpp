@@ -102,7 +102,11 @@ void RewardClaim::Present(const std::vector<ProductDrop>& drops) const
     if (chestId.empty() || drops.empty())
         return FlyClaimedDrops(*this, flying.empty() ? drops : flying);
     TreasureRevealController::Open({.treasures = drops,
-                                    .onComplete = [claim = *this] { FlyClaimedDrops(claim, claim.flying); },
+                                    .onComplete =
+                                        [claim = *this] {
+                                            DropFx::ShowAllBut(claim.flying, claim.topBar.Get());
+                                            FlyClaimedDrops(claim, claim.flying);
+                                        },
                                     .chestId = chestId,
                                     .tournamentWins = tournamentWins,
                                     .tournamentName = tournamentName});

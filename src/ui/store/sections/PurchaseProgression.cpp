@@ -78,6 +78,13 @@ void PurchaseProgression::Init(Section shown)
     Refresh();
 }
 
+// The event may end, and take this with it, while a claim is under way. Nobody else would unlock the top bar then.
+void PurchaseProgression::OnDestroy()
+{
+    if (claim.IsWaiting())
+        GlobalTopBarController::UpdateValues();
+}
+
 bool PurchaseProgression::HasUnclaimedRewardForSection() const
 {
     const auto* events = ServiceLocator::Get<StampEventsManager>();

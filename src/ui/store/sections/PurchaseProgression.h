@@ -35,6 +35,7 @@ public:
     }
 
 private:
+    void OnDestroy() override;
     void SetProgress(int current, int max);
     void ShowReward(const std::string& productId);
 
