@@ -8,6 +8,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"
 #include "player/TestPlayer.h"
+#include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "store/ProductsManager.h"
@@ -268,6 +269,29 @@ TEST(Store, SellsCardsOneByOneAndAllAtOnce)
     EXPECT_GT(cell.Get()->Offer()->shopItem->id, first.id);
 }
 
+TEST(Store, LooksAgainAtWhatIsOnOfferAfterARefusal)
+{
+    Shopper player;
+    player.EnterStore();
+    const auto refuse = [&](const char* path, const std::string& id, const char* button) {
+        player.Server().FailNext(path, {.message = "no", .statusCode = 409, .silent = true});
+        player.Choose(id);
+        player.Tap(button);
+        player.WaitFor("ID_4_PURCHASE_ERROR_TITLE");
+        player.Tap("ID_BUTTON_CONTINUE");
+    };
+    const auto cards = [] { return Krel::ProductsManager::Instance().PrismShop()->products.front(); };
+    player.EditAccount([](Account& account) { account.store.cardShop.products.front().maxQuantity = 2; });
+    refuse("/products/prism/item/buy", cards().key, "BuyAll");
+    player.WaitUntil([&] { return cards().maxQuantity == 2; }, "the rest of the stock");
+
+    player.EditAccount([](Account& account) { account.store.boughtIn["event_frost"] = Tzor::Server::CurrentWeek(); });
+    refuse("/products/buy", "event_frost", "Buy");
+    player.WaitUntil(
+        [&] { return player.CellOf("event_frost")->Offer()->active == StoreProductAvailability::SOLD_OUT; },
+        "the offer to be sold out");
+}
+
 TEST(Store, OffersTheMissingGoldAndThenTriesAgain)
 {
     Shopper player;
@@ -448,7 +472,9 @@ TEST(Store, FollowsOffersThatComeAndGo)
     player.EditAccount([](Account& account) { account.store.cardShop.products.pop_back(); });
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
     EXPECT_EQ(sections(), 8U);
-    store.SetRefreshStore(true);
+    player.Tap("Tab_battle");
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_GUILD_PLAYER_GUILD_CHANGE");
+    player.Tap("Tab_rewards");
     player.WaitUntil([&] { return sections() == 9; }, "the guild's section");
     player.Wait(1);
     EXPECT_FALSE(player.CellOf(dropped));

@@ -17,6 +17,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/products/StoreServices.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
 namespace Krel::UI::StoreUtilities {
@@ -48,8 +49,11 @@ void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std:
     const auto answer = [report](const Error& error, const std::optional<Model::PrismShop>& shop) {
         WindowsManager::HideLoading(LoadingViewType::UI);
         report(!error && shop);
-        if (error || !shop)
-            ShowPurchaseError(error ? error->message : "");
+        if (!error && shop)
+            return;
+        ShowPurchaseError(error ? error->message : "");
+        if (auto* store = ServiceLocator::Get<IStoreRefresher>()) // there may be fewer left than it says
+            store->SetRefreshStore(true);
     };
     if (all)
         ProductsManager::Instance().BuyMultiplePrismShopItems(item, answer);

@@ -104,6 +104,8 @@ void StoreController::BuyProduct(const StoreProductPtr& product, std::function<v
             WindowsManager::HideLoading(LoadingViewType::IAP);
             if (error)
                 ShowFailedPurchase(*error);
+            if (error && error->statusCode > 0 && self)
+                self.Get()->SetRefreshStore(true); // what the server refuses may no longer be on offer
             if (error || !self)
                 return finish();
 

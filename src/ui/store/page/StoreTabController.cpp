@@ -10,6 +10,8 @@
 #include "foundation/AnalyticsNames.h"
 #include "foundation/Constants.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
@@ -61,6 +63,14 @@ void StoreTabController::Init()
     Repeat(&StoreTabController::CheckStoreUpdate, 1, 1);
     ShowFace(true);
     storeController->GetStore(false);
+
+    // The guild's stall and its discount on cards come and go with it. They are fetched when the player looks, since a
+    // fetch blocks his input for a moment.
+    using Tzor::Trevane::GameEventsConstants;
+    auto& events = Tzor::Trevane::GameEventsManager::Instance();
+    events.RegisterListener(GameEventsConstants::ON_GUILD_PLAYER_GUILD_CHANGE,
+                            {this, &StoreTabController::OnGuildChange});
+    events.RegisterListener(GameEventsConstants::ON_GUILD_LEVEL_UP, {this, &StoreTabController::OnGuildLevelUp});
 
     if (LoginPromptController* prompt = loginPromptOverlay.Get()) {
         prompt->Init([prompt] { prompt->Object().SetActive(false); }, [this] { storeController->GetStore(true); });
@@ -230,6 +240,8 @@ void StoreTabController::OnTabDidBecomeActive()
         GoToSection(static_cast<Section>(special.as_int64()));
     Engine::Port<Engine::Analytics>::Get().LogEvent(Constants::ANALYTICS_IAP_STORE_OPEN, {});
     notifications.RemoveAllNotifications(NotificationType::STORE);
+    if (std::exchange(hasGuildChanged, false))
+        storeController->GetStore(true);
 }
 
 void StoreTabController::OnTabDidBecomeInactive()

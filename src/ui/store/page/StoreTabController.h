@@ -50,6 +50,8 @@ private:
 
     void Init();
     void CheckStoreUpdate() { storeController->CheckStoreUpdate(); }
+    void OnGuildChange() { hasGuildChanged = true; }
+    void OnGuildLevelUp(const std::any& /*previousLevel*/) { OnGuildChange(); }
     void ShowFace(bool isWaiting);
     StoreDisplayController::ViewConfig BuildViewConfigForSection(Section section);
     Engine::Routine ScrollTo(Engine::Handle<StoreDisplayController> display);
@@ -69,6 +71,7 @@ private:
     Engine::RoutineHandle scrolling;
     Engine::Tween scrollTween;
     bool introPlayed = false;
+    bool hasGuildChanged = false; // since the player looked at the page
 };
 
 } // namespace Krel::UI
