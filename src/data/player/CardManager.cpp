@@ -88,16 +88,15 @@ void CardManager::UpdateDeck(const Deck& update)
         decks->selectedDeckId = update.selectedDeckId;
         return; // what the edits on their way are answered with counts
     }
-    // The player may have turned to another deck since, which is sent when he leaves the page.
-    const bool isChosenAnew = decks && selectedDeck != decks->selectedDeckId;
+    const bool hasNewerChoice = decks && selectedDeck != toldDeck; // of which the reply can't know
     if (decks)
         Model::CopyDeck(*decks, update);
     else {
         decks = update;
         std::erase(decks->userDecks, nullptr);
     }
-    if (!isChosenAnew)
-        selectedDeck = decks->selectedDeckId;
+    if (!hasNewerChoice)
+        selectedDeck = toldDeck = decks->selectedDeckId;
     CheckDecks();
 }
 

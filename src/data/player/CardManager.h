@@ -135,6 +135,7 @@ private:
     std::optional<Card> cards;
     std::optional<Deck> decks;
     int selectedDeck = 0;
+    int toldDeck = 0; // the selection that the server has last been told, or has told
     std::set<std::string> previousCards;
 
     // One update of the decks is on its way at a time; the latest state follows it. Until it is answered, decks that

@@ -56,13 +56,17 @@ bool CardManager::ChangeSelectedDeck(int deckId)
 
 void CardManager::CallUpdateSelectedDeck(bool forceCall)
 {
-    if (!decks || (!forceCall && selectedDeck == decks->selectedDeckId))
+    if (!decks || (!forceCall && selectedDeck == toldDeck))
         return;
+    toldDeck = selectedDeck;
     // The reply brings the decks with the selection that the server has taken over, or none.
     ClientManager::Instance().Get<CardService>().UpdateUserSelectedDeck(
         selectedDeck, [this, living = Engine::Handle(this), sent = selectedDeck](const Error&) {
-            if (living && decks && selectedDeck == sent)
-                selectedDeck = decks->selectedDeckId;
+            if (!living || !decks || selectedDeck != sent) // the player may have chosen again
+                return;
+            selectedDeck = toldDeck = decks->selectedDeckId;
+            if (selectedDeck != sent)
+                GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_DECKS_UPDATED);
         });
 }
 
@@ -215,7 +219,7 @@ void CardManager::CallUpdateUserDeck(Done callback)
     if (isSendingDecks)
         return;
     isSendingDecks = true;
-    decks->selectedDeckId = selectedDeck;
+    decks->selectedDeckId = toldDeck = selectedDeck;
     std::vector<Done> callbacks = std::exchange(waitingForDecks, {});
     ClientManager::Instance().Get<CardService>().UpdateUserDecks(
         *decks, [this, living = Engine::Handle(this),

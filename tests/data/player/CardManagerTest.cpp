@@ -201,15 +201,26 @@ TEST_F(CardManagerTest, DecksOfAnEarlierReplyDontUndoEdits)
                 ElementsAre("card3", "card4"));
 }
 
-TEST_F(CardManagerTest, AnAnswerDoesntTurnThePlayerBackToAnEarlierDeck)
+TEST_F(CardManagerTest, ASelectionOutlivesRepliesThatDontKnowItYet)
 {
     LogInWith(std::string(CARDS) + "," + DECKS);
-    Answer("/user/update-decks", R"({"deck":{"selected_deck":1}})");
-    Announcements answers("ON_DECKS_UPDATED");
+    Answer("/user/update-decks", fmt::format("{{{}}}", DECKS));
+    Announcements updates("ON_DECKS_UPDATED");
     cards.EquipCardInDeck(1, 0, "card3");
-    EXPECT_TRUE(cards.ChangeSelectedDeck(0));
-    ASSERT_TRUE(Await([&] { return answers.count == 1; }));
-    EXPECT_EQ(cards.SelectedDeck(), cards.GetDeckById(0));
+    cards.ChangeSelectedDeck(0);
+    ASSERT_TRUE(Await([&] { return updates.count == 1; }));
+    EXPECT_EQ(cards.SelectedDeck()->id, 0);
+
+    Answer("/user/update-selected-deck", R"({"deck":{"selected_deck":0}})", {ErrorReply(400)});
+    cards.CallUpdateSelectedDeck(false);
+    cards.ChangeSelectedDeck(1);
+    ASSERT_TRUE(Await([&] { return cards.Decks()->selectedDeckId == 0; }));
+    Pass(1);
+    EXPECT_EQ(cards.SelectedDeck()->id, 1);
+
+    cards.CallUpdateSelectedDeck(false);
+    EXPECT_TRUE(Await([&] { return updates.count == 2; })) << "the page of cards must follow";
+    EXPECT_EQ(cards.SelectedDeck()->id, 0) << "the server refuses it";
 }
 
 TEST_F(CardManagerTest, SelectsAndNamesDecks)
