@@ -412,6 +412,23 @@ TEST(Cards, TheDeckThatThePageIsLeftWithIsTheOneToFightWith)
     EXPECT_THAT(brought, testing::IsSupersetOf(shown[1]));
 }
 
+TEST(Cards, ThePageFollowsADeckThatWasChosenForABattle)
+{
+    Collector player;
+    player.Arrive();
+    player.Tap("Tab_battle");
+    player.Wait(1);
+    player.Tap("Bottom/Battle");
+    player.Tap("Decks/Tab2");
+    player.Tap("ConfirmButton");
+    player.Tap("ID_BUTTON_CANCEL");
+    player.WaitUntilGone("Tip/Next");
+    player.Wait(1);
+    player.Tap("Tab_loadout");
+    player.Wait(1);
+    EXPECT_EQ(player.TextOf("DeckName"), "Deck 2");
+}
+
 TEST(Cards, SlotsFollowNewCardsAndDonations)
 {
     Collector player;

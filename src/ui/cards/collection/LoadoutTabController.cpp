@@ -51,28 +51,21 @@ int LoadoutTabController::CalculateXpGained(int oldLevel, int newLevel, int rari
 
 void LoadoutTabController::OnCreate()
 {
-    using Events = Tzor::Trevane::GameEventsConstants;
     collection.Get()->Init(layoutSections, this);
     menu.Attach(collection.Get()->ScrollView(), this);
     menu.roomAbove = collection.Get()->scrollHiddenTopOffset;
-
-    auto& events = Tzor::Trevane::GameEventsManager::Instance();
-    events.RegisterListener(Events::ON_CARD_COLLECTION_UPDATED,
-                            {this, &LoadoutTabController::OnCardCollectionUpdateEvent});
-    events.RegisterListener(Events::ON_DECKS_UPDATED, {this, &LoadoutTabController::OnDecksUpdateEvent});
+    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(Tzor::Trevane::GameEventsConstants::ON_DECKS_UPDATED,
+                                                                  {this, &LoadoutTabController::OnDecksUpdateEvent});
 }
 
 void LoadoutTabController::OnDecksUpdateEvent()
 {
     if (inView)
         RefreshCollection();
-    else
-        refreshView = true;
 }
 
 void LoadoutTabController::RefreshCollection()
 {
-    refreshView = false;
     collection.Get()->RefreshCollection();
     menu.ReleaseIfStale();
 }
@@ -80,8 +73,7 @@ void LoadoutTabController::RefreshCollection()
 void LoadoutTabController::OnTabWillBecomeActive()
 {
     inView = true;
-    if (refreshView)
-        RefreshCollection();
+    RefreshCollection(); // other pages change the cards, the gold, and the deck to fight with
     collection.Get()->Reset();
     if (std::exchange(introPlayed, true))
         collection.Get()->PlayIdle();

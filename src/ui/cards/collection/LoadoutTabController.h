@@ -36,7 +36,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnCardCollectionUpdateEvent() { refreshView = true; }
     void OnDecksUpdateEvent();
     void RefreshCollection();
 
@@ -47,7 +46,6 @@ private:
     glm::vec3 lastSelectedSlotPos{0}; // in the world
     bool introPlayed = false;
     bool inView = false;
-    bool refreshView = false; // when the page next comes into view
 };
 
 } // namespace Krel::UI
