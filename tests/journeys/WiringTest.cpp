@@ -36,6 +36,7 @@
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/windows/WindowController.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/products/StoreServices.h"
 
@@ -172,6 +173,30 @@ TEST(Wiring, EveryTemplateOfTheScreensOpensWithoutAnError)
         if (made)
             made.Get()->Destroy();
         player.Step();
+    }
+}
+
+// Also one that the player can't close yet.
+TEST(Wiring, EveryWindowGoesWithTheMenu)
+{
+    using namespace Krel::UI;
+    using namespace Tzor::Trevane;
+    TestPlayer player;
+    player.StartInMenu();
+    const std::regex frames("mainhub/mainhub|globalhud|loading|titlescreen");
+    for (const std::string& path : PathsOfAllTemplates())
+        if (UIPrefabsManager::LoadTemplate(path)->Root().Get<WindowController>() && !std::regex_search(path, frames)) {
+            EXPECT_TRUE(WindowsManager::Open(path, UILayer::POPUP)) << path;
+            player.Step();
+        }
+    EXPECT_GT(WindowsManager::GetWindowCountForLayer(UILayer::POPUP), 40);
+
+    GameModeManager::Instance().SetMode(GameModeType::KrelMenuMode, {}, {}, true);
+    player.Wait(0.1);
+    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    for (const Engine::SceneObject* left : WindowsManager::GetLayer(UILayer::POPUP)->Children()) {
+        const auto* window = left->Get<WindowController>();
+        EXPECT_TRUE(!window || window->IsClosing()) << left->name;
     }
 }
 

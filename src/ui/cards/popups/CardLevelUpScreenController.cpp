@@ -5,6 +5,7 @@
 #include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
 #include "foundation/events/GameEventsManager.h"
+#include "modes/GameModeManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -124,7 +125,9 @@ void CardLevelUpScreenController::Click()
 
 void CardLevelUpScreenController::Close()
 {
-    if (!levelUpComplete)
+    const auto* modes = Tzor::Trevane::GameModeManager::Existing();
+    const bool isMenuLeft = modes && modes->IsBusy();
+    if (!levelUpComplete && !isMenuLeft)
         return;
     if (const Callback done = std::exchange(onComplete, nullptr))
         done();

@@ -1,6 +1,7 @@
 #pragma once
 // Asks the server to upgrade a card, and celebrates it: the card comes in, its duplicates drain, its level rises, and
-// its stats count up. A touch hurries each stage. It can't be closed before the end; after a failure it closes itself.
+// its stats count up. A touch hurries each stage. The player can't close it before the end, but it goes with the menu;
+// after a failure it closes itself.
 
 #include "ui/cards/stats/StatsDisplayController.h"
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
