@@ -189,9 +189,13 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     player.StartInMenu();
     auto& before = *Tzor::Client::ClientManager::Instance().Session().previousStat;
     before.league = before.highestLeague = 2;
+    const std::vector<Tzor::Client::Gamedata::Consumable> drops{
+        {.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}};
 
-    ReturnToTheHub(player,
-                   {.BattleDrops = {{.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}}});
+    ReturnToTheHub(player, {.HubScreen = HubScreens::LOADOUT, .BattleDrops = drops});
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800") << "they fly in on the battle page only";
+
+    ReturnToTheHub(player, {.BattleDrops = drops});
     EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,770");
     player.WaitFor("+ 30");
     EXPECT_FALSE(player.CanTap("Bottom/Battle"));

@@ -25,6 +25,7 @@
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/hub/ExternalLinks.h"
 
@@ -57,17 +58,10 @@ int TutorialBattleCount()
     return gamedata ? std::max(static_cast<int>(gamedata->fteBattles.items.size()), 1) : 1;
 }
 
-// Also ends when its routine is stopped, as when the menu is left.
-struct InputBlock
+std::shared_ptr<void> BlockInput()
 {
-    InputBlock() { WindowsManager::ShowLoading(LoadingViewType::INVISIBLE); }
-    InputBlock(const InputBlock&) = delete;
-    ~InputBlock()
-    {
-        if (WindowsManager::Existing())
-            WindowsManager::HideLoading(LoadingViewType::INVISIBLE);
-    }
-};
+    return WindowsManager::Instance()->LoadingLayer()->Hold(LoadingViewType::INVISIBLE);
+}
 
 } // namespace
 
@@ -91,7 +85,8 @@ void PreBattleScreenController::Init(const std::shared_ptr<MenuConfig>& config, 
     UpdateLeague();
     SetUpTutorialBattles();
     DetectLeagueChange();
-    TakeWinnings(*config);
+    if (config->HubScreen == Tzor::Client::Model::HubScreens::BATTLE) // on another page nobody presents them
+        TakeWinnings(*config);
 }
 
 void PreBattleScreenController::UpdateLeague()
@@ -160,7 +155,7 @@ void PreBattleScreenController::PlayBattleRewards(std::function<void()> onComple
 Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> onComplete)
 {
     {
-        const InputBlock block;
+        const std::shared_ptr<void> inputBlock = BlockInput();
         if (auto* slots = WidgetPlace::In<IChestGroup>(chests))
             slots->PlayChestReceivedAnimation();
         if (std::exchange(hasNewTutorialWins, false)) {
@@ -223,7 +218,7 @@ Engine::Routine PreBattleScreenController::PresentGold()
 Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueChange> change)
 {
     {
-        const InputBlock block;
+        const std::shared_ptr<void> inputBlock = BlockInput();
         ArenaListPopupController::Preload();
         co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(Object().Get<Engine::ClipPlayer>(), "HUBOut");
     }
