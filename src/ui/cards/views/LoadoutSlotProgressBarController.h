@@ -23,8 +23,6 @@ public:
         MAX,
     };
 
-    std::string audioBankId = "ui_progress"; // for whoever counts its label along
-
     void Set(const CardProgress& progress); // picks the state itself
     void Set(int current, int required, BarState newState);
     // With 0 seconds they take the bar's own time.
@@ -39,7 +37,6 @@ public:
 
     template <class F> static void Fields(F& f)
     {
-        f("audioBankId", &LoadoutSlotProgressBarController::audioBankId);
         f("stateAnimation", &LoadoutSlotProgressBarController::stateAnimation);
         f("progressBar", &LoadoutSlotProgressBarController::progressBar);
         f("barImage", &LoadoutSlotProgressBarController::barImage);
