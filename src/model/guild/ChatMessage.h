@@ -34,6 +34,23 @@ enum class GuildMessageTypes
 JSON_ENUM(GuildMessageTypes, NEW_MESSAGE_DIVIDER, TEXT, ASK_DONATION, ASK_TO_JOIN, JOINED_GUILD, LEFT_GUILD,
           USER_KICKED, FRIENDLY_BATTLE, PROMOTED, DEMOTED, SHARE_REPLAY)
 
+// What ChatMessage::statusCounter says of a friendly battle...
+enum ChallengeState
+{
+    CHALLENGE_WITHDRAWN = -1,
+    CHALLENGE_OPEN,
+    CHALLENGE_ACCEPTED, // and being played
+    CHALLENGE_FOUGHT,
+};
+
+// ...and of an application to join.
+enum ApplicationState
+{
+    APPLICATION_MOOT = -1, // the applicant has a guild by now
+    APPLICATION_OPEN,
+    APPLICATION_ANSWERED,
+};
+
 // What a message's kind adds; most members are unset for most kinds.
 struct ChatMessagePayload
 {
@@ -83,9 +100,7 @@ struct ChatMessage
     std::string room;
     GuildMessageTypes messageType{};
     GuildUserStatus guildStatus{}; // the sender's
-    // ASK_DONATION: cards given. ASK_TO_JOIN: 1 once handled, -1 if the applicant has a guild by now.
-    // FRIENDLY_BATTLE: 0 open, 1 being played, 2 finished, -1 no longer valid.
-    int statusCounter = 0;
+    int statusCounter = 0;         // cards given to a request, a ChallengeState or an ApplicationState
     std::optional<ChatMessagePayload> payload;
     std::vector<std::string> donatedBy;                   // User::shortHash of the donor, once for each card
     std::map<std::string, std::string> donationNicknames; // by the same hash

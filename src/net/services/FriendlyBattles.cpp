@@ -61,7 +61,7 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
                 },
                 [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
                     if (offer && match) {
-                        offer->statusCounter = 1;
+                        offer->statusCounter = Model::CHALLENGE_ACCEPTED;
                         if (offer->payload)
                             offer->payload->targetId = match->opponent.nickname;
                     }

@@ -118,7 +118,7 @@ void GuildService::ApproveUser(int64_t messageId, MessageAnswer callback)
          [callback = std::move(callback)](const Error& error, const Model::ChatMessageResponseWrapper& response) {
              if (response.message) {
                  Neighbour<IChat>().UpdateMessage(*response.message, false);
-                 if (response.message->statusCounter == -1)
+                 if (response.message->statusCounter == Model::APPLICATION_MOOT)
                      ClientErrorManager::Instance().ShowErrorMessage("ID_ERROR_USER_ALREADY_IN_GUILD");
              }
              callback(error, response.message);

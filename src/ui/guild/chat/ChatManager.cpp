@@ -276,7 +276,7 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
     if (isOver)
         RemoveMessageAtTimestamp(message.timestamp);
     if (message.messageType == GuildMessageTypes::FRIENDLY_BATTLE) {
-        if (message.statusCounter == 0 && !isOver && !IsPlayer(message.from))
+        if (message.statusCounter == Model::CHALLENGE_OPEN && !isOver && !IsPlayer(message.from))
             SendBanner("icon_friendlybattle",
                        Localize("ID_NOTIFICATION_USER_LOOKING_FOR_BATTLE_FORMAT", {NameInRichText(message.from)}));
         Events().BroadcastMessage(Event::ON_GUILD_FRIENDLY_BATTLE_MESSAGE);
@@ -311,7 +311,8 @@ bool ChatManager::Remove(const std::function<bool(const ChatMessage&)>& conditio
 bool ChatManager::IsOver(const ChatMessage& message) const
 {
     return IsDonationComplete(message) ||
-           (message.messageType == GuildMessageTypes::ASK_TO_JOIN && message.statusCounter == 1) ||
+           (message.messageType == GuildMessageTypes::ASK_TO_JOIN &&
+            message.statusCounter == Model::APPLICATION_ANSWERED) ||
            (message.messageType == GuildMessageTypes::FRIENDLY_BATTLE && !IsFriendlyBattleMessageValid(message));
 }
 
@@ -391,11 +392,12 @@ bool ChatManager::IsDonationComplete(const ChatMessage& message)
 bool ChatManager::IsFriendlyBattleMessageValid(const ChatMessage& message) const
 {
     const auto now = static_cast<int64_t>(LocalPlayer::ServerTime());
-    if (message.messageType != GuildMessageTypes::FRIENDLY_BATTLE || message.statusCounter == -1)
+    if (message.messageType != GuildMessageTypes::FRIENDLY_BATTLE ||
+        message.statusCounter == Model::CHALLENGE_WITHDRAWN)
         return false;
-    if (message.statusCounter == 0)
+    if (message.statusCounter == Model::CHALLENGE_OPEN)
         return now - message.timestamp / 1000 <= friendlyTimeout;
-    return message.statusCounter != 1 ||
+    return message.statusCounter != Model::CHALLENGE_ACCEPTED ||
            (message.payload && now - message.payload->friendlyAcceptTimestamp / 1000 <= friendlyLength);
 }
 

@@ -18,14 +18,6 @@ namespace {
 
 const Engine::ComponentClasses<FriendlyBattleWaitController, GuildChatFriendlyBattleController> friendlyBattleClasses;
 
-// The values of a challenge's statusCounter.
-enum ChallengeState
-{
-    CHALLENGE_OPEN,
-    CHALLENGE_ACCEPTED,
-    CHALLENGE_FOUGHT,
-};
-
 bool IsMemberInMatch(const std::string& nickname)
 {
     const auto& statuses = ChatManager::Instance().membersMatchStatus;
@@ -78,7 +70,7 @@ void GuildChatFriendlyBattleController::OnCreate()
 
 bool GuildChatFriendlyBattleController::CanAcceptBattle() const
 {
-    return message->statusCounter == CHALLENGE_OPEN && !IsPlayer(message->from) &&
+    return message->statusCounter == Model::CHALLENGE_OPEN && !IsPlayer(message->from) &&
            ChatManager::Instance().IsFriendlyBattleMessageValid(*message);
 }
 
@@ -88,11 +80,11 @@ void GuildChatFriendlyBattleController::Refresh()
         return;
     const int state = message->statusCounter;
     const bool isRunning =
-        state == CHALLENGE_ACCEPTED && (IsMemberInMatch(message->from) || IsMemberInMatch(Payload().targetId));
-    SafeSetActive(requestGroup, state == CHALLENGE_OPEN || (state == CHALLENGE_ACCEPTED && !isRunning));
-    SafeSetActive(playersGroup, isRunning || state == CHALLENGE_FOUGHT);
+        state == Model::CHALLENGE_ACCEPTED && (IsMemberInMatch(message->from) || IsMemberInMatch(Payload().targetId));
+    SafeSetActive(requestGroup, state == Model::CHALLENGE_OPEN || (state == Model::CHALLENGE_ACCEPTED && !isRunning));
+    SafeSetActive(playersGroup, isRunning || state == Model::CHALLENGE_FOUGHT);
     SafeSetActive(spectateButton, isRunning);
-    SafeSetActive(resultsGroup, state == CHALLENGE_FOUGHT);
+    SafeSetActive(resultsGroup, state == Model::CHALLENGE_FOUGHT);
 
     const auto& match = Payload().matchData;
     ShowNumber(trophies, Payload().userTrophies);

@@ -85,7 +85,7 @@ std::string GuildChatNotificationController::MessageText() const
 void GuildChatJoinRequestController::Refresh()
 {
     for (const auto& button : {acceptButton, rejectButton})
-        SetAvailable(button, message->statusCounter == 0 && IsOfficer());
+        SetAvailable(button, message->statusCounter == Model::APPLICATION_OPEN && IsOfficer());
 }
 
 void GuildChatJoinRequestController::OnClickAccept()
