@@ -1,14 +1,17 @@
 #pragma once
-// The server's time, and its one calendar of weeks, for offers, tournaments and guilds alike. A week begins on Monday
-// at midnight by UTC, and weeks are numbered from the one in which 1970 began.
+// The server's time, and its one calendar of days, weeks and months, for offers, quests, tournaments and guilds alike.
+// All of it is by UTC and numbered from 1970. A week begins on Monday at midnight.
 
 #include "engine/time/Clock.h"
 
+#include <chrono>
 #include <cstdint>
 
 namespace Tzor::Server {
 
-inline constexpr int64_t SECONDS_PER_WEEK = 7 * 86400;
+inline constexpr int64_t SECONDS_PER_HOUR = 3600;
+inline constexpr int64_t SECONDS_PER_DAY = 24 * SECONDS_PER_HOUR;
+inline constexpr int64_t SECONDS_PER_WEEK = 7 * SECONDS_PER_DAY;
 
 inline int64_t UtcSeconds()
 {
@@ -20,10 +23,25 @@ inline int64_t UtcMilliseconds()
     return static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
 }
 
+constexpr int64_t DayOf(int64_t utcSeconds)
+{
+    return utcSeconds / SECONDS_PER_DAY;
+}
+
+inline int64_t CurrentDay()
+{
+    return DayOf(UtcSeconds());
+}
+
+inline int64_t EndOfToday()
+{
+    return (CurrentDay() + 1) * SECONDS_PER_DAY;
+}
+
 // In UTC seconds. The week before ends then.
 constexpr int64_t StartOfWeek(int64_t week)
 {
-    return week * SECONDS_PER_WEEK - 3 * 86400; // 1970 began on a Thursday
+    return week * SECONDS_PER_WEEK - 3 * SECONDS_PER_DAY; // 1970 began on a Thursday
 }
 
 inline int64_t CurrentWeek()
@@ -34,6 +52,13 @@ inline int64_t CurrentWeek()
 inline int64_t EndOfThisWeek()
 {
     return StartOfWeek(CurrentWeek() + 1);
+}
+
+inline int MonthOf(int64_t utcSeconds)
+{
+    using namespace std::chrono;
+    const year_month_day date(floor<days>(sys_seconds(seconds(utcSeconds))));
+    return (static_cast<int>(date.year()) - 1970) * 12 + static_cast<int>(static_cast<unsigned>(date.month())) - 1;
 }
 
 } // namespace Tzor::Server

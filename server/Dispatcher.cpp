@@ -3,7 +3,7 @@
 #include "data/store/Receipts.h"
 #include "engine/Log.h"
 #include "engine/time/Clock.h"
-#include "foundation/text/Text.h"
+#include "server/Calendar.h"
 #include "server/rules/Quests.h"
 
 namespace Tzor::Server {
@@ -15,46 +15,6 @@ namespace {
 constexpr size_t MAX_OUTCOMES = 5000;
 
 } // namespace
-
-std::string Shorten(std::string_view text, size_t maxUnits)
-{
-    return std::string(Trevane::TruncateToUtf16(text, maxUnits));
-}
-
-const Json::Value* Call::Member(std::string_view name) const
-{
-    const auto* members = request.body.if_object();
-    return members ? members->if_contains(name) : nullptr;
-}
-
-std::string Call::Text(std::string_view name) const
-{
-    const Json::Value* member = Member(name);
-    return member && member->is_string() ? std::string(member->get_string()) : "";
-}
-
-int64_t Call::Number(std::string_view name) const
-{
-    const Json::Value* member = Member(name);
-    if (!member)
-        return 0;
-    if (member->is_string())
-        return std::atoll(member->get_string().c_str());
-    boost::system::error_code fraction;
-    return member->to_number<int64_t>(fraction);
-}
-
-bool Call::Flag(std::string_view name) const
-{
-    const Json::Value* member = Member(name);
-    return member && (member->is_bool() ? member->get_bool() : member->is_string() && member->get_string() == "True");
-}
-
-std::string Call::Header(const std::string& name) const
-{
-    const auto found = request.headers.find(name);
-    return found == request.headers.end() ? "" : found->second;
-}
 
 void Dispatcher::FailNext(const std::string& path, Client::ResponseError error, int times)
 {
@@ -128,7 +88,7 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
 {
     Client::BaseResponseWrapper envelope{
         .gamedata = world.content.Descriptor(),
-        .ts = std::floor(Engine::Clock::Instance().UtcTime() * 1000),
+        .ts = static_cast<double>(UtcMilliseconds()),
         .responseId = outcome.id,
         .processingTimeMs = float((Engine::Clock::Instance().RealTime() - startTime) * 1000),
     };

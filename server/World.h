@@ -17,7 +17,7 @@ namespace Tzor::Server {
 struct LinkCode
 {
     std::string account;
-    double expiresAt = 0; // UTC seconds
+    int64_t expiresAt = 0; // UTC seconds
 };
 
 struct World

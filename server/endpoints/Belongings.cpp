@@ -1,9 +1,10 @@
-// Settings, inventory, mailbox, quests and the store's shelves.
+// What belongs to one player alone: settings, the steps of the tutorial, inventory, mailbox and quests.
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
 #include "model/player/Achievement.h"
 #include "model/store/Product.h"
+#include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Beginner.h"

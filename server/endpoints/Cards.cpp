@@ -5,6 +5,7 @@
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Rewards.h"
+#include "simulation/bot/AICardLoadout.h"
 
 namespace Tzor::Server {
 
@@ -27,7 +28,7 @@ bool IsPlayable(const Account& account, const Client::Gamedata::GamedataWrapper&
     };
     const std::set<std::string> distinct(deck.cards.begin(), deck.cards.end());
     return deck.name.size() <= MAX_NAME && distinct.size() == deck.cards.size() &&
-           belongs(deck.cards, 8,
+           belongs(deck.cards, Simulation::AICardLoadout::MAX_CARD_COUNT,
                    [](CardTypes type) { return type != CardTypes::TOWER && type != CardTypes::SPECIAL; }) &&
            belongs(deck.towers, 3, [](CardTypes type) { return type == CardTypes::TOWER; }) &&
            belongs(deck.abilities, 4, [](CardTypes type) { return type == CardTypes::SPECIAL; });

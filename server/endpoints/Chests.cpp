@@ -1,6 +1,7 @@
 // Chests that are won or given: their timers, and the ads that hurry or improve them.
 
 #include "server/store/Chests.h"
+
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/ConstantsManager.h"
 #include "data/player/PlayerRecords.h"

@@ -15,7 +15,7 @@ struct DeviceClass
 };
 
 // The first class that fits a device counts. The client takes the level from a word in the class's id.
-const DeviceClass DeviceClasses[] = {
+const DeviceClass DEVICE_CLASSES[] = {
     {{"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"}, 0, Client::Model::SoftwareRenderProfile()},
     {{"NVIDIA", "GeForce", "Radeon", "AMD"},
      4096,
@@ -73,7 +73,7 @@ Reply GetDeviceProfile(Call& call)
     const std::string gpu = call.Text("gpu");
     const int64_t ramMb = call.Number("ram");
     const auto isNamed = [&](std::string_view word) { return gpu.find(word) != std::string::npos; };
-    for (const DeviceClass& kind : DeviceClasses)
+    for (const DeviceClass& kind : DEVICE_CLASSES)
         if (ramMb >= kind.leastRamMb && (kind.gpuWords.empty() || std::ranges::any_of(kind.gpuWords, isNamed)))
             return kind.profile;
     return {};

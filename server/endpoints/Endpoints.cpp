@@ -17,7 +17,7 @@ Reply Nothing(Call&)
 
 constexpr auto EVERYBODY = Access::EVERYBODY;
 
-constexpr Endpoint endpoints[] = {
+constexpr Endpoint ENDPOINTS[] = {
     {"/open-analytics", Nothing, EVERYBODY},
     {"/analytics", Nothing},
 
@@ -185,7 +185,7 @@ const Endpoint* FindEndpoint(std::string_view path)
 {
     static const auto byPath = [] {
         std::unordered_map<std::string_view, const Endpoint*> map;
-        for (const Endpoint& endpoint : endpoints)
+        for (const Endpoint& endpoint : ENDPOINTS)
             map.emplace(endpoint.path, &endpoint);
         return map;
     }();

@@ -89,14 +89,16 @@ Reply AskForDonation(Call& call)
     const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, player.stat->league);
     const int wanted = card && league ? AtRarity(league->guildRequestAmounts, card->rarity) : 0;
     const bool isEpic = card && card->rarity >= static_cast<int>(GameplayCommon::RarityTypes::EPIC);
-    const auto now = static_cast<int>(UtcSeconds());
+    const int64_t now = UtcSeconds();
     const bool isEpicTime = constants.GetEpicDonationTimeStart() < now && now < constants.GetEpicDonationTimeEnd();
     if (!record || wanted < 1 || !FindCard(player, card->id) || (isEpic && !isEpicTime))
         return Refuse();
 
     std::vector<Model::InventoryToken> timers;
     const auto addTimer = [&](std::string id, int hours) {
-        timers.push_back({.id = std::move(id), .expiresAt = now + hours * 3600, .referenceId = card->id});
+        timers.push_back({.id = std::move(id),
+                          .expiresAt = static_cast<int>(now + hours * SECONDS_PER_HOUR),
+                          .referenceId = card->id});
     };
     addTimer(constants.GetCardDonationTimerTokenId(), league->guildRequestHours);
     if (isEpic)
@@ -137,7 +139,7 @@ Reply Donate(Call& call)
     CountForLiveEvents(donor, EventDeed::DONATION);
     ++donor.stat.Change().donations;
     ++record->members[donor.id].donations;
-    record->members[donor.id].weeklyDonations.Add(1);
+    record->members[donor.id].weeklyDonations.Add();
     const auto reward = Client::Gamedata::GetDonationReward(gamedata, card->rarity, record->guild.level);
     Give(donor, gamedata, "sc", reward.softCurrency);
     GainExperience(donor, gamedata, reward.xp);
@@ -160,8 +162,8 @@ Reply OfferFriendlyBattle(Call& call)
         search.levelId.size() > MAX_LEVEL_ID)
         return Refuse();
     for (ChatMessage& earlier : record->messages)
-        if (earlier.messageType == GuildMessageTypes::FRIENDLY_BATTLE && earlier.statusCounter == 0 &&
-            record->senders[earlier.timestamp] == call.Player().id)
+        if (earlier.messageType == GuildMessageTypes::FRIENDLY_BATTLE &&
+            earlier.statusCounter == Model::CHALLENGE_OPEN && record->senders[earlier.timestamp] == call.Player().id)
             WithdrawOffer(call.world, *record, earlier);
     const ChatMessage& message =
         Post(call.world, *record, call.Player(), GuildMessageTypes::FRIENDLY_BATTLE, text,
@@ -172,7 +174,7 @@ Reply OfferFriendlyBattle(Call& call)
     call.world.schedule.After(seconds, [&world = call.world, guild = *record->guild.id, id = message.timestamp] {
         GuildRecord* record = FindGuild(world, guild);
         ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
-        if (offer && offer->statusCounter == 0)
+        if (offer && offer->statusCounter == Model::CHALLENGE_OPEN)
             WithdrawOffer(world, *record, *offer);
     });
     return ShowMessage(call, message);
@@ -183,7 +185,7 @@ Reply WithdrawFriendlyBattle(Call& call)
     GuildRecord* record = FindGuild(call.world, call.Player());
     const int64_t id = call.Number("message_id");
     ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
-    if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != 0)
+    if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != Model::CHALLENGE_OPEN)
         return Refuse();
     WithdrawOffer(call.world, *record, *offer);
     return ShowMessage(call, *offer);
@@ -200,7 +202,7 @@ Reply AcceptFriendlyBattle(Call& call)
     const auto offer = call.world.matches.TakeOffer(record->senders[id], id);
     if (!offer)
         return Refuse(404, "ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
-    message->statusCounter = 1;
+    message->statusCounter = Model::CHALLENGE_ACCEPTED;
     message->payload->targetId = call.Player().user->nickname.value_or("");
     message->payload->friendlyAcceptTimestamp = UtcMilliseconds();
     Announce(call.world, *record, *message);

@@ -38,11 +38,11 @@ Reply ClaimGuildQuest(Call& call)
     if (const auto state = JudgeGuildQuest(*record, player, *quest); !state.completed || state.claimed)
         return Refuse();
 
-    player.guildQuestClaims.Add(1);
+    player.guildQuestClaims.Add();
     const Model::ProductDropWrapper rewards{.drops = GiveQuestRewards(call.world, player, *quest)};
     if (record->questClaims.ThisWeek() == 0)
         GainGuildExperience(call.world, *record, quest->guildXp);
-    record->questClaims.Add(1);
+    record->questClaims.Add();
     return Model::ClaimQuestResponse{rewards, ListGuildQuest(call)};
 }
 
@@ -54,9 +54,7 @@ Reply RankGuildQuest(Call& call)
         return Refuse(404);
     auto rows = ListMembers(call.world, *record);
     std::erase_if(rows, [](const Model::GuildLeaderboard& row) { return row.score == 0; });
-    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::GuildLeaderboard::score);
-    for (size_t i = 0; i < rows.size(); ++i)
-        rows[i].position = static_cast<int>(i + 1);
+    RankRows(rows, &Model::GuildLeaderboard::score);
     return Model::GuildLeaderboardResponse{rows};
 }
 

@@ -126,7 +126,7 @@ std::optional<Application> FindApplication(Call& call)
     GuildRecord* guild = FindGuild(call.world, call.Player());
     ChatMessage* message =
         guild ? FindMessage(*guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN) : nullptr;
-    if (!message || message->statusCounter != 0 || !IsOfficer(call.Player()))
+    if (!message || message->statusCounter != Model::APPLICATION_OPEN || !IsOfficer(call.Player()))
         return {};
     return Application{guild, message, call.world.accounts.Find(guild->senders[message->timestamp])};
 }
@@ -167,11 +167,9 @@ Reply UpdateGuild(Call& call)
     if (!TakeDescription(call, call.Body<Model::Guild>(), record->guild))
         return Refuse();
     const Model::Guild guild = Describe(call.world, *record);
-    for (const auto& [id, member] : record->members) {
+    for (const auto& [id, member] : record->members)
         call.world.accounts.Find(id)->stat.Change().guildIcon = guild.icon;
-        if (id != call.Player().id)
-            call.world.sockets.Push(id, "/guild/update", guild);
-    }
+    TellMembers(call.world, *record, "/guild/update", Json::Write(guild), call.Player().id);
     return guild;
 }
 
@@ -188,8 +186,8 @@ Reply AskToJoinGuild(Call& call)
         return Inform(call, *record);
     }
     const bool hasAsked = std::ranges::any_of(record->messages, [&](const ChatMessage& message) {
-        return message.messageType == GuildMessageTypes::ASK_TO_JOIN && message.statusCounter == 0 &&
-               record->senders[message.timestamp] == player.id;
+        return message.messageType == GuildMessageTypes::ASK_TO_JOIN &&
+               message.statusCounter == Model::APPLICATION_OPEN && record->senders[message.timestamp] == player.id;
     });
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
@@ -254,7 +252,7 @@ Reply ApproveMember(Call& call)
     ChatMessage* message = FindMessage(*application->guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN);
     if (!message)
         return {};
-    message->statusCounter = error ? -1 : 1;
+    message->statusCounter = error ? Model::APPLICATION_MOOT : Model::APPLICATION_ANSWERED;
     Announce(call.world, *application->guild, *message);
     return ShowMessage(call, *message);
 }
@@ -264,7 +262,7 @@ Reply DenyMember(Call& call)
     const auto application = FindApplication(call);
     if (!application)
         return Refuse(FORBIDDEN);
-    application->message->statusCounter = 1;
+    application->message->statusCounter = Model::APPLICATION_ANSWERED;
     Announce(call.world, *application->guild, *application->message);
     return ShowMessage(call, *application->message);
 }

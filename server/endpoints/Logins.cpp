@@ -2,9 +2,9 @@
 // is no such service on this machine to ask, so its token itself is the proof:
 // whoever has it has the account.
 
-#include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "model/player/Login.h"
+#include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/NewPlayer.h"
@@ -22,17 +22,12 @@ namespace {
 constexpr size_t MAX_TEXT = 200;
 constexpr int LINK_CODE_SECONDS = 600;
 
-double Now()
-{
-    return Engine::Clock::Instance().UtcTime();
-}
-
 // What the client says of its device. The rest of the record is the server's.
 void TakeDevice(Model::User& user, const Model::User& sent)
 {
     user.timeZone = std::clamp(sent.timeZone, -14, 14);
     user.platform = Shorten(sent.platform, MAX_TEXT);
-    user.pushToken = Shorten(sent.pushToken, 4096);
+    user.pushToken = Shorten(sent.pushToken, MAX_PUSH_TOKEN);
     user.language = Shorten(sent.language, MAX_TEXT);
     user.country = Shorten(sent.country, MAX_TEXT);
 }
@@ -53,7 +48,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
 {
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
-    user.lastLogin = static_cast<int>(Now());
+    user.lastLogin = static_cast<int>(UtcSeconds());
     account.stat.Change();
     account.inventory.Change();
     account.deck.Change();
@@ -205,14 +200,14 @@ Reply LinkGooglePlay(Call& call)
 Reply GetLinkCode(Call& call)
 {
     const std::string code = NewId().substr(0, 12);
-    call.world.linkCodes[code] = {call.Player().id, Now() + LINK_CODE_SECONDS};
+    call.world.linkCodes[code] = {call.Player().id, UtcSeconds() + LINK_CODE_SECONDS};
     return Model::GetLinkAccountResponse{code, LINK_CODE_SECONDS};
 }
 
 Reply UseLinkCode(Call& call)
 {
     const auto used = call.world.linkCodes.extract(call.Text("access_code"));
-    if (!used || used.mapped().expiresAt < Now())
+    if (!used || used.mapped().expiresAt < UtcSeconds())
         return false;
     Account* account = call.world.accounts.Find(used.mapped().account);
     LogIn(call, *account, *account->user);

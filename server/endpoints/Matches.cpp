@@ -131,6 +131,18 @@ Reply SignalOpponent(Call& call, std::string_view event)
     return {};
 }
 
+// If the replay is watched from the message with which a member has shared it.
+void CountReplayView(const Call& call)
+{
+    GuildRecord* guild = FindGuild(call.world, call.Player());
+    Model::ChatMessage* shared =
+        guild ? FindMessage(*guild, call.Number("message_id"), Model::GuildMessageTypes::SHARE_REPLAY) : nullptr;
+    if (!shared)
+        return;
+    ++shared->payload->replayViews;
+    Announce(call.world, *guild, *shared);
+}
+
 } // namespace
 
 Search SearchWithDeck(const Call& call, int64_t deckIndex)
@@ -230,12 +242,10 @@ Reply PlayCard(Call& call)
     if (!action.command || !seat->match->started ||
         !IsAcceptable(*seat->match, *seat->side, *action.command, Matches::CurrentTick(*seat->match)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
-    const size_t playsBefore = seat->match->plays.size();
     const Reply reply = call.world.matches.Play(*seat->match, *seat->side, action);
     const auto* card = FindByPK(call.world.content.Gamedata().cards, action.command->cardId);
-    if (card && seat->match->kind == MatchKind::RANKED && seat->match->plays.size() > playsBefore)
-        CountForQuests(call.world, call.Player(), "cards_played",
-                       card->cardType == GameplayCommon::CardTypes::SPELL ? "SPELL" : "");
+    if (card && seat->match->kind == MatchKind::RANKED)
+        CountForQuests(call.world, call.Player(), "cards_played", card->cardType == CardTypes::SPELL ? "SPELL" : "");
     return reply;
 }
 
@@ -364,12 +374,7 @@ Reply GetMatchReplay(Call& call)
     const Account* player = call.world.accounts.Find(user);
     if (!player || !player->replays.contains(matchId))
         return Model::GetMatchReplayResponse();
-    GuildRecord* guild = FindGuild(call.world, call.Player());
-    if (auto* shared =
-            guild ? FindMessage(*guild, call.Number("message_id"), Model::GuildMessageTypes::SHARE_REPLAY) : nullptr) {
-        ++shared->payload->replayViews;
-        Announce(call.world, *guild, *shared);
-    }
+    CountReplayView(call);
     return player->replays.at(matchId);
 }
 

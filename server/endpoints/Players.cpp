@@ -17,7 +17,6 @@ namespace Tzor::Server {
 namespace {
 
 constexpr size_t MAX_FOUND = 50;
-constexpr int DAY = 86400;
 
 // The card of his deck that he has raised furthest.
 std::string FavouriteCard(const Model::UserProfileResponse& profile)
@@ -57,7 +56,7 @@ Reply SetNickname(Call& call)
 Reply SetPushToken(Call& call)
 {
     Model::User& user = call.Player().user.Change();
-    user.pushToken = Shorten(call.Text("push_token"), 4096);
+    user.pushToken = Shorten(call.Text("push_token"), MAX_PUSH_TOKEN);
     if (!user.pushToken.empty() && !std::exchange(user.pushRewarded, true))
         call.Player().stat.Change().premiumCurrency +=
             Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetIntConstant("push_enable_hc_reward", 0);
@@ -78,7 +77,7 @@ Reply CheckDailyRewards(Call& call)
     Model::CheckLoginRewardResponse response;
     const int last = player.user->lastLoginRewardClaimed;
     const int claimed = MonthOf(now) == MonthOf(last) ? player.user->monthlyLogins : 0;
-    if (now / DAY == last / DAY || claimed >= std::ssize(gamedata.dailyLoginRewards.items))
+    if (DayOf(now) == DayOf(last) || claimed >= std::ssize(gamedata.dailyLoginRewards.items))
         return response;
 
     Model::User& user = player.user.Change();
@@ -130,9 +129,7 @@ Reply GetProfile(Call& call)
     profile.pvp.totalWins = std::max(profile.pvp.totalWins, profile.stat.totalWins);
     profile.pvp.highestTrophies = std::max(profile.pvp.highestTrophies, profile.stat.trophies);
     profile.favoriteCard = FavouriteCard(profile);
-    profile.rank = 1 + static_cast<int>(std::ranges::count_if(call.world.accounts.All(), [&](const auto& other) {
-                       return other.second.stat->trophies > profile.stat.trophies;
-                   }));
+    profile.rank = RankByTrophies(call.world, *account);
     return profile;
 }
 

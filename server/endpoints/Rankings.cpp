@@ -80,9 +80,7 @@ Model::GuildsLeaderboardResponse ListRainbowGuilds(Call& call)
     auto& rows = response.topGuildsLeaderboardList;
     for (auto& row : rows)
         row.trophies = scores[row.id];
-    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::GuildsLeaderboardInfo::trophies);
-    for (size_t i = 0; i < rows.size(); ++i)
-        rows[i].position = static_cast<int>(i + 1);
+    RankRows(rows, &Model::GuildsLeaderboardInfo::trophies);
     return response;
 }
 

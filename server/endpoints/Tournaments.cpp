@@ -2,6 +2,7 @@
 // enough or the time is up, and claims his prize.
 
 #include "server/rules/Tournaments.h"
+
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
@@ -38,9 +39,9 @@ Model::Tournament Show(const Call& call)
 
 bool BelongsToPick(const CardModel& card, size_t pick)
 {
-    const bool isRegular =
-        card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL && card.cardType != CardTypes::SPANWED;
-    return pick == 0 ? card.cardType == CardTypes::TOWER : pick == 1 ? card.cardType == CardTypes::SPECIAL : isRegular;
+    return pick == 0   ? card.cardType == CardTypes::TOWER
+           : pick == 1 ? card.cardType == CardTypes::SPECIAL
+                       : Client::Gamedata::IsDeckCard(card);
 }
 
 // A tower first, then an ability, then the cards; none when the deck is full.

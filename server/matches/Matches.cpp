@@ -2,12 +2,13 @@
 
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
-#include "engine/time/Clock.h"
+#include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
+#include "simulation/bot/AICardLoadout.h"
 
 namespace Tzor::Server {
 
@@ -20,18 +21,13 @@ constexpr int TICKS_TO_PASS_ON = 8; // what a play takes to reach the opponent
 constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
 constexpr size_t MAX_FINISHED = 100; // they hold their replays
-constexpr size_t MAX_DECK = 8;
-
-double NowMs()
-{
-    return std::floor(Engine::Clock::Instance().UtcTime() * 1000);
-}
 
 Model::UserCards CopyCards(const Account& account, const std::vector<std::string>& ids, int level)
 {
     Model::UserCards cards;
     for (const std::string& id : ids)
-        if (const Model::UserCard* card = FindCard(account, id); card && cards.size() < MAX_DECK)
+        if (const Model::UserCard* card = FindCard(account, id);
+            card && cards.size() < Simulation::AICardLoadout::MAX_CARD_COUNT)
             cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level ? level : card->level}));
     return cards;
 }
@@ -219,11 +215,11 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
     if (match->started)
         return;
     if (match->startTime == 0) {
-        match->startTime = NowMs() + READY_SECONDS * 1000;
+        match->startTime = UtcMilliseconds() + READY_SECONDS * 1000;
         world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->startTime); });
     }
     if (match->HasBot() || match->OpponentOf(side).ready)
-        StartGame(*match, NowMs());
+        StartGame(*match, UtcMilliseconds());
 }
 
 void Matches::StartGame(Match& match, double time)
@@ -239,7 +235,7 @@ void Matches::StartGame(Match& match, double time)
 
 int Matches::CurrentTick(const Match& match)
 {
-    return match.started ? std::max(static_cast<int>((NowMs() - match.startTime) * TICKS_PER_MS), 0) : 0;
+    return match.started ? std::max(static_cast<int>((UtcMilliseconds() - match.startTime) * TICKS_PER_MS), 0) : 0;
 }
 
 Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action)
@@ -281,7 +277,7 @@ void Matches::Leave(Match& match, const std::string& account)
     // A client begins as soon as it hears that its opponent has left, so it must have the start time before that.
     const MatchSide& opponent = match.OpponentOf(*side);
     if (opponent.ready)
-        StartGame(match, NowMs());
+        StartGame(match, UtcMilliseconds());
     if (match.started)
         world.sockets.Push(opponent.account, "oppDisconnected", Model::OpponentDisconnectedMessage{match.id});
 }
@@ -306,10 +302,8 @@ void Matches::TellGuilds(const Match& match, bool running)
     for (const MatchSide& side : match.sides)
         if (const GuildRecord* guild =
                 side.account.empty() ? nullptr : FindGuild(world, *world.accounts.Find(side.account)))
-            for (const auto& [id, member] : guild->members)
-                if (id != side.account)
-                    world.sockets.Push(id, "/guild/member-match-status",
-                                       Model::GuildMemberMatchStatus{side.info.nickname, running});
+            TellMembers(world, *guild, "/guild/member-match-status",
+                        Json::Write(Model::GuildMemberMatchStatus{side.info.nickname, running}), side.account);
 }
 
 // A search goes on without its player: it is short, and he may come back before the match is pushed again.

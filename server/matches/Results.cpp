@@ -1,5 +1,4 @@
 #include "server/matches/Results.h"
-#include "server/rules/LiveEvents.h"
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
@@ -9,6 +8,7 @@
 #include "server/World.h"
 #include "server/rules/Beginner.h"
 #include "server/rules/Guilds.h"
+#include "server/rules/LiveEvents.h"
 #include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
 

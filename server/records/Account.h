@@ -11,9 +11,8 @@
 #include "model/player/UserSettings.h"
 #include "model/player/UserStat.h"
 #include "model/store/Gift.h"
-#include "server/Calendar.h"
+#include "server/records/Counts.h"
 #include "server/records/Tracked.h"
-#include "server/records/WeeklyCount.h"
 #include "server/store/StoreRecord.h"
 
 #include <cstdint>
@@ -37,25 +36,6 @@ struct AccessToken
         f("digest", &AccessToken::digest);
         f("expires_at", &AccessToken::expiresAt);
     }
-};
-
-// How often something has happened today, by UTC.
-struct DailyCount
-{
-    int64_t day = 0; // since 1970
-    int count = 0;
-
-    int Today() const { return day == CurrentDay() ? count : 0; }
-    void Add() { *this = {CurrentDay(), Today() + 1}; }
-
-    template <class F> static void Fields(F& f)
-    {
-        f("day", &DailyCount::day);
-        f("count", &DailyCount::count);
-    }
-
-private:
-    static int64_t CurrentDay() { return UtcSeconds() / 86400; }
 };
 
 // What a player has scored in one run of a live event.

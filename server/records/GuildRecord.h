@@ -4,7 +4,7 @@
 
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"
-#include "server/records/WeeklyCount.h"
+#include "server/records/Counts.h"
 
 #include <cstdint>
 #include <map>

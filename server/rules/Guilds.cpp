@@ -93,10 +93,16 @@ std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord
         row.donations = member.donations;
         row.score = member.questScore.ThisWeek();
     }
-    std::ranges::stable_sort(rows, std::ranges::greater(), &Model::LeaderboardInfo::trophies);
-    for (size_t i = 0; i < rows.size(); ++i)
-        rows[i].position = static_cast<int>(i + 1);
+    RankRows(rows, &Model::LeaderboardInfo::trophies);
     return rows;
+}
+
+void TellMembers(World& world, const GuildRecord& record, std::string_view event, const Json::Value& payload,
+                 std::string_view except)
+{
+    for (const auto& [id, member] : record.members)
+        if (id != except)
+            world.sockets.Push(id, event, payload);
 }
 
 // A guild's experience counts from its last level; at the highest there is none to gain.
@@ -117,9 +123,7 @@ void GainGuildExperience(World& world, GuildRecord& record, int xp)
     }
     if (!nextLevel())
         guild.xp = 0;
-    const Model::Guild described = Describe(world, record);
-    for (const auto& [id, member] : record.members)
-        world.sockets.Push(id, "/guild/update", described);
+    TellMembers(world, record, "/guild/update", Json::Write(Describe(world, record)));
 }
 
 int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount)
@@ -158,8 +162,7 @@ ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildM
 
 void Announce(World& world, const GuildRecord& record, const ChatMessage& message)
 {
-    for (const auto& [id, member] : record.members)
-        world.sockets.Push(id, "/chat/message-received", message);
+    TellMembers(world, record, "/chat/message-received", Json::Write(message));
 }
 
 ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, GuildMessageTypes type)
@@ -176,7 +179,7 @@ void CloseOffer(World& world, const Match& match)
     const auto fought = std::ranges::find(host.matches, match.id, &Model::MatchInfo::matchId);
     if (!offer)
         return;
-    offer->statusCounter = 2;
+    offer->statusCounter = Model::CHALLENGE_FOUGHT;
     if (fought != host.matches.end())
         offer->payload->matchData = *fought;
     Announce(world, *record, *offer);
@@ -185,7 +188,7 @@ void CloseOffer(World& world, const Match& match)
 void WithdrawOffer(World& world, GuildRecord& record, ChatMessage& offer)
 {
     world.matches.TakeOffer(record.senders[offer.timestamp], offer.timestamp);
-    offer.statusCounter = -1;
+    offer.statusCounter = Model::CHALLENGE_WITHDRAWN;
     Announce(world, record, offer);
 }
 

@@ -24,6 +24,18 @@ Model::Guild Describe(World& world, const GuildRecord& record);
 std::vector<Model::Guild> RankGuilds(World& world);
 std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord& record);
 
+// Puts the rows of a board in order by this member, the highest first, and numbers their positions from 1.
+template <class Row, class Member> void RankRows(std::vector<Row>& rows, Member member)
+{
+    std::ranges::stable_sort(rows, std::ranges::greater(), member);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].position = static_cast<int>(i + 1);
+}
+
+// Pushes the event to all members who are online, but for one.
+void TellMembers(World& world, const GuildRecord& record, std::string_view event, const Json::Value& payload,
+                 std::string_view except = {});
+
 // Each level that the guild reaches sends its rewards to the members' mailboxes.
 void GainGuildExperience(World& world, GuildRecord& record, int xp);
 // The amount of a quest's reward with the perks of the player's guild, rounded up.

@@ -6,6 +6,7 @@
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
 #include "server/records/Accounts.h"
+#include "simulation/bot/AICardLoadout.h"
 
 namespace Tzor::Server {
 
@@ -16,14 +17,7 @@ using GameplayCommon::CardTypes;
 namespace {
 
 constexpr int DECKS = 3;
-constexpr size_t CARDS_IN_DECK = 8;
 constexpr const char* KING_TOWER = "card_tower_king";
-
-bool IsRegular(const CardModel& card)
-{
-    return card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL &&
-           card.cardType != CardTypes::SPANWED;
-}
 
 // The king's tower stands in every battle, though players may not see it among their cards.
 bool IsOwnedFromTheStart(const CardModel& card, int league)
@@ -38,7 +32,7 @@ Model::UserDeck MakeDeck(const Gamedata::GamedataWrapper& gamedata, const Model:
     std::string arenaTower;
     for (const auto& card : owned.userCards) {
         const CardModel& model = *Gamedata::FindByPK(gamedata.cards, card->id);
-        if (IsRegular(model) && deck.cards.size() < CARDS_IN_DECK)
+        if (Gamedata::IsDeckCard(model) && deck.cards.size() < Simulation::AICardLoadout::MAX_CARD_COUNT)
             deck.cards.push_back(card->id);
         else if (model.cardType == CardTypes::SPECIAL && deck.abilities.empty())
             deck.abilities.push_back(card->id);

@@ -47,8 +47,7 @@ Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id,
 
 Model::Quest ListDailyQuests(const World& world, const Account& player)
 {
-    constexpr int64_t SECONDS_A_DAY = 86400;
-    Model::Quest log{.expiresAt = (UtcSeconds() / SECONDS_A_DAY + 1) * SECONDS_A_DAY};
+    Model::Quest log{.expiresAt = EndOfToday()};
     for (const AchievementData& row : world.content.Gamedata().achievements.items)
         if (const auto goal = GoalOf(row))
             log.achievements.push_back(JudgeDailyQuest(player, row.id, *goal));
@@ -172,8 +171,7 @@ void CountForGuildQuest(World& world, const Account& player, int towers)
     const bool wasCompleted = JudgeGuildQuest(*record, player, *quest).completed;
     record->members[player.id].questScore.Add(towers);
     if (!wasCompleted && JudgeGuildQuest(*record, player, *quest).completed)
-        for (const auto& [id, member] : record->members)
-            world.sockets.Push(id, "achievementReceived", Client::AchievementsWrapper{{{quest->id}}});
+        TellMembers(world, *record, "achievementReceived", Json::Write(Client::AchievementsWrapper{{{quest->id}}}));
 }
 
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player, const AchievementData& row)

@@ -85,11 +85,11 @@ void BeginSeason(World& world, int season)
 
 } // namespace
 
-int MonthOf(int64_t time)
+int RankByTrophies(World& world, const Account& player)
 {
-    using namespace std::chrono;
-    const year_month_day date(floor<days>(sys_seconds(seconds(time))));
-    return (static_cast<int>(date.year()) - 1970) * 12 + static_cast<int>(static_cast<unsigned>(date.month())) - 1;
+    return 1 + static_cast<int>(std::ranges::count_if(world.accounts.All(), [&](const auto& other) {
+               return other.second.stat->trophies > player.stat->trophies;
+           }));
 }
 
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player)
@@ -97,12 +97,10 @@ Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player)
     const int season = MonthOf(UtcSeconds()) - FIRST_SEASON_MONTH + 1;
     if (player.stat->pvpSeason != season)
         BeginSeason(world, season);
-    const auto better = std::ranges::count_if(
-        world.accounts.All(), [&](const auto& other) { return other.second.stat->trophies > player.stat->trophies; });
     return {.currentSeason = season,
             .startTime = StartOfSeason(season),
             .endTime = StartOfSeason(season + 1),
-            .userRank = static_cast<int>(better) + 1};
+            .userRank = RankByTrophies(world, player)};
 }
 
 } // namespace Tzor::Server

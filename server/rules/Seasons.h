@@ -8,9 +8,10 @@ namespace Tzor::Server {
 
 struct World;
 
-int MonthOf(int64_t time); // counted from 1970, by UTC
-
 // The running season as this player stands in it. Ends the one before if nobody has asked since.
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player);
+
+// The player's place among all by their trophies of this moment; 1 is the best.
+int RankByTrophies(World& world, const Account& player);
 
 } // namespace Tzor::Server

@@ -2,7 +2,6 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
-#include "engine/time/Clock.h"
 #include "server/Calendar.h"
 
 namespace Tzor::Server {
@@ -11,9 +10,8 @@ using Client::Gamedata::GamedataWrapper;
 
 std::vector<Model::TournamentConfig> ListTournaments(const GamedataWrapper& gamedata)
 {
-    constexpr int TURN_SECONDS = 2 * 86400;
+    constexpr int64_t TURN_SECONDS = 2 * SECONDS_PER_DAY;
     const auto& rows = gamedata.tournamentData.items;
-    const int now = static_cast<int>(UtcSeconds());
 
     std::vector<Model::TournamentConfig> listed;
     const auto add = [&](const std::string& id, int64_t number, int64_t start, int64_t end) {
@@ -21,7 +19,7 @@ std::vector<Model::TournamentConfig> ListTournaments(const GamedataWrapper& game
     };
     if (!rows.empty())
         add(rows.front().id, CurrentWeek(), StartOfWeek(CurrentWeek()), EndOfThisWeek());
-    if (const int64_t turn = now / TURN_SECONDS; rows.size() > 1)
+    if (const int64_t turn = UtcSeconds() / TURN_SECONDS; rows.size() > 1)
         for (const int64_t number : {turn, turn + 1, turn - 1})
             add(rows[1 + number % (rows.size() - 1)].id, number, number * TURN_SECONDS, (number + 1) * TURN_SECONDS);
     return listed;
@@ -30,7 +28,7 @@ std::vector<Model::TournamentConfig> ListTournaments(const GamedataWrapper& game
 std::optional<Model::TournamentConfig> FindRunningTournament(const GamedataWrapper& gamedata,
                                                              std::string_view instanceId)
 {
-    const double now = Engine::Clock::Instance().UtcTime();
+    const int64_t now = UtcSeconds();
     for (const Model::TournamentConfig& instance : ListTournaments(gamedata))
         if (instance.id == instanceId && instance.startTime <= now && now < instance.endTime)
             return instance;

@@ -1,7 +1,7 @@
 #include "server/sample/SampleChannels.h"
 
 #include "data/guild/GuildTexts.h"
-#include "engine/time/Clock.h"
+#include "server/Calendar.h"
 
 namespace Tzor::Server {
 
@@ -88,7 +88,7 @@ constexpr ChannelLine GUILD_TALK[] = {
 void Converse(World& world, const std::string& channelId, std::span<const ChannelLine> lines,
               const std::vector<const Account*>& speakers, const Account& moderator)
 {
-    constexpr double SPAN_SECONDS = 3 * 86400;
+    constexpr double SPAN_SECONDS = 3 * SECONDS_PER_DAY;
     constexpr double QUIET_SECONDS = 240;
     const double now = Engine::Clock::Instance().UtcTime();
     for (size_t i = 0; i < lines.size(); ++i) {

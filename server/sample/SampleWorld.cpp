@@ -22,7 +22,8 @@ using Model::GuildUserStatus;
 
 namespace {
 
-constexpr int PLAYERS_TO_A_FRIEND = 20; // a friend is who has linked a social account
+// Every so many players one has linked a social account, which makes him a friend of everybody (RankFriends).
+constexpr int PLAYERS_TO_A_FRIEND = 20;
 
 class Settlement
 {
@@ -86,7 +87,7 @@ Account& Settlement::AddPlayer(int trophies, std::string name)
     const int best = trophies + Below(120);
     account.pvp = {.highestTrophies = best,
                    .totalWins = stat.totalWins,
-                   .lastSeasonTrophies = best - trophies % 13 * trophies / 80,
+                   .lastSeasonTrophies = best - trophies % 13 * trophies / 80, // up to 15 per cent less
                    .currentSeasonHighestTrophies = best};
     account.sampleWinsPerWeek = 2 + trophies / 90;
     DealDeck(account);
@@ -98,8 +99,7 @@ void Settlement::DealDeck(Account& account)
 {
     std::vector<const Client::Gamedata::CardModel*> choice;
     for (const auto& card : gamedata.cards.items)
-        if (card.cardType != CardTypes::TOWER && card.cardType != CardTypes::SPECIAL &&
-            card.cardType != CardTypes::SPANWED && card.arenaUnlock <= account.stat->league &&
+        if (Client::Gamedata::IsDeckCard(card) && card.arenaUnlock <= account.stat->league &&
             Client::Gamedata::GetAvailableType(card) == Client::Gamedata::AvailableType::AVAILABLE)
             choice.push_back(&card);
 
@@ -142,7 +142,7 @@ void Settlement::AddGuild(const Sample::GuildPlan& plan)
         member.weeklyDonations.Add(std::max(0, Below(30 * plan.level) - 10));
         member.questScore.Add(std::max(0, Below(16) - 3));
         SetMembership(account, &record.guild, member.status);
-        account.stat.Change().guildJoinAtSeconds -= (4 + Below(90)) * 86400;
+        account.stat.Change().guildJoinAtSeconds -= (4 + Below(90)) * SECONDS_PER_DAY;
         members.push_back(&account);
     }
     if (members.size() > 3)

@@ -1,5 +1,6 @@
 #include "server/store/Chests.h"
 
+#include "data/gamedata/Cards.h"
 #include "data/gamedata/Tables.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "server/Chance.h"
@@ -62,11 +63,9 @@ std::string EscapeHtml(std::string_view text)
 
 std::vector<std::string> CardsOnOffer(const GamedataWrapper& gamedata, int rarity, int league)
 {
-    using enum GameplayCommon::CardTypes;
     std::vector<std::string> ids;
     for (const CardModel& card : gamedata.cards.items)
-        if (card.rarity == rarity && card.arenaUnlock <= league &&
-            (card.cardType == TROOP || card.cardType == BUILDING || card.cardType == SPELL))
+        if (card.rarity == rarity && card.arenaUnlock <= league && IsDeckCard(card))
             ids.push_back(card.id);
     return ids;
 }

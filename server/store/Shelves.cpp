@@ -100,7 +100,7 @@ void RestockCardShop(const World& world, Account& account)
     Model::PrismShop& shop = account.store.cardShop;
     int lastId = shop.products.empty() ? 0 : shop.products.back().id; // an offer of the old stock can't be bought
     shop = {.id = account.id,
-            .expiresAt = (UtcSeconds() / SECONDS_PER_DAY + 1) * SECONDS_PER_DAY,
+            .expiresAt = EndOfToday(),
             .refreshCount = shop.expiresAt > UtcSeconds() ? shop.refreshCount + 1 : 0,
             .refreshPrice = CARD_SHOP_REFRESH_PRICE};
     for (const CardOffer& offer : CARD_OFFERS) {

@@ -7,9 +7,6 @@
 
 namespace Tzor::Server {
 
-inline constexpr int64_t SECONDS_PER_HOUR = 3600;
-inline constexpr int64_t SECONDS_PER_DAY = 24 * SECONDS_PER_HOUR;
-
 Model::Products OfferedProducts(const World& world, Account& account);
 std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, std::string_view id); // or null
 

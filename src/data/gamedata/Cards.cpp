@@ -29,6 +29,12 @@ AvailableType GetAvailableType(const CardModel& card)
     return type == AvailableType::HIDDEN || type == AvailableType::UNRELEASED ? type : AvailableType::AVAILABLE;
 }
 
+bool IsDeckCard(const CardModel& card)
+{
+    using enum GameplayCommon::CardTypes;
+    return card.cardType == TROOP || card.cardType == BUILDING || card.cardType == SPELL;
+}
+
 std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata)
 {
     return GetKeys(gamedata.cards, [](const CardModel&) { return true; });

@@ -16,6 +16,9 @@ enum class AvailableType
 
 AvailableType GetAvailableType(const CardModel& card);
 
+// Whether it is one of the cards that fill a deck: no tower, no ability, and nothing that only other cards bring forth.
+bool IsDeckCard(const CardModel& card);
+
 // All in the order of the table.
 std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata);
 std::vector<std::string>

@@ -32,8 +32,6 @@ using Tzor::Client::Model::UserDeck;
 class CardManager : public Engine::SingleInstance<CardManager>, public Engine::Tracked, public Tzor::Client::ICards
 {
 public:
-    static constexpr int DECK_SIZE = 8;
-
     CardManager();
     ~CardManager() override;
     CardManager(const CardManager&) = delete;

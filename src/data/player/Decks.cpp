@@ -8,6 +8,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/ClientManager.h"
 #include "net/services/PlayerServices.h"
+#include "simulation/bot/AICardLoadout.h"
 #include "json/Json.h"
 
 #include <algorithm>
@@ -15,6 +16,7 @@
 namespace Krel {
 
 using namespace Tzor::Client;
+using Tzor::Simulation::AICardLoadout;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::RandomUtility;
@@ -262,7 +264,7 @@ void CardManager::CheckDecks()
     bool isRepaired = false;
     for (const auto& deck : decks->userDecks) {
         const int size = static_cast<int>(deck->cards.size());
-        for (int missing = std::min(DECK_SIZE, owned) - size; missing > 0; --missing)
+        for (int missing = std::min(AICardLoadout::MAX_CARD_COUNT, owned) - size; missing > 0; --missing)
             if (const std::string id = GetCardNotInDeck(*deck); !id.empty()) {
                 deck->cards.push_back(id);
                 isRepaired = true;
@@ -280,7 +282,7 @@ UserCards CardManager::GetRandomCardsForDeck() const
 {
     std::vector<std::string> ids = GetAllCardsAvailable();
     UserCards drawn;
-    while (!ids.empty() && drawn.size() < DECK_SIZE) {
+    while (!ids.empty() && drawn.size() < AICardLoadout::MAX_CARD_COUNT) {
         drawn.push_back(DrawCard(ids, RandomUtility::RandRange(1, 3)));
         std::erase(ids, drawn.back()->id);
     }

@@ -47,7 +47,7 @@ void BattleSpectateCardSlotController::RevealCard(CardData card)
 
 void BattleSpectatePlayerHudController::InitCards(PlayerTags owner, const CardData* abilityCard)
 {
-    for (int i = 0; i < DECK_SIZE; ++i)
+    for (int i = 0; i < Tzor::Simulation::AICardLoadout::MAX_CARD_COUNT; ++i)
         if (auto* slot = UIPrefabsManager::Load<BattleSpectateCardSlotController>("Krel/Cards/SpectateCardSlot",
                                                                                   cardsContainer.Get())) {
             slot->Init();

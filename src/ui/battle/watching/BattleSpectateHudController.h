@@ -35,8 +35,6 @@ private:
 class BattleSpectatePlayerHudController : public BattleWatchedSideController
 {
 public:
-    static constexpr int DECK_SIZE = 8;
-
     void PlayLoadoutIntro() override { StartRoutine(LayOutCards()); }
     void DecreaseAbilityTimer(int ticks) override { specialCard.Get()->DecreaseTimer(ticks); }
     void OnPlayerCardUsed(const std::string& cardId, int level) override;
