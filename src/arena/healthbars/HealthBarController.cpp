@@ -39,8 +39,7 @@ void HealthBarBaseController::Init(KrelActor& owner)
         levelText.Get()->SetText(std::to_string(std::max(owner.Data().level, 1)));
     for (const auto& frame : frameImages)
         if (frame)
-            frame.Get()->SetColor(
-                (isPlayers ? UIColorsHelper::PlayerColors() : UIColorsHelper::OpponentColors()).secondaryColor);
+            frame.Get()->SetColor(UIColorsHelper::SideColors(isPlayers).secondaryColor);
     SetMode(maxShield > 0);
     const int full = maxShield > 0 ? maxShield : maxHp;
     Show(full, full, false);
@@ -49,8 +48,7 @@ void HealthBarBaseController::Init(KrelActor& owner)
 
 void HealthBarBaseController::SetMode(bool isShield)
 {
-    const auto side = isPlayers ? UIColorsHelper::PlayerColors() : UIColorsHelper::OpponentColors();
-    const auto colors = isShield ? UIColorsHelper::GetShieldColors() : side;
+    const auto colors = isShield ? UIColorsHelper::GetShieldColors() : UIColorsHelper::SideColors(isPlayers);
     if (bar)
         bar.Get()->SetColor(colors.imageColor);
     if (healthAmountText)

@@ -14,14 +14,12 @@ static const Engine::ComponentClasses<SpawnIndicatorController> spawnIndicatorCl
 
 void SpawnIndicatorController::ShowAt(std::string_view path, const glm::vec3& point, float seconds, bool isOpponent)
 {
-    using ::UI::UIColorsHelper;
     auto* timer = UIPrefabsManager::Load<SpawnIndicatorController>(path);
     if (!timer)
         return;
     UI::WindowsManager::AddToCanvas(timer->Object(), UI::UILayer::BATTLE);
     Engine::RectTransform::Of(timer->Object()).SetAnchoredPosition(UI::WindowsManager::SuperCamToUIRect(point));
-    timer->ShowSpawn(seconds,
-                     (isOpponent ? UIColorsHelper::OpponentColors() : UIColorsHelper::PlayerColors()).imageColor);
+    timer->ShowSpawn(seconds, ::UI::UIColorsHelper::SideColors(!isOpponent).imageColor);
 }
 
 void SpawnIndicatorController::ShowSpawn(float seconds, const Engine::Color& color)

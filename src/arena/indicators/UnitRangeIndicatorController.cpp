@@ -17,13 +17,11 @@ static const Engine::ComponentClasses<UnitRangeIndicatorController> rangeIndicat
 
 UnitRangeIndicatorController* UnitRangeIndicatorController::Create(std::string_view name, std::optional<int> team)
 {
-    using ::UI::UIColorsHelper;
     auto* ring = UIPrefabsManager::Load<UnitRangeIndicatorController>(
         fmt::format("Krel/1.0_Battle/Indicators/pf_ui_indicator_{}", name.empty() ? "spell_base" : name));
     if (ring && team)
         for (auto* renderer : ring->Object().GetAllBelow<Engine::Renderer>(Engine::Search::ALL))
-            renderer->properties.SetColor(
-                "_Tint", (*team == 0 ? UIColorsHelper::PlayerColors() : UIColorsHelper::OpponentColors()).textColor);
+            renderer->properties.SetColor("_Tint", ::UI::UIColorsHelper::SideColors(*team == 0).textColor);
     return ring;
 }
 

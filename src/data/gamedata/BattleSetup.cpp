@@ -96,6 +96,11 @@ int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataB
                                                                                  : 1;
 }
 
+bool IsTournamentMode(DataBattleMode mode)
+{
+    return mode != DataBattleMode::REGULAR && mode != DataBattleMode::FRIENDLY && mode != DataBattleMode::FTE;
+}
+
 const BotBehaviourData* GetCurrentFteBot(const GamedataWrapper& gamedata, int totalWins)
 {
     const FTEBattleData* battle = FindByPK(gamedata.fteBattles, totalWins + 1);

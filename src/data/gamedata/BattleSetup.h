@@ -27,6 +27,9 @@ int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity);
 // The level that all cards of a rarity have in this mode. 1 if it names none.
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode);
 
+// All but ranked and friendly battles and the tutorial's.
+bool IsTournamentMode(DataBattleMode mode);
+
 // The opponent of a player with so many wins: that of his next tutorial battle, or the one that practises with him.
 const BotBehaviourData* GetCurrentFteBot(const GamedataWrapper& gamedata, int totalWins);
 const BotBehaviourData* GetCurrentBotByWins(const GamedataWrapper& gamedata, int totalWins);

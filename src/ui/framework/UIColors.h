@@ -69,6 +69,7 @@ public:
 
     static ColorSet PlayerColors() { return Colors().player; }
     static ColorSet OpponentColors() { return Colors().opponent; }
+    static ColorSet SideColors(bool isPlayers) { return isPlayers ? PlayerColors() : OpponentColors(); }
     static ColorSet GetShieldColors() { return Colors().shield; }
 
     static ColorSet GetRarityColor(int rarity); // transparent black for one that doesn't exist

@@ -3,6 +3,7 @@
 #include "battle/BattleRecord.h"
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
+#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
 #include "engine/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
@@ -47,10 +48,10 @@ Model::GameResults MatchHistoryCellController::MatchCellInfo::Outcome() const
 
 std::string MatchHistoryCellController::ShortMatchId(std::string_view id)
 {
-    constexpr size_t Shown = 5, LongestWhole = 7;
-    if (id.size() < Shown)
+    constexpr size_t SHOWN = 5, LONGEST_WHOLE = 7;
+    if (id.size() < SHOWN)
         return {};
-    return id.size() <= LongestWhole ? std::string(id) : fmt::format("ID: {}", id.substr(id.size() - Shown));
+    return id.size() <= LONGEST_WHOLE ? std::string(id) : fmt::format("ID: {}", id.substr(id.size() - SHOWN));
 }
 
 void MatchHistoryCellController::Init(MatchCellInfo info)
@@ -80,10 +81,10 @@ void MatchHistoryCellController::Init(MatchCellInfo info)
 
 void MatchHistoryCellController::ShowOutcome()
 {
-    constexpr const char* Keys[] = {"ID_GLOBAL_BATTLERESULTS_DEFEAT", "ID_GLOBAL_BATTLERESULTS_VICTORY",
+    constexpr const char* KEYS[] = {"ID_GLOBAL_BATTLERESULTS_DEFEAT", "ID_GLOBAL_BATTLERESULTS_VICTORY",
                                     "ID_GLOBAL_BATTLERESULTS_DRAW"};
     const auto outcome = static_cast<size_t>(matchConfig.Outcome());
-    RichTextExtension::Text(outcomeText, Tzor::Trevane::Localize(Keys[outcome]));
+    RichTextExtension::Text(outcomeText, Tzor::Trevane::Localize(KEYS[outcome]));
     if (outcomeText && outcome < outcomeColors.size())
         outcomeText.Get()->SetColor(outcomeColors[outcome]);
 }
@@ -97,9 +98,9 @@ bool MatchHistoryCellController::ShowBattleType(const Model::MatchInfo& match,
     ReadBattleMode(match.gameMode, mode);
 
     const auto gamedata = Gamedata::CurrentGamedata();
-    const bool isPlain = mode == Mode::REGULAR || mode == Mode::FTE || mode == Mode::FRIENDLY;
-    const auto* tournament =
-        gamedata && !isPlain ? Gamedata::FindByPK(gamedata->tournamentData, match.tournamentId) : nullptr;
+    const auto* tournament = gamedata && Gamedata::IsTournamentMode(mode)
+                                 ? Gamedata::FindByPK(gamedata->tournamentData, match.tournamentId)
+                                 : nullptr;
     ShowBattleTypeIcon(tournament, mode == Mode::FRIENDLY, matchIcon, matchIconBg);
     return tournament != nullptr;
 }

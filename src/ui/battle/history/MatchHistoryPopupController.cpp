@@ -11,7 +11,6 @@
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/InputMessagePopupController.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -63,14 +62,10 @@ void MatchHistoryPopupController::OnStart()
 
 void MatchHistoryPopupController::Load()
 {
-    SafeSetActive(failed, false);
-    SafeSetActive(waiting, true);
+    status.Get()->Show(ListStatus::State::WAITING);
     MatchService().GetUserReplays(
         loading.Expect([this](const Model::GetUserReplaysResponse& reply) { Show(reply.matches); },
-                       [this](const ResponseError&) {
-                           SafeSetActive(waiting, false);
-                           SafeSetActive(failed, true);
-                       }));
+                       [this](const ResponseError&) { status.Get()->Show(ListStatus::State::FAILED); }));
 }
 
 void MatchHistoryPopupController::Show(std::vector<Model::MatchInfo> matches)
@@ -83,8 +78,7 @@ void MatchHistoryPopupController::Show(std::vector<Model::MatchInfo> matches)
                          .replayAvailable = IsReplayAvailable(match),
                          .onClickWatch = [this](int index) { OnClickWatchMatch(index); },
                          .onClickShare = [this](int index) { OnClickShareMatch(index); }});
-    SafeSetActive(waiting, false);
-    SafeSetActive(emptyMessage, items.empty());
+    ShowListStatus(status, !items.empty(), ListStatus::State::EMPTY);
     rows.SetItems(std::move(items));
 }
 

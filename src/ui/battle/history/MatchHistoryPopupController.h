@@ -3,6 +3,7 @@
 
 #include "ui/battle/history/MatchHistoryCellController.h"
 #include "ui/framework/lists/ListAdapter.h"
+#include "ui/framework/lists/ListStatus.h"
 #include "ui/framework/windows/ServerRequest.h"
 
 namespace Krel::UI {
@@ -24,9 +25,7 @@ public:
         using This = MatchHistoryPopupController;
         WindowController::Fields(f);
         f("list", &This::list);
-        f("emptyMessage", &This::emptyMessage);
-        f("waiting", &This::waiting);
-        f("failed", &This::failed);
+        f("status", &This::status);
         f.Method("Load", &This::Load);
     }
 
@@ -40,9 +39,7 @@ private:
     void Share(const Tzor::Client::Model::MatchInfo& match, const std::string& message);
 
     Engine::Handle<Tzor::Trevane::UI::ListView> list;
-    Engine::Handle<Engine::SceneObject> emptyMessage;
-    Engine::Handle<Engine::SceneObject> waiting;
-    Engine::Handle<Engine::SceneObject> failed;
+    Engine::Handle<ListStatus> status;
 
     Tzor::Trevane::UI::ListAdapter<MatchCellInfo> rows;
     ServerRequest loading{this, ServerRequest::NO_VIEW};

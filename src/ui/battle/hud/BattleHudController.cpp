@@ -3,6 +3,7 @@
 #include "animation/ClipPlayer.h"
 #include "battle/KrelGame.h"
 #include "battle/MatchService.h"
+#include "data/gamedata/BattleSetup.h"
 #include "engine/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
@@ -18,7 +19,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Client::Gamedata::DataBattleMode;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<BattleHudController> battleHudClass;
@@ -35,8 +35,7 @@ void BattleHudController::Init(const Setup& setup)
         ToggleObjects(disableForFte, false);
     UpdateSpectators(MatchService().Spectators());
 
-    const DataBattleMode mode = game.GameData().battleMode;
-    ToggleTrophies(mode == DataBattleMode::REGULAR || mode == DataBattleMode::FRIENDLY || mode == DataBattleMode::FTE);
+    ToggleTrophies(!Tzor::Client::Gamedata::IsTournamentMode(game.GameData().battleMode));
 }
 
 void BattleHudController::OnDestroy()

@@ -2,6 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "data/events/TournamentManager.h"
+#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
@@ -29,8 +30,7 @@ namespace {
 
 const Gamedata::TournamentData* TournamentOfBattle(const Gamedata::GamedataWrapper& gamedata, const KrelData& battle)
 {
-    if (battle.battleMode == DataBattleMode::REGULAR || battle.battleMode == DataBattleMode::FRIENDLY ||
-        battle.battleMode == DataBattleMode::FTE)
+    if (!IsTournamentMode(battle.battleMode))
         return nullptr;
     std::string id = battle.tournamentGameDataId;
     if (const auto* manager = TournamentManager::Existing(); id.empty() && manager && manager->Tournament())

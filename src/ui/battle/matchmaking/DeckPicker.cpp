@@ -60,7 +60,7 @@ void DeckPicker::ShowDeck(int deckId, bool animate)
 // Each of the two rows fades in from its last card to its first, the lower one a step behind.
 void DeckPicker::PlayChangeDeckAnim()
 {
-    constexpr float StepSeconds = 0.1f;
+    constexpr float STEP_SECONDS = 0.1f;
     const auto& cells = deckDisplay.Get()->Cards();
     const int count = static_cast<int>(cells.size());
     const int firstRow = (count + 1) / 2;
@@ -71,7 +71,7 @@ void DeckPicker::PlayChangeDeckAnim()
         const int steps = index < firstRow ? firstRow - 1 - index : count - index;
         Engine::Tween::CancelAll(cell);
         cell.GetOrAdd<Engine::CanvasGroup>().SetAlpha(0);
-        Engine::Tween::To(cell, "alpha", 1.f, StepSeconds).After(static_cast<float>(steps) * StepSeconds);
+        Engine::Tween::To(cell, "alpha", 1.f, STEP_SECONDS).After(static_cast<float>(steps) * STEP_SECONDS);
     }
 }
 

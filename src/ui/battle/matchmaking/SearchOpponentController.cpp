@@ -170,14 +170,14 @@ void SearchOpponentController::SendCancel()
 // While the server hasn't agreed it may still search, or have found a match that is on its way.
 void SearchOpponentController::OnCancelAnswer(const Error& error)
 {
-    constexpr int MostAttempts = 3;
+    constexpr int MOST_ATTEMPTS = 3;
     if (state != State::CANCELLING)
         return;
     if (!error)
         return CleanUpAndClose();
     const int delay = Neighbour<IConstants>().GetIntConstant("search_opponent_cancel_error_count", 2);
-    CallAfter(delay, ++cancelErrorCount < MostAttempts ? &SearchOpponentController::SendCancel
-                                                       : &SearchOpponentController::CleanUpAndClose);
+    CallAfter(delay, ++cancelErrorCount < MOST_ATTEMPTS ? &SearchOpponentController::SendCancel
+                                                        : &SearchOpponentController::CleanUpAndClose);
 }
 
 void SearchOpponentController::CleanUpAndClose()

@@ -102,11 +102,11 @@ void PostBattleScreenController::OnWindowIntroComplete()
 // The rows of stars lie below this window, so they never call back after it has gone.
 void PostBattleScreenController::PlayScoreAnimation()
 {
-    constexpr int MostStars = 3; // a row refuses more, and the rewards would never show
+    constexpr int MOST_STARS = 3; // a row refuses more, and the rewards would never show
     if (!player.scoreController || !opponent.scoreController)
         return PlayMatchOutcomeAnimation();
-    opponent.scoreController.Get()->SetStarRating(std::min(results.opponentScore, MostStars), [=, this] {
-        player.scoreController.Get()->SetStarRating(std::min(results.playerScore, +MostStars),
+    opponent.scoreController.Get()->SetStarRating(std::min(results.opponentScore, MOST_STARS), [=, this] {
+        player.scoreController.Get()->SetStarRating(std::min(results.playerScore, +MOST_STARS),
                                                     [this] { PlayMatchOutcomeAnimation(); });
     });
 }
