@@ -33,6 +33,19 @@ public:
 
     void RegisterListener(std::string_view id, const PlainListener& listener);
     void RegisterListener(std::string_view id, const PayloadListener& listener);
+
+    // For a component that only hears of the event while it is active. Called once, in its OnCreate:
+    //
+    //     events.RegisterWhileActive(GameEventsConstants::ON_MESSAGING_UPDATE, this, &Mailbox::Refresh);
+    template <class T, class Owner, class... Args>
+    void RegisterWhileActive(std::string_view id, T* component, void (Owner::*method)(Args...))
+    {
+        RegisterListener(id, Engine::Listener<Args...>(component, [component, method](Args... args) {
+                             if (component->IsActive())
+                                 (component->*method)(args...);
+                         }));
+    }
+
     void UnregisterListener(std::string_view id, const PlainListener& listener);
     void UnregisterListener(std::string_view id, const PayloadListener& listener);
 

@@ -23,7 +23,8 @@ Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty beyond the first
 
 std::string TrophiesText(int64_t trophies);                      // behind their symbol
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is none
-bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league); // false then
+// False, and the button stays as it is, if there is no such product.
+bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league);
 
 // The badge of a letter or of a news item.
 bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);

@@ -22,17 +22,15 @@ void PlayerGuildIconController::SetIcon()
         image->SetSprite(LoadGuildBadge(LocalPlayer::Stat().guildIcon));
 }
 
+void PlayerGuildIconController::OnCreate()
+{
+    for (const char* event : BADGE_CHANGES)
+        GameEventsManager::Instance().RegisterWhileActive(event, this, &PlayerGuildIconController::SetIcon);
+}
+
 void PlayerGuildIconController::OnEnable()
 {
     SetIcon();
-    for (const char* event : BADGE_CHANGES)
-        GameEventsManager::Instance().RegisterListener(event, {this, &PlayerGuildIconController::SetIcon});
-}
-
-void PlayerGuildIconController::OnDisable()
-{
-    for (const char* event : BADGE_CHANGES)
-        GameEventsManager::Instance().UnregisterListener(event, {this, &PlayerGuildIconController::SetIcon});
 }
 
 } // namespace Krel::UI

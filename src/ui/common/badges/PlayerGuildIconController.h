@@ -12,8 +12,8 @@ public:
     void SetIcon();
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
 };
 
 } // namespace Krel::UI

@@ -51,16 +51,10 @@ void GlobalNotifierManager::CleanUp()
         Existing()->banner.Get()->Object().Destroy();
 }
 
-void GlobalNotifierManager::OnEnable()
+void GlobalNotifierManager::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_GAME_MODE_READY,
-                                                   {this, &GlobalNotifierManager::OnModeReady});
-}
-
-void GlobalNotifierManager::OnDisable()
-{
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_GAME_MODE_READY,
-                                                     {this, &GlobalNotifierManager::OnModeReady});
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_GAME_MODE_READY, this,
+                                                      &GlobalNotifierManager::OnModeReady);
 }
 
 void GlobalNotifierManager::OnModeReady(const std::any& mode)

@@ -45,8 +45,7 @@ public:
     static void CleanUp(); // takes the banner away; those that wait still come
 
 private:
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void OnModeReady(const std::any& mode);
     void TryToPlay();
     Engine::Routine PlayAllThatAreDue();

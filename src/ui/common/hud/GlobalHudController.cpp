@@ -79,16 +79,10 @@ Engine::Routine GlobalHudController::ShowLevelUps()
     }
 }
 
-void GlobalHudController::OnEnable()
+void GlobalHudController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_SEND_GLOBAL_NOTIFICATION,
-                                                   {this, &GlobalHudController::ShowGlobalNotification});
-}
-
-void GlobalHudController::OnDisable()
-{
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_SEND_GLOBAL_NOTIFICATION,
-                                                     {this, &GlobalHudController::ShowGlobalNotification});
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_SEND_GLOBAL_NOTIFICATION, this,
+                                                      &GlobalHudController::ShowGlobalNotification);
 }
 
 void GlobalHudController::ShowGlobalNotification(const std::any& notification)

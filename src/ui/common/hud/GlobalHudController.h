@@ -35,8 +35,7 @@ public:
 private:
     friend class GlobalTopBarController;
 
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void ShowGlobalNotification(const std::any& notification);
     Engine::Routine ShowLevelUps();
 

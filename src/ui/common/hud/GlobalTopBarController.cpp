@@ -111,17 +111,15 @@ bool GlobalTopBarController::ForceVisible() const
            xpBar.Get()->IsPlaying() || std::ranges::any_of(inFlight, [](const auto& icon) { return icon.Get(); });
 }
 
+void GlobalTopBarController::OnCreate()
+{
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::USER_STATS_UPDATED, this,
+                                                      &GlobalTopBarController::OnStatsUpdated);
+}
+
 void GlobalTopBarController::OnEnable()
 {
     Show(PresentStats());
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::USER_STATS_UPDATED,
-                                                   {this, &GlobalTopBarController::OnStatsUpdated});
-}
-
-void GlobalTopBarController::OnDisable()
-{
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::USER_STATS_UPDATED,
-                                                     {this, &GlobalTopBarController::OnStatsUpdated});
 }
 
 void GlobalTopBarController::OnStatsUpdated()

@@ -96,8 +96,8 @@ private:
     static void ChangeCurrency(GlobalTopBarController* bar, int TopBarStats::*currency, bool animated, int difference,
                                Callback onComplete);
 
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnStatsUpdated();
     void OnClickPlusSoftCurrency() { GoToStoreSection(Section::SOFT_CURRENCY); }
     void OnClickPlusHardCurrency() { GoToStoreSection(Section::HARD_CURRENCY); }

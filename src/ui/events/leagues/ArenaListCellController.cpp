@@ -107,17 +107,15 @@ void ArenaListCellController::OnClickInfo()
         popup->Init(config.league, config.tier ? &*config.tier : nullptr);
 }
 
-void PlayerLeagueInfoController::OnEnable()
+void PlayerLeagueInfoController::OnCreate()
 {
-    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
-        Tzor::Trevane::GameEventsConstants::USER_STATS_UPDATED, {this, &PlayerLeagueInfoController::Refresh});
-    Refresh();
+    Tzor::Trevane::GameEventsManager::Instance().RegisterWhileActive(
+        Tzor::Trevane::GameEventsConstants::USER_STATS_UPDATED, this, &PlayerLeagueInfoController::Refresh);
 }
 
-void PlayerLeagueInfoController::OnDisable()
+void PlayerLeagueInfoController::OnEnable()
 {
-    Tzor::Trevane::GameEventsManager::Instance().UnregisterListener(
-        Tzor::Trevane::GameEventsConstants::USER_STATS_UPDATED, {this, &PlayerLeagueInfoController::Refresh});
+    Refresh();
 }
 
 void PlayerLeagueInfoController::Refresh()

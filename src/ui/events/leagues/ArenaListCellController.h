@@ -75,8 +75,8 @@ public:
     }
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void Refresh();
 
     Engine::Handle<Engine::Label> leagueText;

@@ -30,17 +30,15 @@ void MailboxController::Init(PopupTopBarContainer* popupTopBar, ReadViewHandler 
         [this](MailboxGuildInviteController& cell, const Gift& gift, int) { cell.Init(gift, [this] { Refresh(); }); });
 }
 
-void MailboxController::OnEnable()
+void MailboxController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_MESSAGING_UPDATE,
-                                                   {this, &MailboxController::Refresh});
-    Refresh();
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_MESSAGING_UPDATE, this,
+                                                      &MailboxController::Refresh);
 }
 
-void MailboxController::OnDisable()
+void MailboxController::OnEnable()
 {
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_MESSAGING_UPDATE,
-                                                     {this, &MailboxController::Refresh});
+    Refresh();
 }
 
 void MailboxController::Refresh()

@@ -26,8 +26,8 @@ public:
     }
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void Refresh();
     void ShowLetter(bool open);
     void ClaimMessage(const Gift& gift, glm::vec3 origin);

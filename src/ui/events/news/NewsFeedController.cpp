@@ -29,17 +29,15 @@ void NewsFeedController::Init(ReadViewHandler onReadView)
         [this, read](VisualAdsTabsController& cell, const Row&, int) { cell.Init(visualAds, read); });
 }
 
-void NewsFeedController::OnEnable()
+void NewsFeedController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_MESSAGING_UPDATE,
-                                                   {this, &NewsFeedController::GetNews});
-    GetNews();
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_MESSAGING_UPDATE, this,
+                                                      &NewsFeedController::GetNews);
 }
 
-void NewsFeedController::OnDisable()
+void NewsFeedController::OnEnable()
 {
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_MESSAGING_UPDATE,
-                                                     {this, &NewsFeedController::GetNews});
+    GetNews();
 }
 
 void NewsFeedController::OnDestroy()

@@ -32,8 +32,8 @@ public:
 private:
     using Row = std::optional<NewsData>; // none: the slideshow
 
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
     void GetNews();
     void Turn(int step);

@@ -53,32 +53,26 @@ std::vector<ProductDrop> GetListedRewards(const Gamedata::AchievementData& row)
 
 } // namespace
 
+void QuestGroupController::OnCreate()
+{
+    auto& events = Tzor::Trevane::GameEventsManager::Instance();
+    events.RegisterWhileActive("QUEST_RECEIVED", this, &QuestGroupController::RefreshQuest);
+    events.RegisterWhileActive("QUEST_UPDATED", this, &QuestGroupController::SetUpAndRefreshQuest);
+    if (isGuildQuest) {
+        events.RegisterWhileActive("ON_GUILD_TAB_BECAME_ACTIVE", this, &QuestGroupController::RefreshQuest);
+        events.RegisterWhileActive("ON_CURRENT_GUILD_UPDATED", this, &QuestGroupController::SetUpQuest);
+    }
+}
+
 void QuestGroupController::OnEnable()
 {
     SetUpQuest();
-    Listen(true);
 }
 
 void QuestGroupController::OnDisable()
 {
-    Listen(false);
     if (spawner)
         spawner.Get()->Destroy();
-}
-
-void QuestGroupController::Listen(bool on)
-{
-    const auto listen = [&](std::string_view event, void (QuestGroupController::*method)()) {
-        auto& events = Tzor::Trevane::GameEventsManager::Instance();
-        const Engine::Listener<> listener{this, method};
-        on ? events.RegisterListener(event, listener) : events.UnregisterListener(event, listener);
-    };
-    listen("QUEST_RECEIVED", &QuestGroupController::RefreshQuest);
-    listen("QUEST_UPDATED", &QuestGroupController::SetUpAndRefreshQuest);
-    if (isGuildQuest) {
-        listen("ON_GUILD_TAB_BECAME_ACTIVE", &QuestGroupController::RefreshQuest);
-        listen("ON_CURRENT_GUILD_UPDATED", &QuestGroupController::SetUpQuest);
-    }
 }
 
 void QuestGroupController::SetUpAndRefreshQuest()

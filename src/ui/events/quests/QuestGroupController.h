@@ -36,9 +36,9 @@ public:
     }
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    void Listen(bool on);
     void ShowProgress();
     void SetClaimedState();
     void PlayClip(std::string_view name);

@@ -28,6 +28,11 @@ void TournamentMainController::OnCreate()
         return;
     tournament = manager->Tournament();
     data = FindTournamentData(tournament->activeTournamentId);
+    auto& events = GameEventsManager::Instance();
+    events.RegisterWhileActive(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE, this,
+                               &TournamentMainController::PlayIdleFx);
+    events.RegisterWhileActive(GameEventsConstants::ON_CURRENT_TOURNAMENT_TIMER_ENDED, this,
+                               &TournamentMainController::Refresh);
     if (tournament->completed && CountDrafted(*tournament) < GetDraftSize()) // the time ran out during the draft
         ShowDraftedDeck(*deckController.Get(), *tournament);
     else
@@ -37,24 +42,10 @@ void TournamentMainController::OnCreate()
 
 void TournamentMainController::OnEnable()
 {
-    auto& events = GameEventsManager::Instance();
-    events.RegisterListener(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE,
-                            {this, &TournamentMainController::PlayIdleFx});
-    events.RegisterListener(GameEventsConstants::ON_CURRENT_TOURNAMENT_TIMER_ENDED,
-                            {this, &TournamentMainController::Refresh});
     // The hub's config follows the open tab, so only the fade tells whether its event is still to come.
     if (const auto menu = MenuMode::CurrentConfig();
         menu && (menu->HubScreen != HubScreens::RANKINGS || !WindowsManager::IsFading()))
         PlayIdleFx();
-}
-
-void TournamentMainController::OnDisable()
-{
-    auto& events = GameEventsManager::Instance();
-    events.UnregisterListener(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE,
-                              {this, &TournamentMainController::PlayIdleFx});
-    events.UnregisterListener(GameEventsConstants::ON_CURRENT_TOURNAMENT_TIMER_ENDED,
-                              {this, &TournamentMainController::Refresh});
 }
 
 void TournamentMainController::Init(std::function<void()> complete)

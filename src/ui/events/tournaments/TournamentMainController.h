@@ -43,7 +43,6 @@ public:
 private:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void PlayIdleFx();
     void Quit();
 

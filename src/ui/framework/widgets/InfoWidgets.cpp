@@ -108,16 +108,10 @@ void UserInfoController::ToggleTrophies(bool shown)
     SafeSetActive(trophies, shown);
 }
 
-void UserInfoController::OnEnable()
+void UserInfoController::OnCreate()
 {
-    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(Tzor::Trevane::GameEventsConstants::ACCOUNT_UPDATED,
-                                                                  {this, &UserInfoController::OnAccountUpdated});
-}
-
-void UserInfoController::OnDisable()
-{
-    Tzor::Trevane::GameEventsManager::Instance().UnregisterListener(Tzor::Trevane::GameEventsConstants::ACCOUNT_UPDATED,
-                                                                    {this, &UserInfoController::OnAccountUpdated});
+    Tzor::Trevane::GameEventsManager::Instance().RegisterWhileActive(
+        Tzor::Trevane::GameEventsConstants::ACCOUNT_UPDATED, this, &UserInfoController::OnAccountUpdated);
 }
 
 void UserInfoController::OnAccountUpdated()

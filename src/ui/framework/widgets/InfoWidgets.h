@@ -112,8 +112,7 @@ public:
     }
 
 private:
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
     void OnAccountUpdated();
 
     Engine::Handle<Engine::Label> nickname;

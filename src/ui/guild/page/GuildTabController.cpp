@@ -45,23 +45,21 @@ void GuildTabController::GetStatsAndReloadGuilds()
                  .uiLayer = UILayer::POPUP});
 }
 
-// Also while another page is shown, where a player may accept an invitation or be sent away.
 void GuildTabController::OnCreate()
 {
+    // Also while another page is shown, where a player may accept an invitation or be sent away.
     Events().RegisterListener(Event::ON_GUILD_PLAYER_GUILD_CHANGE, {this, &GuildTabController::OnPlayerGuildChanged});
+    Events().RegisterWhileActive(Event::USER_STATS_UPDATED, this, &GuildTabController::OnStatsUpdated);
+    Events().RegisterWhileActive(Event::ON_GUILD_LEVEL_UP, this, &GuildTabController::OnGuildLevelUp);
 }
 
 void GuildTabController::OnEnable()
 {
     gate.Restart(*this);
-    Events().RegisterListener(Event::USER_STATS_UPDATED, {this, &GuildTabController::OnStatsUpdated});
-    Events().RegisterListener(Event::ON_GUILD_LEVEL_UP, {this, &GuildTabController::OnGuildLevelUp});
 }
 
 void GuildTabController::OnDisable()
 {
-    Events().UnregisterListener(Event::USER_STATS_UPDATED, {this, &GuildTabController::OnStatsUpdated});
-    Events().UnregisterListener(Event::ON_GUILD_LEVEL_UP, {this, &GuildTabController::OnGuildLevelUp});
     OnTabWillBecomeInactive();
 }
 

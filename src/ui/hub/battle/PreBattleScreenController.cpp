@@ -65,16 +65,10 @@ std::shared_ptr<void> BlockInput()
 
 } // namespace
 
-void PreBattleScreenController::OnEnable()
+void PreBattleScreenController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_SEASON_RESET,
-                                                   {this, &PreBattleScreenController::UpdateLeague});
-}
-
-void PreBattleScreenController::OnDisable()
-{
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_SEASON_RESET,
-                                                     {this, &PreBattleScreenController::UpdateLeague});
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_SEASON_RESET, this,
+                                                      &PreBattleScreenController::UpdateLeague);
 }
 
 void PreBattleScreenController::Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight)

@@ -51,8 +51,7 @@ private:
         std::string tierId;
     };
 
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
     void SetUpTutorialBattles();
     void ShowWins(int wins);

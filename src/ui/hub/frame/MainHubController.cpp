@@ -57,20 +57,10 @@ void MainHubController::Init(std::shared_ptr<MenuConfig> menuConfig)
 
 void MainHubController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::PLAYER_LEVEL_UP,
-                                                   {this, &MainHubController::SetTabLockedStates});
-}
-
-void MainHubController::OnEnable()
-{
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE,
-                                                   {this, &MainHubController::OnFadeInComplete});
-}
-
-void MainHubController::OnDisable()
-{
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE,
-                                                     {this, &MainHubController::OnFadeInComplete});
+    auto& events = GameEventsManager::Instance();
+    events.RegisterListener(GameEventsConstants::PLAYER_LEVEL_UP, {this, &MainHubController::SetTabLockedStates});
+    events.RegisterWhileActive(GameEventsConstants::ON_KREL_MENU_FADE_IN_COMPLETE, this,
+                               &MainHubController::OnFadeInComplete);
 }
 
 Tzor::Trevane::UI::TabList MainHubController::GetTabs()

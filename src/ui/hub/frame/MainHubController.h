@@ -46,8 +46,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
     Tzor::Trevane::UI::TabList GetTabs() override;
     int GetDefaultTab() const override { return static_cast<int>(startScreen); }

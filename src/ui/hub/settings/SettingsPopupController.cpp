@@ -82,16 +82,10 @@ void SettingsPopupController::OnStart()
     WindowController::OnStart();
 }
 
-void SettingsPopupController::OnEnable()
+void SettingsPopupController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::ACCOUNT_UPDATED,
-                                                   {this, &SettingsPopupController::Refresh});
-}
-
-void SettingsPopupController::OnDisable()
-{
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::ACCOUNT_UPDATED,
-                                                     {this, &SettingsPopupController::Refresh});
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ACCOUNT_UPDATED, this,
+                                                      &SettingsPopupController::Refresh);
 }
 
 void SettingsPopupController::Refresh()

@@ -41,8 +41,7 @@ public:
 
 private:
     void OnStart() override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
     void OnVolumeChanged();
     void OnQualityChanged();

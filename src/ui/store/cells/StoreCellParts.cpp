@@ -17,17 +17,15 @@ static const Engine::ComponentClasses<StorePriceController, StoreBonusLabelContr
                                       StoreBundleCellLayout>
     cellPartClasses;
 
-void StorePriceController::OnEnable()
+void StorePriceController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::USER_STATS_UPDATED,
-                                                   {this, &StorePriceController::RefreshColor});
-    RefreshColor();
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::USER_STATS_UPDATED, this,
+                                                      &StorePriceController::RefreshColor);
 }
 
-void StorePriceController::OnDisable()
+void StorePriceController::OnEnable()
 {
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::USER_STATS_UPDATED,
-                                                     {this, &StorePriceController::RefreshColor});
+    RefreshColor();
 }
 
 void StorePriceController::SetProduct(StoreProductPtr shown)

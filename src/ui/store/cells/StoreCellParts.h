@@ -22,8 +22,8 @@ public:
     }
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
 
     Engine::Handle<Engine::SceneObject> originalPriceGroup;
     Engine::Handle<Engine::Label> originalPrice;

@@ -37,18 +37,16 @@ void ShowCellPart(Engine::SceneObject* container, std::string& shownId, const st
 
 } // namespace
 
-void StoreBaseCellController::OnEnable()
+void StoreBaseCellController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::PRODUCT_REACHED_MAX_STACK,
-                                                   {this, &StoreBaseCellController::OnMaxStack});
-    if (storeProduct)
-        SetState(currentState);
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::PRODUCT_REACHED_MAX_STACK, this,
+                                                      &StoreBaseCellController::OnMaxStack);
 }
 
-void StoreBaseCellController::OnDisable()
+void StoreBaseCellController::OnEnable()
 {
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::PRODUCT_REACHED_MAX_STACK,
-                                                     {this, &StoreBaseCellController::OnMaxStack});
+    if (storeProduct)
+        SetState(currentState);
 }
 
 void StoreBaseCellController::OnMaxStack(const std::any& cardId)

@@ -47,8 +47,8 @@ protected:
     Engine::Handle<Engine::SceneObject> layoutContainer;
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnMaxStack(const std::any& cardId);
     void SetState(State state);
 

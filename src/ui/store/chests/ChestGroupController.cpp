@@ -32,16 +32,10 @@ static void OfferChestNotifications()
             false);
 }
 
-void ChestGroupController::OnEnable()
+void ChestGroupController::OnCreate()
 {
-    GameEventsManager::Instance().RegisterListener(GameEventsConstants::REFRESH_CHEST_SLOTS,
-                                                   {this, &ChestGroupController::Refresh});
-}
-
-void ChestGroupController::OnDisable()
-{
-    GameEventsManager::Instance().UnregisterListener(GameEventsConstants::REFRESH_CHEST_SLOTS,
-                                                     {this, &ChestGroupController::Refresh});
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::REFRESH_CHEST_SLOTS, this,
+                                                      &ChestGroupController::Refresh);
 }
 
 void ChestGroupController::Init(std::shared_ptr<MenuConfig> menu)

@@ -22,8 +22,7 @@ public:
 private:
     using Completion = std::function<void(bool succeeded)>;
 
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
 
     void CreateSlots();
     void Bind(const ChestSlotConfig& slot, size_t index);
