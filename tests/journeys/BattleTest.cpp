@@ -100,6 +100,24 @@ PlayerOptions AmongVeterans()
     return {.server = {.secondsUntilBot = 100}};
 }
 
+// The player and another program, who search for an opponent at the same time.
+struct Duel
+{
+    Duel()
+    {
+        player.StartInMenu();
+        time.emplace(player);
+        other.emplace(player.Server().Address(), folder.path, "other");
+        time->WaitUntil([&] { return other->HasSaid("looking for"); }, "the other's search");
+        player.RequestBattle();
+    }
+
+    Fighter player{{.seconds = 25, .overtime = 5}, AmongVeterans()};
+    const Tzor::Trevane::TemporaryFolder folder;
+    std::optional<RealTime> time;
+    std::optional<ConsolePlayer> other;
+};
+
 const Tzor::Server::Hostility BAD_NETWORK{
     .lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50, .perRequest = 1};
 
@@ -516,13 +534,10 @@ TEST(Battle, FitsOtherScreensAndLanguages)
 
 TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
 {
-    Fighter player({.seconds = 25, .overtime = 5}, AmongVeterans());
-    player.StartInMenu();
-    const Tzor::Trevane::TemporaryFolder folder;
-    RealTime time(player);
-    ConsolePlayer other(player.Server().Address(), folder.path, "other");
-    time.WaitUntil([&] { return other.HasSaid("looking for"); }, "the other's search");
-    player.RequestBattle();
+    Duel duel;
+    Fighter& player = duel.player;
+    RealTime& time = *duel.time;
+    ConsolePlayer& other = *duel.other;
     time.WaitUntil([&] { return player.Sees("Versus"); }, "the intro");
     player.Server().SetHostility({.delayMs = 3000});
     time.WaitUntil([&] { return player.Sees("WaitWarning"); }, "the warning");
@@ -546,13 +561,10 @@ TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
 
 TEST(Battle, IsRejoinedAtTheNextStartAndEndsAlikeForBoth)
 {
-    Fighter player({.seconds = 25, .overtime = 5}, AmongVeterans());
-    player.StartInMenu();
-    const Tzor::Trevane::TemporaryFolder folder;
-    RealTime time(player);
-    ConsolePlayer other(player.Server().Address(), folder.path, "other");
-    time.WaitUntil([&] { return other.HasSaid("looking for"); }, "the other's search");
-    player.RequestBattle();
+    Duel duel;
+    Fighter& player = duel.player;
+    RealTime& time = *duel.time;
+    ConsolePlayer& other = *duel.other;
     time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");
     for (; PlaysOf(player, PlayerTags::PLAYER) < 1; time.Keep())
         player.Attack(RIGHT_LANE);

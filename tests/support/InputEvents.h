@@ -21,4 +21,22 @@ inline void Key(Engine::Key key, bool isDown)
         {.kind = isDown ? Engine::InputEvent::KEY_DOWN : Engine::InputEvent::KEY_UP, .key = key, .text = {}});
 }
 
+// Keys for a scene, which goes on by a step with each.
+template <class Scene> struct Typist
+{
+    void Type(std::string text)
+    {
+        Text(std::move(text));
+        static_cast<Scene*>(this)->Step();
+    }
+
+    void Hit(Engine::Key key)
+    {
+        for (const bool isDown : {true, false}) {
+            Key(key, isDown);
+            static_cast<Scene*>(this)->Step();
+        }
+    }
+};
+
 } // namespace InputEvents

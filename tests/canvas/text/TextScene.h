@@ -7,7 +7,7 @@
 #include "support/InputEvents.h"
 #include "json/Json.h"
 
-struct TextScene : CanvasScene
+struct TextScene : CanvasScene, InputEvents::Typist<TextScene>
 {
     Engine::AssetLibrary assets;
 
@@ -22,19 +22,5 @@ struct TextScene : CanvasScene
             Json::ReadInto(each, &label, Json::TypeOf<Engine::Label>());
         label.SetText(std::move(text));
         return label;
-    }
-
-    void Type(std::string text)
-    {
-        InputEvents::Text(std::move(text));
-        Step();
-    }
-
-    void Hit(Engine::Key key)
-    {
-        for (const bool isDown : {true, false}) {
-            InputEvents::Key(key, isDown);
-            Step();
-        }
     }
 };

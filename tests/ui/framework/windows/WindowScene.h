@@ -14,7 +14,7 @@
 
 #include <gmock/gmock.h>
 
-struct WindowScene : testing::Test
+struct WindowScene : testing::Test, InputEvents::Typist<WindowScene>
 {
     using UILayer = Krel::UI::UILayer;
     using Windows = Krel::UI::WindowsManager;
@@ -78,19 +78,5 @@ struct WindowScene : testing::Test
         const glm::vec2 pixel = PixelOf(object);
         Touch(Engine::InputEvent::POINTER_DOWN, pixel);
         Touch(Engine::InputEvent::POINTER_UP, pixel);
-    }
-
-    void Type(std::string text)
-    {
-        InputEvents::Text(std::move(text));
-        Step();
-    }
-
-    void Hit(Engine::Key key)
-    {
-        for (const bool isDown : {true, false}) {
-            InputEvents::Key(key, isDown);
-            Step();
-        }
     }
 };
