@@ -18,7 +18,6 @@ using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
 
 constexpr char PUBLISHED_PUSH[] = "/channel/published";
-constexpr int STATUS_FORBIDDEN = 403;
 
 // Requests and pushes of one session. Without a client it answers every request with an error.
 class ServerLink : public Tzor::Client::Service, public Engine::Tracked
@@ -100,7 +99,7 @@ private:
     {
         if (!error)
             return std::nullopt;
-        return ChatError{error->statusCode == STATUS_FORBIDDEN ? FORBIDDEN : error->message};
+        return ChatError{error->statusCode == Tzor::Client::ClientErrorCodes::FORBIDDEN ? FORBIDDEN : error->message};
     }
 
     void Later(Call call) { due->push_back(std::move(call)); }

@@ -29,8 +29,8 @@ void RandomUtility::SetSeed(int32_t seed)
 
 float RandomUtility::Rand_Deterministic()
 {
-    constexpr int Bits = 24; // as many as a float holds
-    return static_cast<float>(Generator()() >> (32 - Bits)) / (1 << Bits);
+    constexpr int BITS = 24; // as many as a float holds
+    return static_cast<float>(Generator()() >> (32 - BITS)) / (1 << BITS);
 }
 
 float RandomUtility::RandRange_Deterministic(float min, float max)

@@ -68,8 +68,8 @@ bool Utilities::AreFloatsEqual(float a, float b)
 
 int64_t Utilities::GetSeconds()
 {
-    constexpr int64_t StartOf2011 = 1293840000;
-    return std::llround(Engine::Clock::Instance().UtcTime()) - StartOf2011;
+    constexpr int64_t START_OF_2011 = 1293840000;
+    return std::llround(Engine::Clock::Instance().UtcTime()) - START_OF_2011;
 }
 
 std::string Utilities::ByteToString(std::string_view bytes)

@@ -22,8 +22,7 @@ using Tzor::Client::TelemetryManager;
 using Tzor::Client::UserService;
 using Tzor::Client::Model::User;
 
-constexpr char SignedOutKey[] = "GPGUserSignOutValue";
-constexpr int AccountTaken = 409;
+constexpr char SIGNED_OUT_KEY[] = "GPGUserSignOutValue";
 
 Engine::GamePlatform& Platform()
 {
@@ -48,7 +47,7 @@ const char* Word(bool value)
 
 void MarkSignedOut(bool isSignedOut)
 {
-    Engine::Preferences::Instance().SetInt(SignedOutKey, isSignedOut);
+    Engine::Preferences::Instance().SetInt(SIGNED_OUT_KEY, isSignedOut);
     Engine::Preferences::Instance().Flush();
 }
 
@@ -108,7 +107,7 @@ bool AuthenticateAndroid::WasSignInDeclined()
 
 bool AuthenticateAndroid::DidUserSignOut()
 {
-    return Engine::Preferences::Instance().GetInt(SignedOutKey) == 1;
+    return Engine::Preferences::Instance().GetInt(SIGNED_OUT_KEY) == 1;
 }
 
 void AuthenticateAndroid::Authenticate(std::function<void(bool)> done, bool force)
@@ -167,7 +166,7 @@ void AuthenticateAndroid::OnLoggedIn(const Error& error, const std::optional<Use
 
 void AuthenticateAndroid::LinkAccountCallback(const Error& error)
 {
-    if (error && error->statusCode == AccountTaken) {
+    if (error && error->statusCode == Tzor::Client::ClientErrorCodes::CONFLICT) {
         Report("LinkAccountCallback", "callback failed with error 409 Switch Account" + error->message);
         return ShowSwitchAccount();
     }

@@ -37,9 +37,9 @@ void PlatformHelper::OnDestroy()
 
 bool PlatformHelper::DoWeHaveEnoughDiskSpace(uint64_t bytesRequired)
 {
-    constexpr uint64_t Spare = 20'000'000;
+    constexpr uint64_t SPARE = 20'000'000;
     const uint64_t freeMiB = GetFreeDiskspace() >> 20;
-    const uint64_t neededMiB = (std::min(bytesRequired, UINT64_MAX - Spare) + Spare) >> 20;
+    const uint64_t neededMiB = (std::min(bytesRequired, UINT64_MAX - SPARE) + SPARE) >> 20;
     if (neededMiB <= freeMiB)
         return true;
 

@@ -12,8 +12,8 @@ namespace {
 
 // Lists whose listeners are all gone are only found when somebody looks for
 // them, so the others are cleared away whenever the table has doubled.
-constexpr size_t FewLists = 64;
-size_t clearAt = FewLists;
+constexpr size_t FEW_LISTS = 64;
+size_t clearAt = FEW_LISTS;
 
 } // namespace
 
@@ -47,7 +47,7 @@ void MessengerInternal::Insert(Key key, std::unique_ptr<List> list)
     auto& registry = Registry();
     if (registry.size() >= clearAt) {
         std::erase_if(registry, [](const auto& entry) { return !entry.second->HasLiving(); });
-        clearAt = std::max(FewLists, registry.size() * 2);
+        clearAt = std::max(FEW_LISTS, registry.size() * 2);
     }
     registry[key] = std::move(list);
 }

@@ -9,13 +9,13 @@ namespace Tzor::Trevane {
 
 namespace {
 
-constexpr int ChannelCount = static_cast<int>(DebugChannel::DBG_NUM_CHANNELS);
+constexpr int CHANNEL_COUNT = static_cast<int>(DebugChannel::DBG_NUM_CHANNELS);
 
-std::bitset<ChannelCount> channels;
+std::bitset<CHANNEL_COUNT> channels;
 
 void Switch(int index, bool on)
 {
-    if (index >= 0 && index < ChannelCount)
+    if (index >= 0 && index < CHANNEL_COUNT)
         channels[index] = on;
 }
 
@@ -46,7 +46,7 @@ void DebugChannelUtility::SetChannelPref(DebugChannel channel, int value)
 
 void DebugChannelManager::Init()
 {
-    for (int i = 0; i < ChannelCount; ++i)
+    for (int i = 0; i < CHANNEL_COUNT; ++i)
         channels[i] = DebugChannelUtility::GetChannelPref(static_cast<DebugChannel>(i));
     if (!DebugChannelUtility::HasChannelPref(DebugChannel::DBG_GENERAL))
         channels[0] = true;
@@ -54,7 +54,7 @@ void DebugChannelManager::Init()
 
 bool DebugChannelManager::ChannelEnabled(int index)
 {
-    return index >= 0 && index < ChannelCount && channels[index];
+    return index >= 0 && index < CHANNEL_COUNT && channels[index];
 }
 
 void DebugChannelManager::EnableChannel(int index)

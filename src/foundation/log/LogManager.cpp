@@ -55,19 +55,19 @@ void LogManager::ToggleChannel(LogChannel channel, bool toggle)
 
 void LogManager::Write(Engine::LogLevel level, std::string_view text, LogChannel channel, LogColor color)
 {
-    static constexpr std::string_view Colors[] = {"", "green", "red", "orange"};
+    static constexpr std::string_view COLORS[] = {"", "green", "red", "orange"};
 
     const auto enabled = channelDict.find(channel);
     if (!logsEnabled || enabled == channelDict.end() || !enabled->second)
         return;
 
     const auto index = static_cast<size_t>(color);
-    if (index >= std::size(Colors))
+    if (index >= std::size(COLORS))
         Engine::LogError("Unhandled log color: {}", index);
-    if (index == 0 || index >= std::size(Colors))
+    if (index == 0 || index >= std::size(COLORS))
         Engine::WriteLog(level, text);
     else
-        Engine::WriteLog(level, fmt::format("<color={}>{}</color>", Colors[index], text));
+        Engine::WriteLog(level, fmt::format("<color={}>{}</color>", COLORS[index], text));
 }
 
 void LogManager::Save()

@@ -17,7 +17,7 @@ namespace Tzor::Trevane {
 
 namespace {
 
-constexpr int GzipWindow = 15 + 16; // the largest window, with gzip's header and trailer
+constexpr int GZIP_WINDOW = 15 + 16; // the largest window, with gzip's header and trailer
 
 Bytef* ZlibBytes(const char* bytes)
 {
@@ -36,7 +36,7 @@ struct Deflater
 
     Deflater()
     {
-        if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+        if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GZIP_WINDOW, 8, Z_DEFAULT_STRATEGY) != Z_OK)
             throw std::bad_alloc();
     }
     ~Deflater() { deflateEnd(&stream); }
@@ -48,7 +48,7 @@ struct Inflater
 
     Inflater()
     {
-        if (inflateInit2(&stream, GzipWindow) != Z_OK)
+        if (inflateInit2(&stream, GZIP_WINDOW) != Z_OK)
             throw std::bad_alloc();
     }
     ~Inflater() { inflateEnd(&stream); }

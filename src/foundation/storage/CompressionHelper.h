@@ -16,12 +16,12 @@ class CompressionHelper
 {
 public:
     // Far above anything that the client stores or downloads, so that a hostile stream can't take all memory.
-    static constexpr size_t MaxUnpackedSize = size_t(1) << 29;
+    static constexpr size_t MAX_UNPACKED_SIZE = size_t(1) << 29;
 
     static std::string CompressString(std::string_view text);
 
     // Empty if the bytes aren't a whole gzip stream or unpack to more than maxSize.
-    static std::optional<std::string> DecompressString(std::string_view bytes, size_t maxSize = MaxUnpackedSize);
+    static std::optional<std::string> DecompressString(std::string_view bytes, size_t maxSize = MAX_UNPACKED_SIZE);
 
     // A record, by its list of members.
     template <class T> static std::string CompressObject(const T& object)

@@ -9,7 +9,7 @@ namespace Tzor::Trevane {
 
 namespace {
 
-constexpr size_t SecretSize = 32;
+constexpr size_t SECRET_SIZE = 32;
 
 // Empty if a secret exists but can't be read now, as on a phone that is still locked: a new secret in its place would
 // lose the player's account.
@@ -17,7 +17,7 @@ std::string ReadOrMakeSecret(const std::filesystem::path& path)
 {
     Engine::PreferencesFile file(path);
     std::optional<std::string> secret = file.Read();
-    if (secret && secret->size() == SecretSize)
+    if (secret && secret->size() == SECRET_SIZE)
         return *secret;
 
     std::error_code error;
@@ -28,7 +28,7 @@ std::string ReadOrMakeSecret(const std::filesystem::path& path)
     }
     if (secret)
         Engine::LogError("the installation's secret is damaged; making a new one");
-    secret = RandomBytes(SecretSize);
+    secret = RandomBytes(SECRET_SIZE);
     if (!file.Write(*secret))
         Engine::LogError("the installation's secret can't be kept; the next start won't know this one's preferences");
     return *secret;

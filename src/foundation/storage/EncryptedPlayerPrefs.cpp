@@ -12,16 +12,16 @@ namespace Tzor::Trevane {
 
 namespace {
 
-constexpr int SaltCount = 6;
+constexpr int SALT_COUNT = 6;
 
 struct Keys
 {
     std::string integrity;
-    std::array<std::string, SaltCount> salts;
+    std::array<std::string, SALT_COUNT> salts;
 
     explicit Keys(std::string_view secret) : integrity(Derive(secret, "integrity", 20))
     {
-        for (int i = 0; i < SaltCount; ++i)
+        for (int i = 0; i < SALT_COUNT; ++i)
             salts[i] = Derive(secret, fmt::format("salt {}", i), 26);
     }
 
@@ -83,7 +83,7 @@ template <class Kind> std::string Check(const typename Kind::Value& value, int s
 template <class Kind> void Set(std::string_view key, const typename Kind::Value& value)
 {
     auto& preferences = Engine::Preferences::Instance();
-    const int salt = static_cast<unsigned char>(RandomBytes(1)[0]) % SaltCount;
+    const int salt = static_cast<unsigned char>(RandomBytes(1)[0]) % SALT_COUNT;
     Kind::Write(key, value);
     preferences.SetString(CheckKey(key), Check<Kind>(value, salt));
     preferences.SetInt(SaltKey(key), salt);
@@ -100,7 +100,7 @@ template <class Kind> typename Kind::Value Get(std::string_view key, const typen
     }
     const int salt = preferences.GetInt(SaltKey(key));
     const bool intact =
-        salt >= 0 && salt < SaltCount && Check<Kind>(value, salt) == preferences.GetString(CheckKey(key));
+        salt >= 0 && salt < SALT_COUNT && Check<Kind>(value, salt) == preferences.GetString(CheckKey(key));
     return intact ? value : defaultValue;
 }
 

@@ -11,10 +11,10 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// Stored form: Header, nonce, tag, enciphered bytes (AES-256 in Galois counter mode).
-constexpr std::string_view Header = "VGP1";
-constexpr size_t NonceSize = 12;
-constexpr size_t TagSize = 16;
+// Stored form: HEADER, nonce, tag, enciphered bytes (AES-256 in Galois counter mode).
+constexpr std::string_view HEADER = "VGP1";
+constexpr size_t NONCE_SIZE = 12;
+constexpr size_t TAG_SIZE = 16;
 
 struct FreeContext
 {
@@ -39,7 +39,7 @@ Context Process(bool encrypt, std::string_view key, std::string_view nonce, std:
     to.resize(from.size());
     const bool done = context &&
                       EVP_CipherInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, In(key), In(nonce), encrypt) &&
-                      EVP_CipherUpdate(context.get(), nullptr, &size, In(Header), static_cast<int>(Header.size())) &&
+                      EVP_CipherUpdate(context.get(), nullptr, &size, In(HEADER), static_cast<int>(HEADER.size())) &&
                       EVP_CipherUpdate(context.get(), Out(to), &size, In(from), static_cast<int>(from.size()));
     return done ? std::move(context) : nullptr;
 }
@@ -58,16 +58,16 @@ std::optional<std::string> EncryptedStorage::Read()
         return std::nullopt;
 
     std::string_view rest = *stored;
-    if (rest.starts_with(Header) && rest.size() >= Header.size() + NonceSize + TagSize) {
-        rest.remove_prefix(Header.size());
-        const std::string_view nonce = rest.substr(0, NonceSize);
-        std::string tag(rest.substr(NonceSize, TagSize));
-        rest.remove_prefix(NonceSize + TagSize);
+    if (rest.starts_with(HEADER) && rest.size() >= HEADER.size() + NONCE_SIZE + TAG_SIZE) {
+        rest.remove_prefix(HEADER.size());
+        const std::string_view nonce = rest.substr(0, NONCE_SIZE);
+        std::string tag(rest.substr(NONCE_SIZE, TAG_SIZE));
+        rest.remove_prefix(NONCE_SIZE + TAG_SIZE);
 
         std::string bytes;
         const Context context = Process(false, key, nonce, rest, bytes);
         int size = 0;
-        if (context && EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, TagSize, tag.data()) &&
+        if (context && EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, TAG_SIZE, tag.data()) &&
             EVP_CipherFinal_ex(context.get(), Out(tag), &size) > 0)
             return bytes;
     }
@@ -77,17 +77,17 @@ std::optional<std::string> EncryptedStorage::Read()
 
 bool EncryptedStorage::Write(std::string_view bytes)
 {
-    const std::string nonce = RandomBytes(NonceSize);
+    const std::string nonce = RandomBytes(NONCE_SIZE);
     std::string enciphered;
-    std::string tag(TagSize, '\0');
+    std::string tag(TAG_SIZE, '\0');
     int size = 0;
     const Context context = Process(true, key, nonce, bytes, enciphered);
     if (!context || !EVP_CipherFinal_ex(context.get(), Out(tag), &size) ||
-        !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, TagSize, tag.data())) {
+        !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, TAG_SIZE, tag.data())) {
         Engine::LogError("the preferences can't be encrypted and stay unsaved");
         return false;
     }
-    return inner->Write(std::string(Header) + nonce + tag + enciphered);
+    return inner->Write(std::string(HEADER) + nonce + tag + enciphered);
 }
 
 } // namespace Tzor::Trevane

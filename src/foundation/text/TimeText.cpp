@@ -15,21 +15,21 @@ namespace Tzor::Trevane {
 
 namespace {
 
-constexpr int UnitCount = 4;
+constexpr int UNIT_COUNT = 4;
 
 // Days, hours, minutes, seconds.
-std::array<int64_t, UnitCount> Units(int64_t seconds)
+std::array<int64_t, UNIT_COUNT> Units(int64_t seconds)
 {
     return {seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60};
 }
 
 int64_t WholeSeconds(double seconds)
 {
-    constexpr double Limit = 1e15;
-    return static_cast<int64_t>(std::isnan(seconds) ? 0 : std::clamp(seconds, -Limit, Limit));
+    constexpr double LIMIT = 1e15;
+    return static_cast<int64_t>(std::isnan(seconds) ? 0 : std::clamp(seconds, -LIMIT, LIMIT));
 }
 
-std::string Join(const std::array<int64_t, UnitCount>& units, int first, int end)
+std::string Join(const std::array<int64_t, UNIT_COUNT>& units, int first, int end)
 {
     std::string text;
     for (int i = first; i < end; ++i)
@@ -45,7 +45,7 @@ struct Age
     int64_t unit;
 };
 
-constexpr Age Ages[] = {
+constexpr Age AGES[] = {
     {1, "ID_NOW", 1},
     {2, "ID_SECOND_AGO", 1},
     {60, "ID_SECONDS_AGO", 1},
@@ -66,7 +66,7 @@ constexpr Age Ages[] = {
 std::string TimeSpanExtension::GetFormattedTime(double spanSeconds, bool showDays)
 {
     const auto units = Units(WholeSeconds(spanSeconds));
-    return Join(units, showDays || units[0] >= 1 ? 0 : 1, UnitCount);
+    return Join(units, showDays || units[0] >= 1 ? 0 : 1, UNIT_COUNT);
 }
 
 std::string TimeSpanExtension::GetFormattedTime(double spanSeconds, int maxUnits)
@@ -76,9 +76,9 @@ std::string TimeSpanExtension::GetFormattedTime(double spanSeconds, int maxUnits
 
     const auto units = Units(WholeSeconds(spanSeconds));
     int first = 0;
-    while (first < UnitCount - 1 && units[first] <= 0)
+    while (first < UNIT_COUNT - 1 && units[first] <= 0)
         ++first;
-    return Join(units, first, first + std::min(maxUnits, UnitCount - first));
+    return Join(units, first, first + std::min(maxUnits, UNIT_COUNT - first));
 }
 
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs)
@@ -89,7 +89,7 @@ std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs)
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs, double now)
 {
     const int64_t age = WholeSeconds(now - static_cast<double>(timestampMs) / 1000);
-    const Age& row = *std::find_if(std::begin(Ages), std::end(Ages), [&](const Age& row) { return age < row.below; });
+    const Age& row = *std::find_if(std::begin(AGES), std::end(AGES), [&](const Age& row) { return age < row.below; });
     return Localize(row.text, {std::to_string(age / row.unit)});
 }
 

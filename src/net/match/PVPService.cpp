@@ -61,13 +61,7 @@ void PVPService::SendAsyncMatchRequest(const Team& team)
         return;
     Send(
         Endpoints::REQUEST_ASYNC_MATCH, team,
-        [this](const Error& error, const MatchFoundResponse& found) {
-            if (error)
-                AnswerRequest(error, {});
-            else
-                OnMatchFound(found);
-            isReady = true;
-        },
+        [this](const Error& error, const MatchFoundResponse& found) { TakeAsyncMatch(error, found); },
         [](RequestBuilder& request) { request.ForceHTTP(); });
 }
 
@@ -76,13 +70,17 @@ void PVPService::SendTrainingMatchRequest(const Team& team, MatchAnswer<MatchFou
     matchId.clear();
     AnswerRequest(ResponseError::Aborted(), {});
     onMatchFound = std::move(callback);
-    Send(Endpoints::REQUEST_TURN_TRAINING, team, [this](const Error& error, const MatchFoundResponse& found) {
-        if (error)
-            AnswerRequest(error, {});
-        else
-            OnMatchFound(found);
-        isReady = true;
-    });
+    Send(Endpoints::REQUEST_TURN_TRAINING, team,
+         [this](const Error& error, const MatchFoundResponse& found) { TakeAsyncMatch(error, found); });
+}
+
+void PVPService::TakeAsyncMatch(const Error& error, const MatchFoundResponse& found)
+{
+    if (error)
+        AnswerRequest(error, {});
+    else
+        OnMatchFound(found);
+    isReady = true;
 }
 
 void PVPService::AnswerRequest(const Error& error, const std::optional<MatchFoundResponse>& found)

@@ -47,6 +47,7 @@ public:
 
 private:
     void SendAsyncMatchRequest(const Team& team);
+    void TakeAsyncMatch(const Error& error, const ServiceRecords::MatchFoundResponse& found); // against the computer
     void AnswerRequest(const Error& error, const std::optional<ServiceRecords::MatchFoundResponse>& found);
     void OnMatchFound(ServiceRecords::MatchFoundResponse found);
     void SetUpMatch(const std::string& id, int seed);

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view SidecarMark = "_version";
+constexpr std::string_view SIDECAR_MARK = "_version";
 
 std::string StoredName(const ContentMirror::Entry& entry)
 {
@@ -56,13 +56,13 @@ bool Unpack(const fs::path& from, const fs::path& to, int64_t limit)
 
 bool ContentMirror::IsSafe(const Entry& entry)
 {
-    return StaysInside(entry.assetName) && StaysInside(StoredName(entry)) && StoredName(entry) != BufferName &&
+    return StaysInside(entry.assetName) && StaysInside(StoredName(entry)) && StoredName(entry) != BUFFER_NAME &&
            entry.assetSize >= 0;
 }
 
 fs::path ContentMirror::SidecarOf(const fs::path& name) const
 {
-    return (folder / name).replace_extension().concat(SidecarMark).concat(".json");
+    return (folder / name).replace_extension().concat(SIDECAR_MARK).concat(".json");
 }
 
 bool ContentMirror::IsCurrent(const Entry& entry) const

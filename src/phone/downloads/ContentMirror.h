@@ -18,7 +18,7 @@ public:
     // of the folder are logged and left out.
     std::vector<Entry> Validate(const std::vector<Entry>& manifest) const;
 
-    std::filesystem::path Buffer() const { return folder / BufferName; } // where a transfer goes first
+    std::filesystem::path Buffer() const { return folder / BUFFER_NAME; } // where a transfer goes first
 
     // Before a transfer: from now on the file doesn't count as current. False if its folder can't be made.
     bool Prepare(const Entry& entry) const;
@@ -28,7 +28,7 @@ public:
     bool Store(const Entry& entry, uint32_t receivedCrc) const;
 
 private:
-    static constexpr char BufferName[] = "tempBuffer";
+    static constexpr char BUFFER_NAME[] = "tempBuffer";
 
     static bool IsSafe(const Entry& entry);
     std::filesystem::path SidecarOf(const std::filesystem::path& name) const;

@@ -22,7 +22,7 @@ using Tzor::Client::Model::ManifestInfo;
 
 const Engine::ComponentClasses<DownloadObbExample> contentDownloaderClass;
 
-constexpr int MaxFailures = 3;
+constexpr int MAX_FAILURES = 3;
 
 std::optional<ManifestInfo> ManifestOf(const HttpResult& result)
 {
@@ -47,7 +47,7 @@ bool Fetch(const ContentMirror& mirror, const std::string& address, const Conten
 {
     const auto size = static_cast<uint64_t>(entry.assetSize);
     const uint64_t maxBytes = size + size / 64 + 4096; // packing can make a file a little longer
-    for (int failures = 0; failures < MaxFailures && !stop.stop_requested() && mirror.Prepare(entry); ++failures) {
+    for (int failures = 0; failures < MAX_FAILURES && !stop.stop_requested() && mirror.Prepare(entry); ++failures) {
         const auto [outcome, crc] =
             FileTransfer::Run(address, entry.assetName, mirror.Buffer(), maxBytes, progress, stop);
         if (outcome == FileTransfer::Outcome::RECEIVED && mirror.Store(entry, crc))
@@ -98,7 +98,7 @@ Engine::Routine DownloadObbExample::ValidateDLC(bool firstTime, std::function<vo
         std::filesystem::remove(*folder / Phone::MainExpansionName(), ignored); // the downloads take its place
 
     std::optional<ManifestInfo> manifest;
-    for (int tries = firstTime ? 1 : MaxFailures; !manifest && tries > 0; --tries) {
+    for (int tries = firstTime ? 1 : MAX_FAILURES; !manifest && tries > 0; --tries) {
         Tzor::Client::Awaited<HttpResult> answer;
         ClientManager::Instance().Http().Send({.url = BaseAddress() + "/DLCManifest.json"}, answer);
         const auto [result] = co_await answer;

@@ -17,7 +17,7 @@ constexpr char32_t AS_TEXT = 0xFE0E;
 constexpr char32_t AS_EMOJI = 0xFE0F;
 constexpr char32_t KEYCAP = 0x20E3;
 constexpr char32_t LIGHTEST_SKIN = 0x1F3FB;
-constexpr std::string_view UNNAMEABLE = "1f198";
+constexpr std::string_view NO_NAME = "1f198"; // the SOS sign, for a keycap without its selector
 
 bool HasEmojiName(std::u32string_view character)
 {
@@ -30,12 +30,12 @@ bool HasEmojiName(std::u32string_view character)
     return u_hasBinaryProperty(first, UCHAR_EMOJI) && age[0] <= LAST_NAMED_VERSION && character.back() != AS_TEXT;
 }
 
-// The selector after the first code point is left out, and so is the lightest skin after one of the basic plane.
+// All code points but AS_EMOJI after the first one. LIGHTEST_SKIN is left out there too if that one has four digits.
 std::string EmojiNameOf(std::u32string_view emoji)
 {
     std::string name = fmt::format("{:x}", static_cast<uint32_t>(emoji[0]));
     if (emoji.back() == KEYCAP)
-        return emoji.size() == 3 ? name + "20e3" : std::string(UNNAMEABLE);
+        return emoji.size() == 3 ? name + "20e3" /* without a hyphen */ : std::string(NO_NAME);
     emoji.remove_prefix(
         emoji.size() > 1 && (emoji[1] == AS_EMOJI || (emoji[1] == LIGHTEST_SKIN && emoji[0] <= 0xFFFF)) ? 2 : 1);
     for (const char32_t point : emoji)
@@ -52,6 +52,7 @@ std::string EmojiCalled(std::string_view name)
         next = std::from_chars(next, name.end(), point, 16).ptr;
         points += point;
     }
+    // "3120e3" has been read as one number.
     if (points.size() == 1 && points[0] > UCHAR_MAX_VALUE && (points[0] & 0xFFFF) == KEYCAP)
         points = {points[0] >> 16, KEYCAP};
     if (points.empty())
