@@ -85,6 +85,10 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
     TestPlayer player(Newcomer());
     player.Start();
     player.WaitFor("LogoSplash");
+    for (const bool isShown : {true, false}) {
+        player.Tap("BuildCorner");
+        EXPECT_EQ(player.Sees("Build #local"), isShown);
+    }
     player.Picture("start-splash");
     player.WaitFor("TitleScreen");
     player.Picture("start-title", 0.7);
@@ -340,6 +344,8 @@ TEST(Start, TheLoadingScreenCountsStepsAndCoversATransition)
     };
     GameModeManager::Instance().SetMode(GameModeType::TransitionMode,
                                         std::make_shared<Tzor::Trevane::TransitionConfig>(backToMenu));
+    player.Wait(0.3);
+    EXPECT_TRUE(player.CanTap("LoadingScreen/Content/Backdrop")) << "the closed fader must not hide it";
     WaitForMenu(player);
     EXPECT_EQ(story, "up clear between ");
     EXPECT_FALSE(Krel::MenuMode::LoginFlow());
