@@ -144,10 +144,11 @@ void ScrollTabView::OnEndDrag(Engine::PointerEvent&)
     if (!std::exchange(dragging, false) || pagePoints.empty())
         return;
     int page = axis.ClosestPage(pagePoints);
-    if (const int flick = axis.FlickDirection(inertiaCutoff); flick != 0 && page == currentTab)
-        page = std::clamp(page + flick, dragStartPage - 1, dragStartPage + 1);
     dirty = true;
-    targetTab = axis.ClosestPage(pagePoints);
+    targetTab = page;
+    if (page == currentTab)
+        page += axis.FlickDirection(inertiaCutoff);
+    page = std::clamp(page, dragStartPage - 1, dragStartPage + 1);
     if (axis.IsBetweenEnds())
         ScrollToIndex(std::clamp(page, 0, TabCount() - 1));
 }

@@ -1,4 +1,5 @@
 #include "ListScene.h"
+#include "engine/Codecs.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/tabs/ScrollTabView.h"
 
@@ -83,6 +84,13 @@ TEST_F(Tabs, AFlickTurnsOnePageAndALockHoldsThroughASnap)
         EXPECT_EQ(tabs.CurrentTab(), page) << way;
         EXPECT_NEAR(tabs.NormalizedPosition(), page / 3.0, 1e-4);
     }
+
+    Json::Read(Json::ParseText(R"({"inertiaCutoff": 150})"), tabs);
+    tabs.SelectTab(0, true);
+    Step();
+    Swipe({-430, 0}, false); // as a mouse can that has left the window
+    Step(60);
+    EXPECT_EQ(tabs.CurrentTab(), 1);
 
     tabs.ToggleScrollView(false);
     tabs.SelectTab(3);
