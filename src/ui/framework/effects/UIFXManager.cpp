@@ -18,9 +18,8 @@ FX* StartUIEffect(std::string_view id, Engine::SceneObject& target, bool useFXCa
 
 void EndUIEffect(FX* effect)
 {
-    if (!effect)
-        return;
-    effect->StopForGood();
+    if (effect)
+        effect->StopForGood();
 }
 
 bool HasUIEffectEnded(FX* effect)
