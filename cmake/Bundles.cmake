@@ -26,6 +26,14 @@ add_custom_command(
   COMMENT "Hashing the packer's code")
 target_sources(pack-code PRIVATE ${CMAKE_BINARY_DIR}/CodeHashes.cpp)
 
-# Runs at every build: the packer itself knows best what has changed.
-add_custom_target(bundles ALL COMMAND vortiglade-pack content WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-                  COMMENT "Packing the content")
+# Only if something has changed, so that a start with nothing to build doesn't wait. The packer itself knows best what
+# is to be baked anew.
+file(GLOB_RECURSE content CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/*)
+add_custom_command(
+  OUTPUT ${CMAKE_BINARY_DIR}/assets/packed
+  COMMAND vortiglade-pack content
+  COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/assets/packed
+  DEPENDS vortiglade-pack ${content}
+  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  COMMENT "Packing the content")
+add_custom_target(bundles ALL DEPENDS ${CMAKE_BINARY_DIR}/assets/packed)

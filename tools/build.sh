@@ -3,12 +3,15 @@
 # a command's standard output is the program's own.
 
 install_packages() {
-  local missing=() package command
+  local wanted=() missing=() package command states
   while read -r package command; do
     case "$package" in ''|'#'*) continue ;; esac
-    [ -n "$command" ] && command -v "$command" >/dev/null && continue
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    [ -n "$command" ] && command -v "$command" >/dev/null || wanted+=("$package")
   done < packages.txt
+  states=" $(dpkg-query -W -f='${Package}=${db:Status-Status} ' "${wanted[@]}" 2>/dev/null || true)"
+  for package in "${wanted[@]}"; do
+    [[ $states == *" $package=installed "* ]] || missing+=("$package")
+  done
   [ ${#missing[@]} -eq 0 ] && return
   local sudo=()
   [ "$(id -u)" -eq 0 ] || sudo=(sudo)
@@ -22,7 +25,8 @@ build_tree() {
   shift 2
   {
     install_packages
-    cmake -S . -B "$folder" -G Ninja "-DSANITIZE=$sanitize" > /dev/null
+    # Ninja itself configures anew when that is needed.
+    [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "-DSANITIZE=$sanitize" > /dev/null
     cmake --build "$folder" --target "$@"
   } >&2
 }
