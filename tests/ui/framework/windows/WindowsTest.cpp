@@ -251,6 +251,7 @@ TEST_F(GameWindows, EveryLoadingViewBlocksInputOnlyWhenAsked)
         }
         EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::LOADING), 1);
         Windows::HideLoading(LoadingViewType(value));
+        Settle(); // one of them fades out
     }
 }
 
@@ -289,7 +290,11 @@ TEST_F(GameWindows, TheFaderQueuesItsCallers)
     Windows::FadeIn(Note("early"));
     Settle();
     EXPECT_EQ(Windows::Instance()->Fader()->CurrentState(), FaderController::FaderState::FADE_IDLE);
-    EXPECT_NE(EventSystem::HitTest({10, 10}), nullptr);
+    const auto* cover = EventSystem::HitTest({10, 10});
+    EXPECT_NE(cover, nullptr);
+    Windows::ShowLoading(LoadingViewType::INVISIBLE);
+    EXPECT_NE(EventSystem::HitTest({10, 10}), cover) << "it hides what shows how far the game has loaded";
+    Windows::HideLoading(LoadingViewType::INVISIBLE);
 
     Windows::FadeOut(Note("covered already"));
     Windows::FadeIn(Note("late"));
