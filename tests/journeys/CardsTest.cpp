@@ -228,6 +228,9 @@ TEST(Cards, UpgradesACardAndThePlayerWithIt)
     player.Wait(0.2);
     player.PressBack(); // too early
     player.Picture("cards-level-up-flash", 1.4);
+    player.TapAt({200, 150}); // hurries it
+    player.Wait(0.3);
+    EXPECT_EQ(player.WaitFor("*CardLevelUpScreen").Get<Engine::CanvasGroup>()->Alpha(), 1);
     player.WaitFor("Stage/Continue");
     player.Picture("cards-level-up");
     EXPECT_EQ(player.TextOf("CardView/MainText"), "Level 4");
