@@ -77,6 +77,7 @@ void LoadingLayerController::HideLoading(LoadingViewType type)
     if (!view || (hold != holds.end() && !hold->second.expired())) // a held one goes with its last holder
         return;
     views.erase(type);
+    view->ToggleInputBlock(false); // already while it fades out
     view->Close();
     for (const auto& [otherType, handle] : views)
         if (LoadingViewController* other = handle.Get())
