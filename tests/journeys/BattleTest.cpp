@@ -405,6 +405,7 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     expect("FinalCountdown", "10", "0:10 Overtime");
 
     player.WaitFor("*Time_MatchOver");
+    EXPECT_FALSE(player.Sees("*Time_FinalCountdown"));
     player.Picture("battle-over");
     EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::DRAW);
     LeaveResult(player);

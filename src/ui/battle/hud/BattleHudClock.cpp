@@ -90,6 +90,7 @@ void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
         const float share = static_cast<float>(secondsLeft) / FINAL_COUNTDOWN_SECONDS;
         GlobalCalloutsController::ShowCallout(number, Engine::Lerp(countdownEndColor, countdownStartColor, share),
                                               BattleCallouts::FINAL_COUNTDOWN);
+        countdownNumber = GlobalCalloutsController::CurrentCallout();
     }
 }
 

@@ -52,6 +52,14 @@ void BattleHudController::Refresh()
     UpdateLoadout();
 }
 
+// The slow motion at a battle's end would keep the number on the screen, over what is announced then.
+void BattleHudController::Close()
+{
+    if (countdownNumber)
+        countdownNumber.Get()->ForceComplete();
+    WindowController::Close();
+}
+
 void BattleHudController::PlayHudAnimation(HUDAnimation animation)
 {
     using WindowAnims = WindowAnimationController::WindowAnims;

@@ -5,6 +5,7 @@
 
 #include "battle/BattleEvents.h"
 #include "data/simulation/CardData.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/text/PulseTextController.h"
 #include "ui/framework/widgets/InfoWidgets.h"
 #include "ui/framework/windows/WindowController.h"
@@ -41,6 +42,7 @@ public:
     virtual void Init(const Setup& setup);
     const Setup& GetHudSetup() const { return setupConfig; }
     void Refresh() override;
+    void Close() override;
     void PlayHudAnimation(HUDAnimation animation);
     void ToggleWaitingForOpponent(bool show);
     void UpdateSpectators(int count);
@@ -118,6 +120,7 @@ private:
     Setup setupConfig;
     std::optional<ManaUpdateConfig> lastManaUpdate;
     Engine::Handle<WindowController> quitQuestion;
+    Engine::Handle<BaseCalloutController> countdownNumber;
 };
 
 } // namespace Krel::UI
