@@ -5,6 +5,7 @@
 #include "data/guild/ChatMessages.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"
@@ -34,10 +35,22 @@ void GuildChatCellBaseController::Init(std::shared_ptr<Model::ChatMessage> shown
     const std::string words = MessageText();
     ShowName(player, message->from);
     RichTextExtension::Text(rank, isMember ? Model::GetLocalizedGuildUserStatus(message->guildStatus) : "");
-    RichTextExtension::Text(time, Model::GetTimeStampInDeltaTextFormat(message->timestamp));
+    ShowAge();
     RichTextExtension::Text(text, words);
     SafeSetActive(text, !words.empty());
     Refresh();
+}
+
+void GuildChatCellBaseController::ShowAge()
+{
+    ageShownAt = Engine::Clock::Instance().GameTime();
+    RichTextExtension::Text(time, Model::GetTimeStampInDeltaTextFormat(message->timestamp));
+}
+
+void GuildChatCellBaseController::OnUpdate()
+{
+    if (message && Engine::Clock::Instance().GameTime() >= ageShownAt + 1)
+        ShowAge();
 }
 
 std::string GuildChatCellBaseController::MessageText() const
