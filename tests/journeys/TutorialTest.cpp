@@ -261,6 +261,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.SecondLesson();
     player.Restart();
     player.Hear("ID_FTE_HUB_02_1");
+    EXPECT_THAT(player.TextOf("WinsBar"), testing::HasSubstr("2/3"));
     player.Follow("Tab_loadout");
     player.Restart();
     player.Hear("ID_FTE_HUB_02_1");

@@ -106,10 +106,13 @@ void PreBattleScreenController::SetUpTutorialBattles()
         SafeSetActive(object, !inTutorialBattles);
     if (!inTutorialBattles)
         return;
+
+    // After a login the star stands for all wins so far. A running lesson presents nothing then, so they just show.
+    const int wins = LocalPlayer::Stat().totalWins;
     const auto* before = ClientManager::Instance().PreviousUserStat();
-    const int winsBefore = before ? before->totalWins : 0;
-    hasNewTutorialWins = winsBefore < LocalPlayer::Stat().totalWins;
-    ShowWins(std::min(winsBefore, LocalPlayer::Stat().totalWins));
+    const int winsBefore = before ? std::min(before->totalWins, wins) : FtueManager::InTutorial() ? wins : 0;
+    hasNewTutorialWins = winsBefore < wins;
+    ShowWins(winsBefore);
 }
 
 void PreBattleScreenController::ShowWins(int wins)

@@ -104,8 +104,10 @@ GlobalBottomBarButtonController* GlobalBottomBarController::CreateButton(const B
     if (auto* target = button->Object().Get<Tzor::FTE::FtueComponent>())
         target->SetId(target->Id() + upperId);
     auto* badge = button->Object().GetBelow<Tzor::Events::NotificationsListenerController>();
-    if (badge && (config.id == "chat" || config.id == "rewards"))
-        badge->SetType(config.id == "chat" ? NotificationType::CHAT : NotificationType::STORE);
+    if (badge && config.id == "chat")
+        badge->SetType(NotificationType::CHAT);
+    else if (badge && config.id == "rewards" && !IsScreenLocked(HubScreens::REWARDS)) // else it would announce a lock
+        badge->SetType(NotificationType::STORE);
     return button;
 }
 
