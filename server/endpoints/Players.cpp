@@ -47,7 +47,7 @@ Reply SetNickname(Call& call)
         return Refuse();
     const Account* owner = call.world.accounts.FindByNickname(nickname);
     if (owner && owner != call.account)
-        return Refuse(409);
+        return Refuse(409, "ID_ERROR_NAME_TAKEN");
     call.Player().user.Change().nickname = nickname;
     return *call.Player().user;
 }
