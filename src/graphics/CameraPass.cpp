@@ -142,16 +142,22 @@ void CameraPass::DrawWithEffects(Camera& camera, RenderTexture& target, int effe
 
 void CameraPass::DrawSmoothed(const Camera& camera, RenderTexture& target, const Shader* replacement)
 {
-    if (Quality::samples <= 1 || !camera.allowMultisampling || camera.clear != CameraClear::COLOR ||
+    const bool hasSamples = Quality::samples > 1;
+    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // which would only blur a canvas
+    if (!(hasSamples || filtersEdges) || !camera.allowMultisampling || camera.clear != CameraClear::COLOR ||
         target.Format().color != ColorFormat::RGBA8)
         return DrawScene(camera, target, replacement);
 
-    const auto fine = RenderTexture::Temporary({.size = target.Size(), .hasDepth = true, .samples = Quality::samples});
-    DrawScene(camera, *fine, replacement);
+    static const Material& smoothEdges = *Material::Shared("Engine/Smooth Edges");
+    const auto raw = RenderTexture::Temporary({.size = target.Size(), .hasDepth = true, .samples = Quality::samples});
+    DrawScene(camera, *raw, replacement);
     target.Create();
     const glm::vec2 size = target.Size();
-    if (Driver* driver = ActiveDriver())
-        driver->Resolve(*fine, target, WholePixels(Rect::Between(camera.rect.Min() * size, camera.rect.Max() * size)));
+    const glm::ivec4 area = WholePixels(Rect::Between(camera.rect.Min() * size, camera.rect.Max() * size));
+    if (!hasSamples)
+        Graphics::Blit(*raw, target, smoothEdges, 0, area);
+    else if (Driver* driver = ActiveDriver())
+        driver->Resolve(*raw, target, area);
 }
 
 void CameraPass::DrawScene(const Camera& camera, RenderTexture& target, const Shader* replacement)

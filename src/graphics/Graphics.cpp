@@ -46,7 +46,8 @@ void Graphics::Blit(const Texture& source, RenderTexture& target)
     Blit(source, target, copy);
 }
 
-void Graphics::Blit(const Texture& source, RenderTexture& target, const Material& material, int pass)
+void Graphics::Blit(const Texture& source, RenderTexture& target, const Material& material, int pass,
+                    std::optional<glm::ivec4> area)
 {
     const Shader& shader = material.GetShader();
     if (pass < 0 || pass >= static_cast<int>(shader.Passes().size()))
@@ -57,7 +58,7 @@ void Graphics::Blit(const Texture& source, RenderTexture& target, const Material
     ++cameraPass.counts.drawCalls;
     cameraPass.counts.triangles += 2;
     if (Driver* driver = cameraPass.ActiveDriver()) {
-        driver->Bind(target);
+        driver->Bind(target, area);
         driver->Draw({.mesh = *Mesh::Quad(),
                       .range = Mesh::Quad()->All(),
                       .shader = shader,

@@ -36,9 +36,11 @@ public:
     // Draws the scene as it stands, also while frames are skipped, and reads the screen.
     static Picture TakePicture();
 
-    // Stretches the source over the target: as it is, or as the "_MainTex" of one pass of a material.
+    // Stretches the source over the target, or over some of its pixels (x, y, width and height): as it is, or as the
+    // "_MainTex" of one pass of a material.
     static void Blit(const Texture& source, RenderTexture& target);
-    static void Blit(const Texture& source, RenderTexture& target, const Material& material, int pass = 0);
+    static void Blit(const Texture& source, RenderTexture& target, const Material& material, int pass = 0,
+                     std::optional<glm::ivec4> area = {});
     static void Clear(RenderTexture& target, const Color& color);
 
     static void Finish(); // waits until the driver has drawn, for measurements

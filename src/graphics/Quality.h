@@ -12,6 +12,7 @@ struct QualityLevel
     std::string_view name;
     int samples;          // of a pixel, against jagged edges
     bool lowDetailMeshes; // see MeshRenderer
+    bool smoothsEdges;    // in the finished picture, where there is one sample
 };
 
 class Quality
@@ -21,10 +22,11 @@ public:
 
     static std::span<const QualityLevel> Levels(); // from the quickest to the finest
     static int Level();
-    static void SetLevel(int index); // clamped; sets the two values below
+    static void SetLevel(int index); // clamped; sets the values below
 
     static inline int samples = 1;
     static inline bool lowDetailMeshes = false;
+    static inline bool smoothsEdges = false;
 };
 
 } // namespace Engine
