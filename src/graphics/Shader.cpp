@@ -39,7 +39,6 @@ ShaderPass ReadShaderPass(std::istream& words)
         {"depth=read", [](ShaderPass& pass) { pass.writesDepth = false; }},
         {"depth=off", [](ShaderPass& pass) { pass.testsDepth = pass.writesDepth = false; }},
         {"depth=only", [](ShaderPass& pass) { pass.writesColor = false; }},
-        {"once", [](ShaderPass& pass) { pass.oncePerPixel = true; }},
     };
     ShaderPass pass;
     words >> pass.name;
@@ -47,6 +46,8 @@ ShaderPass ReadShaderPass(std::istream& words)
         const std::string value = word.substr(word.find('=') + 1);
         if (word.starts_with("queue="))
             pass.queue = std::atoi(value.c_str());
+        else if (word.starts_with("layer="))
+            pass.layer = std::atoi(value.c_str());
         else if (word.starts_with("needs="))
             pass.needs.Set(value, true);
         else if (const auto option = options.find(word); option != options.end())

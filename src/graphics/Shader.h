@@ -48,9 +48,9 @@ struct ShaderPass
     bool testsDepth = true;
     bool writesDepth = true;
     bool writesColor = true;
-    bool oncePerPixel = false; // of all such passes that a camera draws, as shadows need
-    std::optional<int> queue;  // in place of the material's
-    Keywords needs;            // without all of which a camera leaves it out
+    int layer = 0;            // above 0: draws only, and once, on pixels that all lower layers have drawn on
+    std::optional<int> queue; // in place of the material's
+    Keywords needs;           // without all of which a camera leaves it out
 };
 
 struct ShaderVariants;

@@ -149,6 +149,24 @@ TEST_F(Drawing, KeepsToTheViewportAndTheScissorWithAndWithoutMultisampling)
     }
 }
 
+TEST_F(Drawing, SoftensSlantedEdgesInSpaceByEitherMeans)
+{
+    camera.orthographic = false;
+    camera.fieldOfView = 12;
+    SceneObject& quad = AddQuad({1, 0, 0, 1}).Object();
+    quad.SetScale({1, 1, 1});
+    quad.SetEulerAngles({0, 0, 20});
+    for (const auto& [samples, smoothsEdges, isSoft] :
+         std::vector<std::tuple<int, bool, bool>>{{1, false, false}, {1, true, true}, {4, false, true}}) {
+        Quality::samples = samples;
+        Quality::smoothsEdges = smoothsEdges;
+        const Picture picture = Graphics::TakePicture();
+        EXPECT_EQ(picture.At(16, 16), Red);
+        EXPECT_EQ(std::ranges::count_if(picture.pixels, [](Pixel p) { return p != Red && p != Black; }) > 10, isSoft)
+            << samples << smoothsEdges;
+    }
+}
+
 TEST_F(Drawing, JoinsNeighboursOfOneMaterial)
 {
     Mesh left = *Mesh::Quad(), right = left;
@@ -247,7 +265,7 @@ TEST_F(Stage, CountsPassesByLevelOfDetailWithoutAContextOrAllocations)
     AddQuad({}, "Tzor/Character/Character Ultimate").Object().SetPosition({9, 0, 0});
     ShaderGlobals& globals = ShaderGlobals::Instance();
     globals.keywords.Set("SHADOWS_ON", true);
-    for (const auto& [level, passes] : {std::pair{101, 1}, {201, 1}, {601, 2}, {1001, 2}, {1401, 3}}) {
+    for (const auto& [level, passes] : {std::pair{101, 1}, {201, 1}, {601, 4}, {1001, 2}, {1401, 5}}) {
         globals.maximumLod = level;
         world.Step();
         EXPECT_EQ(Graphics::Counts().drawCalls, passes) << level;

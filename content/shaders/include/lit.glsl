@@ -1,10 +1,11 @@
 // The glade's light on creatures and scenery: warm from the upper left, violet in
 // the shade, darker in creases, a thin rim on the right, and an outline in a deep
 // shade of the surface. A shader defines CHARACTER or not, and may define SWAY,
-// TRANSPARENT and GLASS; its passes are BODY, OUTLINE, SHADOW and DEPTH.
+// TRANSPARENT and GLASS; its passes are BODY, OUTLINE, DEPTH and those of
+// shadow.glsl.
 //
-// Nearly all work is done for each vertex. A pixel only chooses between the lit and
-// the shaded colour and adds rim and highlight, which keeps their edges crisp.
+// Colours are made for each vertex. A pixel chooses between the lit and the shaded one
+// and adds rim and highlight, by its own normal: so they are crisp, and round on coarse meshes.
 
 @include common.glsl
 @include scroll.glsl
@@ -86,9 +87,10 @@ uniform vec3 _CharacterLight2Direction, _CharacterLight2DiffuseColor, _Character
 #endif
 
 #if defined(BODY)
-VARYING vec4 litColor;   // and how much it faces the light
-VARYING vec4 shadeColor; // and how much it faces away from the camera
-VARYING vec4 accents;    // the rim's strength, how much it faces the highlight, the highlight's strength, opacity
+VARYING vec4 litColor;   // and the opacity
+VARYING vec4 shadeColor; // and how much the figure hides it from the light
+VARYING vec3 bentNormal; // of any length
+VARYING vec2 accents;    // the strengths of rim and highlight
 #ifdef SELF_SHADOW // for pictures that are made when building
 uniform sampler2D _SelfShadowMap;
 uniform mat4 _WorldToSelfShadow;
@@ -99,8 +101,11 @@ VARYING vec3 placeInShadowMap;
 VARYING vec4 uvs;
 #endif
 #ifdef NORMALMAP
-VARYING vec3 placeInWorld, towardsLight;
+VARYING vec3 placeInWorld;
 #endif
+
+// Without a light in the scene, one shines over the camera's left shoulder.
+vec3 TowardsLight() { return TO_LIGHT != vec3(0.0) ? TO_LIGHT : vec3(-0.458, 0.733, 0.504) * mat3(_View); }
 #elif !defined(DEPTH)
 flat VARYING vec4 plainColor;
 #endif
@@ -148,11 +153,9 @@ void main()
     vec3 place = Place(), n = WorldNormal(), toCamera = normalize(_CameraPosition - place);
     gl_Position = _ViewProjection * vec4(place, 1.0);
 
-    // Without a light in the scene, one shines over the camera's left shoulder.
     bool hasLight = TO_LIGHT != vec3(0.0);
-    vec3 toLight = hasLight ? TO_LIGHT : vec3(-0.458, 0.733, 0.504) * mat3(_View);
     vec3 sunshine = hasLight ? max(SUNSHINE, 0.0) : vec3(1.03, 1.0, 0.93);
-    float facing = dot(n, toLight), edge = 1.0 - max(dot(n, toCamera), 0.0);
+    float facing = dot(n, TowardsLight()), edge = 1.0 - max(dot(n, toCamera), 0.0);
 
     vec3 albedo = Albedo();
     vec3 shade = (albedo * mix(albedo, vec3(1.0), 0.62) * vec3(0.74, 0.7, 0.9) + vec3(0.03, 0.02, 0.07)) * (0.95 + 0.15 * n.y);
@@ -198,20 +201,17 @@ void main()
     offset += max(_CharacterLight2SpecularColor * _CharacterLight2DiffuseColor, 0.0) * backlight * gloss * _NL2;
 #endif
 
-#ifdef LIGHTWRAP_ON
-    facing = facing * 0.4 + 0.18;
-#endif
-    litColor = vec4(lit * scale + offset, facing);
-    shadeColor = vec4(shade * scale + offset, edge);
-
-    vec2 onScreen = (mat3(_View) * n).xy;
-    float rim = smoothstep(-0.1, 0.7, dot(onScreen, vec2(0.85, 0.35))) * 0.5 * color.a * _CheapFresnelIntensity;
     float opacity = tint.a;
 #ifdef GLASS
     opacity *= 0.3 + 0.7 * edge * edge;
 #endif
-    accents = vec4(rim * grade.scale.g * (1.0 - glow), dot(n, normalize(toLight + toCamera)),
-                   gloss * 0.5 * _SpecularIntensity * grade.scale.g * (1.0 - glow), opacity);
+    litColor = vec4(lit * scale + offset, opacity);
+    shadeColor = vec4(shade * scale + offset, 0.0);
+#if defined(CHARACTER) && !defined(SELF_SHADOW)
+    shadeColor.a = 0.7 * (1.0 - color.a);
+#endif
+    bentNormal = n;
+    accents = vec2(color.a * _CheapFresnelIntensity, gloss * _SpecularIntensity) * (0.5 * grade.scale.g * (1.0 - glow));
 #ifdef SELF_SHADOW
     placeInShadowMap = (_WorldToSelfShadow * vec4(place + n * _SelfShadowLift, 1.0)).xyz * 0.5 + 0.5;
 #endif
@@ -220,7 +220,6 @@ void main()
 #endif
 #ifdef NORMALMAP
     placeInWorld = place;
-    towardsLight = toLight;
 #endif
 }
 
@@ -255,9 +254,17 @@ void main()
 #endif
 }
 
-#elif defined(SHADOW)
+#elif !defined(DEPTH)
 
-// The model, pressed flat onto the shadow plane along the shadow's light.
+#if defined(SHADOW_EDGE)
+const float Widening = 1.0;
+#elif defined(SHADOW_MIDDLE)
+const float Widening = 0.0;
+#else
+const float Widening = -1.0;
+#endif
+
+// The model, pressed flat onto the shadow plane along the shadow's light. The higher a part is, the softer its edge.
 void main()
 {
     vec4 plane = transpose(_WorldToShadowPlaneMatrix)[1];
@@ -267,10 +274,13 @@ void main()
     vec3 along = _ShadowLightDirection.xyz / max(dot(_ShadowLightDirection.xyz, plane.xyz), 0.2);
     place -= along * max(height, 0.0);
     place -= plane.xyz * (dot(plane, vec4(place, 1.0)) - 0.02 - _ShadowParameters.y);
+    vec3 outwards = WorldNormal();
+    outwards -= plane.xyz * dot(outwards, plane.xyz);
+    place += outwards / max(length(outwards), 0.3) * Widening * min(0.03 + 0.04 * max(height, 0.0), 0.11);
     gl_Position = _ViewProjection * vec4(place, 1.0);
     // A shadow has no highlight, so the light's second colour filters its first.
     vec3 shade = max(_ShadowLightDiffuseColor.rgb, 0.0) * max(_ShadowLightSpecularColor.rgb, 0.0);
-    plainColor = Premultiplied(vec4(shade, _ShadowParameters.x * Tint().a));
+    plainColor = Premultiplied(vec4(shade, 0.39 * _ShadowParameters.x * Tint().a));
 }
 
 #else
@@ -283,16 +293,21 @@ void main() { gl_Position = _ViewProjection * vec4(Place(), 1.0); }
 
 void main()
 {
-    float facing = litColor.w;
+    vec3 n = normalize(bentNormal), toLight = TowardsLight();
+    vec3 toCamera = vec3(0.0, 0.0, 1.0) * mat3(_View); // the lenses are narrow enough for one direction
+    float facing = dot(n, toLight);
+#ifdef LIGHTWRAP_ON
+    facing = facing * 0.4 + 0.18;
+#endif
 #ifdef NORMALMAP
     // The texture's axes in the world follow from how place and coordinates change from pixel to pixel.
     vec3 dx = dFdx(placeInWorld), dy = dFdy(placeInWorld);
     vec2 ux = dFdx(uvs.xy), uy = dFdy(uvs.xy);
     vec2 bump = (texture(_NormalMap, uvs.xy).xy * 2.0 - 1.0) * _NormalMapIntensity;
     vec3 tilt = ((dx * uy.y - dy * ux.y) * bump.x + (dy * ux.x - dx * uy.x) * bump.y) * sign(ux.x * uy.y - ux.y * uy.x);
-    facing += dot(tilt, towardsLight) * length(bump) / max(length(tilt), 1e-12);
+    facing += dot(tilt, toLight) * length(bump) / max(length(tilt), 1e-12);
 #endif
-    float inLight = smoothstep(0.0, 0.3, facing);
+    float inLight = smoothstep(0.0, 0.3, facing - shadeColor.a);
 #ifdef SELF_SHADOW
     float unshaded = 0.0;
     for (float i = 0.0; i < 16.0; ++i) {
@@ -310,15 +325,19 @@ void main()
     result.rgb *= min(texture(_Lightmap, uvs.zw).rgb * _LMLightMultiply + _LMAmbientLevel, 2.0);
 #endif
 #ifdef LOD_REGULAR
+    // Thin, and only on the right.
     float rimStart = 1.0 - 1.0 / max(_CheapFresnelPower, 1.0);
-    result.rgb += _CheapFresnelColor.rgb * smoothstep(rimStart, rimStart + 0.35, shadeColor.w) * accents.x * result.a;
+    float rim = smoothstep(rimStart, rimStart + 0.35, 1.0 - dot(n, toCamera)) *
+                smoothstep(-0.1, 0.7, dot(n, vec3(0.85, 0.35, 0.0) * mat3(_View)));
+    result.rgb += _CheapFresnelColor.rgb * rim * accents.x * result.a;
 #endif
 #ifdef SPECULAR
     vec3 highlight = TO_LIGHT != vec3(0.0) ? max(HIGHLIGHT, 0.0) : vec3(1.0);
-    result.rgb += highlight * _SpecularColor.rgb * smoothstep(0.95, 0.98, accents.y) * accents.z * inLight * result.a;
+    float shine = smoothstep(0.955, 0.985, dot(n, normalize(toLight + toCamera)));
+    result.rgb += highlight * _SpecularColor.rgb * shine * accents.y * inLight * result.a;
 #endif
 #ifdef TRANSPARENT
-    fragment = result * Saturate(accents.w);
+    fragment = result * Saturate(litColor.a);
 #else
     fragment = vec4(result.rgb, 1.0);
 #endif

@@ -24,7 +24,6 @@ void Driver::Open()
     Screen::graphicsDevice = currentDriver->DeviceName();
     glDisable(GL_DITHER);
     glDepthFunc(GL_LEQUAL);
-    glStencilFunc(GL_EQUAL, 0, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 }
 
@@ -85,8 +84,7 @@ void Driver::Draw(const DriverCall& call)
     if (end > call.mesh.indices.size() || !UseProgram(call))
         return;
     const ShaderPass& pass = call.shader.passes[call.pass];
-    SetState(
-        {pass.blend, pass.cull, pass.testsDepth, pass.writesDepth, pass.writesColor, pass.oncePerPixel, call.mirrored});
+    SetState({pass.blend, pass.cull, pass.testsDepth, pass.writesDepth, pass.writesColor, call.mirrored, pass.layer});
     SetScissor(call.scissor);
     BindMesh(call.mesh);
     glDrawElements(GL_TRIANGLES, call.range.indexCount, GL_UNSIGNED_INT,
@@ -166,7 +164,8 @@ void Driver::SetState(const PassState& wanted)
     glCullFace(wanted.cull == Cull::FRONT ? GL_FRONT : GL_BACK);
     glFrontFace(wanted.mirrored ? GL_CCW : GL_CW);
     SwitchCapability(GL_DEPTH_TEST, wanted.testsDepth);
-    SwitchCapability(GL_STENCIL_TEST, wanted.oncePerPixel);
+    SwitchCapability(GL_STENCIL_TEST, wanted.layer > 0);
+    glStencilFunc(GL_EQUAL, wanted.layer - 1, 0xff);
     glDepthMask(wanted.writesDepth);
     glColorMask(wanted.writesColor, wanted.writesColor, wanted.writesColor, wanted.writesColor);
 }

@@ -56,7 +56,8 @@ private:
     {
         Blend blend;
         Cull cull;
-        bool testsDepth, writesDepth, writesColor, oncePerPixel, mirrored;
+        bool testsDepth, writesDepth, writesColor, mirrored;
+        int layer;
 
         bool operator==(const PassState&) const = default;
     };
