@@ -18,6 +18,9 @@ constexpr float finestBattleError = .002f;
 constexpr float coarsestError = .4f;
 constexpr float shadeStep = .055f;
 constexpr int shadeSamples = 4;
+constexpr float coverReach[] = {.1f, .2f, .36f, .6f}; // upwards
+constexpr float coverStrength = .5f;
+constexpr float shadeOnFaces = .35f; // beside that on other parts: they must stay bright under any hat
 constexpr int budgetSearchSteps = 7;
 constexpr float battleFineness = .6f;
 constexpr float edgeOnFacing = -.3f; // triangles turned further from the viewer than this cosine are never seen
@@ -119,11 +122,12 @@ private:
         return piece;
     }
 
-    // Thin things are allowed less of the error, or they would vanish long before a belly loses its roundness.
+    // Thin things are allowed less of the error, or they would vanish long before a belly loses its roundness. So are
+    // faces and painted spots.
     float ErrorOf(const Piece& piece, float error) const
     {
         const float share = std::clamp(std::sqrt(piece.thickness * piece.scale / (.1f * recipe.size)), .5f, 1.f);
-        return error * (piece.part->marks.empty() ? share : .6f);
+        return error * (piece.part->marks.empty() && piece.part->paints.empty() ? share : .6f);
     }
 
     bool IsBuried(const Piece& piece, const unsigned* triangle, float margin) const
@@ -167,6 +171,15 @@ private:
         return enough;
     }
 
+    // How far a point is from everything that shades the piece, at most so far.
+    float FreeSpace(const Piece& piece, glm::vec3 point, float most) const
+    {
+        for (const Piece& other : pieces)
+            if (most > 0 && !other.part->bare && other.stage == piece.stage && other.bounds.Distance(point) < most)
+                most = std::min(most, other.Distance(point));
+        return most;
+    }
+
     // How far the space above a point is free of the model and the ground.
     float Openness(const Piece& piece, const Vertex& vertex) const
     {
@@ -174,13 +187,29 @@ private:
         for (int sample = 1; sample <= shadeSamples; ++sample) {
             const float reach = sample * shadeStep * recipe.size;
             const glm::vec3 point = vertex.position + vertex.normal * reach;
-            float free = recipe.floats ? reach : std::min(reach, point.y + .03f);
-            for (const Piece& other : pieces)
-                if (free > 0 && !other.part->bare && other.stage == piece.stage && other.bounds.Distance(point) < free)
-                    free = std::min(free, other.Distance(point));
+            const float free = FreeSpace(piece, point, recipe.floats ? reach : std::min(reach, point.y + .03f));
             shade += std::clamp(1 - free / reach, 0.f, 1.f) / shadeSamples;
         }
-        return glm::mix(std::max(1 - shade * 1.05f, 0.f), 1.f, vertex.glow);
+        float open = std::max(1 - shade * 1.05f, 0.f);
+        if (!forPortrait && !bones.empty()) {
+            open *= 1 - coverStrength * Cover(piece, vertex);
+            open = piece.part->marks.empty() ? open : glm::mix(1.f, open, shadeOnFaces);
+        }
+        return glm::mix(open, 1.f, vertex.glow);
+    }
+
+    // How much of the sky a figure hides from a point. In battle this stands in for the shadows that it casts on itself,
+    // whichever way it turns; portraits have real ones.
+    float Cover(const Piece& piece, const Vertex& vertex) const
+    {
+        float cover = 0;
+        for (const float share : coverReach) {
+            const float reach = share * recipe.size;
+            const glm::vec3 upwards = glm::normalize(glm::vec3(0, 1, 0) + vertex.normal * .6f);
+            const float needed = reach * .45f;
+            cover = std::max(cover, 1 - FreeSpace(piece, vertex.position + upwards * reach, needed) / needed);
+        }
+        return std::clamp(cover, 0.f, 1.f);
     }
 
     // Adds a mesh in the piece's space to the model's, shaded and bound to a bone.

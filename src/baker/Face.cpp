@@ -27,7 +27,7 @@ struct MarkDetail
 };
 
 constexpr MarkDetail markDetails[] = {
-    {32, 5, 20, 6, .002f, .012f}, {10, 1, 5, 2, .012f, .06f}, {6, 1, 2, 1, .022f, .07f}};
+    {32, 5, 20, 6, .002f, .012f}, {16, 1, 8, 3, .012f, .06f}, {9, 1, 4, 1, .022f, .07f}};
 
 Outline Ellipse(vec2 centre, vec2 radii, int sides)
 {

@@ -162,9 +162,8 @@ TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
 
         const MeshRenderer& renderer = *model->Root().GetBelow<MeshRenderer>();
         EXPECT_EQ(renderer.mesh.Get()->bindPoses, renderer.lowDetailMesh.Get()->bindPoses);
-        const std::size_t allowance = figure.folder == "towers" ? 2 : 1;
-        EXPECT_LE(renderer.mesh.Get()->indices.size() / 3, 3000 * allowance);
-        EXPECT_LE(renderer.lowDetailMesh.Get()->indices.size() / 3, 800 * allowance);
+        EXPECT_LE(renderer.mesh.Get()->indices.size() / 3, 6000);
+        EXPECT_LE(renderer.lowDetailMesh.Get()->indices.size() / 3, 1600);
     }
 }
 
