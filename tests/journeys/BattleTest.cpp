@@ -246,8 +246,12 @@ TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)
     EXPECT_FALSE(PreviewOnTheField());
     EXPECT_TRUE(player.Sees("Slot0/Holder/Card"));
 
+    // One that has been dropped stays on its way, or it could be played twice.
     player.DragCard(0, LEFT_LANE);
+    player.Match().PostEvent({.eventType = Tzor::Simulation::AIEventTypes::RESET_LOADOUT});
+    player.DragCard(0, RIGHT_LANE);
     EXPECT_EQ(player.Plays().size(), 1u);
+    EXPECT_TRUE(PreviewOnTheField());
 }
 
 TEST(Battle, PlaysNoCardThatIsDroppedAfterTheEnd)

@@ -154,15 +154,10 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
             specialCard.Get()->PlayAbilityUsed();
 }
 
+// Those that have been dropped already stay on their way: each play is answered, and could otherwise be made twice.
 void BattleHudLoadoutController::PutCardsBack()
 {
     DeselectOthers(nullptr);
-    spawnController.Get()->CancelAllPlacement();
-    for (BattleHudLoadoutSlot* slot : trayCards) {
-        slot->SetWaitingForResponse(false);
-        slot->DeselectSlot();
-    }
-    cardBeingDragged = false;
     OnLoadoutUpdate();
 }
 
