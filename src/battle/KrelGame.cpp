@@ -156,6 +156,9 @@ Engine::Routine KrelGame::Intro()
         co_return;
     }
     ChangeState(GameStates::INTRO);
+    // The opponent didn't wait until this battle had been loaded, and his plays so far have reached nobody here.
+    if (MatchService().Ready())
+        clock->RestoreToServerCommandList({});
     co_await Engine::Wait::IfNot(
         [this] { return std::ranges::all_of(Object().GetAll<KrelManager>(), &KrelManager::IntroFinished); });
     if (GameType() == GameTypes::PVP) {

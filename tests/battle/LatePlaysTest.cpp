@@ -2,6 +2,8 @@
 
 #include "BattleTest.h"
 
+#include "net/match/KrelPVPService.h"
+
 #include <algorithm>
 #include <random>
 
@@ -153,6 +155,20 @@ TEST_F(BattleTest, IsRejoinedWithAllItsPlays)
     KrelData record = Record();
     record.forceReconnect = true;
     EXPECT_EQ(Finish(Start(record)), PlainReplay(plays));
+}
+
+// Its opponent hasn't waited, and the server has pushed his plays to nobody.
+TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
+{
+    auto& matches = client.Get<Tzor::Client::KrelPVPService>();
+    matches.SendReady({});
+    ASSERT_TRUE(Await([&] { return matches.Ready(); }));
+    ServerKnows({Play("1", 200)});
+    KrelData record = Record();
+    record.forceClientSlot = false;
+    KrelGame& battle = Start(record);
+    EXPECT_TRUE(Await([&] { return battle.Simulation().IsDuplicateCommand("1"); }));
+    Leave(battle);
 }
 
 // The battle goes on with what it has; nothing hangs, and its end is checked all the same.
