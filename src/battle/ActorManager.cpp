@@ -39,7 +39,6 @@ void ActorManager::Init(KrelGame& battle)
     enableTickLatency = constants.GetBoolConstant("actor_manager_enable_tick_latency", true);
     restoreOnMissedAction = constants.GetBoolConstant("battle_restore_on_missed_action", false);
     restoreOnInvalidTick = constants.GetBoolConstant("battle_restore_on_invalid_tick", false);
-    pvpStartTimeSync = constants.GetBoolConstant("PVP_STARTTIME_SYNC_PER_ACT", false);
 
     simulation->Events().RegisterForAllEvents(*this);
     ListenToConnection();
@@ -85,9 +84,11 @@ void ActorManager::OnDestroy()
 
 double ActorManager::TicksDue(double now)
 {
-    const double serverStart = ClientManager::Instance().Get<KrelPVPService>().StartTimestamp();
-    if (startTimestamp == 0 || (pvpStartTimeSync && serverStart != 0))
-        startTimestamp = serverStart != 0 ? serverStart : now;
+    // A battle may have to begin before it hears from the server when that has begun.
+    if (const double known = ClientManager::Instance().Get<KrelPVPService>().StartTimestamp(); known != 0)
+        startTimestamp = known;
+    else if (startTimestamp == 0)
+        startTimestamp = now;
     double elapsed = now - startTimestamp;
     const auto client = ClientManager::Instance().CurrentClient();
     if (enableTickLatency && client)

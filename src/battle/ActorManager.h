@@ -112,7 +112,6 @@ private:
     bool enableTickLatency = true;
     bool restoreOnMissedAction = false;
     bool restoreOnInvalidTick = false;
-    bool pvpStartTimeSync = false;
 
     double tickRate = 1.0 / 30;
     double lastTickTime = 0;   // game time at which the last tick was due

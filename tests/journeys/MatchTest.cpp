@@ -237,6 +237,24 @@ TEST(Match, AMatchThatComesWhileACancelFailsIsPlayed)
     rival.Join(player);
 }
 
+TEST(Match, RunsByTheServersStartAlsoIfItHearsOfThatLate)
+{
+    Fighter player({}, WithoutBot());
+    Rival rival(player.Server());
+    player.StartInMenu();
+    SeekRival(player);
+    rival.Seek();
+    const auto found = rival.Take(player, "matchFound");
+    rival.Emit("/match/ready", {{"match_id", found.at("match_id")}});
+    player.WaitFor("Versus");
+    player.Server().SetHostility({.delayMs = 12000}); // a client begins by itself after 10 s
+    player.WaitUntil([&] { return player.Game().GameState() == Krel::KrelGame::GameStates::RUNNING; }, "the start", 20);
+    player.Server().SetHostility({});
+    player.Wait(15);
+    const double start = rival.Take(player, "startGame").at("start_timestamp_ms").to_number<double>();
+    EXPECT_NEAR(player.Match().TotalTicks(), (player.Clock().UtcTime() - start / 1000) * 30, 45);
+}
+
 TEST(Match, TheWinnerGrantsARevenge)
 {
     Fighter player({}, WithoutBot());
