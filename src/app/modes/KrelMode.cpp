@@ -102,6 +102,7 @@ class KrelMode : public Tzor::Trevane::GameMode
 
     void OnReady() override
     {
+        MatchService().JoinMatchRoom(); // also for a battle that can't take place, so that its match is left
         KrelGame* game = battle.Get();
         if (!game) // the log says why it couldn't be loaded
             return ReturnToMenu();
@@ -109,7 +110,6 @@ class KrelMode : public Tzor::Trevane::GameMode
             return game->CleanUp(true);
         Engine::Screen::keepAwake = true;
         game->StartIntro();
-        MatchService().JoinMatchRoom();
     }
 
     Engine::Routine OnUnload() override
