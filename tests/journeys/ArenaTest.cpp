@@ -1,6 +1,7 @@
 // The picture of a battle: it shows what the simulation holds, whatever happens to the clock, and changes nothing in
 // it.
 
+#include "app/MatchEntry.h"
 #include "arena/BattleStage.h"
 #include "arena/actors/ActorEffects.h"
 #include "arena/actors/ActorRegistry.h"
@@ -14,11 +15,14 @@
 #include "arena/indicators/UnitRangeIndicatorController.h"
 #include "arena/levels/LevelInfoList.h"
 #include "battle/Coordinates.h"
+#include "battle/MatchService.h"
 #include "camera/SuperCamManager.h"
+#include "canvas/CanvasGroup.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/simulation/MatchSetUp.h"
 #include "engine/World.h"
 #include "foundation/Neighbour.h"
+#include "foundation/Utils.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectile.h"
 #include "graphics/Camera.h"
@@ -128,14 +132,16 @@ TEST_F(Arena, FliesInIsFoughtToTheEndAndLeadsBackToTheMenu)
 
 TEST_F(Arena, ALevelThatCantBeLoadedLeadsBackToTheMenu)
 {
-    const KrelData record = Rehearsal::Record();
     for (auto& [id, level] : LevelInfoList::Instance().levels)
         level.assetPath = "lost_bundle/lost";
     player.AllowError("can't load the scene");
-    Tzor::Client::Neighbour<Tzor::Client::IGameMode>().StartBattle(record);
+    RequestMatch([](const auto&, const auto& match) {
+        Tzor::Client::Neighbour<Tzor::Client::IGameMode>().StartBattle(BuildDataFromResponse(*match, false));
+    });
     player.WaitUntil([&] { return !player.IsInMenu(); }, "the loading screen");
     player.WaitUntil([&] { return player.IsInMenu() || KrelGame::Existing(); }, "the menu");
     ASSERT_FALSE(KrelGame::Existing()) << "the battle has begun in the menu's scene";
+    EXPECT_FALSE(MatchService().CurrentMatch());
     player.Tap("Tab_loadout");
 }
 
@@ -174,9 +180,22 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     player.Picture("arena-caught-up", 0.1);
 
     StartBrawl(battle);
+    const auto towers = [] {
+        std::vector<KrelActor*> standing = AllInScene<KrelActor>();
+        std::erase_if(standing, [](const KrelActor* actor) { return actor->Objective() == 0; });
+        return standing;
+    };
+    for (const KrelActor* tower : towers())
+        tower->HealthBarController()->OnHpUpdate(0, 1); // the bars flash, and go back to their pool
     ASSERT_TRUE(battle.Game().Clock().RestoreToDebugCommandList());
     player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the rollback");
     ExpectTruePicture(battle.Match());
+    for (const KrelActor* tower : towers())
+        if (tower->Agent().Health() == tower->Data().health) {
+            Engine::SceneObject& bar = tower->HealthBarController()->Object();
+            Engine::SceneObject* flash = Tzor::Trevane::Utils::FindGameObject("Flash", &bar, true);
+            EXPECT_EQ(Engine::CanvasGroup::Of(*flash).Alpha(), 0);
+        }
     EXPECT_TRUE(FXManager::FXSystemEnabled());
     const auto* kingsBar = ActorRegistry::Instance().GetKingTowerActor(1)->HealthBarController();
     EXPECT_FALSE(kingsBar->Object().Get<Engine::ClipPlayer>()->IsPlaying("TowerKingIntro"));

@@ -1,5 +1,6 @@
 #include "arena/healthbars/HealthBarController.h"
 
+#include "animation/AnimatorExtension.h"
 #include "arena/actors/KrelActor.h"
 #include "arena/helpers/TargetHelpers.h"
 #include "battle/KrelGame.h"
@@ -40,6 +41,8 @@ void HealthBarBaseController::Init(KrelActor& owner)
     for (const auto& frame : frameImages)
         if (frame)
             frame.Get()->SetColor(UIColorsHelper::SideColors(isPlayers).secondaryColor);
+    if (Engine::ClipPlayer* flash = barAnimation.Get(); flash && flash->State({}))
+        Tzor::Trevane::AnimatorExtension::SampleAtTime(flash, {}, flash->State({})->Length());
     SetMode(maxShield > 0);
     const int full = maxShield > 0 ? maxShield : maxHp;
     Show(full, full, false);
