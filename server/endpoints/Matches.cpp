@@ -303,7 +303,9 @@ Reply CompleteMatch(Call& call)
         report.requestHash != Client::RequestHash(report))
         return Refuse();
     const auto response = Settle(call.world, *seat->match, *seat->side, report);
-    if (seat->match->HasBot() || seat->match->OpponentOf(*seat->side).report)
+    if (seat->match->IsPlaying(seat->match->OpponentOf(*seat->side)))
+        call.world.matches.TellGuilds(*seat->match);
+    else
         call.world.matches.Finish(seat->match);
     return response;
 }

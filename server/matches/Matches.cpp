@@ -230,7 +230,7 @@ void Matches::StartGame(Match& match, double time)
     for (const MatchSide& side : match.sides)
         world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, match.startTime},
                            Receipt::WANTED);
-    TellGuilds(match, true);
+    TellGuilds(match);
 }
 
 int Matches::CurrentTick(const Match& match)
@@ -292,18 +292,22 @@ void Matches::TellSpectatorCount(const Match& match)
 void Matches::Tell(const Match& match, const Model::MatchMessage& message)
 {
     for (const MatchSide& side : match.sides)
-        world.sockets.Push(side.account, "/match/message", message);
+        if (!side.left)
+            world.sockets.Push(side.account, "/match/message", message);
     for (const std::string& spectator : match.spectators)
         world.sockets.Push(spectator, "/match/message", message);
 }
 
-void Matches::TellGuilds(const Match& match, bool running)
+// A player may be in the next match before this one is over.
+void Matches::TellGuilds(const Match& match)
 {
     for (const MatchSide& side : match.sides)
         if (const GuildRecord* guild =
                 side.account.empty() ? nullptr : FindGuild(world, *world.accounts.Find(side.account)))
-            TellMembers(world, *guild, "/guild/member-match-status",
-                        Json::Write(Model::GuildMemberMatchStatus{side.info.nickname, running}), side.account);
+            TellMembers(
+                world, *guild, "/guild/member-match-status",
+                Json::Write(Model::GuildMemberMatchStatus{side.info.nickname, FindRunning(side.account) != nullptr}),
+                side.account);
 }
 
 // A search goes on without its player: it is short, and he may come back before the match is pushed again.
@@ -323,7 +327,7 @@ void Matches::Finish(const MatchPtr& match)
 {
     if (std::exchange(match->finished, true))
         return;
-    TellGuilds(*match, false);
+    TellGuilds(*match);
     if (match->offer)
         CloseOffer(world, *match);
     finished.push_back(match->id);

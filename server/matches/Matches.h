@@ -58,11 +58,12 @@ public:
     void SetReady(const MatchPtr& match, MatchSide& side);
     // Gives the play its number and a tick that both players can still reach, and passes it on.
     Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
-    void Finish(const MatchPtr& match); // both have reported, or nobody will any more
+    void Finish(const MatchPtr& match);  // both have reported, or nobody will any more
+    void TellGuilds(const Match& match); // whether its players are in a match now
 
     void Join(Match& match, const std::string& spectator);
     void Leave(Match& match, const std::string& account); // a spectator, or a player who may come back
-    // Pushes the message to the players and the spectators.
+    // Pushes the message to the spectators, and to the players unless they are in another match by now.
     void Tell(const Match& match, const Model::MatchMessage& message);
 
     void OnPresence(const std::string& account, bool online);
@@ -73,7 +74,6 @@ private:
     void Begin(const Search& search, const MatchSide& opponent);
     void StartGame(Match& match, double time); // ms since 1970
     void TellSpectatorCount(const Match& match);
-    void TellGuilds(const Match& match, bool running);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;

@@ -328,8 +328,31 @@ TEST_F(MatchesTest, LetsOthersWatchAndCheer)
                 return push.payload;
     }();
     EXPECT_EQ(emote.at("slot"), 0);
+
+    StartMatch(first, second);
+    while (first.HasReceived("/match/message"))
+        first.Await("/match/message");
     spectator.Emit("/match/leave-spectate", {{"match_id", match}});
+    EXPECT_FALSE(first.HasReceived("/match/message")) << "nobody has watched this match";
     EXPECT_EQ(spectator.Emit("/match/spectate", {{"nickname", spectator.id}}).error->statusCode, 404);
+}
+
+TEST_F(MatchesTest, TellsTheGuildWhoIsInAMatch)
+{
+    PlainClient first(server), second(server), third(server), member(server);
+    const auto founded = member.Post("/guild", {{"name", "Fern"}});
+    first.Post("/guild/join", {{"guild", founded.result.at("guild").at("_id")}});
+    const auto status = [&] { return member.Await("/guild/member-match-status").payload.at("status"); };
+
+    const std::string match = StartMatch(first, second);
+    EXPECT_EQ(status(), 1);
+    first.Emit("/match/complete", Report(match, 1, 3, 0, 4000)); // the second never does
+    EXPECT_EQ(status(), 0);
+    clock.Advance(600);
+    StartMatch(first, third);
+    EXPECT_EQ(status(), 1);
+    clock.Advance(400); // the server gives the old match up
+    EXPECT_EQ(status(), 1);
 }
 
 TEST_F(MatchesTest, PassesAConnectionCheckOnBetweenThePlayersOnly)

@@ -64,6 +64,7 @@ void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found)
 {
     match = found;
     clientSlot = std::clamp(found.pc.slot, 0, 1);
+    spectators = 0; // during the search those of the match before may have been counted
 }
 
 void KrelPVPService::WatchMatch(const Model::SpectateMatchResponse& watched)
