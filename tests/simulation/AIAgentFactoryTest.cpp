@@ -87,6 +87,20 @@ TEST_F(AIAgentFactoryTest, ChildrenKnowTheirParentOnlyWhenLinked)
     EXPECT_EQ(parent.linkedAgentIDs, (AgentIndexList{3}));
 }
 
+TEST_F(AIAgentFactoryTest, WhenBothPlayTheSameHordeEachFollowsItsOwn)
+{
+    for (int i = 0; i < 3; ++i)
+        Add({});
+    for (int index : {1, 2, 3}) // so that later agents stand before earlier ones
+        match.state.agents.Unregister(*match.GetAgentFromID(index));
+    const AgentDataPtr data = Data({.scanPreviousHordeAgentAttack = 1});
+    for (int slot : {0, 1})
+        Create({.slot = slot, .agentDatas = {data, data}, .layouts = {{4000, 5000}}});
+    match.Tick();
+    EXPECT_EQ(match.GetAgentRegFromID(5)->previousHordeAgentID, 4);
+    EXPECT_EQ(match.GetAgentRegFromID(7)->previousHordeAgentID, 6);
+}
+
 TEST_F(AIAgentFactoryTest, AnAgentIsReadyAfterItsFirstTickAndWaitsOutItsActDelay)
 {
     AIAgent& agent = AIAgentFactory::CreateAgent(match, {4000, 5000}, 0, Data({.health = 10}), 0, true);

@@ -125,6 +125,16 @@ TEST_F(AgentPassivesTest, ATransformationGivesBackWhatItTook)
     EXPECT_EQ(unit.transformCount, 0);
 }
 
+TEST_F(AgentPassivesTest, WhoeverDiesBeforeItsTransformationIsLeftToDie)
+{
+    gameData->AddUnit("guard", R"({"bmv":1,"hhp":100,"sxt":500})"); // it lies there for half a second
+    AIRegisters& unit = Add(*match.CreateAgentData("guard", 1, "guard"));
+    match.AddTransformConfig({{unit.agentIndex}, match.CreateAgentData("archer", 1, "archer"), 60});
+    unit.ApplyDamage(match, 99, 100, false);
+    TickTo(20);
+    EXPECT_TRUE(match.state.agents.Empty());
+}
+
 TEST_F(AgentPassivesTest, ATransformedAgentThatDiesComesBackWhenItsTimeEnds)
 {
     AIRegisters& unit = Add({.moveType = 1, .health = 500});

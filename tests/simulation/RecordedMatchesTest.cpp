@@ -5,8 +5,8 @@
 // or a rule on purpose puts the line of numbers that the failing test prints in place of the old one. Any other
 // difference is a desync between players: the digests by tick, printed by two builds, tell when it starts.
 
-#include "support/Folders.h"
 #include "TestMatch.h"
+#include "support/Folders.h"
 #include "json/Json.h"
 
 #include <fmt/ranges.h>
@@ -133,7 +133,7 @@ TEST(RecordedMatchesTest, AreTheSameInEveryBuild)
         byTick += fmt::format("match {}: {:x}\n", number, fmt::join(digests, " "));
     }
     EXPECT_EQ(fmt::format("{:016x}", fmt::join(matches, " ")),
-              "07f2f73efda5189c e7b5da5fed5ccf3c 8b24800784538c18 4ba19265601f2bcc 3349f9eacdd67280")
+              "07f2f73efda5189c e7b5da5fed5ccf3c 8b24800784538c18 4ba19265601f2bcc 1f1654caaf10f491")
         << "digests of every 100th tick:\n"
         << byTick;
 }

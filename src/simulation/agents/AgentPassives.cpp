@@ -108,7 +108,7 @@ void AIRegisters::ExecutePassives(Match& match)
 
 void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData, int ticks)
 {
-    if (ticks < transformCount)
+    if (ticks < transformCount || programIndex == AIAgent::DEATH) // it may have died while others had their turn
         return;
     if (transformCount > 0)
         RevertTransformation(match, true);

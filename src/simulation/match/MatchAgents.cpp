@@ -62,7 +62,8 @@ void Match::RegisterAgent(AIAgent& agent, const CreateAgentAISystemCommand& comm
     }
     if (unit.data->scanPreviousHordeAgentAttack == 1)
         for (const AIAgent& other : state.agents)
-            if (other.hordeIndex == agent.hordeIndex - 1 && TextOf(other.useCardID) == TextOf(agent.useCardID))
+            if (other.registers.slot == unit.slot && other.hordeIndex == agent.hordeIndex - 1 &&
+                TextOf(other.useCardID) == TextOf(agent.useCardID))
                 unit.previousHordeAgentID = other.registers.agentIndex;
 }
 
