@@ -587,6 +587,7 @@ void AISystem::SnapshotAISystemProfile()
         description.serializedSnapshot = SnapshotAISystemStateJson();
         description.snapshotHash = AIHashCode(description.serializedSnapshot);
         description.snapshotMD5 = DescribeAgents();
+        description.logs = {traces.Logs()};
         profiler->PublishSnapshot(description, TotalTicks());
     }
 }

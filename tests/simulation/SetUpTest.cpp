@@ -85,4 +85,26 @@ TEST(SetUpTest, TheTraceKeepsTheLastLinesOfOneAgent)
     EXPECT_TRUE(traces.AILog().ends_with(",19," + agents[1].AgentID() + ",\n")) << traces.AILog();
 }
 
+TEST(SetUpTest, ObserversGetTheMessagesWithTheSnapshot)
+{
+    struct Observer : AISystem::IAISystemProfiler
+    {
+        bool ShouldTakeSnapshot(int totalTicks) override { return totalTicks == 2; }
+        void PublishSnapshot(const AISystemSnapshotDescription& published, int) override { description = published; }
+        void CommandAdded(const AISystemCommand&) override {}
+
+        AISystemSnapshotDescription description;
+    } observer;
+    const auto system = MakeMatch(std::make_shared<TestGameData>());
+    system->RegisterProfiler(observer);
+    system->Traces().LogMessage("now");
+    system->Traces().LogOverallMessage("always");
+    for (int tick : {1, 2, 3}) {
+        TickTo(*system, tick);
+        system->SnapshotAISystemProfile();
+    }
+    EXPECT_EQ(observer.description.tick, 2);
+    EXPECT_EQ(observer.description.logs, std::vector<std::string>{"always;now"});
+}
+
 } // namespace Tzor::Simulation

@@ -42,4 +42,11 @@ void AITraces::AddLambdaLog(int tick, std::string_view message)
         lambdaLogs.push_back(fmt::format("{}: {}: {}", lambdaLogs.size(), tick, message));
 }
 
+std::string AITraces::Logs() const
+{
+    std::vector<std::string> messages = overallSimLogs;
+    messages.insert(messages.end(), currentTickLogs.begin(), currentTickLogs.end());
+    return fmt::format("{}", fmt::join(messages, ";"));
+}
+
 } // namespace Tzor::Simulation

@@ -29,8 +29,7 @@ public:
 
     void AddLambdaLog(int tick, std::string_view message);
 
-    const std::vector<std::string>& CurrentTickLogs() const { return currentTickLogs; }
-    const std::vector<std::string>& OverallSimLogs() const { return overallSimLogs; }
+    std::string Logs() const; // all messages, as snapshots for observers carry them
     const std::string& AILog() const { return trace; }
     const std::vector<std::string>& LambdaLogs() const { return lambdaLogs; }
 
