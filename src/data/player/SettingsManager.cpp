@@ -30,22 +30,17 @@ SettingsManager::~SettingsManager()
     ServiceLocator::Unregister<ISettings>(*this);
 }
 
-Answer<std::optional<Model::UserSettings>> SettingsManager::Take(Done callback)
+void SettingsManager::GetSettings(Done callback)
 {
-    return [this, living = Engine::Handle(this),
-            callback = std::move(callback)](const Error& error, const std::optional<UserSettings>& received) {
+    Server().GetSettings([this, living = Engine::Handle(this), callback = std::move(callback)](
+                             const Error& error, const std::optional<UserSettings>& received) {
         if (received && living) {
             settings = *received;
             if (received->fte)
                 completedFteIds = *received->fte;
         }
         callback(error);
-    };
-}
-
-void SettingsManager::GetSettings(Done callback)
-{
-    Server().GetSettings(Take(std::move(callback)));
+    });
 }
 
 void SettingsManager::SaveOptions() const
@@ -69,9 +64,17 @@ void SettingsManager::AddIdToCompletedFTEs(const std::string& id)
     BatchUpdateFTE([](const Error&) {});
 }
 
+// Only the answer to the last update knows all steps. The rest of it is left: the player may have changed that
+// meanwhile.
 void SettingsManager::BatchUpdateFTE(Done callback)
 {
-    Server().BatchUpdateFTE(completedFteIds, Take(std::move(callback)));
+    Server().BatchUpdateFTE(completedFteIds,
+                            [this, living = Engine::Handle(this), number = ++updates, callback = std::move(callback)](
+                                const Error& error, const std::optional<UserSettings>& received) {
+                                if (received && received->fte && living && number == updates)
+                                    completedFteIds = *received->fte;
+                                callback(error);
+                            });
 }
 
 void SettingsManager::Clear()

@@ -3,8 +3,8 @@
 // the tutorial, whether he has rated the game. Made once at start-up, after
 // ClientManager; main thread only. Defaults until the server's have arrived.
 
-#include "engine/SingleInstance.h"
 #include "engine/Handle.h"
+#include "engine/SingleInstance.h"
 #include "model/player/UserSettings.h"
 #include "net/neighbours/ISettings.h"
 
@@ -14,7 +14,9 @@
 
 namespace Krel {
 
-class SettingsManager : public Engine::SingleInstance<SettingsManager>, public Engine::Tracked, public Tzor::Client::ISettings
+class SettingsManager : public Engine::SingleInstance<SettingsManager>,
+                        public Engine::Tracked,
+                        public Tzor::Client::ISettings
 {
 public:
     using UserSettings = Tzor::Client::Model::UserSettings;
@@ -38,9 +40,8 @@ public:
     void Clear() override; // the player has left: forgets the completed steps
 
 private:
-    Tzor::Client::Answer<std::optional<UserSettings>> Take(Tzor::Client::Done callback);
-
     std::vector<std::string> completedFteIds;
+    int updates = 0; // of the steps, sent so far
 };
 
 } // namespace Krel

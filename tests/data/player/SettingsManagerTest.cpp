@@ -18,7 +18,7 @@ TEST_F(PlayerTest, SettingsFollowTheServer)
     // An answer without the list leaves it, one with a list replaces it.
     Answer("/fte/batchUpdateFte", R"({"result":{}})");
     settings.AddIdToCompletedFTEs("c");
-    ASSERT_TRUE(Await([&] { return !Seen("/fte").empty() && settings.settings.options.musicVol == 1; }));
+    ASSERT_TRUE(Await([&] { return !Seen("/fte").empty(); }));
     EXPECT_TRUE(settings.HasCompletedStep("c"));
     EXPECT_EQ(LastRequest("/fte/batchUpdateFte").body(), R"({"fte_list":["a","b","c"]})");
 
@@ -31,4 +31,20 @@ TEST_F(PlayerTest, SettingsFollowTheServer)
     Answer("/settings/rate-my-app", ErrorReply(400));
     settings.CompleteRateMyApp();
     EXPECT_TRUE(settings.settings.rateMyAppComplete);
+}
+
+TEST_F(PlayerTest, WhatThePlayerHasDoneSinceOutlivesTheAnswerToAnEarlierStep)
+{
+    Krel::SettingsManager settings;
+    LogInWith();
+    Answer("/fte/batchUpdateFte", R"({"result":{"fte":["a"]}})", {""});
+    bool isAnswered = false;
+    settings.BatchUpdateFTE([&](const Error&) { isAnswered = true; });
+    while (Seen("/fte").empty())
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    settings.AddIdToCompletedFTEs("b");
+    settings.settings.options.musicVol = 0.25f;
+    ASSERT_TRUE(Await([&] { return isAnswered; }));
+    EXPECT_THAT(settings.GetCompletedFteIds(), ElementsAre("b"));
+    EXPECT_EQ(settings.settings.options.musicVol, 0.25f);
 }
