@@ -115,6 +115,20 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
     EXPECT_EQ(UserId(), id);
 }
 
+TEST(Start, ANewLoginTakesOverTheQuestionOfTheOneBefore)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    std::string agreed;
+    for (const char* login : {"first", "second"})
+        Tzor::Trevane::UI::ConsentController::Ask([&agreed, login] { agreed += login; });
+    player.Tap("ConsentToggle");
+    player.Tap("ConsentButton");
+    player.Wait(1);
+    EXPECT_EQ(agreed, "second");
+    EXPECT_FALSE(player.Sees("ConsentButton")) << "another popup lay below";
+}
+
 TEST(Start, ItsScreensFitEveryLanguageAndShape)
 {
     for (const auto& [language, screen] : {std::pair("de", glm::ivec2(420, 980)),

@@ -17,8 +17,12 @@ const Engine::ComponentClasses<ConsentController> consentClass;
 
 void ConsentController::Ask(Callback accepted)
 {
-    if (auto* popup = Krel::UI::WindowsManager::Open<ConsentController>(PREFAB, Krel::UI::UILayer::CRITICAL))
-        return popup->SetUp(std::move(accepted));
+    // Still open if the login that has asked before was replaced by another one.
+    static Engine::Handle<ConsentController> popup;
+    if (!popup || popup.Get()->IsClosing())
+        popup = Krel::UI::WindowsManager::Open<ConsentController>(PREFAB, Krel::UI::UILayer::CRITICAL);
+    if (popup)
+        return popup.Get()->SetUp(std::move(accepted));
 
     Alert::Config failure{.title = Localize("ID_GLOBAL_ERROR"),
                           .message = Localize("ID_BOOT_DAMAGED"),
