@@ -16,7 +16,7 @@ namespace Tzor::Client {
 
 void ClientErrorManager::HandleFatalError(const std::string& message)
 {
-    if (std::exchange(fatalErrorActive, true))
+    if (!BeginFatalError())
         return;
     if (Neighbour<IBattle>().IsRunning()) {
         Neighbour<IBattle>().PauseAI();

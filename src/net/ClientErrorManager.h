@@ -6,6 +6,7 @@
 #include "engine/Singleton.h"
 
 #include <string>
+#include <utility>
 
 namespace Tzor::Client {
 
@@ -15,6 +16,10 @@ public:
     // Further fatal errors are ignored until the player has confirmed this one. From the third without a good reply in
     // between, the message is held back for a while.
     void HandleFatalError(const std::string& message);
+
+    // For an alert that leads out of this connection by itself. False if the player has yet to confirm another one.
+    bool BeginFatalError() { return !std::exchange(fatalErrorActive, true); }
+    bool IsFatalErrorActive() const { return fatalErrorActive; }
 
     // Shows an error after which the game goes on as before.
     void ShowErrorMessage(const std::string& message);

@@ -72,12 +72,18 @@ const std::map<int, Reaction>& Reactions()
          [](ClientManager&) { ClientErrorManager::Instance().HandleFatalError("ID_ERROR_INVALID_SESSION"); }},
         {DATA_UPDATE,
          [](ClientManager&) {
-             Neighbour<IClientDisplay>().ShowAlert({.title = "ID_ERROR_GAMEDATAUPDATE_TITLE",
-                                                    .message = "ID_ERROR_GAMEDATAUPDATE_MESSAGE",
-                                                    .button = "ID_ERROR_GAMEDATA_UPDATE_BUTTON",
-                                                    .action = [] { ClientErrorManager::Instance().OnConfirmQuit(); }});
+             if (ClientErrorManager::Instance().BeginFatalError())
+                 Neighbour<IClientDisplay>().ShowAlert(
+                     {.title = "ID_ERROR_GAMEDATAUPDATE_TITLE",
+                      .message = "ID_ERROR_GAMEDATAUPDATE_MESSAGE",
+                      .button = "ID_ERROR_GAMEDATA_UPDATE_BUTTON",
+                      .action = [] { ClientErrorManager::Instance().OnConfirmQuit(); }});
          }},
-        {STATUS_FORCE_UPDATE, [](ClientManager&) { DemandUpdate(); }},
+        {STATUS_FORCE_UPDATE,
+         [](ClientManager&) {
+             if (ClientErrorManager::Instance().BeginFatalError())
+                 DemandUpdate();
+         }},
         {TOKEN_EXPIRE_STATUS_CODE, [](ClientManager& manager) { manager.RenewToken(); }},
     };
     return reactions;

@@ -13,6 +13,7 @@
 #include "net/ClientErrorManager.h"
 #include "net/TelemetryManager.h"
 #include "net/login/AccountTokens.h"
+#include "net/match/KrelPVPService.h"
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/services/SessionService.h"
@@ -95,6 +96,7 @@ void ClientManager::Disconnect()
 {
     login.Stop();
     heartbeat.Stop();
+    Get<KrelPVPService>().StopWaitingForMatch(); // while the server can still be told
     if (const auto ending = std::exchange(client, nullptr)) {
         if (IsForceCloseSocketEnabled())
             http->CloseAll();
@@ -244,11 +246,12 @@ void ClientManager::OnPause(bool paused)
     }
     push.ClearLocalNotification();
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
-    if (now - pauseStartTime >= MAX_PAUSE_SECONDS) {
-        StartRoutine(CheckAuthentication());
-    } else {
+    // There may be nothing to renew: the player hasn't agreed to log in yet, or an alert leads to the next login.
+    if (now - pauseStartTime < MAX_PAUSE_SECONDS) {
         Get<SessionService>().HeartbeatCall();
         Neighbour<IChat>().ResetChatConnection();
+    } else if (client && !ClientErrorManager::Instance().IsFatalErrorActive()) {
+        StartRoutine(CheckAuthentication());
     }
 }
 

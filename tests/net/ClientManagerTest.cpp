@@ -260,15 +260,19 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
         int resets = 0;
         void ResetChatConnection() override { ++resets; }
     };
-    LogIn();
-    Pass(1);
-    Registered<IChat, Chat> chat;
     const auto away = [&](double seconds) {
         world.SetPaused(true);
         clock.SetUtcTime(clock.UtcTime() + seconds);
         clock.Advance(0);
         world.SetPaused(false);
     };
+    away(90);
+    Pass(1);
+    EXPECT_THAT(Seen(), ElementsAre()) << "the player may still be reading what he is to agree to";
+
+    LogIn();
+    Pass(1);
+    Registered<IChat, Chat> chat;
     away(89.5);
     EXPECT_EQ(chat.resets, 1);
     ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() == 2; }));
@@ -279,6 +283,16 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
     EXPECT_TRUE(Await([&] { return Seen("/user/login/token").size() == 1 && client.IsClientReady(); }));
     EXPECT_TRUE(Await([&] { return Seen("/open-analytics").size() == traces + 3; }))
         << "one before the connection ends";
+
+    Answer("/user/stat", ErrorReply(480));
+    for (int count = 0; count < 2; ++count)
+        Ask();
+    away(90);
+    Pass(1);
+    EXPECT_EQ(display.Messages(), "ID_ERROR_GAMEDATAUPDATE_MESSAGE") << "one alert, which leads to the next login";
+    EXPECT_EQ(Seen("/user/login/token").size(), 1u);
+    display.Press();
+    EXPECT_TRUE(Await([&] { return Seen("/user/login/token").size() == 2 && client.IsClientReady(); }));
 }
 
 TEST_F(ClientManagerTest, RatesTheConnectionWhileTheGameDataAsksForIt)

@@ -85,6 +85,18 @@ TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
     EXPECT_EQ(TakeOutcomes(), "search found b\nID_ERROR_ABORTED\n");
 }
 
+TEST_F(MatchSearch, EndsWithTheConnection)
+{
+    peer.Run("answers['/match/request'] = { m_req_id: 'first', b_id: 'b', wait_time: 7 }");
+    Matches().SendMatchRequest({}, Note("search"));
+    Settle();
+    client.Disconnect();
+    ASSERT_TRUE(Await([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(TakeOutcomes(), "search failed: ID_ERROR_ABORTED\n");
+    EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.filter((each) => each[0] === '/match/cancel').length") == 1; }))
+        << "the server would go on searching";
+}
+
 TEST_F(MatchSearch, FailsOnce)
 {
     peer.Run("answers['/match/request'] = { error: { message: 'full', silent: true } }");
