@@ -145,6 +145,23 @@ TEST(Store, ShowsEverySectionInEachLanguageAndShape)
     }
 }
 
+TEST(Store, TakesNoSecondOrderWhileTheServerIsSlow)
+{
+    Shopper player;
+    player.EnterStore();
+    const int dew = Shopper::Dew();
+    player.Choose("sc_sack");
+    player.WaitFor("*CurrencyCheckout");
+    player.Server().SetHostility({.delayMs = 12000});
+    player.Tap("Buy");
+    player.Wait(10);
+    EXPECT_FALSE(player.CanTap("Buy")) << "the sign that the server is slow must leave the purchase's block alone";
+    player.Server().SetHostility({});
+    player.WaitUntilGone("*CurrencyCheckout");
+    player.Settle();
+    EXPECT_EQ(dew - Shopper::Dew(), 90);
+}
+
 TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
 {
     Shopper player;

@@ -27,6 +27,12 @@ constexpr const char* LOADING_VIEW_PATHS[] = {
 
 } // namespace
 
+bool LoadingViewController::BlocksInput() const
+{
+    const Engine::Graphic* blocker = inputBlocker.Get();
+    return blocker && blocker->hitTarget;
+}
+
 void LoadingViewController::ToggleInputBlock(bool on)
 {
     if (Engine::Graphic* blocker = inputBlocker.Get())
@@ -48,15 +54,17 @@ void LoadingLayerController::ShowLoading(LoadingViewType type, bool blockInput, 
 {
     showing = true;
     if (LoadingViewController* held = View(type))
-        return held->ToggleInputBlock(blockInput);
+        return held->ToggleInputBlock(blockInput || held->BlocksInput());
 
     LoadingViewController* opened = OpenLoadingWindow(type, alwaysShow);
     if (!opened)
         return;
     opened->ToggleInputBlock(blockInput);
-    for (const auto& [otherType, handle] : views)
-        if (LoadingViewController* other = handle.Get(); other && other != opened && !other->AlwaysShow())
+    for (const auto& [otherType, handle] : views) {
+        LoadingViewController* other = handle.Get();
+        if (other && other != opened && !other->AlwaysShow() && (blockInput || !other->BlocksInput()))
             other->Object().SetActive(false);
+    }
 }
 
 LoadingViewController* LoadingLayerController::OpenLoadingWindow(LoadingViewType type, bool alwaysShow)

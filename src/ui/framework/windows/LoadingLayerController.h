@@ -1,7 +1,8 @@
 #pragma once
 // On the UI root: at most one loading view of each type. The newest is shown and
-// hides the others, unless they were told to stay. Screens go through
-// WindowsManager, or through a ServerRequest.
+// hides the others, unless they were told to stay. One that lets input through, as
+// the sign of a slow connection does, leaves those that block it in place. Screens
+// go through WindowsManager, or through a ServerRequest.
 
 #include "canvas/Graphic.h"
 #include "ui/framework/windows/LoadingViewType.h"
@@ -17,6 +18,7 @@ class LoadingViewController : public WindowController
 public:
     bool AlwaysShow() const { return alwaysShow; }
     void SetAlwaysShow(bool show) { alwaysShow = show; }
+    bool BlocksInput() const;
     void ToggleInputBlock(bool on);
 
     template <class F> static void Fields(F& f)
@@ -33,7 +35,7 @@ private:
 class LoadingLayerController : public Engine::Component
 {
 public:
-    // Of a view that is held already, only blockInput changes.
+    // A view that is held already only starts to block input, if asked to.
     void ShowLoading(LoadingViewType type, bool blockInput, bool alwaysShow);
     void HideLoading(LoadingViewType type);
 

@@ -270,6 +270,19 @@ TEST_F(GameWindows, ALoadingViewHidesEarlierOnesUnlessTheyStay)
     EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::LOADING), 3);
 }
 
+TEST_F(GameWindows, ALoadingViewThatLetsInputThroughUnblocksNoOther)
+{
+    using enum LoadingViewType;
+    for (const LoadingViewType blocking : {IAP, SERVER}) {
+        Windows::ShowLoading(blocking);
+        Windows::ShowLoading(SERVER, false);
+        Step();
+        EXPECT_NE(EventSystem::HitTest({225, 487}), nullptr);
+        Windows::HideLoading(SERVER);
+        Windows::HideLoading(blocking);
+    }
+}
+
 TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
 {
     using enum LoadingViewType;
