@@ -128,6 +128,16 @@ TEST(Guild, ChatCatchesUpByItselfAndCountsOnlyWhatIsUnread)
     Engine::World::Instance().SetPaused(false);
     player.WaitUntil([] { return UnreadGuildMessages() > 0; }, "the badge");
     EXPECT_EQ(UnreadGuildMessages(), 1);
+
+    // The network may come back later than the player.
+    player.AllowError("/chat/connect");
+    player.Server().FailNext("/chat/connect", {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400});
+    Engine::World::Instance().SetPaused(true);
+    Engine::World::Instance().SetPaused(false);
+    player.Wait(2);
+    sayUnheard("On the mountain");
+    player.Server().CutSockets();
+    player.WaitUntil([] { return UnreadGuildMessages() > 1; }, "the second badge");
 }
 
 TEST(Guild, AMessageThatIsReadAtOnceWritesNothingToTheDevice)
@@ -231,7 +241,10 @@ TEST(Guild, ChatKeepsOnlyWhatStillCounts)
                       {.timestamp = now - 60'000, .messageType = FRIENDLY_BATTLE},
                       {.timestamp = 1, .messageType = FRIENDLY_BATTLE, .statusCounter = 2},
                       {.timestamp = now, .messageType = FRIENDLY_BATTLE, .statusCounter = -1}}),
-                ElementsAre(now - 60'000, 1));
+                ElementsAre(1, now - 60'000));
+    EXPECT_THAT(kept({request("a", 3, 0), request("b", 4, 0), request("a", 1, 1), request("c", 2, 1)}),
+                ElementsAre(2, 3, 4))
+        << "a request that wasn't kept comes again with each donation";
 
     using Cell = Krel::UI::GuildChatCardRequestController;
     ChatMessage given = request("a", 1, 5), unknown = request("a", 1, 5);
@@ -409,6 +422,7 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.Tap("Confirm");
     player.WaitFor("ID_GUILD_REPLAY_SHARED");
     player.Wait(0.5);
+    EXPECT_EQ(UnreadGuildMessages(), 0) << "he wrote it himself";
     player.PressBack();
     player.OpenGuildPage();
     player.WaitFor("What a draw");
@@ -438,4 +452,18 @@ TEST(Guild, BattleOfOtherMembersCanBeWatched)
     player.Picture("guild-members-fighting");
     player.Tap("InMatchIcon");
     player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
+}
+
+TEST(Guild, TheListOfMembersKnowsBetterThanAnOldPushWhoIsInAMatch)
+{
+    GuildPlayer player;
+    player.Meet("Nettle");
+    player.Enlist();
+    player.OpenGuildPage();
+    player.Server().Push("/guild/member-match-status", Json::Write(Tzor::Client::Model::GuildMemberMatchStatus{
+                                                           .memberNickname = "Nettle", .matchStatus = 1}));
+    player.WaitUntil([] { return ChatManager::Instance().membersMatchStatus["Nettle"]; }, "the push");
+    player.Tap("Tabs/Tab2");
+    player.WaitUntil([] { return !ChatManager::Instance().membersMatchStatus["Nettle"]; }, "the list");
+    EXPECT_FALSE(player.Sees("InMatchIcon"));
 }

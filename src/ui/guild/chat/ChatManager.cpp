@@ -98,29 +98,25 @@ void ChatManager::OnDestroy()
 
 void ChatManager::OnPause(bool paused)
 {
-    if (paused) {
-        wasListening = isListening;
+    if (paused)
         return;
-    }
     isConnected = false;
-    if (std::exchange(wasListening, false))
-        CatchUpSoon();
+    CatchUpSoon();
 }
 
 void ChatManager::OnReconnect()
 {
     guildId.clear();
-    if (isListening)
-        CatchUpSoon();
+    CatchUpSoon();
 }
 
-// Fetches what was said meanwhile, whichever page of the menu is shown. It waits, since the connection is still being
-// put in order, and a long pause ends in a new login.
+// Fetches what was said meanwhile, whatever the player is doing. It waits, since the connection is still being put in
+// order, and a long pause ends in a new login, which connects the chat itself.
 void ChatManager::CatchUpSoon()
 {
     constexpr double SECONDS = 0.5;
     CallAfter(SECONDS, [this] {
-        if (IsInGameMode(GameModeType::KrelMenuMode) && ClientManager::Instance().User())
+        if (const ClientManager& client = ClientManager::Instance(); client.IsClientReady() && client.User())
             Connect();
     });
 }
@@ -167,9 +163,8 @@ void ChatManager::TakeMessages(std::vector<MessagePtr> received)
 {
     messages = std::move(received);
     std::erase(messages, nullptr);
+    std::ranges::stable_sort(messages, {}, &ChatMessage::timestamp);
     ++edition;
-    for (const MessagePtr& message : messages)
-        newestTimestamp = std::max(newestTimestamp, message->timestamp);
     CheckDuplicateDonationRequests();
     activeUserDonationRequest.reset();
     for (const MessagePtr& message : messages)
@@ -264,7 +259,7 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         return;
     const bool isOver = IsOver(message);
     const bool isNew = Merge(message);
-    const bool isSeen = screen && screen.Get()->IsActive() && IsPageShown();
+    const bool isSeen = IsPlayer(message.from) || (screen && screen.Get()->IsActive() && IsPageShown());
     if (isNew && !isOver && !isSeen)
         NotificationsManager::Instance().StoreNewNotification(NotificationType::CHAT,
                                                               std::to_string(message.timestamp));
@@ -286,17 +281,17 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED);
 }
 
+// One that isn't kept may be older than others: a request that came too soon after the player had joined is sent again
+// with each donation.
 bool ChatManager::Merge(const ChatMessage& message)
 {
-    const auto stored = message.timestamp > newestTimestamp
-                            ? messages.end()
-                            : std::ranges::find(messages, message.timestamp, &ChatMessage::timestamp);
-    if (stored != messages.end()) {
-        **stored = message;
+    const auto place = std::ranges::lower_bound(messages, message.timestamp, {}, &ChatMessage::timestamp);
+    if (place != messages.end() && (*place)->timestamp == message.timestamp) {
+        **place = message;
         return false;
     }
-    messages.push_back(std::make_shared<ChatMessage>(message));
-    newestTimestamp = std::max(newestTimestamp, message.timestamp);
+    edition += place != messages.end();
+    messages.insert(place, std::make_shared<ChatMessage>(message));
     return true;
 }
 
@@ -420,7 +415,8 @@ void ChatManager::SendChatMessage(const std::string& text, Tzor::Client::Done ca
 void ChatManager::CheckForDonationsWhileAway(Callback onComplete)
 {
     const auto& request = activeUserDonationRequest;
-    if (!request || request->donatedBy.empty() || !request->payload || !request->payload->itemId)
+    if (!request || !IsPlayer(request->from) || request->donatedBy.empty() || !request->payload ||
+        !request->payload->itemId)
         return onComplete ? onComplete() : void();
 
     const Donors donors = CountNewDonors(*request, ReadShownDonors());

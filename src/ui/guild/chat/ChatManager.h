@@ -18,7 +18,7 @@ public:
     using MessagePtr = std::shared_ptr<ChatMessage>;
     using Callback = std::function<void()>;
 
-    std::map<std::string, bool> membersMatchStatus; // by nickname: who is in a match, as far as it was pushed
+    std::map<std::string, bool> membersMatchStatus; // by nickname: who is in a match, as far as is known
     Engine::Handle<Engine::Component> screen;       // what arrives while the player looks at it gets no badge
 
     // The oldest first, and none is null. A message that changes stays the same object until the next connect.
@@ -71,13 +71,11 @@ private:
 
     std::vector<MessagePtr> messages;
     int edition = 0;
-    int64_t newestTimestamp = 0;                          // no message has a later one
     std::optional<ChatMessage> activeUserDonationRequest; // the player's latest, also once it is filled
     std::string guildId;                                  // for which the connection was made
     bool isConnected = false;
     bool isConnecting = false;
     bool isListening = false;
-    bool wasListening = false;  // when the game went to the background
     bool hasLateCaller = false; // was called back while the messages were still on their way
     int attempt = 0;            // the reply to an earlier one is dropped
     int friendlyTimeout = 60;   // seconds for which an invitation is open

@@ -7,6 +7,7 @@
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/popups/InputMessagePopupController.h"
+#include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/joining/GuildForms.h"
 #include "ui/guild/members/PlayerCellController.h"
 
@@ -78,6 +79,8 @@ void GuildInfoPopupController::RefreshGuildMembersInfo()
 
 void GuildInfoPopupController::ShowMembers(const Model::GuildLeaderboardResponse& reply)
 {
+    for (const Model::GuildLeaderboard& member : reply.leaderboard)
+        ChatManager::Instance().membersMatchStatus[member.id] = member.matchStatus > 0; // pushes may have been missed
     members.SetItems(RankMembers(reply, &Model::GuildLeaderboard::guildTrophies));
     ShowListStatus(status, !members.Items().empty(), ListStatus::State::EMPTY);
     ShowButtons();
