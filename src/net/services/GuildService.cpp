@@ -21,6 +21,12 @@ void SetPlayersGuildIcon(const std::string& icon)
         stat->guildIcon = icon;
 }
 
+int64_t CurrentDay()
+{
+    constexpr int64_t DAY = 86400; // seconds
+    return static_cast<int64_t>(ClientManager::Instance().GetUTCTime()) / DAY;
+}
+
 void Broadcast(const char* event)
 {
     Trevane::GameEventsManager::Instance().BroadcastMessage(event);
@@ -28,10 +34,17 @@ void Broadcast(const char* event)
 
 } // namespace
 
+int GuildService::DailyDonations() const
+{
+    return donationsDay == CurrentDay() ? dailyDonations : 0;
+}
+
 void GuildService::TakeDailyDonations(int count)
 {
-    if (count != Model::NO_DAILY_DONATIONS)
-        dailyDonations = count;
+    if (count == Model::NO_DAILY_DONATIONS)
+        return;
+    dailyDonations = count;
+    donationsDay = CurrentDay();
 }
 
 void GuildService::CreateGuild(const Model::Guild& guild, Answer<Model::GuildInfoResponse> callback)

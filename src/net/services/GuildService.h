@@ -21,7 +21,7 @@ public:
     using MatchAnswer =
         std::function<void(const std::optional<Model::KrelMatchFoundResponse>& match, const Error& error)>;
 
-    int DailyDonations() const { return dailyDonations; } // cards given today
+    int DailyDonations() const; // cards given today, by UTC
     // The members of the player's own guild, as fetched last; null without a guild.
     const std::shared_ptr<const Model::GuildLeaderboardResponse>& UserGuildLeaderboard() const
     {
@@ -73,6 +73,7 @@ private:
     void TakeDailyDonations(int count);
 
     int dailyDonations = 0;
+    int64_t donationsDay = 0; // on which these were given
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
     int64_t friendlyRequestId = 0;          // timestamp of the player's own offer
     std::shared_ptr<bool> isOfferWithdrawn; // while the server hasn't named it yet; else null
