@@ -196,7 +196,13 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
         player.Tap("Header/Close");
     }
 
-    player.SkipTo(Contestant::Run().availableTournaments->at(2).startTime);
+    const auto next = Contestant::Run().availableTournaments->at(2);
+    player.SkipTo(next.startTime);
+    player.Tap("Tab_battle");
+    player.Tap("Tab_rankings");
+    player.WaitFor(MAYFLY_CUP);
+    player.Wait(1); // until the page has come to rest
+    EXPECT_EQ(Contestant::Run().availableTournaments->at(1).id, next.id) << "the list has moved on";
     FailOnce(player, "/tournament/join");
     player.Tap(MAYFLY_CUP);
     player.Tap("Join");
@@ -236,6 +242,16 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.Quit();
     player.OpenPage();
     EXPECT_EQ(player.CardsInDeck(), 3);
+
+    // The server has gone on, but its answer was lost.
+    player.EditAccount([](Account& account) { account.tournament.draftCardOptions = {"card_mossback"}; });
+    player.AllowError("/tournament/draft-card");
+    player.Pick();
+    player.Tap("ID_BUTTON_CONTINUE");
+    player.Tap("Tab_battle");
+    player.Tap("Tab_rankings");
+    player.Pick();
+    EXPECT_EQ(player.CardsInDeck(), 4);
 
     player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
     player.Pick();

@@ -79,6 +79,16 @@ void TournamentManager::UpdateTournament(const State& update)
         Model::CopyTournament(*tournament, update);
     else
         tournament = std::make_shared<State>(update);
+
+    validUntil = std::numeric_limits<double>::max();
+    for (const Config& listed : tournament->availableTournaments.value_or(std::vector<Config>()))
+        if (const double end = listed.endTime; ClientManager::Instance().GetUTCTime() < end)
+            validUntil = std::min(validUntil, end);
+}
+
+bool TournamentManager::IsOutdated() const
+{
+    return ClientManager::Instance().GetUTCTime() >= validUntil;
 }
 
 Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done callback, bool usedFreeToken)
@@ -91,6 +101,8 @@ Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done cal
             if (usedFreeToken && row)
                 ForceRemoveToken(*row);
             UpdateTournament(*update);
+        } else if (living) {
+            validUntil = 0;
         }
         callback(error);
     };
@@ -105,6 +117,8 @@ Answer<TournamentManager::Reward> TournamentManager::TakeReward(Answer<Reward> c
                 UpdateTournament(*reward.tournament);
             if (reward.drops && reward.drops->drops)
                 UpdateClientWithDrops(*reward.drops->drops);
+        } else if (living) {
+            validUntil = 0;
         }
         callback(error, reward);
     };
@@ -131,6 +145,8 @@ void TournamentManager::QuitTournament(Answer<State> callback)
         [=, this, living = Engine::Handle(this)](const Error& error, const std::optional<State>& left) {
             if (left && living)
                 UpdateTournament(*left);
+            else if (living)
+                validUntil = 0;
             callback(error, left.value_or(State()));
         });
 }

@@ -42,6 +42,8 @@ public:
     // answers with an error.
     const std::shared_ptr<State>& Tournament() const { return tournament; }
     void UpdateTournament(const State& update);
+    // Whether the server may tell another one by now: a call has failed, or a listed tournament has ended since.
+    bool IsOutdated() const;
 
     void GetTournament(Done callback);
     void JoinTournament(const std::string& tournamentId, bool useFreeToken, Done callback);
@@ -64,6 +66,7 @@ private:
     Tzor::Client::Answer<Reward> TakeReward(Tzor::Client::Answer<Reward> callback);
 
     std::shared_ptr<State> tournament;
+    double validUntil = 0; // UTC seconds
 };
 
 } // namespace Krel

@@ -67,6 +67,8 @@ void RankingsTabController::PlayIntro(std::function<void()> onComplete)
 
 void RankingsTabController::GetTournament()
 {
+    if (tournamentScreen && TournamentManager::Instance().IsOutdated())
+        tournamentScreen.Get()->Destroy();
     if (auto* screen = Shown<TournamentMainController>())
         screen->Refresh();
     if (tournamentScreen)
