@@ -233,6 +233,23 @@ TEST(Events, AQuestThatIsClaimedAfterMidnightGivesWayToTheNewDays)
     EXPECT_EQ(player.TextOf("QuestProgress"), "0/3");
 }
 
+TEST(Events, TheNewDaysQuestsComeAlsoIfMidnightPassesDuringABattle)
+{
+    Fighter player({.seconds = 30, .overtime = 1});
+    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 86400 - 30);
+    player.EditAccount([](Account& account) {
+        for (const char* quest : {"daily_three_wins", "daily_play_spells", "daily_donate"})
+            account.questClaims[quest].Add();
+    });
+    player.StartInMenu();
+    player.WaitFor("ID_GLOBAL_NEXT_QUEST_IN");
+    player.Search();
+    player.WaitForCards();
+    player.WaitFor("ContinueButton", 90);
+    player.Tap("ContinueButton");
+    player.WaitFor("0/3");
+}
+
 TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
 {
     const auto claim = [](TestPlayer& player, const char* day) {
@@ -263,6 +280,23 @@ TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
     });
     ComeBackAt(player, FIRST_OF_AUGUST + 60);
     claim(player, "Day 1");
+    EXPECT_EQ(Krel::LocalPlayer::User().monthlyLogins, 1);
+}
+
+TEST(Events, ADailyRewardIsTheNewMonthsFirstIfTheOldOneEndsUnderThePlayersEyes)
+{
+    TestPlayer player;
+    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 40);
+    player.EditAccount([](Account& account) {
+        account.user.Change().monthlyLogins = 6;
+        account.user.Change().lastLoginRewardClaimed = static_cast<int>(FIRST_OF_AUGUST) - 86400 - 40;
+    });
+    player.Start();
+    player.WaitFor("ClaimRewardGroup");
+    player.Wait(40);
+    player.Tap("Day 7");
+    player.Tap("Day 1");
+    player.WaitFor("NextRewardTimer");
     EXPECT_EQ(Krel::LocalPlayer::User().monthlyLogins, 1);
 }
 

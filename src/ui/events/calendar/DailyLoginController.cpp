@@ -122,6 +122,8 @@ void DailyLoginController::SetUpNextLevelRewards()
 void DailyLoginController::ClaimReward(int index)
 {
     const DayCell::Config& day = days.Items().at(index);
+    if (day.day != DailyLogin::ClaimsThisMonth() + 1) // the month has ended under the player's eyes
+        return CallAfter(0, &DailyLoginController::SetUpDailyRewards);
     RewardClaim claim{
         .owner = this, .topBar = popupTopBar, .origin = scrollView.Get()->CellAt(index)->Object().WorldPosition()};
     const auto stamp = [this, index] { OnRevealComplete(index); };

@@ -64,9 +64,14 @@ void QuestGroupController::OnCreate()
     }
 }
 
+// The log may have expired during a battle.
 void QuestGroupController::OnEnable()
 {
     SetUpQuest();
+    const auto expiry =
+        static_cast<double>(QuestManager::Existing() ? QuestManager::Instance().GetExpireTime(isGuildQuest) : 0);
+    if (expiry > 0 && expiry < LocalPlayer::ServerTime())
+        StartRoutine(FetchNextLog());
 }
 
 void QuestGroupController::OnDisable()
