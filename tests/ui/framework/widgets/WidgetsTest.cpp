@@ -11,6 +11,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/LayoutHelpers.h"
 #include "ui/framework/layout/SwapUtility.h"
+#include "ui/framework/layout/WidePose.h"
 #include "ui/framework/widgets/AnimationHelpers.h"
 #include "ui/framework/widgets/ArrowSelector.h"
 #include "ui/framework/widgets/InfoWidgets.h"
@@ -249,6 +250,24 @@ TEST_F(Widgets, SizesFollowOtherSizesBeforeAnythingShows)
     Step();
     EXPECT_TRUE(child.IsActive());
     EXPECT_EQ(fitter.Preferred().y, 70);
+}
+
+TEST_F(Widgets, AWidePlaceIsArrangedAnewAndANarrowOneAsBefore)
+{
+    Engine::RectTransform& rect = Box(page, {100, 100});
+    Engine::RectTransform& child = Box(rect.Object(), {10, 10}, {1, 2});
+    child.Object().name = "Child";
+    const auto clip = std::make_shared<Engine::Clip>();
+    clip->tracks = {{.path = "Child", .property = "anchoredPosition", .times = {0}, .values = {{30, 40, 0, 0}}}};
+    auto& pose = rect.Object().Add<Krel::UI::WidePose>();
+    pose.ratio = 2;
+    pose.clip = clip;
+
+    for (const int width : {199, 200, 300, 150, 200}) {
+        rect.SetSize({width, 100});
+        Step();
+        EXPECT_EQ(child.AnchoredPosition(), width < 200 ? glm::vec2(1, 2) : glm::vec2(30, 40)) << width;
+    }
 }
 
 TEST_F(Widgets, AnOrnamentRunsOnlyOnTheScreen)

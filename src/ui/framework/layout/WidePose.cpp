@@ -1,0 +1,31 @@
+#include "ui/framework/layout/WidePose.h"
+
+#include "animation/Poser.h"
+#include "canvas/RectTransform.h"
+#include "engine/ComponentClass.h"
+
+namespace Krel::UI {
+
+static const Engine::ComponentClasses<WidePose> widePoseClass;
+
+WidePose::WidePose() = default;
+WidePose::~WidePose() = default;
+
+void WidePose::OnEnable()
+{
+    Engine::RectTransform::Of(Object()).onResized.Add({this, &WidePose::Arrange});
+    Arrange();
+}
+
+void WidePose::Arrange()
+{
+    const glm::vec2 size = Engine::RectTransform::Of(Object()).Size();
+    if (!clip || std::exchange(isWide, size.x >= size.y * ratio) == isWide)
+        return;
+    if (!poser)
+        poser = std::make_unique<Engine::Poser>(Object());
+    poser->BeginBlend(); // a blend to no clip leads back to the template's own arrangement
+    poser->Blend(isWide ? clip.Shared() : nullptr, 0, 1);
+}
+
+} // namespace Krel::UI
