@@ -56,12 +56,12 @@ void GlobalBottomBarButtonController::ShowTooltip(std::string text)
     tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/BottomBarTooltip");
     if (!tooltip)
         return;
-    tooltip.Get()->yOffset = 40;
+    tooltip.Get()->yOffset = 30;
     tooltip.Get()->SetText(std::move(text));
     Engine::Layout::Flush();
     GlobalTooltipController::ShowStaticTooltip(
         tooltip.Get(), (notification ? *notification.Get() : Object()).WorldPosition(), UILayer::OVERLAY);
-    tooltip.Get()->Object().SetParent(&Object()); // so that it leaves the screen with the bar
+    tooltip.Get()->Object().SetParent(Object().Parent()); // over the other buttons, to leave the screen with them
 }
 
 void GlobalBottomBarController::Init(std::vector<BtnConfig> configs)
