@@ -73,6 +73,10 @@ void PostBattleScreenController::ShowOutcome()
     const char* key = won ? "ID_GLOBAL_BATTLERESULTS_VICTORY" : "ID_GLOBAL_BATTLERESULTS_DEFEAT";
     RichTextExtension::Text(verdict, Tzor::Trevane::Localize(key));
     SafeSetActive(victoryLight, won);
+    if (won && verdict) {
+        verdict.Get()->SetColor(victoryColor);
+        verdict.Get()->SetBottomColor(victoryBottomColor);
+    }
 }
 
 void PostBattleScreenController::ToggleElements(bool draw)

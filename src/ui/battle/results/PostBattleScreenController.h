@@ -84,6 +84,8 @@ public:
         f("showOnDraw", &This::showOnDrawObjects);
         f("hideOnDraw", &This::hideOnDrawObjects);
         f("victoryLight", &This::victoryLight);
+        f("victoryColor", &This::victoryColor);
+        f("victoryBottomColor", &This::victoryBottomColor);
         f("fxWin", &This::fxWin);
         f.Method("OnClickContinue", &This::OnClickContinue);
     }
@@ -107,6 +109,8 @@ private:
     std::vector<Engine::Handle<Engine::SceneObject>> showOnDrawObjects;
     std::vector<Engine::Handle<Engine::SceneObject>> hideOnDrawObjects;
     Engine::Handle<Engine::SceneObject> victoryLight;
+    Engine::Color victoryColor; // of the verdict, from its top to its bottom
+    Engine::Color victoryBottomColor;
     Engine::Handle<UIFXController> fxWin;
 
     BattleResults results;
