@@ -49,6 +49,21 @@ void Component::SetEnabled(bool value)
         Refresh();
 }
 
+void Component::OnFixedUpdate()
+{
+    World::Instance().order[place].hasFixedUpdate = false;
+}
+
+void Component::OnUpdate()
+{
+    World::Instance().order[place].hasUpdate = false;
+}
+
+void Component::OnLateUpdate()
+{
+    World::Instance().order[place].hasLateUpdate = false;
+}
+
 void Component::CallDestroyHook()
 {
     StopRoutines();

@@ -111,9 +111,11 @@ protected:
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    virtual void OnFixedUpdate() {} // every World::FixedStep of game time
-    virtual void OnUpdate() {}
-    virtual void OnLateUpdate() {}
+    // The first is called every World::FixedStep of game time. Most classes have none of the three, so the world stops
+    // calling a component whose hook is the one below. An override must not call it.
+    virtual void OnFixedUpdate();
+    virtual void OnUpdate();
+    virtual void OnLateUpdate();
     virtual void OnDisable() {}
     virtual void OnDestroy() {} // only after OnCreate
 

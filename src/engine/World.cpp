@@ -99,17 +99,17 @@ void World::Step()
 
     constexpr double RoundingError = 1e-6;
     for (fixedTime += clock.FrameTime(); fixedTime > FixedStep - RoundingError; fixedTime -= FixedStep) {
-        Update(&Component::OnFixedUpdate);
+        Update(&Component::OnFixedUpdate, &Place::hasFixedUpdate);
         ResumeRoutines(RoutineStep::FIXED_STEP);
     }
 
-    Update(&Component::OnUpdate);
+    Update(&Component::OnUpdate, &Place::hasUpdate);
     CallTimed();
     ResumeRoutines(RoutineStep::UPDATE);
     CallStartHooks();
 
     At(FramePhase::ANIMATION).Call();
-    Update(&Component::OnLateUpdate);
+    Update(&Component::OnLateUpdate, &Place::hasLateUpdate);
     CallStartHooks();
     At(FramePhase::PARTICLES).Call();
     At(FramePhase::LAYOUT).Call();
@@ -122,12 +122,12 @@ void World::Step()
     FreeBuried();
 }
 
-template <class Work> void World::ForEachActive(const Work& work)
+template <class Work> void World::ForEachActive(const Work& work, bool Place::*condition)
 {
     // Those who are created meanwhile wait for the next time, or one that
     // creates another would keep the loop going for ever.
     for (std::size_t i = 0, count = order.size(); i < count; i++)
-        if (const Place place = order[i]; place.isActive)
+        if (const Place place = order[i]; place.isActive && place.*condition)
             place.component->Guard([&] { work(*place.component); });
 }
 
@@ -158,12 +158,13 @@ void World::Deactivate(Component& component)
     component.active = order[component.place].isActive = false;
 }
 
-void World::Update(void (Component::*hook)())
+void World::Update(void (Component::*hook)(), bool Place::*hasHook)
 {
-    ForEachActive([hook](Component& component) {
+    const auto call = [hook](Component& component) {
         if (component.started)
             (component.*hook)();
-    });
+    };
+    ForEachActive(call, hasHook);
 }
 
 void World::CallStartHooks()

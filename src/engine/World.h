@@ -108,15 +108,18 @@ private:
 
     struct Place
     {
-        Component* component; // null once it is destroyed
-        bool isActive;
+        Component* component = nullptr; // null once it is destroyed
+        bool isActive = false;
+        bool hasFixedUpdate = true; // each until its first call shows that the class doesn't have it
+        bool hasUpdate = true;
+        bool hasLateUpdate = true;
     };
 
     SceneObject& Enter(std::unique_ptr<SceneObject> tree, SceneObject* parent);
     void Activate(Component& component);
     void Deactivate(Component& component);
-    template <class Work> void ForEachActive(const Work& work);
-    void Update(void (Component::*hook)());
+    template <class Work> void ForEachActive(const Work& work, bool Place::*condition = &Place::isActive);
+    void Update(void (Component::*hook)(), bool Place::*hasHook);
     void CallStartHooks();
     void CallTimed();
     void ResumeRoutines(RoutineStep step);
