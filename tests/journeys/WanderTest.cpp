@@ -16,6 +16,7 @@ TEST(Wander, NeverCrashesStallsOrMiscounts)
 {
     constexpr int ACTIONS_PER_SEED = 2000;
     Wanderer::Visits visits;
+    int actions = 0; // a failure cuts a seed short
     int comparisons = 0;
     const int firstSeed = NumberFromEnvironment("WANDER_SEED", 1);
     int seed = firstSeed;
@@ -29,14 +30,16 @@ TEST(Wander, NeverCrashesStallsOrMiscounts)
         } catch (const std::exception& failure) {
             ADD_FAILURE() << failure.what() << "\n" << player.Trail();
         }
+        actions += player.Actions();
         comparisons += player.Comparisons();
-        for (const auto& [window, actions] : player.Visited())
-            visits[window] += actions;
+        for (const auto& [window, count] : player.Visited())
+            visits[window] += count;
     }
 
-    fmt::print("{} comparisons of the balances; {} windows took input:\n", comparisons, visits.size());
-    for (const auto& [window, actions] : visits)
-        fmt::print("{:8} {}\n", actions, window);
+    fmt::print("{} actions, {} comparisons of the balances; {} windows took input:\n", actions, comparisons,
+               visits.size());
+    for (const auto& [window, count] : visits)
+        fmt::print("{:8} {}\n", count, window);
     EXPECT_GT(visits.size(), 1u) << "the player got nowhere";
 }
 

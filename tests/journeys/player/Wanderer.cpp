@@ -417,7 +417,9 @@ bool Wanderer::CompareBalances()
         return false;
     lastInputTime = Clock().RealTime();
 
-    if (const auto* loading = WindowsManager::Existing()->LoadingLayer(); loading->Showing() || loading->HasAnyView())
+    // The tutorial's blocker waits for a tap on its target.
+    const auto* loading = WindowsManager::Existing()->LoadingLayer();
+    if (!loading->View(LoadingViewType::FTE) && (loading->Showing() || loading->HasAnyView()))
         GiveUp("a loading view stays, and keeps the back key from working");
 
     const auto describe = [](int level, int xp, int soft, int hard) {

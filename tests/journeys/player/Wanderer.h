@@ -28,6 +28,7 @@ public:
     void Wander(int actions);
 
     const Visits& Visited() const { return visits; }
+    int Actions() const { return actionsTaken; }
     int Comparisons() const { return comparisons; } // of the top bar with the server
     std::string Trail() const;                      // the last actions, one a line, and the open windows
 
