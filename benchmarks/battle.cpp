@@ -134,7 +134,7 @@ private:
     Tzor::Server::GameServer server{{.contentFolder = SourcePath("content")}};
     std::optional<Engine::HeadlessContext> context;
     std::optional<Game> game;
-    std::size_t plays = 0;
+    size_t plays = 0;
     int nextPlay = 0;
     bool isRunning = false;
 };

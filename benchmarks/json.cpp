@@ -1,5 +1,4 @@
-// A document of the size of the game data, as records, beside what the JSON
-// library alone takes to parse it.
+// A document of the size of the game data, as records, beside what the JSON library alone takes to parse it.
 
 #include "json/Json.h"
 

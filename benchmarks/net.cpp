@@ -1,5 +1,4 @@
-// Requests to a server on this machine: with one at a time, the time is that from
-// the call to its callback.
+// Requests to a server on this machine: with one at a time, the time is that from the call to its callback.
 
 #include "foundation/events/MainThreadManager.h"
 #include "net/transport/Client.h"

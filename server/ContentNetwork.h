@@ -1,7 +1,6 @@
 #pragma once
-// The files of the content network: where the game server is, the game data and
-// the languages. Clients keep what they have downloaded by its address, so every
-// version of the data has a folder of its own.
+// The files of the content network: where the game server is, the game data and the languages. Clients keep what they
+// have downloaded by its address, so every version of the data has a folder of its own.
 
 #include "data/gamedata/LoadContent.h"
 #include "model/Response.h"
@@ -18,9 +17,8 @@ namespace Tzor::Server {
 class ContentNetwork
 {
 public:
-    // The address is that of this server. Earlier versions stay there for those
-    // who are still downloading them. Throws Json::Error, and changes nothing, if the
-    // game data can't be read.
+    // The address is that of this server. Earlier versions stay there for those who are still downloading them. Throws
+    // Json::Error, and changes nothing, if the game data can't be read.
     void Publish(const Client::Gamedata::Content& content, const std::string& address);
 
     // Offers all files of the folder as this build's downloadable content, with their manifest. Those in Bundles/

@@ -1,6 +1,6 @@
 #pragma once
-// Carries requests out and wraps what comes of it, the same for both transports.
-// A request that comes again, after its answer was lost, isn't carried out again.
+// Carries requests out and wraps what comes of it, the same for both transports. A request that comes again, after its
+// answer was lost, isn't carried out again.
 
 #include "server/Endpoint.h"
 #include "server/World.h"

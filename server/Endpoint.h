@@ -1,6 +1,6 @@
 #pragma once
-// What answers a path. Handlers stand in endpoints/, by subject, and all of them
-// in the table of endpoints/Endpoints.cpp.
+// What answers a path. Handlers stand in endpoints/, by subject, and all of them in the table of
+// endpoints/Endpoints.cpp.
 //
 //     Reply SetNickname(Call& call)
 //     {
@@ -11,8 +11,8 @@
 //         return *call.Player().user;
 //     }
 //
-// What came from the client is untrusted. A body that doesn't fit its record
-// throws Json::Error, which becomes an error 400; everything else is checked here.
+// What came from the client is untrusted. A body that doesn't fit its record throws Json::Error, which becomes an error
+// 400; everything else is checked here.
 
 #include "model/Response.h"
 #include "server/records/Account.h"

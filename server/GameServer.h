@@ -1,15 +1,13 @@
 #pragma once
-// The game server and its content network on one port, for play and tests on this
-// machine. It runs on a thread of its own; every method may be called on any
-// other thread, and has taken effect when it returns.
+// The game server and its content network on one port, for play and tests on this machine. It runs on a thread of its
+// own; every method may be called on any other thread, and has taken effect when it returns.
 //
 //     GameServer server({.contentFolder = folder});
 //     if (const std::string failure = server.Start(); !failure.empty()) ...
 //     client.SetURI(server.Address());
 //
-// The server follows the program's clock: with a replaced one, delays, waiting for
-// opponents and the like take place as the clock is moved on. Let the clock live
-// longer than the server.
+// The server follows the program's clock: with a replaced one, delays, waiting for opponents and the like take place as
+// the clock is moved on. Let the clock live longer than the server.
 
 #include "server/ContentNetwork.h"
 #include "server/matches/Match.h"

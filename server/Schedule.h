@@ -1,6 +1,6 @@
 #pragma once
-// What the server does later. It follows the program's clock, so that a test
-// that has replaced the clock decides when it happens.
+// What the server does later. It follows the program's clock, so that a test that has replaced the clock decides when
+// it happens.
 
 #include <functional>
 #include <map>

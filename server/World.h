@@ -1,6 +1,5 @@
 #pragma once
-// All that the server's endpoints work with. Everything in it belongs to the
-// server's thread.
+// All that the server's endpoints work with. Everything in it belongs to the server's thread.
 
 #include "server/ContentNetwork.h"
 #include "server/Schedule.h"

@@ -1,5 +1,4 @@
-// What members say to each other, the cards that they give away and the friendly
-// battles that they offer.
+// What members say to each other, the cards that they give away and the friendly battles that they offer.
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
@@ -77,8 +76,8 @@ Reply ShareReplay(Call& call)
                                   Model::ChatMessagePayload{.matchData = *own}));
 }
 
-// How many cards a request brings, and how long the next one has to wait, is up to the league. An epic one also
-// starts a longer wait for the next epic one.
+// How many cards a request brings, and how long the next one has to wait, is up to the league. An epic one also starts
+// a longer wait for the next epic one.
 Reply AskForDonation(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();

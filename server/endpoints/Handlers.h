@@ -1,6 +1,5 @@
 #pragma once
-// The handlers, by the file that holds them. What they answer to is in
-// endpoints/Endpoints.cpp.
+// The handlers, by the file that holds them. What they answer to is in endpoints/Endpoints.cpp.
 
 #include "model/events/Leaderboard.h"
 #include "model/guild/ChatMessage.h"

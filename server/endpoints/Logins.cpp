@@ -1,6 +1,5 @@
-// Making accounts, logging in to them, and linking them to other services. There
-// is no such service on this machine to ask, so its token itself is the proof:
-// whoever has it has the account.
+// Making accounts, logging in to them, and linking them to other services. There is no such service on this machine to
+// ask, so its token itself is the proof: whoever has it has the account.
 
 #include "foundation/storage/Digest.h"
 #include "model/player/Login.h"

@@ -1,5 +1,5 @@
-// A player pays to enter a tournament, puts his deck together pick by pick, plays until he has won or lost often
-// enough or the time is up, and claims his prize.
+// A player pays to enter a tournament, puts his deck together pick by pick, plays until he has won or lost often enough
+// or the time is up, and claims his prize.
 
 #include "server/rules/Tournaments.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// One match between two players, or a player and the bot that his client plays
-// against. Slots are 0 and 1; what both clients must compute alike stands here once.
+// One match between two players, or a player and the bot that his client plays against. Slots are 0 and 1; what both
+// clients must compute alike stands here once.
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchAction.h"

@@ -55,8 +55,8 @@ int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match&
 
 } // namespace
 
-// Clients take their own towers' level from the account and the opponent's from
-// his first tower, so both must say the same. Abilities have no levels in battle.
+// Clients take their own towers' level from the account and the opponent's from his first tower, so both must say the
+// same. Abilities have no levels in battle.
 Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
                                      const std::vector<std::string>& towers, const std::vector<std::string>& specials)
 {

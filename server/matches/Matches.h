@@ -1,6 +1,6 @@
 #pragma once
-// Brings players together and leads them through their matches: search, ready,
-// plays, reports. What only some kinds of matches pay is in Results.h.
+// Brings players together and leads them through their matches: search, ready, plays, reports. What only some kinds of
+// matches pay is in Results.h.
 
 #include "model/match/MatchMessage.h"
 #include "server/matches/Match.h"

@@ -8,8 +8,8 @@ namespace Tzor::Server {
 
 struct World;
 
-// Takes over what the player's client reports, once, and pays for it. A report that
-// contradicts the opponent's pays nothing.
+// Takes over what the player's client reports, once, and pays for it. A report that contradicts the opponent's pays
+// nothing.
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 

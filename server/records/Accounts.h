@@ -1,6 +1,6 @@
 #pragma once
-// The players, guilds and chat channels that the server knows, kept in one file.
-// Accounts never go away, so their addresses stay valid as long as the server runs.
+// The players, guilds and chat channels that the server knows, kept in one file. Accounts never go away, so their
+// addresses stay valid as long as the server runs.
 
 #include "server/records/Account.h"
 #include "server/records/ChannelRecords.h"
@@ -17,8 +17,8 @@ namespace Tzor::Server {
 class Accounts
 {
 public:
-    // Without a path nothing outlives the server. False if there is a file that
-    // can't be read: it would be lost, so don't go on.
+    // Without a path nothing outlives the server. False if there is a file that can't be read: it would be lost, so
+    // don't go on.
     bool Open(const std::filesystem::path& path);
 
     // Writes the file if anything has changed since.

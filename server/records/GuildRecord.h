@@ -1,6 +1,6 @@
 #pragma once
-// A guild with its members and the chat, in which everything that happens in it
-// is a message. It is stored as it stands here.
+// A guild with its members and the chat, in which everything that happens in it is a message. It is stored as it stands
+// here.
 
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"

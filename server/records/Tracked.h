@@ -1,6 +1,5 @@
 #pragma once
-// A record that the client keeps a copy of. What was changed goes along, whole,
-// with the next reply to the player.
+// A record that the client keeps a copy of. What was changed goes along, whole, with the next reply to the player.
 //
 //     account.stat.Change().softCurrency += 10;
 //     if (account.stat->level > 3) ...

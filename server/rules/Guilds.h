@@ -1,6 +1,6 @@
 #pragma once
-// Guilds, their members and their chat. Every change of either is a message in the
-// chat, which goes to all members who are online.
+// Guilds, their members and their chat. Every change of either is a message in the chat, which goes to all members who
+// are online.
 
 #include "model/Response.h"
 #include "server/records/Accounts.h"

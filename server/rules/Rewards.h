@@ -18,8 +18,7 @@ enum class Told
     BY_SERVER,
 };
 
-// An item or a card by its key; unknown ones and amounts below 1 give nothing.
-// Returns what the reply says of it.
+// An item or a card by its key; unknown ones and amounts below 1 give nothing. Returns what the reply says of it.
 Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
                         int quantity, Told told = Told::BY_CLIENT);
 

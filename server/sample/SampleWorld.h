@@ -1,7 +1,7 @@
 #pragma once
 // Some two hundred invented players in a dozen guilds, with decks, trophies and a few days of chat, so that no list is
-// empty on the first day. They are the same in every world. Nobody can log in as one of them, and they do nothing
-// but score in live events.
+// empty on the first day. They are the same in every world. Nobody can log in as one of them, and they do nothing but
+// score in live events.
 
 namespace Tzor::Server {
 

@@ -1,6 +1,5 @@
 #pragma once
-// How badly the server and the way to it behave, for tests of what clients make
-// of it. By default all is well.
+// How badly the server and the way to it behave, for tests of what clients make of it. By default all is well.
 
 #include "model/Response.h"
 

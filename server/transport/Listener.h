@@ -1,7 +1,6 @@
 #pragma once
-// One port on which HTTP requests and WebSocket connections arrive, secured if
-// there is a certificate. It moves bytes and knows nothing of what they mean.
-// Everything here is called on the thread that runs the context.
+// One port on which HTTP requests and WebSocket connections arrive, secured if there is a certificate. It moves bytes
+// and knows nothing of what they mean. Everything here is called on the thread that runs the context.
 
 #include <cstdint>
 #include <functional>

@@ -1,7 +1,7 @@
 #pragma once
-// The open sockets, the players behind them, and what is pushed to these. One
-// player may have several sockets for a while, until the server notices that an
-// old one is dead; all of them get every push, which clients tell apart by its id.
+// The open sockets, the players behind them, and what is pushed to these. One player may have several sockets for a
+// while, until the server notices that an old one is dead; all of them get every push, which clients tell apart by its
+// id.
 
 #include "server/Schedule.h"
 #include "server/transport/Hostility.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Moves its object from one point of the world to another along a curve, once or
-// several times, and then puts it back where it was. The tutorial's hand does so.
+// Moves its object from one point of the world to another along a curve, once or several times, and then puts it back
+// where it was. The tutorial's hand does so.
 
 #include "animation/Curve.h"
 #include "engine/Codecs.h"

@@ -1,19 +1,19 @@
 #pragma once
-// What clips and tweens can drive, by name. Each folder adds the properties of its
-// components beside their code, in a variable that nobody uses:
+// What clips and tweens can drive, by name. Each folder adds the properties of its components beside their code, in a
+// variable that nobody uses:
 //
 //     static const AnimatedProperties<Image> animated = {
 //         {"fill", &Image::Fill, &Image::SetFill},
 //         {"sprite", &Image::GetSprite, &Image::SetSprite},
 //     };
 //
-// A value is a float, bool, vector, Color or AssetRef; getter and setter may also be
-// functions that take the component first. Several classes may offer one name with
-// values of one type: the object's component with the highest priority is driven.
+// A value is a float, bool, vector, Color or AssetRef; getter and setter may also be functions that take the component
+// first. Several classes may offer one name with values of one type: the object's component with the highest priority
+// is driven.
 //
-// Every object has "active", "position", "scale", "rotation" (Euler angles, or one
-// number about z), "orientation" (a quaternion) and "offset", which moves it away from
-// wherever layout or code has put it. Those of a canvas are in canvas/CanvasProperties.cpp.
+// Every object has "active", "position", "scale", "rotation" (Euler angles, or one number about z), "orientation" (a
+// quaternion) and "offset", which moves it away from wherever layout or code has put it. Those of a canvas are in
+// canvas/CanvasProperties.cpp.
 
 #include "engine/Asset.h"
 #include "engine/SceneObject.h"

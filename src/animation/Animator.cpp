@@ -54,14 +54,14 @@ void Animator::Bind()
         current = 0;
         time = 0;
         hasEntered = hasAdvanced = false;
-        for (std::size_t i = 0; i < states.size(); i++)
+        for (size_t i = 0; i < states.size(); i++)
             for (const StateBehaviourDescription& description : machine->states[i].second.behaviours)
                 states[i].behaviours.push_back(description.Create());
-        for (std::size_t i = 0; machine && i < machine->parameters.size(); i++)
+        for (size_t i = 0; machine && i < machine->parameters.size(); i++)
             if (const auto& [name, value] = machine->parameters[i]; !FindParameter(NameHash(name)))
                 parameters.push_back({NameHash(name), value});
     }
-    for (std::size_t i = 0; i < states.size(); i++) {
+    for (size_t i = 0; i < states.size(); i++) {
         const auto& [name, state] = machine->states[i];
         const bool hasNamedClip = state.clip && !state.clip.Get()->name.empty();
         states[i].clipName = !state.clipName.empty() ? state.clipName : hasNamedClip ? state.clip.Get()->name : name;
@@ -225,7 +225,7 @@ void Animator::Tell(Hook hook)
     const AnimatorStateInfo info = CurrentState();
     const std::shared_ptr<AnimatorController> before = machine;
     const int state = current;
-    for (std::size_t i = 0; machine == before && current == state && !states.empty(); i++) {
+    for (size_t i = 0; machine == before && current == state && !states.empty(); i++) {
         if (i == states[state].behaviours.size())
             break;
         const std::shared_ptr<StateBehaviour> behaviour = states[state].behaviours[i];

@@ -1,11 +1,10 @@
 #pragma once
-// Plays the states of a controller (animation/AnimatorController.h) on its object
-// and those below it. Parameters take effect at the next animation step of the
-// frame, one change of state in each. A new state counts as the current one from
-// the moment at which it begins to fade in.
+// Plays the states of a controller (animation/AnimatorController.h) on its object and those below it. Parameters take
+// effect at the next animation step of the frame, one change of state in each. A new state counts as the current one
+// from the moment at which it begins to fade in.
 //
-// Switching the component off pauses it. Switching the object off forgets the
-// triggers and goes back to the first state; other parameters stay.
+// Switching the component off pauses it. Switching the object off forgets the triggers and goes back to the first
+// state; other parameters stay.
 
 #include "animation/AnimatorController.h"
 #include "engine/Component.h"
@@ -39,8 +38,8 @@ public:
     // One with the same states, as an override has, keeps the current state and the behaviours.
     void SetController(AssetRef<AnimatorController> value);
 
-    // Where states find clips by name. Those that aren't here are taken from the first ClipPlayer on
-    // or below the object, as a model has one; that is then switched off.
+    // Where states find clips by name. Those that aren't here are taken from the first ClipPlayer on or below the
+    // object, as a model has one; that is then switched off.
     const std::vector<AssetRef<Clip>>& Clips() const { return clips; }
     void SetClips(std::vector<AssetRef<Clip>> value);
 

@@ -1,11 +1,10 @@
 #pragma once
-// Routines that start an animation and call back when it is over. The caller starts
-// them on one of its own components, with which they end:
+// Routines that start an animation and call back when it is over. The caller starts them on one of its own components,
+// with which they end:
 //
 //     StartRoutine(AnimatorExtension::PlayWithCallback(player, "Outro", [this] { Close(); }));
 //
-// Callbacks may be empty. An animator or player that is missing or is destroyed
-// meanwhile counts as finished.
+// Callbacks may be empty. An animator or player that is missing or is destroyed meanwhile counts as finished.
 
 #include "animation/Animator.h"
 #include "animation/ClipPlayer.h"
@@ -18,8 +17,8 @@ using Callback = std::function<void()>;
 void SetBoolIgnore(Engine::Animator* animator, std::string_view parameter, bool value);
 void SetTriggerIgnore(Engine::Animator* animator, std::string_view parameter);
 
-// The name is both the parameter and the state that it leads to. They wait, without
-// any limit, until that state has been entered and left again.
+// The name is both the parameter and the state that it leads to. They wait, without any limit, until that state has
+// been entered and left again.
 Engine::Routine TriggerWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
 Engine::Routine SetBoolWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, bool value,
                                     Callback done = {});
@@ -30,8 +29,8 @@ Engine::Routine TriggerWithTimeout(Engine::Handle<Engine::Animator> animator, st
 Engine::Routine SetBoolForTime(Engine::Handle<Engine::Animator> animator, std::string parameter, float seconds,
                                Callback done = {});
 
-// A clip that isn't valid isn't played, and the callback comes at once. Without a
-// name it plays the default clip and waits for as long as any clip plays.
+// A clip that isn't valid isn't played, and the callback comes at once. Without a name it plays the default clip and
+// waits for as long as any clip plays.
 Engine::Routine PlayWithCallback(Engine::Handle<Engine::ClipPlayer> player, std::string clip, Callback done = {});
 Engine::Routine PlayWithCallback(Engine::Handle<Engine::ClipPlayer> player, Callback done = {});
 

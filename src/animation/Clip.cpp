@@ -14,7 +14,7 @@ const AssetLoader<Clip> clipLoader(".clip");
 // Takes what follows the last dot off the text; all of it if there is no dot.
 std::string_view TakeLastWord(std::string_view& text)
 {
-    const std::size_t dot = text.rfind('.');
+    const size_t dot = text.rfind('.');
     const std::string_view word = text.substr(dot + 1);
     text = text.substr(0, dot == std::string_view::npos ? 0 : dot);
     return word;
@@ -22,7 +22,7 @@ std::string_view TakeLastWord(std::string_view& text)
 
 int PartNamed(std::string_view word)
 {
-    const std::size_t place = word.size() == 1 ? std::string_view("xyzwrgba").find(word[0]) : std::string_view::npos;
+    const size_t place = word.size() == 1 ? std::string_view("xyzwrgba").find(word[0]) : std::string_view::npos;
     return place == std::string_view::npos ? -1 : static_cast<int>(place % 4);
 }
 
@@ -88,7 +88,7 @@ std::vector<ClipEvent> ReadClipEvents(const Json::Value& json)
     for (const auto& [time, calls] : Json::Read<Json::OrderedMap<std::string, Json::Value>>(json)) {
         const Json::Value list = calls.is_array() ? calls : boost::json::array(1, calls);
         for (const std::string& call : Json::Read<std::vector<std::string>>(list)) {
-            const std::size_t blank = call.find(' ');
+            const size_t blank = call.find(' ');
             events.push_back({ReadKeyTime(time), call.substr(0, blank)});
             if (blank != std::string::npos)
                 events.back().argument = boost::json::string(call.substr(blank + 1));
@@ -165,7 +165,7 @@ void Clip::SendEvents(SceneObject& root, float from, float to, WrapMode mode, bo
     const int lastRound = repeats ? static_cast<int>(std::floor(to / length)) : 0;
     for (int round = firstRound; round != lastRound + direction; round += direction) {
         const bool isMirrored = mode == WrapMode::PING_PONG && round % 2 != 0;
-        for (std::size_t i = 0; i < events.size(); i++) {
+        for (size_t i = 0; i < events.size(); i++) {
             const ClipEvent& event = events[isMirrored == (direction < 0) ? i : events.size() - 1 - i];
             if (isMirrored && (event.time <= 0 || event.time >= length))
                 continue; // the turning points belong to the rounds that run forward

@@ -1,6 +1,6 @@
 #pragma once
-// A motion of an object and those below it: tracks of keys, and events. Played by a
-// ClipPlayer or an Animator; shared by all who play it. In JSON (NAME.clip.yaml):
+// A motion of an object and those below it: tracks of keys, and events. Played by a ClipPlayer or an Animator; shared
+// by all who play it. In JSON (NAME.clip.yaml):
 //
 //     {"wrap": "loop", "length": 1.5, "name": "Intro",                  all three may be left out
 //      "alpha": {"0": 0, "0.12": 1},                                    a property of the clip's own object
@@ -10,12 +10,12 @@
 //      "Glow.active": true,                                             constant
 //      "events": {"0.25": "TriggerEvent", "0.4": ["PlayParticle 2", "TriggerEventWithId open"]}}
 //
-// Times are seconds. A word after a value is the ease on the way to it. One number
-// stands for all parts of a vector; parts that are left out stay as they are.
-// animation/AnimatedProperty.h lists the properties. A track whose object isn't there is skipped.
+// Times are seconds. A word after a value is the ease on the way to it. One number stands for all parts of a vector;
+// parts that are left out stay as they are. animation/AnimatedProperty.h lists the properties. A track whose object
+// isn't there is skipped.
 //
-// An event calls the method of that name on the components of the clip's own object,
-// with what follows the first blank as its argument.
+// An event calls the method of that name on the components of the clip's own object, with what follows the first blank
+// as its argument.
 
 #include "animation/Ease.h"
 #include "engine/Asset.h"
@@ -71,15 +71,15 @@ public:
 
     void AddTrack(ClipTrack track); // lengthens the clip to its last key
 
-    // Poses the objects at once, and sends no events. It looks them up at every
-    // call; whoever samples in every frame keeps a Poser.
+    // Poses the objects at once, and sends no events. It looks them up at every call; whoever samples in every frame
+    // keeps a Poser.
     void Sample(SceneObject& root, float time) const;
 
     // The moment within the clip that is shown after playing for so long.
     float LocalTime(float time, WrapMode mode) const;
 
-    // Sends the events that are passed on the way from one time of playing to another, either way.
-    // Those at the time from which it sets out count only if playing has just begun.
+    // Sends the events that are passed on the way from one time of playing to another, either way. Those at the time
+    // from which it sets out count only if playing has just begun.
     void SendEvents(SceneObject& root, float from, float to, WrapMode mode, bool hasJustBegun) const;
 };
 

@@ -185,7 +185,7 @@ void ClipPlayer::Listen()
 void ClipPlayer::OnAnimationPhase()
 {
     const double seconds = Clock::Instance().MotionTime(realTime);
-    for (std::size_t i = 0; i < entries->size() && IsActive(); i++)
+    for (size_t i = 0; i < entries->size() && IsActive(); i++)
         if (ClipState& state = (*entries)[i]; state.enabled && state.clip)
             Advance(state, static_cast<float>(seconds));
 

@@ -4,9 +4,9 @@
 //     player.Play("Intro");
 //     player.Queue("Idle");
 //
-// Its entries keep the order in which they are listed, empty ones included, since
-// windows and buttons give their places a meaning. Switching the component off
-// pauses it; switching the object off stops it. animation/AnimatorExtension.h waits for the end of a clip.
+// Its entries keep the order in which they are listed, empty ones included, since windows and buttons give their places
+// a meaning. Switching the component off pauses it; switching the object off stops it. animation/AnimatorExtension.h
+// waits for the end of a clip.
 
 #include "animation/Clip.h"
 #include "engine/Codecs.h"
@@ -52,8 +52,8 @@ public:
     ClipPlayer();
     ~ClipPlayer() override;
 
-    // Stops all others, forgets the queue and shows the first pose at once. One that is playing
-    // already goes on where it is. False if there is no such clip. An empty name means the default clip.
+    // Stops all others, forgets the queue and shows the first pose at once. One that is playing already goes on where
+    // it is. False if there is no such clip. An empty name means the default clip.
     bool Play(std::string_view name = {});
     bool PlayAt(int index);
     bool Replay(std::string_view name = {}); // from its beginning in any case

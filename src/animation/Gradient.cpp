@@ -76,7 +76,7 @@ void Json::Codec<Engine::Gradient>::Read(const Value& json, Engine::Gradient& in
         into = Engine::ReadColorKeys(json);
         return;
     }
-    if (map->size() != std::size_t(!!color + !!alpha))
+    if (map->size() != size_t(!!color + !!alpha))
         throw Error("keys other than \"color\" and \"alpha\"");
     into = color ? Engine::ReadColorKeys(*color) : Engine::Gradient();
     if (!alpha)

@@ -1,6 +1,6 @@
 #pragma once
-// A colour that follows a number from 0 to 1, straight from key to key; the first
-// and the last hold beyond. Without keys it is opaque white. Evaluating allocates nothing.
+// A colour that follows a number from 0 to 1, straight from key to key; the first and the last hold beyond. Without
+// keys it is opaque white. Evaluating allocates nothing.
 //
 // In JSON:
 //

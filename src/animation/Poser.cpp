@@ -23,14 +23,14 @@ glm::vec4 MixValues(PropertySort sort, const glm::vec4& from, const glm::vec4& t
     return LerpUnclamped(from, to, t);
 }
 
-std::size_t KeysUpTo(const ClipTrack& track, float time)
+size_t KeysUpTo(const ClipTrack& track, float time)
 {
-    return static_cast<std::size_t>(std::ranges::upper_bound(track.times, time) - track.times.begin());
+    return static_cast<size_t>(std::ranges::upper_bound(track.times, time) - track.times.begin());
 }
 
 glm::vec4 ValueAt(const ClipTrack& track, PropertySort sort, float time)
 {
-    const std::size_t next = KeysUpTo(track, time);
+    const size_t next = KeysUpTo(track, time);
     if (next == 0)
         return track.values[0];
     if (next == track.times.size() || sort == PropertySort::FLAG)
@@ -61,7 +61,7 @@ void Poser::Rebind(const std::shared_ptr<const Clip>& clip)
 
 void Poser::FindChannels(BoundClip& bound)
 {
-    for (std::size_t i = 0; i < bound.channels.size(); i++) {
+    for (size_t i = 0; i < bound.channels.size(); i++) {
         if (bound.channels[i] >= 0 && channels[bound.channels[i]].target)
             continue;
         const ClipTrack& track = bound.clip->tracks[i];
@@ -82,7 +82,7 @@ int Poser::ChannelFor(const ClipTrack& track)
     const auto [property, target] = AnimatedProperty::Of(*object, track.property);
     if (!property)
         return -1;
-    for (std::size_t i = 0; i < channels.size(); i++)
+    for (size_t i = 0; i < channels.size(); i++)
         if (channels[i].property == property && channels[i].target.Get() == target)
             return static_cast<int>(i);
     const glm::vec4 rest = property->get ? property->get(*target) : glm::vec4(0);
@@ -90,7 +90,7 @@ int Poser::ChannelFor(const ClipTrack& track)
     return static_cast<int>(channels.size()) - 1;
 }
 
-void Poser::ApplyTrack(const BoundClip& bound, std::size_t index, float time, bool onlyAsGoal)
+void Poser::ApplyTrack(const BoundClip& bound, size_t index, float time, bool onlyAsGoal)
 {
     if (bound.channels[index] < 0)
         return;
@@ -101,7 +101,7 @@ void Poser::ApplyTrack(const BoundClip& bound, std::size_t index, float time, bo
     const ClipTrack& track = bound.clip->tracks[index];
     const AnimatedProperty& property = *channel.property;
     if (property.sort == PropertySort::ASSET)
-        return property.setAsset(*target, bound.assets[index][std::max<std::size_t>(KeysUpTo(track, time), 1) - 1]);
+        return property.setAsset(*target, bound.assets[index][std::max<size_t>(KeysUpTo(track, time), 1) - 1]);
 
     const glm::vec4 value = ValueAt(track, property.sort, time);
     channel.isDriven = true;
@@ -114,7 +114,7 @@ void Poser::ApplyTrack(const BoundClip& bound, std::size_t index, float time, bo
 void Poser::Apply(const std::shared_ptr<const Clip>& clip, float time)
 {
     const BoundClip& bound = Bound(clip);
-    for (std::size_t i = 0; i < bound.channels.size(); i++)
+    for (size_t i = 0; i < bound.channels.size(); i++)
         ApplyTrack(bound, i, time, false);
 }
 
@@ -132,10 +132,10 @@ void Poser::Blend(const std::shared_ptr<const Clip>& clip, float time, float wei
     const BoundClip* bound = clip ? &Bound(clip) : nullptr;
     for (Channel& channel : channels)
         channel.goal = channel.isBlending ? channel.rest : channel.start;
-    for (std::size_t i = 0; bound && i < bound->channels.size(); i++)
+    for (size_t i = 0; bound && i < bound->channels.size(); i++)
         ApplyTrack(*bound, i, time, true);
 
-    for (std::size_t i = 0; i < channels.size(); i++) {
+    for (size_t i = 0; i < channels.size(); i++) {
         Channel& channel = channels[i];
         Tracked* target = channel.target.Get();
         if (!target || !(channel.isDriven || channel.isBlending))

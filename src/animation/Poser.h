@@ -1,7 +1,6 @@
 #pragma once
-// Poses one tree of objects by clips. It finds what a clip drives the first time
-// that it meets the clip; after that, posing allocates nothing. Objects that are
-// destroyed meanwhile are skipped. Must not outlive its root.
+// Poses one tree of objects by clips. It finds what a clip drives the first time that it meets the clip; after that,
+// posing allocates nothing. Objects that are destroyed meanwhile are skipped. Must not outlive its root.
 
 #include "animation/AnimatedProperty.h"
 #include "animation/Clip.h"
@@ -22,9 +21,9 @@ public:
     // Looks again for the objects that the clip has missed or lost.
     void Rebind(const std::shared_ptr<const Clip>& clip);
 
-    // For a change from one clip to another, or to none. Blend leads from the pose that
-    // there was at BeginBlend, at weight 0, to the clip's at 1. What earlier clips drove
-    // and this one doesn't goes back to the value that it had before the first of them.
+    // For a change from one clip to another, or to none. Blend leads from the pose that there was at BeginBlend, at
+    // weight 0, to the clip's at 1. What earlier clips drove and this one doesn't goes back to the value that it had
+    // before the first of them.
     void BeginBlend();
     void Blend(const std::shared_ptr<const Clip>& clip, float time, float weight);
 
@@ -51,7 +50,7 @@ private:
     BoundClip& Bound(const std::shared_ptr<const Clip>& clip);
     void FindChannels(BoundClip& bound);
     int ChannelFor(const ClipTrack& track);
-    void ApplyTrack(const BoundClip& bound, std::size_t track, float time, bool onlyAsGoal);
+    void ApplyTrack(const BoundClip& bound, size_t track, float time, bool onlyAsGoal);
 
     SceneObject& root;
     std::vector<Channel> channels;

@@ -1,7 +1,6 @@
 #pragma once
-// Code that a state of an animator carries. Every animator has objects of its own,
-// which live until it ends or gets other states. A class lists its Fields and is
-// registered beside its code; controllers name it without its namespaces:
+// Code that a state of an animator carries. Every animator has objects of its own, which live until it ends or gets
+// other states. A class lists its Fields and is registered beside its code; controllers name it without its namespaces:
 //
 //     static const Engine::StateBehaviourClass<Footsteps> footstepsClass;
 

@@ -1,7 +1,6 @@
 #pragma once
-// Spins and slides its object for as long as it is enabled, for scenery and
-// effects. Both are on unless they are switched off, so an object that shall only
-// spin needs `useTranslation: false`.
+// Spins and slides its object for as long as it is enabled, for scenery and effects. Both are on unless they are
+// switched off, so an object that shall only spin needs `useTranslation: false`.
 
 #include "animation/Curve.h"
 #include "engine/Codecs.h"

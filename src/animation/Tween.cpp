@@ -53,7 +53,7 @@ struct RunningTweens : Tracked
     void Advance()
     {
         // Tweens that are started meanwhile begin in the next frame.
-        for (std::size_t i = 0, count = runs.size(); i < count; i++) {
+        for (size_t i = 0, count = runs.size(); i < count; i++) {
             TweenRun& run = *runs[i];
             try {
                 if (run.IsRunning())

@@ -1,6 +1,6 @@
 #pragma once
-// The form in which curves, gradients and clips list their keys in JSON: a map from
-// time to value, or a list of lists that begin with the time.
+// The form in which curves, gradients and clips list their keys in JSON: a map from time to value, or a list of lists
+// that begin with the time.
 
 #include "animation/Ease.h"
 #include "json/Json.h"

@@ -1,8 +1,7 @@
 #pragma once
-// Everything that lives for the whole run, made in the order in which the parts
-// need each other: assets, scene, preferences, connection, game data, language, and what
-// the player owns. Main makes one and steps its world; after that each part is
-// reached through its own Instance().
+// Everything that lives for the whole run, made in the order in which the parts need each other: assets, scene,
+// preferences, connection, game data, language, and what the player owns. Main makes one and steps its world; after
+// that each part is reached through its own Instance().
 
 #include "assets/AssetLibrary.h"
 #include "data/CachedDownload.h"

@@ -1,6 +1,6 @@
 #pragma once
-// An open bundle: a zip file of assets, which stays readable while a newer one
-// takes its place on the disk. Belongs to the AssetLibrary. Main thread only.
+// An open bundle: a zip file of assets, which stays readable while a newer one takes its place on the disk. Belongs to
+// the AssetLibrary. Main thread only.
 
 #include <filesystem>
 #include <memory>

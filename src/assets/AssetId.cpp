@@ -14,17 +14,17 @@ std::string NormalId(std::string_view id)
 std::string BundleOfId(std::string_view id)
 {
     const std::string lower = NormalId(id);
-    const std::size_t mark = lower.find("_bundle");
+    const size_t mark = lower.find("_bundle");
     if (mark == lower.npos)
         return {};
-    const std::size_t first = lower.rfind('/', mark) + 1;
+    const size_t first = lower.rfind('/', mark) + 1;
     return lower.substr(first, lower.find('/', mark) - first);
 }
 
 std::string_view WithoutEndings(std::string_view path)
 {
     // Names such as "4.2_Checkout" have dots too, but no letter follows those.
-    for (std::size_t i = path.rfind('/') + 1; i + 1 < path.size(); ++i)
+    for (size_t i = path.rfind('/') + 1; i + 1 < path.size(); ++i)
         if (path[i] == '.' && std::isalpha(static_cast<unsigned char>(path[i + 1])))
             return path.substr(0, i);
     return path;
@@ -37,7 +37,7 @@ std::string_view NameOfId(std::string_view id)
 
 bool EndsWithSegments(std::string_view path, std::string_view end)
 {
-    const std::size_t star = end.find('*');
+    const size_t star = end.find('*');
     if (star == end.npos)
         return path.ends_with(end) && (path.size() == end.size() || path[path.size() - end.size() - 1] == '/');
 

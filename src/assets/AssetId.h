@@ -1,6 +1,6 @@
 #pragma once
-// An id is a path with the asset's ending: "UI_Bundle/Krel/MainUI.prefab". Letter
-// case doesn't count. One that names no bundle is that of a built-in resource.
+// An id is a path with the asset's ending: "UI_Bundle/Krel/MainUI.prefab". Letter case doesn't count. One that names no
+// bundle is that of a built-in resource.
 
 #include <string>
 #include <string_view>

@@ -1,13 +1,13 @@
 #pragma once
-// The table of loaders, by the ending of an asset's id. Each folder adds those of
-// its own assets, beside their code, in a variable that nobody uses:
+// The table of loaders, by the ending of an asset's id. Each folder adds those of its own assets, beside their code, in
+// a variable that nobody uses:
 //
 //     static const AssetLoader<AudioClip> loader(".ogg", [](const AssetFile& file) {
 //         return AudioClip::FromBytes(file.bytes);
 //     });
 //
-// An asset that is described in JSON needs no function if its class has Fields, or
-// a FromJson (engine/Asset.h). It can then be written as NAME.mat.yaml:
+// An asset that is described in JSON needs no function if its class has Fields, or a FromJson (engine/Asset.h). It can
+// then be written as NAME.mat.yaml:
 //
 //     static const AssetLoader<Material> loader(".mat");
 //
@@ -28,8 +28,8 @@ struct AssetFile
     std::string id; // in lower case, with its ending
     std::string bytes;
 
-    // The bytes of the file that differs from this one by its ending, such as ".low.glb"; none if there is none.
-    // A loader may keep this function, which keeps the bundle open.
+    // The bytes of the file that differs from this one by its ending, such as ".low.glb"; none if there is none. A
+    // loader may keep this function, which keeps the bundle open.
     std::function<std::optional<std::string>(std::string_view ending)> readBeside;
 
     std::string Name() const; // without folder and endings

@@ -1,15 +1,13 @@
 #pragma once
-// The assets that are installed with the program: the files Bundles/NAME and the
-// built-in resources, as vortiglade-pack makes them. While it exists, every
-// AssetRef is resolved through it. The program has one, and so has a test that
-// needs content (it depends on the target `bundles`):
+// The assets that are installed with the program: the files Bundles/NAME and the built-in resources, as vortiglade-pack
+// makes them. While it exists, every AssetRef is resolved through it. The program has one, and so has a test that needs
+// content (it depends on the target `bundles`):
 //
 //     AssetLibrary assets;
 //     assets.Load<Template>("ui_bundle/Krel/MainUI.prefab")->Instantiate();
 //
-// Bundles are opened when they are first needed. The game's code asks
-// AssetManager for assets of bundles, and Resources for the built-in ones.
-// Main thread only.
+// Bundles are opened when they are first needed. The game's code asks AssetManager for assets of bundles, and Resources
+// for the built-in ones. Main thread only.
 
 #include "assets/AssetBundle.h"
 #include "engine/Asset.h"
@@ -32,8 +30,8 @@ public:
     static std::filesystem::path InstalledFolder(); // "assets", beside the folder of the running program
     const std::filesystem::path& Folder() const { return folder; }
 
-    // The same object for as long as it is loaded. Null if there is no such asset or, which is logged as an error,
-    // if it is damaged. The id may lack its ending; the kind, if one is given, then chooses among those that fit.
+    // The same object for as long as it is loaded. Null if there is no such asset or, which is logged as an error, if
+    // it is damaged. The id may lack its ending; the kind, if one is given, then chooses among those that fit.
     std::shared_ptr<Asset> Load(std::string_view id, std::string_view kind = {});
     template <class T> std::shared_ptr<T> Load(std::string_view id)
     {

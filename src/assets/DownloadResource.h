@@ -1,6 +1,6 @@
 #pragma once
-// For a platform that fetches bundles only when they are needed: a component
-// derived from this one becomes the AssetManager's DownloadResourceManager.
+// For a platform that fetches bundles only when they are needed: a component derived from this one becomes the
+// AssetManager's DownloadResourceManager.
 
 #include "engine/Component.h"
 

@@ -1,6 +1,5 @@
 #pragma once
-// Leads from an object back to the template that it was made from: both carry
-// the same GUID.
+// Leads from an object back to the template that it was made from: both carry the same GUID.
 
 #include "engine/Component.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// A group of sounds with one volume, which the player and the mixes set, and one multiplier for ducking it. A
-// component of the mix; emitters read both values every frame, and the mixer moves them on. Times are in seconds.
+// A group of sounds with one volume, which the player and the mixes set, and one multiplier for ducking it. A component
+// of the mix; emitters read both values every frame, and the mixer moves them on. Times are in seconds.
 
 #include "audio/AudioLerper.h"
 #include "engine/Component.h"

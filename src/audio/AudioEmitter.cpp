@@ -205,7 +205,7 @@ void AudioEmitter::UpdateAudioSources(float dt)
 
 void AudioEmitter::FreeFinishedSources()
 {
-    for (std::size_t i = m_AudioSourceTrackers.size(); i-- > 1;) {
+    for (size_t i = m_AudioSourceTrackers.size(); i-- > 1;) {
         const AudioSource* source = m_AudioSourceTrackers[i].source.Get();
         if (source && (source->IsPlaying() || AudioListener::paused))
             continue;

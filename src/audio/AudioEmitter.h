@@ -1,7 +1,7 @@
 #pragma once
 // Plays audio events: on a source of its own or, so that plays overlap, on further ones that it frees when they have
-// finished. Every frame it works each source's volume out of the fades, its own volume, the event's and the
-// category's. AudioManager makes one for each short sound; jukeboxes and actors keep theirs.
+// finished. Every frame it works each source's volume out of the fades, its own volume, the event's and the category's.
+// AudioManager makes one for each short sound; jukeboxes and actors keep theirs.
 
 #include "audio/AudioEvent.h"
 #include "engine/Component.h"
@@ -36,8 +36,8 @@ public:
     // With a fade-out allowed, each source takes the one of its event.
     void Stop(bool OnlyLoops = false, bool AllowNativeFadeOut = true);
 
-    // Of all sources, in seconds. The end of a fade-out stops them and destroys the event's object, if that is in
-    // the scene: so a stream is dropped once it is no longer heard.
+    // Of all sources, in seconds. The end of a fade-out stops them and destroys the event's object, if that is in the
+    // scene: so a stream is dropped once it is no longer heard.
     void FadeIn(float time);
     void FadeOut(float time);
 

@@ -218,18 +218,18 @@ void AudioManager::UnloadAudioBank(std::string_view name)
 
 AudioCategory* AudioManager::Category(AudioType type) const
 {
-    const auto index = static_cast<std::size_t>(type);
+    const auto index = static_cast<size_t>(type);
     return index < audioCategories.size() ? audioCategories[index].Get() : nullptr;
 }
 
 float AudioManager::GetVolume(AudioType type) const
 {
-    return userVolume.at(static_cast<std::size_t>(type));
+    return userVolume.at(static_cast<size_t>(type));
 }
 
 void AudioManager::SetVolume(AudioType type, float vol)
 {
-    userVolume.at(static_cast<std::size_t>(type)) = vol;
+    userVolume.at(static_cast<size_t>(type)) = vol;
     ToggleMute(false, type);
 }
 

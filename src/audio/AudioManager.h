@@ -1,8 +1,8 @@
 #pragma once
 // The owner of all sound: the player's volumes, the banks, short sounds, the sounds of a battle's units, music and
-// ambience. Start-up adds it to the persistent object once the audio bundles are there; until then Existing() is
-// null. It has categories and players only if Setup::fromMenu is set. Main thread only. Most callers need only this,
-// which checks by itself:
+// ambience. Start-up adds it to the persistent object once the audio bundles are there; until then Existing() is null.
+// It has categories and players only if Setup::fromMenu is set. Main thread only. Most callers need only this, which
+// checks by itself:
 //
 //     AudioManager::PlayIdFromAudioBank("ui_click");
 //

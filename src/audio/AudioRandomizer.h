@@ -1,6 +1,6 @@
 #pragma once
-// Plays the emitter of its object again and again. The variety comes from the event's choice of clips and its chance
-// to stay silent.
+// Plays the emitter of its object again and again. The variety comes from the event's choice of clips and its chance to
+// stay silent.
 
 #include "audio/AudioEmitter.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// The device's own switches, kept in the preferences: all sound off, music off, full screen. Made at first use and
-// kept across scenes. Its object answers, on the messenger:
+// The device's own switches, kept in the preferences: all sound off, music off, full screen. Made at first use and kept
+// across scenes. Its object answers, on the messenger:
 //
 //     "ToggleIsAudioMuted", "ToggleIsMusicMuted", "ToggleIsFullScreen", "SetIsFullScreen" (bool)
 //     "GetIsAudioMuted", "GetIsMusicMuted", "GetIsFullScreen" (bool&)

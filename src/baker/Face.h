@@ -1,6 +1,6 @@
 #pragma once
-// Eyes, brows, mouths and spots: small meshes that lie on a part's front. They are built to measure for each level
-// and never simplified, so a face stays whole however coarse the head under it is.
+// Eyes, brows, mouths and spots: small meshes that lie on a part's front. They are built to measure for each level and
+// never simplified, so a face stays whole however coarse the head under it is.
 
 #include "baker/Model.h"
 #include "baker/Recipe.h"

@@ -1,6 +1,6 @@
 #pragma once
-// A baked model at one level of detail. A plain value in glTF's space: right-handed, y up, the face towards +z,
-// one unit a tile. Triangles run counter-clockwise, seen from outside.
+// A baked model at one level of detail. A plain value in glTF's space: right-handed, y up, the face towards +z, one
+// unit a tile. Triangles run counter-clockwise, seen from outside.
 
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>

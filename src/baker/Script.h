@@ -1,6 +1,6 @@
 #pragma once
-// The text of a model, rig or picture, cut into statements. content/README.md has the grammar.
-// Everything here throws Baker::Error, whose text begins with the file and the line.
+// The text of a model, rig or picture, cut into statements. content/README.md has the grammar. Everything here throws
+// Baker::Error, whose text begins with the file and the line.
 
 #include <glm/vec3.hpp>
 
@@ -51,8 +51,8 @@ struct Statement
 
 using Script = std::vector<Statement>;
 
-// The texts that models are made of, by file name without folder: "mossback.model", "biped.rig".
-// A file is read when it is first asked for, so each thread needs its own Sources.
+// The texts that models are made of, by file name without folder: "mossback.model", "biped.rig". A file is read when it
+// is first asked for, so each thread needs its own Sources.
 class Sources
 {
 public:
@@ -76,8 +76,8 @@ private:
 // Cuts a text into statements, without comments and as it stands.
 Script Split(const Sources::File& file);
 
-// Puts the files that `use` names in its place, and the values of `let` in place of $names.
-// A setting that no `let` declares is an error.
+// Puts the files that `use` names in its place, and the values of `let` in place of $names. A setting that no `let`
+// declares is an error.
 Script Expand(const Script& script, const Sources& sources, const Settings& settings = {});
 
 } // namespace Baker

@@ -12,8 +12,8 @@ constexpr int blockCells = 4;
 constexpr float fewestCells = 40; // along the longest side of a part, at full fineness
 constexpr float mostCells = 130;
 
-// Surface nets: one point in each cell that the surface crosses, one quad for each edge that it crosses. Distances
-// are only measured in the blocks of cells that lie near the surface.
+// Surface nets: one point in each cell that the surface crosses, one quad for each edge that it crosses. Distances are
+// only measured in the blocks of cells that lie near the surface.
 class SurfaceNet
 {
 public:

@@ -1,9 +1,8 @@
 #pragma once
-// The clock of a battle. The simulation advances one tick per call; this calls it
-// often enough that it follows the server's wall clock, measured from the start of
-// the match. What arrives too late is made up for: a play whose tick has passed by
-// going back to a snapshot and simulating forward again, lost plays by rebuilding
-// the match from the server's list. Replays advance one tick per call instead.
+// The clock of a battle. The simulation advances one tick per call; this calls it often enough that it follows the
+// server's wall clock, measured from the start of the match. What arrives too late is made up for: a play whose tick
+// has passed by going back to a snapshot and simulating forward again, lost plays by rebuilding the match from the
+// server's list. Replays advance one tick per call instead.
 //
 // Lives with the battle's KrelGame, on the same object. Main thread only.
 

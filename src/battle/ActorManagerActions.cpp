@@ -1,5 +1,4 @@
-// How plays enter the battle of ActorManager: in time, late, or after they were
-// lost and found again on the server.
+// How plays enter the battle of ActorManager: in time, late, or after they were lost and found again on the server.
 
 #include "battle/ActorManager.h"
 #include "battle/KrelGame.h"

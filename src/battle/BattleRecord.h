@@ -1,7 +1,6 @@
 #pragma once
-// Builds the record that a battle starts from, out of a found match, a watched
-// one or a stored replay. What these hold comes from others, so a command that
-// doesn't make sense is left out.
+// Builds the record that a battle starts from, out of a found match, a watched one or a stored replay. What these hold
+// comes from others, so a command that doesn't make sense is left out.
 
 #include "model/match/KrelData.h"
 #include "model/match/MatchAction.h"

@@ -1,16 +1,15 @@
 #pragma once
-// One battle: sets up the simulation and both sides from the start record, begins
-// when the server says so, plays cards, and reports the result. There is one at a
-// time, on an object of its own that is destroyed after the battle:
+// One battle: sets up the simulation and both sides from the start record, begins when the server says so, plays cards,
+// and reports the result. There is one at a time, on an object of its own that is destroyed after the battle:
 //
 //     auto& battle = world.Create("KrelGame").Add<KrelGame>();
 //     if (!battle.Init(BuildDataFromResponse(match, false)))
 //         battle.CleanUp();            // refused: the game data can't carry it
 //     battle.StartIntro();
 //
-// What happens within the match is told by the simulation's events, in the local
-// player's frame; what happens to the battle as a whole on its bus (battle/BattleEvents.h).
-// In the game the object is the template "KrelGame", whose managers show it all.
+// What happens within the match is told by the simulation's events, in the local player's frame; what happens to the
+// battle as a whole on its bus (battle/BattleEvents.h). In the game the object is the template "KrelGame", whose
+// managers show it all.
 
 #include "battle/ActorManager.h"
 #include "battle/BattleEvents.h"

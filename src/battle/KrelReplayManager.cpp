@@ -45,7 +45,7 @@ void KrelReplayManager::LoadReplay(const ReplayOptions& options, bool opponentTe
 
 void KrelReplayManager::LoadIntoNextMatch()
 {
-    const auto show = [this](std::size_t next) {
+    const auto show = [this](size_t next) {
         index = next;
         ReplayOptions options;
         options.matchId = cachedMatches[index];

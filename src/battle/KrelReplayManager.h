@@ -1,6 +1,6 @@
 #pragma once
-// Fetches the replay of a finished match from the server and shows it as a battle.
-// KrelPVPService::GetUserReplays lists the player's matches.
+// Fetches the replay of a finished match from the server and shows it as a battle. KrelPVPService::GetUserReplays lists
+// the player's matches.
 
 #include "engine/Handle.h"
 #include "model/match/MatchInfo.h"
@@ -27,7 +27,7 @@ public:
 
 private:
     std::vector<std::string> cachedMatches;
-    std::size_t index = 0; // of the one that is shown
+    size_t index = 0; // of the one that is shown
 };
 
 } // namespace Krel

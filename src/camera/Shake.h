@@ -1,7 +1,6 @@
 #pragma once
-// The shake of the battle camera, on the rig, which adds its offset to the camera's
-// position. It wanders from one random point to the next, each nearer than the last,
-// and goes by real time, so a pause doesn't hold it.
+// The shake of the battle camera, on the rig, which adds its offset to the camera's position. It wanders from one
+// random point to the next, each nearer than the last, and goes by real time, so a pause doesn't hold it.
 
 #include "engine/Component.h"
 #include "engine/Math.h"

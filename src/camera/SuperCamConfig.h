@@ -1,6 +1,6 @@
 #pragma once
-// Where the camera's templates lie among the built-in resources. Read from the
-// template "Cameras/SuperCamConfig", without an instance.
+// Where the camera's templates lie among the built-in resources. Read from the template "Cameras/SuperCamConfig",
+// without an instance.
 
 #include "engine/Codecs.h"
 #include "engine/Component.h"

@@ -1,7 +1,7 @@
 #pragma once
-// The rig of the battle camera, on the object "SuperCam". It poses the camera by a
-// sequence: blended with where the camera was, with the sequence that follows and
-// with the targets, eased over a cut, and shaken last. Lives as long as the battle.
+// The rig of the battle camera, on the object "SuperCam". It poses the camera by a sequence: blended with where the
+// camera was, with the sequence that follows and with the targets, eased over a cut, and shaken last. Lives as long as
+// the battle.
 //
 // Positions count in the space of the rig's parent, look points in that of the camera's parent.
 

@@ -22,6 +22,6 @@ const SuperCamGlobalSettings::CamSettings* SuperCamGlobalSettings::GetActiveSett
     if (const auto found = std::ranges::find(settings, ratio, &CamSettings::ratio); found != settings.end())
         return &*found;
     Engine::LogError("Could not find super cam global settings for: {}",
-                     EnumNames(ratio)[static_cast<std::size_t>(ratio)].name);
+                     EnumNames(ratio)[static_cast<size_t>(ratio)].name);
     return nullptr;
 }

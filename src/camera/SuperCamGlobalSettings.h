@@ -22,8 +22,8 @@ public:
         float interruptBlendTime = 1; // seconds
         Engine::Curve interruptBlendCurve = Engine::Curve::EaseInOut(0, 0, 1, 1); // straight if it is empty
 
-        // A screen that is narrower than this (width over height) sees as much from side
-        // to side as one of this shape, so that the arena's edges stay in the picture.
+        // A screen that is narrower than this (width over height) sees as much from side to side as one of this shape,
+        // so that the arena's edges stay in the picture.
         float minAspect = 0;
 
         template <class F> static void Fields(F& f)

@@ -180,7 +180,7 @@ void SuperCamManager::ToggleLensFlare(bool active)
 
 SuperCamManager::Side* SuperCamManager::SideOf(PlayerTypes side)
 {
-    const auto index = static_cast<std::size_t>(side);
+    const auto index = static_cast<size_t>(side);
     return Existing() && index < Existing()->sides.size() ? &Existing()->sides[index] : nullptr;
 }
 

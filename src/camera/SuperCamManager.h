@@ -1,13 +1,12 @@
 #pragma once
-// The camera's sequencer: plays one sequence at a time on the rig, and goes back to
-// the idle one when that is over. Start-up adds it for the whole run; each battle has
-// it make a rig, which ends with the battle's container.
+// The camera's sequencer: plays one sequence at a time on the rig, and goes back to the idle one when that is over.
+// Start-up adds it for the whole run; each battle has it make a rig, which ends with the battle's container.
 //
 //     SuperCamManager::InitializeCamera(&stage, "s_battle_idle_default", true);
 //     SuperCamManager::PlaySequence("s_battle_intro", [](SuperCamSequence*) { ... });
 //
-// The static functions do nothing while there is no sequencer. Callbacks and listeners
-// are called at once, and may start and stop sequences themselves.
+// The static functions do nothing while there is no sequencer. Callbacks and listeners are called at once, and may
+// start and stop sequences themselves.
 
 #include "camera/SuperCamController.h"
 #include "camera/SuperCamTarget.h"

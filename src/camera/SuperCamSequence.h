@@ -1,6 +1,6 @@
 #pragma once
-// An authored camera shot: a duration and curves over it. Each is a template of its
-// own in the folder of sequences, named "s_...", which SuperCamManager plays by name.
+// An authored camera shot: a duration and curves over it. Each is a template of its own in the folder of sequences,
+// named "s_...", which SuperCamManager plays by name.
 
 #include "camera/curves/CurveGroup.h"
 #include "engine/Component.h"

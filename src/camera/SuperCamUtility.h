@@ -1,6 +1,6 @@
 #pragma once
-// Finds, loads and creates the rig and its sequences, and serves the tools that
-// preview them. Whatever returns a pointer gives null for what is missing.
+// Finds, loads and creates the rig and its sequences, and serves the tools that preview them. Whatever returns a
+// pointer gives null for what is missing.
 
 #include "camera/SuperCamConfig.h"
 #include "camera/SuperCamController.h"
@@ -48,8 +48,8 @@ SuperCamController* LoadAndCreateCamera(Engine::SceneObject* container = nullptr
                                         const glm::quat& worldRotation = Engine::NoRotation);
 void CleanUpSequence(SuperCamSequence* sequence);
 
-// The pose from which a sequence blends: the sequencer's start pose, in a preview the
-// end of its `prevSequence`, else its own at that time.
+// The pose from which a sequence blends: the sequencer's start pose, in a preview the end of its `prevSequence`, else
+// its own at that time.
 CameraPose GetLastCameraStart(const SuperCamSequence* sequence, float normal);
 
 // The sequence into which it blends: the sequencer's idle one, else its `blendSequence`, else the default's template.

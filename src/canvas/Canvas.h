@@ -1,16 +1,13 @@
 #pragma once
-// Draws the graphics on and below its object: parents before children, a later
-// sibling over an earlier one.
+// Draws the graphics on and below its object: parents before children, a later sibling over an earlier one.
 //
-// The topmost canvas of a tree is its root. It places its object before its
-// camera and gives its rectangle the shape of the camera's picture. A canvas
-// further down matters only if it overrides the sorting, which takes its
-// branch out of the order of the tree and out of the masks above it, and for
-// hits: a graphic takes them only if its nearest canvas has a Raycaster. A
-// disabled canvas hides its branch.
+// The topmost canvas of a tree is its root. It places its object before its camera and gives its rectangle the shape of
+// the camera's picture. A canvas further down matters only if it overrides the sorting, which takes its branch out of
+// the order of the tree and out of the masks above it, and for hits: a graphic takes them only if its nearest canvas
+// has a Raycaster. A disabled canvas hides its branch.
 //
-// A canvas in which nothing has changed does no layout and builds no mesh, and
-// a graphic that changes rebuilds only itself.
+// A canvas in which nothing has changed does no layout and builds no mesh, and a graphic that changes rebuilds only
+// itself.
 
 #include "canvas/RectTransform.h"
 #include "graphics/Renderer.h"
@@ -49,8 +46,8 @@ public:
     glm::vec2 WorldToScreen(const glm::vec3& point) const;
     glm::vec2 ScreenToLocal(glm::vec2 pixel, const SceneObject& space) const; // as that object's children count
 
-    // The part of an active rectangle that masks and the screen leave, in pixels. Empty if it is occluded, or a
-    // group has faded it out.
+    // The part of an active rectangle that masks and the screen leave, in pixels. Empty if it is occluded, or a group
+    // has faded it out.
     Rect VisiblePixels(const RectTransform& rect) const;
 
     template <class F> static void Fields(F& f)
@@ -79,8 +76,8 @@ private:
     std::unique_ptr<CanvasBatch> batch; // of a root, once it is drawn
 };
 
-// Beside a root canvas: scales it so that at least this much is in view, whatever the shape of the screen.
-// Without one, a unit is a pixel.
+// Beside a root canvas: scales it so that at least this much is in view, whatever the shape of the screen. Without one,
+// a unit is a pixel.
 class CanvasScaler final : public Component
 {
 public:

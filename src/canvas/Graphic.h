@@ -1,10 +1,9 @@
 #pragma once
-// The base of all that a canvas draws or that takes hits. An object has at most
-// one, and gets a rectangle if it has none.
+// The base of all that a canvas draws or that takes hits. An object has at most one, and gets a rectangle if it has
+// none.
 //
-// A subclass builds its quads in BuildMesh and calls MarkMeshDirty when they
-// would come out differently. A new size of the rectangle and a new scale factor
-// of the canvas do that by themselves. Colour, gradient, grey, groups and masks
+// A subclass builds its quads in BuildMesh and calls MarkMeshDirty when they would come out differently. A new size of
+// the rectangle and a new scale factor of the canvas do that by themselves. Colour, gradient, grey, groups and masks
 // are applied afterwards and need no new mesh.
 
 #include "canvas/QuadMesh.h"
@@ -24,8 +23,8 @@ public:
     void SetColor(const Color& value);
     void SetAlpha(float value);
 
-    // Makes a gradient from the colour at the top of the rectangle to this one at its bottom. Its alpha is
-    // multiplied by that of the colour, so that fading needs only one of them.
+    // Makes a gradient from the colour at the top of the rectangle to this one at its bottom. Its alpha is multiplied
+    // by that of the colour, so that fading needs only one of them.
     const std::optional<Color>& BottomColor() const { return bottomColor; }
     void SetBottomColor(const std::optional<Color>& value);
 

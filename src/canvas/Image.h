@@ -78,8 +78,8 @@ private:
     bool clockwise = true;
 };
 
-// A whole texture, or a part of one, in a rectangle: what a camera has rendered, or a downloaded picture.
-// Without a texture it draws nothing.
+// A whole texture, or a part of one, in a rectangle: what a camera has rendered, or a downloaded picture. Without a
+// texture it draws nothing.
 class RawImage : public Graphic
 {
 public:

@@ -1,7 +1,6 @@
 #pragma once
-// What a graphic looks like: quads in the order in which they are drawn, in the
-// space of its object. Each may have a texture of its own. The graphic must keep
-// those textures alive until it has called MarkMeshDirty.
+// What a graphic looks like: quads in the order in which they are drawn, in the space of its object. Each may have a
+// texture of its own. The graphic must keep those textures alive until it has called MarkMeshDirty.
 
 #include "engine/Math.h"
 

@@ -1,7 +1,6 @@
 #pragma once
-// Cuts the graphics on and below its object, and their hits, to its rectangle.
-// Masks within masks cut together. A mask that is turned cuts to the upright
-// box around it.
+// Cuts the graphics on and below its object, and their hits, to its rectangle. Masks within masks cut together. A mask
+// that is turned cuts to the upright box around it.
 
 #include "engine/Component.h"
 

@@ -1,14 +1,13 @@
 #pragma once
-// The rectangle of an object on a canvas, in canvas units with y upwards. It
-// hangs between two anchors, given as fractions of the parent's rectangle:
+// The rectangle of an object on a canvas, in canvas units with y upwards. It hangs between two anchors, given as
+// fractions of the parent's rectangle:
 //
 //     size = parent's size * (anchorMax - anchorMin) + sizeDelta
 //
-// The anchored position leads from the anchors to the pivot, which is the
-// origin of the object. The rectangle keeps x and y of its object's local
-// position in step with that; whoever writes the object's local or world
-// position changes the anchored position. Each setter leaves the other values
-// alone, and all that is read is right at once, also in a template.
+// The anchored position leads from the anchors to the pivot, which is the origin of the object. The rectangle keeps x
+// and y of its object's local position in step with that; whoever writes the object's local or world position changes
+// the anchored position. Each setter leaves the other values alone, and all that is read is right at once, also in a
+// template.
 
 #include "engine/SceneObject.h"
 #include "json/Fields.h"
@@ -44,8 +43,8 @@ struct LayoutSize
     float flexible = 0; // its share of the room that is left over
 };
 
-// The enabled components that shape how a rectangle is drawn and laid out. They enter themselves, which spares
-// the canvas the search.
+// The enabled components that shape how a rectangle is drawn and laid out. They enter themselves, which spares the
+// canvas the search.
 struct RectParts
 {
     Graphic* graphic = nullptr;

@@ -1,10 +1,9 @@
 #pragma once
-// Documents of the content network, each fetched once and then kept on the
-// device by its address. Lives for the whole run; main thread only.
+// Documents of the content network, each fetched once and then kept on the device by its address. Lives for the whole
+// run; main thread only.
 //
-// Only a document that its reader accepts is kept, so that an error page or half
-// a file can't stay for good. One that can't be stored is used all the same. The
-// title screen shows how far it is.
+// Only a document that its reader accepts is kept, so that an error page or half a file can't stay for good. One that
+// can't be stored is used all the same. The title screen shows how far it is.
 
 #include "engine/Handle.h"
 #include "model/Response.h"
@@ -38,9 +37,8 @@ public:
         REFUSED,     // not there, or no good: it couldn't be unpacked, or the reader refused it
     };
 
-    // Takes from the unpacked document what it needs, on the worker thread.
-    // False refuses it. May be called twice: for the stored document and, when
-    // that is refused, for a new one.
+    // Takes from the unpacked document what it needs, on the worker thread. False refuses it. May be called twice: for
+    // the stored document and, when that is refused, for a new one.
     using Reader = std::function<bool(const std::string& document)>;
     using Callback = std::function<void(Outcome outcome)>;
     using Progress = std::function<void(int64_t received, int64_t total)>; // total is 0 while unknown

@@ -34,8 +34,8 @@ struct ScriptedPlay
 };
 using Script = std::vector<ScriptedPlay>;
 
-// All print what happens. Throw Json::Error for an unknown card or slot.
-// The seed decides everything, also the decks of bots. Return the record.
+// All print what happens. Throw Json::Error for an unknown card or slot. The seed decides everything, also the decks of
+// bots. Return the record.
 Tzor::Client::Model::KrelData PlayScript(const ToolData& data, const std::string& seed, const Script& script);
 Tzor::Client::Model::KrelData PlayBots(const ToolData& data, const std::string& seed);
 void PlayRecord(const ToolData& data, const Tzor::Client::Model::KrelData& record);

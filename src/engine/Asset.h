@@ -1,7 +1,6 @@
 #pragma once
-// What many objects share and none of them owns: templates, sprites, clips,
-// materials. A class of assets names its kind, by which its ids are resolved
-// and checked:
+// What many objects share and none of them owns: templates, sprites, clips, materials. A class of assets names its
+// kind, by which its ids are resolved and checked:
 //
 //     class Sprite : public Asset
 //     {
@@ -14,11 +13,10 @@
 //     AssetRef<Sprite> icon;
 //     if (const Sprite* sprite = icon.Get())
 //
-// A class that has `static std::shared_ptr<T> FromJson(const Json::Value&, const
-// Json::ReadOptions&)` can also be written out in the place of the id.
+// A class that has `static std::shared_ptr<T> FromJson(const Json::Value&, const Json::ReadOptions&)` can also be
+// written out in the place of the id.
 //
-// An asset lives as long as a reference or the registry holds it. Resolving
-// belongs to the main thread.
+// An asset lives as long as a reference or the registry holds it. Resolving belongs to the main thread.
 
 #include <concepts>
 #include <cstddef>

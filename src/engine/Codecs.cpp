@@ -9,7 +9,7 @@ namespace Engine {
 namespace {
 
 // A lone number counts as a list of one.
-std::vector<float> ReadNumbers(const Json::Value& json, std::initializer_list<std::size_t> counts)
+std::vector<float> ReadNumbers(const Json::Value& json, std::initializer_list<size_t> counts)
 {
     const auto numbers = json.is_array() ? Json::Read<std::vector<float>>(json) : std::vector{Json::Read<float>(json)};
     if (std::ranges::count(counts, numbers.size()) == 0)
@@ -118,7 +118,7 @@ WrittenBinding ReadWrittenBinding(const Json::Value& json, const Json::ReadOptio
         return written;
     }
     const std::string text(json.get_string());
-    const std::size_t dot = text.rfind('.');
+    const size_t dot = text.rfind('.');
     if (dot == std::string::npos)
         return {.method = text};
     return {.target = text.substr(0, dot), .method = text.substr(dot + 1)};

@@ -1,6 +1,6 @@
 #pragma once
-// What a scene object can do is written in components: classes that are added
-// to it and called at the turns of their life and in every frame.
+// What a scene object can do is written in components: classes that are added to it and called at the turns of their
+// life and in every frame.
 //
 //     class Chest : public Engine::Component
 //     {
@@ -20,16 +20,15 @@
 //         void OnStart() override;
 //     };
 //
-// and once, in Chest.cpp, so that templates can name it, copies of its object
-// contain it, and messages reach its methods (engine/ComponentClass.h):
+// and once, in Chest.cpp, so that templates can name it, copies of its object contain it, and messages reach its
+// methods (engine/ComponentClass.h):
 //
 //     static const Engine::ComponentClasses<Chest> classes;
 //
-// The list of Fields is that of a record (json/Fields.h): what it holds is read
-// from templates and copied, everything else starts anew in each copy.
+// The list of Fields is that of a record (json/Fields.h): what it holds is read from templates and copied, everything
+// else starts anew in each copy.
 //
-// A component belongs to its object. Whoever keeps a reference to one across
-// frames keeps a Handle. Main thread only.
+// A component belongs to its object. Whoever keeps a reference to one across frames keeps a Handle. Main thread only.
 
 #include "engine/Handle.h"
 #include "engine/Listeners.h"
@@ -62,26 +61,24 @@ public:
     const std::type_info& Class() const { return typeid(*this); }
     std::string ClassName() const; // as in the code: "Krel::UI::Chest"
 
-    // A disabled component gets no updates; its routines, repeating calls and
-    // listeners go on.
+    // A disabled component gets no updates; its routines, repeating calls and listeners go on.
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);
 
     // Enabled, on an active object.
     bool IsActive() const { return active; }
 
-    // Calls OnDisable and OnDestroy and takes this component off its object, all
-    // before it returns: no handle or look-up finds it afterwards. Its memory
-    // stays until the end of the frame, so a method may destroy its own component.
+    // Calls OnDisable and OnDestroy and takes this component off its object, all before it returns: no handle or
+    // look-up finds it afterwards. Its memory stays until the end of the frame, so a method may destroy its own
+    // component.
     void Destroy();
 
     // Runs it up to its first wait. On an inactive object it doesn't start.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 
-    // Calls a method of this component again and again, after each interval of
-    // game time, from the given delay on: as often in a frame as intervals have
-    // passed. Goes on while the object is inactive, until it is stopped.
+    // Calls a method of this component again and again, after each interval of game time, from the given delay on: as
+    // often in a frame as intervals have passed. Goes on while the object is inactive, until it is stopped.
     template <class T> void Repeat(void (T::*method)(), double delay, double interval)
     {
         Repeat(Listener<>(static_cast<T*>(this), method), delay, interval);
@@ -105,9 +102,8 @@ public:
     template <class F> static void Fields(F&) {}
 
 protected:
-    // In this order. The first two are called before the call that adds the
-    // component returns or, on an inactive object, when that is first activated;
-    // OnStart just before the first update. Exceptions are logged.
+    // In this order. The first two are called before the call that adds the component returns or, on an inactive
+    // object, when that is first activated; OnStart just before the first update. Exceptions are logged.
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
@@ -119,8 +115,8 @@ protected:
     virtual void OnDisable() {}
     virtual void OnDestroy() {} // only after OnCreate
 
-    // These four are called in every state: also while the component is disabled,
-    // and on an inactive object before OnCreate.
+    // These four are called in every state: also while the component is disabled, and on an inactive object before
+    // OnCreate.
     //
     // Once, when the component has its fields and its tree stands in the scene.
     virtual void OnAttach() {}
@@ -162,7 +158,7 @@ private:
 
     SceneObject* object = nullptr;
     std::vector<RoutineHandle> routines;
-    std::size_t place = 0; // in the world's order of updates, from the first activation on
+    size_t place = 0; // in the world's order of updates, from the first activation on
     bool hasPlace = false;
     bool enabled = true;
     bool active = false;

@@ -25,7 +25,7 @@ Registry& Registered()
 
 std::string_view WithoutNamespaces(std::string_view name)
 {
-    const std::size_t colon = name.rfind(':', name.find('<'));
+    const size_t colon = name.rfind(':', name.find('<'));
     return colon == std::string_view::npos ? name : name.substr(colon + 1);
 }
 

@@ -1,11 +1,11 @@
 #pragma once
-// What the engine knows of the classes of components while the program runs. A
-// class is registered beside its code, in a variable that nobody uses:
+// What the engine knows of the classes of components while the program runs. A class is registered beside its code, in
+// a variable that nobody uses:
 //
 //     static const Engine::ComponentClasses<Chest, ChestLid> classes;
 //
-// Templates name it by as much of the end of its full name as tells it from all
-// others: "Chest", "UI::Chest" or "Krel::UI::Chest".
+// Templates name it by as much of the end of its full name as tells it from all others: "Chest", "UI::Chest" or
+// "Krel::UI::Chest".
 
 #include "engine/Codecs.h"
 #include "engine/Event.h"

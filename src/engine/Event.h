@@ -1,6 +1,5 @@
 #pragma once
-// A field of a component that calls what a template has bound to it, and then the
-// listeners that code has added:
+// A field of a component that calls what a template has bound to it, and then the listeners that code has added:
 //
 //     Event<> onClick;                                    // f("onClick", &Button::onClick);
 //     button.onClick.Add({this, &Shop::OnBuy});
@@ -11,9 +10,8 @@
 //     "pages.ShowNext"             a method of the object or component "pages" (engine/Template.h)
 //     {"target": "pages", "method": "Show", "argument": 2}          the target may be left out
 //
-// An argument may be a number, flag, text or enumeration. Without one, the method
-// gets the event's own values if it takes them. Copies of the component have the
-// bindings, but not the added listeners. Main thread only.
+// An argument may be a number, flag, text or enumeration. Without one, the method gets the event's own values if it
+// takes them. Copies of the component have the bindings, but not the added listeners. Main thread only.
 
 #include "engine/Component.h"
 #include "engine/Listeners.h"

@@ -34,7 +34,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path)
     char buffer[65536];
     while (file) {
         file.read(buffer, sizeof buffer);
-        bytes.append(buffer, static_cast<std::size_t>(file.gcount()));
+        bytes.append(buffer, static_cast<size_t>(file.gcount()));
     }
     return file.eof() ? std::optional(std::move(bytes)) : std::nullopt;
 }

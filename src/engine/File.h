@@ -11,9 +11,8 @@ namespace Engine {
 // None if there is no such file, or if it can't be read to its end.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-// Puts all of the bytes in the place of what the file held or, when that fails,
-// logs why and changes nothing. Makes the folder if need be. Only the user who
-// runs the program can read the file.
+// Puts all of the bytes in the place of what the file held or, when that fails, logs why and changes nothing. Makes the
+// folder if need be. Only the user who runs the program can read the file.
 bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes);
 
 } // namespace Engine

@@ -1,15 +1,13 @@
 #pragma once
-// Weak references to objects that others destroy. Whoever keeps a reference to
-// a component or a scene object beyond the current call keeps a handle and
-// checks it at each use, callbacks included:
+// Weak references to objects that others destroy. Whoever keeps a reference to a component or a scene object beyond the
+// current call keeps a handle and checks it at each use, callbacks included:
 //
 //     Handle<Button> button;
 //     if (Button* living = button.Get())
 //         living->Press();
 //
-// Any class can be referred to this way by deriving from Tracked, and so can an
-// interface that such a class implements. Other threads may carry a handle along,
-// but only the main thread may look at it.
+// Any class can be referred to this way by deriving from Tracked, and so can an interface that such a class implements.
+// Other threads may carry a handle along, but only the main thread may look at it.
 
 #include <cstddef>
 #include <memory>
@@ -24,8 +22,8 @@ public:
     Tracked(const Tracked&) : Tracked() {}
     Tracked& operator=(const Tracked&) { return *this; }
 
-    // False from the moment at which the object is destroyed, even while it can
-    // still be read: from then on no listener of it is called.
+    // False from the moment at which the object is destroyed, even while it can still be read: from then on no listener
+    // of it is called.
     bool Listens() const { return life->listens; }
 
 protected:

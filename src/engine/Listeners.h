@@ -1,6 +1,6 @@
 #pragma once
-// Callbacks with an identity: a method of an object. Two listeners made of the
-// same object and method are equal, so one can be removed by a new one:
+// Callbacks with an identity: a method of an object. Two listeners made of the same object and method are equal, so one
+// can be removed by a new one:
 //
 //     Listeners<int> onLevelUp;
 //     onLevelUp.Add({this, &TopBar::OnLevelUp});
@@ -11,8 +11,8 @@
 //
 //     onLevelUp.Add({this, [this](int level) { Show(level); }});
 //
-// The object derives from Tracked, as all components do; once it is destroyed,
-// its listeners are no longer called and drop out. Main thread only.
+// The object derives from Tracked, as all components do; once it is destroyed, its listeners are no longer called and
+// drop out. Main thread only.
 
 #include "engine/Handle.h"
 #include "engine/Log.h"
@@ -54,8 +54,8 @@ public:
         return object && object->Listens();
     }
 
-    // Does nothing once the object is destroyed. What the method throws is logged,
-    // so that it can't keep the listeners after it from being called.
+    // Does nothing once the object is destroyed. What the method throws is logged, so that it can't keep the listeners
+    // after it from being called.
     void Call(Args... args) const
     {
         if (!IsAlive())
@@ -139,9 +139,8 @@ public:
 
     void Clear() { state.reset(); }
 
-    // Calls everybody who is in the list now, in order: those who are added
-    // meanwhile wait for the next call, those who are removed still hear this
-    // one. The list itself may be destroyed by a listener. Allocates nothing.
+    // Calls everybody who is in the list now, in order: those who are added meanwhile wait for the next call, those who
+    // are removed still hear this one. The list itself may be destroyed by a listener. Allocates nothing.
     void Call(Args... args)
     {
         if (!state)

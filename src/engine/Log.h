@@ -1,12 +1,10 @@
 #pragma once
-// The log of the whole program, at three levels. Any thread may write to it.
-// Lines go to standard error unless a sink takes them, as a test or a screen
-// does.
+// The log of the whole program, at three levels. Any thread may write to it. Lines go to standard error unless a sink
+// takes them, as a test or a screen does.
 //
 //     Engine::LogWarning("no text for {}", key);
 //
-// Format texts are checked by the compiler, so that nothing that came from
-// outside can become one.
+// Format texts are checked by the compiler, so that nothing that came from outside can become one.
 
 #include <fmt/format.h>
 
@@ -28,8 +26,8 @@ void WriteLog(LogLevel level, std::string_view text);
 
 using LogSink = std::function<void(LogLevel, std::string_view)>;
 
-// Returns the sink so far, to be put back. An empty one means standard error.
-// A sink is called by one thread at a time, and must not write to the log.
+// Returns the sink so far, to be put back. An empty one means standard error. A sink is called by one thread at a time,
+// and must not write to the log.
 LogSink SetLogSink(LogSink sink);
 
 template <class... Args> void LogInfo(fmt::format_string<Args...> text, Args&&... args)

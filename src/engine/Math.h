@@ -1,9 +1,8 @@
 #pragma once
 // Vectors, colours and rectangles of the picture; nothing here may decide a match.
 //
-// Space is left-handed: x right, y up, z forward. Angles are degrees, and Euler
-// angles are applied z first, then x, then y. A positive turn about y leads from
-// z to x. Their forms in JSON are in engine/Codecs.h.
+// Space is left-handed: x right, y up, z forward. Angles are degrees, and Euler angles are applied z first, then x,
+// then y. A positive turn about y leads from z to x. Their forms in JSON are in engine/Codecs.h.
 
 #include <glm/common.hpp>
 #include <glm/ext/quaternion_float.hpp>

@@ -1,9 +1,9 @@
 #pragma once
-// A call of a method by its name, as SendMessage, authored events and clip events
-// make it. It reaches the methods that a registered component lists with f.Method.
+// A call of a method by its name, as SendMessage, authored events and clip events make it. It reaches the methods that
+// a registered component lists with f.Method.
 //
-// Of several methods of one name, the one with exactly the arguments' types is
-// called, else one without parameters. Any text counts as a std::string.
+// Of several methods of one name, the one with exactly the arguments' types is called, else one without parameters. Any
+// text counts as a std::string.
 
 #include <span>
 #include <string>

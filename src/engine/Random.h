@@ -1,6 +1,6 @@
 #pragma once
-// Chance for what only shows or sounds; the simulation has its own. Every run
-// draws other numbers unless a test sets the seed. Main thread only.
+// Chance for what only shows or sounds; the simulation has its own. Every run draws other numbers unless a test sets
+// the seed. Main thread only.
 
 #include "engine/Math.h"
 

@@ -47,7 +47,7 @@ SceneObject::~SceneObject()
 // The hooks may add and destroy components meanwhile.
 template <class Hook> void SceneObject::TellComponents(const Hook& hook)
 {
-    for (std::size_t i = 0; i < components.size(); i++)
+    for (size_t i = 0; i < components.size(); i++)
         if (Component* component = components[i].get(); component->Listens())
             component->Guard([&] { hook(*component); });
 }

@@ -5,9 +5,8 @@
 //     auto& button = panel.Add<Button>();   // its OnCreate and OnEnable have run
 //     Panel* owner = button.Object().GetAbove<Panel>();
 //
-// An object lives until it or one above it is destroyed, or until the scene is
-// left. Whoever keeps a reference across frames keeps a Handle. Axes and angles
-// are those of engine/Math.h. Main thread only.
+// An object lives until it or one above it is destroyed, or until the scene is left. Whoever keeps a reference across
+// frames keeps a Handle. Axes and angles are those of engine/Math.h. Main thread only.
 
 #include "engine/Component.h"
 #include "engine/Handle.h"
@@ -63,7 +62,7 @@ public:
     SceneObject* Parent() const;                // null for a root
     std::vector<SceneObject*> Children() const; // a copy, so that a loop over it may change the tree
     int ChildCount() const { return static_cast<int>(children.size()); }
-    SceneObject& Child(int index) const { return *children[static_cast<std::size_t>(index)]; }
+    SceneObject& Child(int index) const { return *children[static_cast<size_t>(index)]; }
     void SetParent(SceneObject* newParent, Placement keep = Placement::WORLD);
     int SiblingIndex() const;
     void SetSiblingIndex(int index); // beyond the end: last
@@ -134,7 +133,7 @@ public:
 
     void Add(std::unique_ptr<Component> component);
     int ComponentCount() const { return static_cast<int>(components.size()); }
-    Component& ComponentAt(int index) const { return *components[static_cast<std::size_t>(index)]; }
+    Component& ComponentAt(int index) const { return *components[static_cast<size_t>(index)]; }
 
     // The first component that is a T, derived from T or implements T, or null.
     template <class T> T* Get() const
@@ -188,8 +187,8 @@ public:
         return nullptr;
     }
 
-    // Calls the method of this name on every component of this active object that
-    // lists one (engine/Message.h says which fits). Returns how many did.
+    // Calls the method of this name on every component of this active object that lists one (engine/Message.h says
+    // which fits). Returns how many did.
     template <class... Arguments> int SendMessage(std::string_view method, Arguments... arguments)
     {
         return Deliver(MessageWith(method, arguments...).Get(), false);
@@ -201,13 +200,12 @@ public:
         return Deliver(MessageWith(method, arguments...).Get(), true);
     }
 
-    // Ends this object and all below it before it returns. First all components get
-    // OnDisable, then OnDestroy; these hooks still find one another, and what they
-    // move out of the tree lives on. Afterwards no handle, look-up or list of children
-    // holds any of it. Only the memory stays until the end of the frame.
+    // Ends this object and all below it before it returns. First all components get OnDisable, then OnDestroy; these
+    // hooks still find one another, and what they move out of the tree lives on. Afterwards no handle, look-up or list
+    // of children holds any of it. Only the memory stays until the end of the frame.
     //
-    // So a loop that destroys objects must run over a copy of any list from which
-    // their hooks take them out. A template's objects can't be destroyed.
+    // So a loop that destroys objects must run over a copy of any list from which their hooks take them out. A
+    // template's objects can't be destroyed.
     void Destroy();
 
     // For reading and copying whole trees, which tells no component.

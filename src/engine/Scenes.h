@@ -1,7 +1,7 @@
 #pragma once
-// Brings scenes into the world; reached as World::Instance().scenes. A scene is a
-// template whose top only holds the scene's roots as its children. The asset
-// resolver is asked for it by its name, with the kind "scene". Main thread only.
+// Brings scenes into the world; reached as World::Instance().scenes. A scene is a template whose top only holds the
+// scene's roots as its children. The asset resolver is asked for it by its name, with the kind "scene". Main thread
+// only.
 
 #include "engine/Listeners.h"
 
@@ -27,8 +27,8 @@ public:
     // After the creation hooks of a scene's objects, before their start hooks.
     Listeners<const std::string&, SceneMode> onLoaded;
 
-    // Loads at the beginning of the next frame, in the order of the calls, and then
-    // answers. If the scene is missing, the answer is false and nothing has changed.
+    // Loads at the beginning of the next frame, in the order of the calls, and then answers. If the scene is missing,
+    // the answer is false and nothing has changed.
     void Load(std::string name, SceneMode mode, std::function<void(bool loaded)> done = {});
 
     // At once, for whoever has the template.

@@ -64,7 +64,7 @@ private:
         WithKey(description, key, [&](const Json::Value& list) {
             if (!list.is_array())
                 throw Json::Error(fmt::format("{}: no list", key));
-            for (std::size_t i = 0; i < list.get_array().size(); i++)
+            for (size_t i = 0; i < list.get_array().size(); i++)
                 At(fmt::format("[{}]", i), [&] { work(list.get_array()[i]); });
         });
     }
@@ -256,11 +256,11 @@ private:
         for (const auto& field : *entry.fields) {
             if (std::ranges::count(ComponentKeys, std::string_view(field.key())) > 0)
                 continue;
-            const std::size_t known = uses ? uses->size() : 0;
+            const size_t known = uses ? uses->size() : 0;
             boost::json::object one;
             one[field.key()] = field.value();
             Json::ReadInto(one, type.address(*component), *type.type, Options());
-            for (std::size_t i = known; uses && i < uses->size(); i++) {
+            for (size_t i = known; uses && i < uses->size(); i++) {
                 (*uses)[i].location = location;
                 (*uses)[i].location.emplace_back(field.key());
             }

@@ -1,6 +1,6 @@
 #pragma once
-// A tree of objects with their components, read from JSON, of which the scene
-// gets any number of copies. Reading is strict: every unknown key is an error.
+// A tree of objects with their components, read from JSON, of which the scene gets any number of copies. Reading is
+// strict: every unknown key is an error.
 //
 // An object (every key may be left out):
 //
@@ -9,15 +9,15 @@
 //      "components": [{"type_name": "Shop", "component_id": "shop", "enabled": true, "price": 7, "title": "Title"}],
 //      "children": [{"name": "Title"}]}
 //
-// A layer holds for all below that name none. A component's other keys are its
-// Fields; engine/Codecs.h has the forms of values, engine/Event.h those of bindings.
+// A layer holds for all below that name none. A component's other keys are its Fields; engine/Codecs.h has the forms of
+// values, engine/Event.h those of bindings.
 //
 // A reference (a Handle field, a binding's target) is a text. Its first step is
 //     an id:      "panel"        of an object or a component of this file;
 //     a name:     "Title"        a child of the top, else the only object of this file that is called so;
 //     "." or "..":               the component's own object, or its parent;   "" or "/": the top.
-// Further steps lead to children: "panel/Head/Title". A step that two objects or
-// components would fit is an error, to be settled with an id.
+// Further steps lead to children: "panel/Head/Title". A step that two objects or components would fit is an error, to
+// be settled with an id.
 //
 // One template inside another: the object starts as a copy of that template.
 //
@@ -34,8 +34,8 @@
 //   template would write it. From outside they are reached as "Buy/Label", where the
 //   step after "Buy" may be any id or name that the inner template could use.
 //
-// References within all these values are those of the outer file. The top itself may
-// name a "template"; it then also has that one's ids and names.
+// References within all these values are those of the outer file. The top itself may name a "template"; it then also
+// has that one's ids and names.
 //
 // Templates may be read on several threads at once if each is given its `findTemplate`.
 
@@ -59,8 +59,8 @@ public:
 
     std::string problem; // the text without the file
 
-    // The way through the description to what is wrong: "children", "[0]", "components", "[1]", "txet".
-    // Its last steps may be missing there, as when a list was written as its only element.
+    // The way through the description to what is wrong: "children", "[0]", "components", "[1]", "txet". Its last steps
+    // may be missing there, as when a list was written as its only element.
     std::vector<std::string> location;
 };
 
@@ -87,8 +87,8 @@ public:
     explicit Template(std::unique_ptr<SceneObject> tree);
     static SceneObject& AddChild(SceneObject& parent, std::string name);
 
-    // The original, which is in no scene. Its components can be read, written and
-    // called; of their hooks only those for changes of the transform or the tree run.
+    // The original, which is in no scene. Its components can be read, written and called; of their hooks only those for
+    // changes of the transform or the tree run.
     SceneObject& Root() const { return *root; }
 
     // The copy keeps its local placement. Its creation hooks have run when this returns.

@@ -124,9 +124,9 @@ void World::Step()
 
 template <class Work> void World::ForEachActive(const Work& work, bool Place::*condition)
 {
-    // Those who are created meanwhile wait for the next time, or one that
-    // creates another would keep the loop going for ever.
-    for (std::size_t i = 0, count = order.size(); i < count; i++)
+    // Those who are created meanwhile wait for the next time, or one that creates another would keep the loop going for
+    // ever.
+    for (size_t i = 0, count = order.size(); i < count; i++)
         if (const Place place = order[i]; place.isActive && place.*condition)
             place.component->Guard([&] { work(*place.component); });
 }
@@ -169,7 +169,7 @@ void World::Update(void (Component::*hook)(), bool Place::*hasHook)
 
 void World::CallStartHooks()
 {
-    for (std::size_t i = 0; i < starting.size(); i++) {
+    for (size_t i = 0; i < starting.size(); i++) {
         Component* component = starting[i].Get();
         if (component && component->active && component->Listens() && !std::exchange(component->started, true))
             component->Guard([component] { component->OnStart(); });
@@ -204,7 +204,7 @@ void World::CallTimed()
 void World::ResumeRoutines(RoutineStep step)
 {
     // Those who are started meanwhile have run to their first wait already.
-    for (std::size_t i = 0, count = routines.size(); i < count; i++)
+    for (size_t i = 0, count = routines.size(); i < count; i++)
         std::shared_ptr(routines[i])->ResumeIfDue(step);
     std::erase_if(routines, [](const auto& run) { return run->HasEnded(); });
 }
@@ -269,7 +269,7 @@ void World::FreeBuried()
         std::exchange(buriedComponents, {});
     buriedObjects.clear();
     std::erase_if(order, [](const Place& place) { return !place.component; });
-    for (std::size_t i = 0; i < order.size(); i++)
+    for (size_t i = 0; i < order.size(); i++)
         order[i].component->place = i;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
-// The scene with all its objects, and the frame that moves it on. The program
-// has one, from start-up to its end; it runs without a window, and tests step it
-// by hand:
+// The scene with all its objects, and the frame that moves it on. The program has one, from start-up to its end; it
+// runs without a window, and tests step it by hand:
 //
 //     ManualClock clock;
 //     World world;
@@ -62,9 +61,8 @@ public:
 
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
 
-    // Copies an object and all below it, of the scene or of a template. What its
-    // components list as Fields is copied; references from one to another lead to
-    // the copies. Their creation hooks have run when this returns.
+    // Copies an object and all below it, of the scene or of a template. What its components list as Fields is copied;
+    // references from one to another lead to the copies. Their creation hooks have run when this returns.
     SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
 
     // The first active object with this name, or at the end of such a path: "Hud/Clock".
@@ -74,10 +72,10 @@ public:
     // Destroys all trees whose root isn't kept across scenes. Their last hooks still find one another.
     void LeaveScene();
 
-    Listeners<>& At(FramePhase phase) { return phases[static_cast<std::size_t>(phase)]; }
+    Listeners<>& At(FramePhase phase) { return phases[static_cast<size_t>(phase)]; }
 
-    // The world's one object of a class that isn't a component, such as the list of
-    // running tweens. Made at the first call; ends after all scene objects.
+    // The world's one object of a class that isn't a component, such as the list of running tweens. Made at the first
+    // call; ends after all scene objects.
     template <class T> T& System()
     {
         std::shared_ptr<void>& system = systems[typeid(T)];
@@ -130,7 +128,7 @@ private:
 
     std::unordered_map<std::type_index, std::shared_ptr<void>> systems;
     SceneObject top;
-    std::array<Listeners<>, static_cast<std::size_t>(FramePhase::COUNT)> phases;
+    std::array<Listeners<>, static_cast<size_t>(FramePhase::COUNT)> phases;
     std::vector<Place> order; // of updates: as the components first became active
     std::vector<Handle<Component>> starting;
     std::vector<std::shared_ptr<RoutineRun>> routines;

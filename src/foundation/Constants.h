@@ -1,6 +1,6 @@
 #pragma once
-// Names that several screens and managers share. The paths of single templates
-// stand with the screens that open them; each begins with a folder from here.
+// Names that several screens and managers share. The paths of single templates stand with the screens that open them;
+// each begins with a folder from here.
 
 namespace Krel::Constants {
 

@@ -1,9 +1,8 @@
 #pragma once
 // Callbacks after some game time, and arithmetic on percentages and places.
 //
-// The callbacks belong to a component that can take them with it: they never run
-// once that is destroyed or its object deactivated. Without a component a hidden
-// object that outlives all scenes carries them. Main thread only, but for the
+// The callbacks belong to a component that can take them with it: they never run once that is destroyed or its object
+// deactivated. Without a component a hidden object that outlives all scenes carries them. Main thread only, but for the
 // arithmetic.
 
 #include "engine/Handle.h"

@@ -1,9 +1,8 @@
 #pragma once
-// Everything that the connection shows to the player. Without a display nothing
-// is shown and no button is ever pressed, so the client also runs headless.
+// Everything that the connection shows to the player. Without a display nothing is shown and no button is ever pressed,
+// so the client also runs headless.
 //
-// Texts are ids ("ID_GLOBAL_ERROR") or plain texts of the server: the display
-// puts them into the player's language.
+// Texts are ids ("ID_GLOBAL_ERROR") or plain texts of the server: the display puts them into the player's language.
 
 #include <functional>
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
-// The constants of the game data, read with what to go on with when one is
-// missing or unreadable, or when there is no game data yet.
+// The constants of the game data, read with what to go on with when one is missing or unreadable, or when there is no
+// game data yet.
 
 #include <string>
 #include <string_view>

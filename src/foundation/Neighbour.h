@@ -1,13 +1,13 @@
 #pragma once
-// What the connection needs from parts of the client that stand above it. Each
-// interface of this folder is small, and its owner registers itself:
+// What the connection needs from parts of the client that stand above it. Each interface of this folder is small, and
+// its owner registers itself:
 //
 //     ServiceLocator::Register<IChat>(*this);      // and Unregister before it is destroyed
 //
 //     Neighbour<IChat>().ResetChatConnection();
 //
-// The methods' own bodies answer for a neighbour that isn't there: at once, and
-// truthfully. An owner overrides them all.
+// The methods' own bodies answer for a neighbour that isn't there: at once, and truthfully. An owner overrides them
+// all.
 
 #include "foundation/ServiceLocator.h"
 

@@ -1,7 +1,6 @@
 #pragma once
-// What screens and managers need of the signed-in client without knowing who
-// supplies it. Ask for them with ServiceLocator::Get, which answers null until
-// the start-up has registered the supplier.
+// What screens and managers need of the signed-in client without knowing who supplies it. Ask for them with
+// ServiceLocator::Get, which answers null until the start-up has registered the supplier.
 
 #include <memory>
 #include <string>
@@ -23,8 +22,7 @@ struct GamedataWrapper;
 
 namespace Tzor::Trevane::Services {
 
-// The player's statistics. What it points to is replaced by the next reply, so
-// read it at once and keep no pointer.
+// The player's statistics. What it points to is replaced by the next reply, so read it at once and keep no pointer.
 class IUserStatProvider
 {
 public:
@@ -58,8 +56,8 @@ class IGamedataProvider
 public:
     virtual ~IGamedataProvider() = default;
 
-    // Null until a first document was parsed. An update replaces the whole root;
-    // whoever keeps a row keeps the root that it came from.
+    // Null until a first document was parsed. An update replaces the whole root; whoever keeps a row keeps the root
+    // that it came from.
     virtual std::shared_ptr<const Client::Gamedata::GamedataWrapper> Gamedata() const = 0;
     virtual bool Initialized() const = 0;
 };

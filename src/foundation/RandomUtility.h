@@ -1,6 +1,6 @@
 #pragma once
-// Random numbers: the same sequence for the same seed once one was set, else
-// different in every run. Nothing of a match's simulation draws from here. Main thread only.
+// Random numbers: the same sequence for the same seed once one was set, else different in every run. Nothing of a
+// match's simulation draws from here. Main thread only.
 
 #include <cstdint>
 

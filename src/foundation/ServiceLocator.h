@@ -1,9 +1,9 @@
 #pragma once
-// Finds a service by its type, so that its users needn't know who supplies it.
-// Lives for the whole run; main thread only.
+// Finds a service by its type, so that its users needn't know who supplies it. Lives for the whole run; main thread
+// only.
 //
-// The first provider registered for a type stays until it is unregistered; later
-// ones are ignored. Get answers null while there is none, which callers check.
+// The first provider registered for a type stays until it is unregistered; later ones are ignored. Get answers null
+// while there is none, which callers check.
 
 #include "foundation/Providers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Conversions of sound, colour and bytes, which any thread may use, and small
-// helpers for scene objects, which belong to the main thread.
+// Conversions of sound, colour and bytes, which any thread may use, and small helpers for scene objects, which belong
+// to the main thread.
 
 #include "engine/SceneObject.h"
 #include "foundation/RandomUtility.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Finding and changing scene objects, and a few readers. Main thread only,
-// except for what has nothing to do with scene objects.
+// Finding and changing scene objects, and a few readers. Main thread only, except for what has nothing to do with scene
+// objects.
 
 #include "engine/SceneObject.h"
 
@@ -16,9 +16,8 @@ namespace Tzor::Trevane {
 
 struct Utils
 {
-    // The first object with this name: the container itself, or one below it, in
-    // the order of the tree; without a container any active object. With useCache
-    // a find within a container is remembered until PurgeFindCache.
+    // The first object with this name: the container itself, or one below it, in the order of the tree; without a
+    // container any active object. With useCache a find within a container is remembered until PurgeFindCache.
     static Engine::SceneObject* FindGameObject(std::string_view name, Engine::SceneObject* container = nullptr,
                                                bool findInactive = false, bool useCache = false);
     static void PurgeFindCache();

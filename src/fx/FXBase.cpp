@@ -35,7 +35,7 @@ void FXBase::SerializeIn(std::string_view effectId)
 {
     if (!hasGatheredTracks)
         GatherTracks();
-    for (std::size_t i = 0; i < fxTrackList.size(); i++)
+    for (size_t i = 0; i < fxTrackList.size(); i++)
         if (FXTrack* track = fxTrackList[i].Get(); track && track->isActive)
             track->SerializeEventsIn(static_cast<int>(i), effectId);
 }

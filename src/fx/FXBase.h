@@ -96,7 +96,7 @@ public:
     {
         if (!hasGatheredTracks)
             GatherTracks();
-        for (std::size_t i = 0; i < fxTrackList.size(); i++)
+        for (size_t i = 0; i < fxTrackList.size(); i++)
             if (FXTrack* track = fxTrackList[i].Get())
                 work(*track);
     }

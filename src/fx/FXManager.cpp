@@ -225,7 +225,7 @@ void FXManager::UpdateEffects(bool standard, float dt)
 {
     if (!Setup::fromMenu)
         return;
-    for (std::size_t i = 0; i < activeFX.size(); i++)
+    for (size_t i = 0; i < activeFX.size(); i++)
         if (FX* effect = activeFX[i].effect.Get(); effect && effect->useStandardUpdate == standard)
             effect->UpdateState(dt);
     std::erase_if(activeFX, [](const ActiveFX& entry) { return !entry.effect; });

@@ -77,7 +77,7 @@ void FXTrack::UpdateTrack(float time)
         return;
     lastTime = std::exchange(runningTime, time);
     // By index, and no further once the track is gone: what an event tells its listeners may end the effect.
-    for (std::size_t i = 0; i < eventList.size() && Listens(); i++)
+    for (size_t i = 0; i < eventList.size() && Listens(); i++)
         ProcessEvent(*eventList[i]);
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 // A page's file holds its width and height, in two bytes each with the lower one first, and then its pixels as one
 // Zstandard frame, which unpacks several times as fast as a PNG.
-constexpr std::size_t PageHeadSize = 4;
+constexpr size_t PageHeadSize = 4;
 constexpr int PageCompressionLevel = 3;
 constexpr int RowsPerBand = 32;
 
@@ -19,7 +19,7 @@ bool UnpackBand(ZSTD_DCtx* context, ZSTD_inBuffer& input, Picture& band)
 {
     ZSTD_outBuffer output{band.pixels.data(), band.pixels.size() * sizeof(Pixel), 0};
     while (output.pos < output.size) {
-        const std::size_t before = input.pos + output.pos;
+        const size_t before = input.pos + output.pos;
         if (ZSTD_isError(ZSTD_decompressStream(context, &output, &input)) || input.pos + output.pos == before)
             return false;
     }
@@ -33,10 +33,10 @@ std::string AtlasPage::Encode(const Picture& picture)
     std::string bytes;
     for (const int side : {picture.width, picture.height})
         bytes += {static_cast<char>(side % 256), static_cast<char>(side / 256)};
-    const std::size_t rawSize = picture.pixels.size() * sizeof(Pixel);
-    const std::size_t room = ZSTD_compressBound(rawSize);
+    const size_t rawSize = picture.pixels.size() * sizeof(Pixel);
+    const size_t room = ZSTD_compressBound(rawSize);
     bytes.resize(PageHeadSize + room);
-    const std::size_t size =
+    const size_t size =
         ZSTD_compress(bytes.data() + PageHeadSize, room, picture.pixels.data(), rawSize, PageCompressionLevel);
     if (ZSTD_isError(size))
         throw std::runtime_error(ZSTD_getErrorName(size));

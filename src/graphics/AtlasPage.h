@@ -1,8 +1,7 @@
 #pragma once
-// The texture that the packer has put sprites on. Pages are large, and a screen
-// loads more of them than it draws, so a page stays in its bundle and is
-// unpacked straight into the driver when it is first drawn. Its Pixels are
-// therefore empty, and it can't be written to; PixelsOf reads any texture.
+// The texture that the packer has put sprites on. Pages are large, and a screen loads more of them than it draws, so a
+// page stays in its bundle and is unpacked straight into the driver when it is first drawn. Its Pixels are therefore
+// empty, and it can't be written to; PixelsOf reads any texture.
 
 #include "graphics/Texture.h"
 
@@ -24,8 +23,8 @@ public:
     // Hands over the picture from the top down, a few rows at a time. Logs and stops where the page is damaged.
     void Unpack(const std::function<void(const Picture& band, int top)>& take) const;
 
-    // Frees the driver's memory of all loaded pages; those that are drawn again come back by themselves. That takes
-    // a few frames' time, so it is for when the screen is covered.
+    // Frees the driver's memory of all loaded pages; those that are drawn again come back by themselves. That takes a
+    // few frames' time, so it is for when the screen is covered.
     static void EvictAll();
 
 private:

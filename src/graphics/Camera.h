@@ -1,11 +1,9 @@
 #pragma once
-// Looks along its object's +z, with +y up and +x to the right. In every frame the
-// enabled cameras draw in the order of their depth: the pre-render hooks of the
-// camera's object, the renderers, its image effects, its post-render hooks.
+// Looks along its object's +z, with +y up and +x to the right. In every frame the enabled cameras draw in the order of
+// their depth: the pre-render hooks of the camera's object, the renderers, its image effects, its post-render hooks.
 //
-// Screen points are pixels from the bottom left of the target, viewport points
-// run from 0 to 1 over the camera's rectangle; the z of both is the distance in
-// front of the camera.
+// Screen points are pixels from the bottom left of the target, viewport points run from 0 to 1 over the camera's
+// rectangle; the z of both is the distance in front of the camera.
 
 #include "engine/Component.h"
 #include "engine/Math.h"
@@ -19,8 +17,8 @@ namespace Engine {
 
 class Shader;
 
-// For components on a camera's object; called while they are enabled. A target that
-// OnPreRender sets holds for that very render.
+// For components on a camera's object; called while they are enabled. A target that OnPreRender sets holds for that
+// very render.
 class CameraHooks
 {
 public:
@@ -29,8 +27,8 @@ public:
     virtual void OnPostRender() {}
 };
 
-// For components on a camera's object. While one is enabled, the camera draws into a
-// texture of its own, and the effect must fill the destination from that.
+// For components on a camera's object. While one is enabled, the camera draws into a texture of its own, and the effect
+// must fill the destination from that.
 class ImageEffect
 {
 public:

@@ -33,7 +33,7 @@ const PropertyBlock& PropertiesOf(const Draw& draw, const Renderer& renderer)
 
 const std::shared_ptr<Texture>* LightmapOf(const Renderer& renderer)
 {
-    const auto index = static_cast<std::size_t>(renderer.lightmapIndex);
+    const auto index = static_cast<size_t>(renderer.lightmapIndex);
     return index < Graphics::lightmaps.size() ? &Graphics::lightmaps[index] : nullptr;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
-// What a camera does in a frame: it asks the renderers, sorts their draws pass by
-// pass, and hands them to the driver. There is one for all cameras, whose lists
-// keep their memory. For src/graphics only.
+// What a camera does in a frame: it asks the renderers, sorts their draws pass by pass, and hands them to the driver.
+// There is one for all cameras, whose lists keep their memory. For src/graphics only.
 
 #include "graphics/Camera.h"
 #include "graphics/Graphics.h"

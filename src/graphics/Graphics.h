@@ -1,8 +1,7 @@
 #pragma once
-// Drawing as a whole. Everything here works without a graphics context too: the
-// cameras then run their hooks, cull, sort and count, and only the driver is left
-// out. With a Window or a HeadlessContext the same calls make pixels.
-// Main thread only.
+// Drawing as a whole. Everything here works without a graphics context too: the cameras then run their hooks, cull,
+// sort and count, and only the driver is left out. With a Window or a HeadlessContext the same calls make pixels. Main
+// thread only.
 
 #include "graphics/RenderTexture.h"
 
@@ -26,8 +25,8 @@ public:
     static std::string DeviceName(); // as the driver gives it; empty without a context
     static bool SupportsHalfFloat();
 
-    // What cameras without a target draw into, and the window shows. It has the size
-    // of the Screen: not to be kept beyond the current call.
+    // What cameras without a target draw into, and the window shows. It has the size of the Screen: not to be kept
+    // beyond the current call.
     static RenderTexture& ScreenTarget();
 
     // Draws all enabled cameras into their targets. The world does so in every frame.

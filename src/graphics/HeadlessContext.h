@@ -6,8 +6,7 @@
 //     ...                                   // a world with a camera
 //     Graphics::TakePicture().SavePng("model.png");
 //
-// There is one context at a time, on the main thread. Textures and meshes may
-// be older and may outlive it.
+// There is one context at a time, on the main thread. Textures and meshes may be older and may outlive it.
 
 #include <memory>
 

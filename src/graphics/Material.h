@@ -1,7 +1,6 @@
 #pragma once
-// A shader with values for it; it starts with the shader's defaults. Materials of
-// templates are shared by all copies: change one renderer through its property
-// block, or give it a copy of the material.
+// A shader with values for it; it starts with the shader's defaults. Materials of templates are shared by all copies:
+// change one renderer through its property block, or give it a copy of the material.
 //
 // In a NAME.mat.yaml, or on the spot in a template:
 //

@@ -1,10 +1,9 @@
 #pragma once
-// Triangles. Fill the lists and call Changed(); the mesh goes to the driver when
-// it is next drawn. One that changes every frame is cleared and filled again,
-// which allocates nothing once its lists have grown.
+// Triangles. Fill the lists and call Changed(); the mesh goes to the driver when it is next drawn. One that changes
+// every frame is cleared and filled again, which allocates nothing once its lists have grown.
 //
-// The front of a triangle (a, b, c) is where cross(b - a, c - a) points; from
-// there its corners are seen clockwise. Shaders for flat things draw both sides.
+// The front of a triangle (a, b, c) is where cross(b - a, c - a) points; from there its corners are seen clockwise.
+// Shaders for flat things draw both sides.
 
 #include "engine/Asset.h"
 #include "graphics/DriverObject.h"

@@ -51,7 +51,7 @@ void MeshRenderer::AddSubMeshes(DrawList& list, const Mesh& shown, const glm::ma
     }
 }
 
-glm::mat4 SkinnedMeshRenderer::BoneMatrix(const Mesh& shown, std::size_t index) const
+glm::mat4 SkinnedMeshRenderer::BoneMatrix(const Mesh& shown, size_t index) const
 {
     const SceneObject* bone = index < bones.size() ? bones[index].Get() : nullptr;
     return bone && index < shown.bindPoses.size() ? bone->WorldMatrix() * shown.bindPoses[index]
@@ -62,12 +62,12 @@ glm::mat4 SkinnedMeshRenderer::BoneMatrix(const Mesh& shown, std::size_t index) 
 void SkinnedMeshRenderer::MoveVertices(const Mesh& shown, Mesh& into) const
 {
     std::array<BoneColumns, 256> matrices;
-    const std::size_t count = std::clamp<std::size_t>(shown.bindPoses.size(), 1, matrices.size());
-    for (std::size_t bone = 0; bone < count; ++bone)
+    const size_t count = std::clamp<size_t>(shown.bindPoses.size(), 1, matrices.size());
+    for (size_t bone = 0; bone < count; ++bone)
         matrices[bone] = std::bit_cast<BoneColumns>(BoneMatrix(shown, bone));
 
     const SkinWeights firstBoneOnly;
-    for (std::size_t index = 0; index < shown.vertices.size(); ++index) {
+    for (size_t index = 0; index < shown.vertices.size(); ++index) {
         const SkinWeights& skin = index < shown.skin.size() ? shown.skin[index] : firstBoneOnly;
         const uint8_t boneNumbers[] = {skin.bones.x, skin.bones.y, skin.bones.z, skin.bones.w};
         const uint8_t weights[] = {skin.weights.x, skin.weights.y, skin.weights.z, skin.weights.w};
@@ -112,7 +112,7 @@ void SkinnedMeshRenderer::Collect(DrawList& list)
 
     // Wherever a bone carries its vertices, they stay within the box that it would carry the whole mesh to.
     Bounds reach = shown->LocalBounds().Transformed(BoneMatrix(*shown, 0));
-    for (std::size_t bone = 1; bone < shown->bindPoses.size() && !list.Sees(reach); ++bone)
+    for (size_t bone = 1; bone < shown->bindPoses.size() && !list.Sees(reach); ++bone)
         reach.Include(shown->LocalBounds().Transformed(BoneMatrix(*shown, bone)));
     if (!list.Sees(reach))
         return;

@@ -1,6 +1,6 @@
 #pragma once
-// Draws a mesh where its object is, each submesh with the material of the same
-// index, or with the last one if there are fewer.
+// Draws a mesh where its object is, each submesh with the material of the same index, or with the last one if there are
+// fewer.
 
 #include "graphics/Renderer.h"
 
@@ -29,8 +29,8 @@ protected:
     void AddSubMeshes(DrawList& list, const Mesh& shown, const glm::mat4& toWorld) const;
 };
 
-// Draws a mesh that is bent by bones: objects, mostly of the same model, that
-// clips move. The mesh is posed once a frame, however many passes draw it.
+// Draws a mesh that is bent by bones: objects, mostly of the same model, that clips move. The mesh is posed once a
+// frame, however many passes draw it.
 class SkinnedMeshRenderer : public MeshRenderer
 {
 public:
@@ -48,7 +48,7 @@ public:
 private:
     void Collect(DrawList& list) override;
 
-    glm::mat4 BoneMatrix(const Mesh& shown, std::size_t index) const;
+    glm::mat4 BoneMatrix(const Mesh& shown, size_t index) const;
     void MoveVertices(const Mesh& shown, Mesh& into) const;
 
     Mesh posed;

@@ -32,7 +32,7 @@ glm::mat4 MirroredMatrix(const glm::mat4& matrix)
 
 glm::vec4 NumbersOr(const std::vector<double>& numbers, glm::vec4 fallback)
 {
-    std::copy_n(numbers.begin(), std::min<std::size_t>(numbers.size(), 4), &fallback.x);
+    std::copy_n(numbers.begin(), std::min<size_t>(numbers.size(), 4), &fallback.x);
     return fallback;
 }
 
@@ -46,7 +46,7 @@ Json::Value ExtrasToJson(const tinygltf::Value& value)
     }
     if (value.IsArray()) {
         boost::json::array array;
-        for (std::size_t index = 0; index < value.ArrayLen(); ++index)
+        for (size_t index = 0; index < value.ArrayLen(); ++index)
             array.push_back(ExtrasToJson(value.Get(static_cast<int>(index))));
         return array;
     }
@@ -99,18 +99,18 @@ public:
         const tinygltf::BufferView& view = bufferViews.at(accessor.bufferView);
         const std::vector<unsigned char>& data = buffers.at(view.buffer).data;
         const auto read = readers.at(accessor.componentType);
-        const std::size_t size = tinygltf::GetComponentSizeInBytes(accessor.componentType);
-        const std::size_t width = tinygltf::GetNumComponentsInType(accessor.type);
-        const std::size_t stride = view.byteStride ? view.byteStride : size * width;
-        const std::size_t start = view.byteOffset + accessor.byteOffset;
+        const size_t size = tinygltf::GetComponentSizeInBytes(accessor.componentType);
+        const size_t width = tinygltf::GetNumComponentsInType(accessor.type);
+        const size_t stride = view.byteStride ? view.byteStride : size * width;
+        const size_t start = view.byteOffset + accessor.byteOffset;
         if (accessor.sparse.isSparse || std::max({accessor.count, stride, start}) > data.size() ||
             (accessor.count > 0 && start + (accessor.count - 1) * stride + size * width > data.size()))
             throw std::runtime_error("an accessor is sparse or reaches beyond its buffer");
 
         std::vector<double> numbers;
         numbers.reserve(accessor.count * width);
-        for (std::size_t element = 0; element < accessor.count; ++element)
-            for (std::size_t part = 0; part < width; ++part)
+        for (size_t element = 0; element < accessor.count; ++element)
+            for (size_t part = 0; part < width; ++part)
                 numbers.push_back(read(&data[start + element * stride + part * size], accessor.normalized));
         return numbers;
     }
@@ -119,10 +119,10 @@ public:
     std::vector<glm::vec4> Vectors(int accessorIndex) const
     {
         const std::vector<double> numbers = Numbers(accessorIndex);
-        const std::size_t width = tinygltf::GetNumComponentsInType(accessors[accessorIndex].type);
+        const size_t width = tinygltf::GetNumComponentsInType(accessors[accessorIndex].type);
         std::vector<glm::vec4> vectors(numbers.size() / width, {0, 0, 0, 1});
-        for (std::size_t index = 0; index < vectors.size(); ++index)
-            std::copy_n(&numbers[index * width], std::min<std::size_t>(width, 4), &vectors[index].x);
+        for (size_t index = 0; index < vectors.size(); ++index)
+            std::copy_n(&numbers[index * width], std::min<size_t>(width, 4), &vectors[index].x);
         return vectors;
     }
 
@@ -138,7 +138,7 @@ public:
 
         const tinygltf::Skin& skin = skins.at(node.skin);
         const auto numbers = skin.inverseBindMatrices < 0 ? std::vector<double>() : Numbers(skin.inverseBindMatrices);
-        for (std::size_t bone = 0; bone < skin.joints.size(); ++bone) {
+        for (size_t bone = 0; bone < skin.joints.size(); ++bone) {
             glm::mat4 pose(1);
             for (int part = 0; part < 16 && !numbers.empty(); ++part)
                 pose[part / 4][part % 4] = static_cast<float>(numbers.at(bone * 16 + part));
@@ -152,8 +152,8 @@ private:
     {
         if (primitive.mode != TINYGLTF_MODE_TRIANGLES || !primitive.attributes.contains("POSITION"))
             throw std::runtime_error("a mesh isn't made of triangles");
-        const std::size_t base = mesh.vertices.size();
-        const std::size_t count = Vectors(primitive.attributes.at("POSITION")).size();
+        const size_t base = mesh.vertices.size();
+        const size_t count = Vectors(primitive.attributes.at("POSITION")).size();
         mesh.vertices.resize(base + count);
         mesh.skin.resize(skinned ? base + count : 0);
 
@@ -162,7 +162,7 @@ private:
             if (found == primitive.attributes.end() || list.empty())
                 return false;
             const std::vector<glm::vec4> values = Vectors(found->second);
-            for (std::size_t index = 0; index < count; ++index)
+            for (size_t index = 0; index < count; ++index)
                 store(list[base + index], values.at(index));
             return true;
         };
@@ -182,11 +182,11 @@ private:
         else
             std::iota(indices.begin(), indices.end(), 0);
         mesh.subMeshes.push_back({static_cast<int>(mesh.indices.size()), static_cast<int>(indices.size() / 3 * 3)});
-        for (std::size_t first = 0; first + 2 < indices.size(); first += 3) {
+        for (size_t first = 0; first + 2 < indices.size(); first += 3) {
             for (const double index : {indices[first], indices[first + 2], indices[first + 1]}) { // mirrored
                 if (!(index >= 0 && index < static_cast<double>(count)))
                     throw std::runtime_error("a triangle names a vertex that doesn't exist");
-                mesh.indices.push_back(static_cast<uint32_t>(base + static_cast<std::size_t>(index)));
+                mesh.indices.push_back(static_cast<uint32_t>(base + static_cast<size_t>(index)));
             }
         }
     }
@@ -220,7 +220,7 @@ public:
         auto root = std::make_unique<SceneObject>(std::string(name));
         for (const int node : file.scenes.at(std::max(file.defaultScene, 0)).nodes)
             AddNode(node, *root);
-        for (std::size_t node = 0; node < objects.size(); ++node)
+        for (size_t node = 0; node < objects.size(); ++node)
             if (objects[node] && file.nodes[node].mesh >= 0)
                 AddRenderer(file.nodes[node], *objects[node]);
         for (const tinygltf::Animation& animation : file.animations) {
@@ -313,7 +313,7 @@ private:
         const bool spline = sampler.interpolation == "CUBICSPLINE";
         const std::vector<double> times = file.Numbers(sampler.input);
         const std::vector<glm::vec4> values = file.Vectors(sampler.output);
-        for (std::size_t key = 0; key < times.size(); ++key) {
+        for (size_t key = 0; key < times.size(); ++key) {
             const auto time = static_cast<float>(times[key]);
             if (sampler.interpolation == "STEP" && key > 0) {
                 track.times.push_back(time);

@@ -43,7 +43,7 @@ bool ReadJpeg(std::string_view bytes, unsigned maxSide, jpeg_decompress_struct& 
     jpeg_start_decompress(&reader);
     into.width = static_cast<int>(reader.output_width);
     into.height = static_cast<int>(reader.output_height);
-    into.pixels.resize(std::size_t{reader.output_width} * reader.output_height);
+    into.pixels.resize(size_t{reader.output_width} * reader.output_height);
     while (reader.output_scanline < reader.output_height) {
         JSAMPROW row = &into.At(0, static_cast<int>(reader.output_scanline)).x;
         jpeg_read_scanlines(&reader, &row, 1);
@@ -72,7 +72,7 @@ std::optional<Picture> DecodeJpeg(std::string_view bytes, unsigned maxSide)
 
 Picture::Picture(int width, int height, Pixel fill)
     : width(std::max(width, 0)), height(std::max(height, 0)),
-      pixels(static_cast<std::size_t>(this->width) * this->height, fill)
+      pixels(static_cast<size_t>(this->width) * this->height, fill)
 {
 }
 
@@ -83,7 +83,7 @@ void Picture::Paste(const Picture& other, int x, int y)
     if (left >= right)
         return;
     for (int row = std::max(y, 0); row < std::min(y + other.height, height); ++row) {
-        const Pixel* from = other.pixels.data() + static_cast<std::size_t>(row - y) * other.width + (left - x);
+        const Pixel* from = other.pixels.data() + static_cast<size_t>(row - y) * other.width + (left - x);
         std::copy_n(from, right - left, &At(left, row));
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Pixels in memory, as picture files hold them: rows from the top down, and
-// colours that are not multiplied by their alpha. A plain value; any thread.
+// Pixels in memory, as picture files hold them: rows from the top down, and colours that are not multiplied by their
+// alpha. A plain value; any thread.
 
 #include "engine/Math.h"
 
@@ -50,8 +50,8 @@ struct Picture
     Picture() = default;
     Picture(int width, int height, Pixel fill = {0, 0, 0, 0});
 
-    Pixel& At(int x, int y) { return pixels[static_cast<std::size_t>(y) * width + x]; }
-    Pixel At(int x, int y) const { return pixels[static_cast<std::size_t>(y) * width + x]; }
+    Pixel& At(int x, int y) { return pixels[static_cast<size_t>(y) * width + x]; }
+    Pixel At(int x, int y) const { return pixels[static_cast<size_t>(y) * width + x]; }
 
     // Replaces pixels; what would lie outside is left out.
     void Paste(const Picture& other, int x, int y);
@@ -60,8 +60,8 @@ struct Picture
     // Each pixel is the mean of those that it covers, weighted by their alpha.
     Picture Shrunk(int newWidth, int newHeight) const;
 
-    // From the bytes of a PNG or JPEG file. None if they are damaged, or if a side
-    // is longer than allowed, which is checked first.
+    // From the bytes of a PNG or JPEG file. None if they are damaged, or if a side is longer than allowed, which is
+    // checked first.
     static constexpr int MaxSide = 8192;
     static std::optional<Picture> Decode(std::string_view bytes, int maxSide = MaxSide);
 

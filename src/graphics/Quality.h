@@ -1,6 +1,5 @@
 #pragma once
-// The engine's quality levels, of which one is selected at a time. The game's
-// render profile chooses by name.
+// The engine's quality levels, of which one is selected at a time. The game's render profile chooses by name.
 
 #include <span>
 #include <string_view>

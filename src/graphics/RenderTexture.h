@@ -1,7 +1,6 @@
 #pragma once
-// A texture that cameras and Graphics::Blit draw into. Its memory is taken when
-// it is first drawn into or by Create, and then holds transparent black. Without
-// a graphics context it goes through the same states but holds no pixels.
+// A texture that cameras and Graphics::Blit draw into. Its memory is taken when it is first drawn into or by Create,
+// and then holds transparent black. Without a graphics context it goes through the same states but holds no pixels.
 
 #include "graphics/Texture.h"
 
@@ -28,8 +27,8 @@ class RenderTexture final : public Texture
 public:
     explicit RenderTexture(const RenderTextureFormat& format);
 
-    // One from a pool, with any content and bilinear filtering. It returns to the
-    // pool when the last pointer to it is dropped.
+    // One from a pool, with any content and bilinear filtering. It returns to the pool when the last pointer to it is
+    // dropped.
     static std::shared_ptr<RenderTexture> Temporary(const RenderTextureFormat& format);
 
     const RenderTextureFormat& Format() const { return format; }

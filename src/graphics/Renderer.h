@@ -1,15 +1,14 @@
 #pragma once
-// The base of every component that cameras draw: meshes, canvases, particles,
-// trails. While it is active, each camera that sees its object's layer asks it
-// for its draws:
+// The base of every component that cameras draw: meshes, canvases, particles, trails. While it is active, each camera
+// that sees its object's layer asks it for its draws:
 //
 //     void Ribbon::Collect(DrawList& list)
 //     {
 //         list.Add({.mesh = &mesh, .range = mesh.All(), .material = material.get()});
 //     }
 //
-// Opaque draws come first. The others are drawn by sorting order, then by queue,
-// then from far to near, and else in the order in which they were added.
+// Opaque draws come first. The others are drawn by sorting order, then by queue, then from far to near, and else in the
+// order in which they were added.
 
 #include "engine/Asset.h"
 #include "engine/Component.h"
@@ -37,9 +36,8 @@ struct Draw
     std::optional<int> sortingOrder; // in place of the renderer's
     std::optional<glm::vec3> center; // in the world, for sorting; else where the renderer's object is
 
-    // For many small meshes in world space, like those of particles: the camera joins
-    // such draws into one call where they follow each other with the same material,
-    // texture and property block. They need no Mesh::Changed.
+    // For many small meshes in world space, like those of particles: the camera joins such draws into one call where
+    // they follow each other with the same material, texture and property block. They need no Mesh::Changed.
     bool joinable = false;
 };
 
@@ -83,8 +81,8 @@ public:
     bool receivesShadows = true;
     PropertyBlock properties;
 
-    // Which of Graphics::lightmaps the mesh's second coordinates point into, after
-    // their scale (x, y) and offset (z, w). -1: none.
+    // Which of Graphics::lightmaps the mesh's second coordinates point into, after their scale (x, y) and offset (z,
+    // w). -1: none.
     int lightmapIndex = -1;
     glm::vec4 lightmapScaleOffset{1, 1, 0, 0};
 

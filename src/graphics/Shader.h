@@ -1,13 +1,10 @@
 #pragma once
-// A program for the graphics driver, from a ".shader" file: GLSL ES 3.00 for both
-// stages, with a few lines of our own. content/shaders/README.md describes them
-// and lists the shaders. Those files are part of the program, so that they are
-// there before any bundle is. A shader lives for the whole run; each variant is
-// compiled when it is first drawn.
+// A program for the graphics driver, from a ".shader" file: GLSL ES 3.00 for both stages, with a few lines of our own.
+// content/shaders/README.md describes them and lists the shaders. Those files are part of the program, so that they are
+// there before any bundle is. A shader lives for the whole run; each variant is compiled when it is first drawn.
 //
-// For flat things there are "Tzor/UI/Regular", "Tzor/UI/Desaturate",
-// "Tzor/UI/NoBlend", "Tzor/UI/Additive", "Tzor/Particles/Alpha Blended" and
-// "Tzor/Particles/Additive": each draws "_MainTex" times the vertices' colours.
+// For flat things there are "Tzor/UI/Regular", "Tzor/UI/Desaturate", "Tzor/UI/NoBlend", "Tzor/UI/Additive",
+// "Tzor/Particles/Alpha Blended" and "Tzor/Particles/Additive": each draws "_MainTex" times the vertices' colours.
 
 #include "graphics/ShaderValues.h"
 
@@ -15,8 +12,7 @@
 
 namespace Engine {
 
-// Lower queues are drawn first. What lies above LastOpaque is sorted as
-// transparent: see Renderer.
+// Lower queues are drawn first. What lies above LastOpaque is sorted as transparent: see Renderer.
 namespace RenderQueue {
 constexpr int Background = 1000;
 constexpr int Opaque = 2000;
@@ -58,9 +54,8 @@ struct ShaderVariants;
 class Shader
 {
 public:
-    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower counts.
-    // A level switches on keywords: LOD_REGULAR from 200, and on top of that 400
-    // more mean LOD_SHADOWS, and 800 more LOD_OUTLINE.
+    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower counts. A level switches on keywords:
+    // LOD_REGULAR from 200, and on top of that 400 more mean LOD_SHADOWS, and 800 more LOD_OUTLINE.
     int maximumLod = ShaderGlobals::NoLodLimit;
 
     // Throws std::runtime_error for a line of ours that it can't read.

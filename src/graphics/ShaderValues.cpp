@@ -74,7 +74,7 @@ Keywords::Keywords(std::initializer_list<std::string_view> keywords)
 
 void Keywords::Set(std::string_view keyword, bool on)
 {
-    const std::size_t number = KeywordNumbers().NumberOf(keyword);
+    const size_t number = KeywordNumbers().NumberOf(keyword);
     if (number < bits.size())
         bits[number] = on;
     else
@@ -83,14 +83,14 @@ void Keywords::Set(std::string_view keyword, bool on)
 
 bool Keywords::Has(std::string_view keyword) const
 {
-    const std::size_t number = KeywordNumbers().NumberOf(keyword);
+    const size_t number = KeywordNumbers().NumberOf(keyword);
     return number < bits.size() && bits[number];
 }
 
 std::vector<std::string> Keywords::Names() const
 {
     std::vector<std::string> names;
-    for (std::size_t number = 0; number < bits.size(); ++number)
+    for (size_t number = 0; number < bits.size(); ++number)
         if (bits[number])
             names.push_back(KeywordNumbers().NameOf(static_cast<int>(number)));
     std::ranges::sort(names);

@@ -1,7 +1,6 @@
 #pragma once
-// Values for shaders, by name. A draw takes each value from the first of these
-// that has it: the renderer's property block, the material,
-// the globals. None of it needs a graphics context.
+// Values for shaders, by name. A draw takes each value from the first of these that has it: the renderer's property
+// block, the material, the globals. None of it needs a graphics context.
 
 #include "graphics/Texture.h"
 
@@ -15,8 +14,8 @@
 
 namespace Engine {
 
-// The name of a value, as a number. Making one looks the name up, so what runs
-// every frame keeps it: `static const ShaderProperty Tint("_Tint");`
+// The name of a value, as a number. Making one looks the name up, so what runs every frame keeps it: `static const
+// ShaderProperty Tint("_Tint");`
 class ShaderProperty
 {
 public:

@@ -1,9 +1,7 @@
 #pragma once
-// A picture that shaders can read. Shared by whoever shows it. It needs no
-// graphics context: its pixels stay in memory, and go to the driver when they
-// are first drawn and after each change. Texture coordinates run from (0, 0) at
-// the bottom left to (1, 1); shaders read colours multiplied by their alpha.
-// Made on any thread, used on the main thread.
+// A picture that shaders can read. Shared by whoever shows it. It needs no graphics context: its pixels stay in memory,
+// and go to the driver when they are first drawn and after each change. Texture coordinates run from (0, 0) at the
+// bottom left to (1, 1); shaders read colours multiplied by their alpha. Made on any thread, used on the main thread.
 
 #include "engine/Asset.h"
 #include "engine/Math.h"

@@ -34,7 +34,7 @@ std::optional<PackedPictures> PackPictures(std::span<const Picture* const> pictu
     }
 
     PackedPictures packed{Picture(side, side)};
-    for (std::size_t index = 0; index < places.size(); ++index) {
+    for (size_t index = 0; index < places.size(); ++index) {
         const stbrp_rect& place = places[index];
         const PixelArea& area = packed.areas.emplace_back(PixelArea{place.x, place.y, place.w - gap, place.h - gap});
         packed.atlas.Paste(pictures[index]->Shrunk(area.width, area.height), area.x, area.y);

@@ -1,6 +1,5 @@
 #pragma once
-// Fills the table of each type; included by json/TypeInfo.h alone. One function
-// Describe for each kind of type.
+// Fills the table of each type; included by json/TypeInfo.h alone. One function Describe for each kind of type.
 
 #include "json/TypeInfo.h"
 
@@ -133,7 +132,7 @@ private:
         return std::bit_cast<std::ptrdiff_t>(member);
     }
 
-    template <class... Parameters, class Pointer, std::size_t... Index>
+    template <class... Parameters, class Pointer, size_t... Index>
     void AddMethod(std::string_view name, Pointer method, std::index_sequence<Index...>)
     {
         list.methods.push_back({name,
@@ -195,7 +194,7 @@ constexpr ListAccess listAccess = {
     .stride = sizeof(typename List::value_type),
     .size = [](const void* list) { return static_cast<const List*>(list)->size(); },
     .data = [](void* list) -> void* { return static_cast<List*>(list)->data(); },
-    .resize = [](void* list, std::size_t size) { static_cast<List*>(list)->resize(size); },
+    .resize = [](void* list, size_t size) { static_cast<List*>(list)->resize(size); },
 };
 
 template <class T>
@@ -311,7 +310,7 @@ constexpr OneOfAccess oneOfAccess = {
         return std::visit([](const auto& record) -> void* { return record.get(); },
                           *static_cast<OneOf<Records...>*>(oneOf));
     },
-    .make = [](void* oneOf, std::size_t index) -> void* {
+    .make = [](void* oneOf, size_t index) -> void* {
         void* (*const makers[])(OneOf<Records...>&) = {[](OneOf<Records...>& into) -> void* {
             return into.template emplace<std::shared_ptr<Records>>(std::make_shared<Records>()).get();
         }...};

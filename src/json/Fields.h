@@ -1,9 +1,8 @@
 #pragma once
-// How a type says what its JSON form is. This is all that a record's header
-// includes; reading, writing and the rest are in json/Json.h.
+// How a type says what its JSON form is. This is all that a record's header includes; reading, writing and the rest are
+// in json/Json.h.
 //
-// A record is a struct whose members are listed once, each by its JSON name,
-// in the order in which they are written:
+// A record is a struct whose members are listed once, each by its JSON name, in the order in which they are written:
 //
 //     struct Product : Consumable
 //     {
@@ -28,15 +27,13 @@
 //         }
 //     };
 //
-// Members may be: bool, int and other integers, float, double, std::string,
-// enumerations, records, Json::Value (kept as it came), Json::Embedded<T> (JSON
-// inside a text), Json::OneOf<A, B> (told apart by their "type_name"), and
-// std::optional, std::shared_ptr, std::vector, std::map and Json::OrderedMap of
-// all of these. json/TypeInfo.h says how to add a kind of member, and what
-// f.Method("OnClick", &Button::OnClick) is for.
+// Members may be: bool, int and other integers, float, double, std::string, enumerations, records, Json::Value (kept as
+// it came), Json::Embedded<T> (JSON inside a text), Json::OneOf<A, B> (told apart by their "type_name"), and
+// std::optional, std::shared_ptr, std::vector, std::map and Json::OrderedMap of all of these. json/TypeInfo.h says how
+// to add a kind of member, and what f.Method("OnClick", &Button::OnClick) is for.
 //
-// An enumeration names its values once, after its declaration and in its own
-// namespace. They are read by name or by number:
+// An enumeration names its values once, after its declaration and in its own namespace. They are read by name or by
+// number:
 //
 //     enum class ChestKind { WOODEN, GOLDEN = 4 };
 //     JSON_ENUM(ChestKind, WOODEN, GOLDEN)
@@ -62,9 +59,8 @@ template <class T> struct Embedded
     bool operator==(const Embedded&) const = default;
 };
 
-// One of several records, or none. Each has a member `static constexpr
-// std::string_view TypeName`, which chooses the record on reading; none if it is
-// no record's. Such a record writes it first, as "type_name", wherever it stands.
+// One of several records, or none. Each has a member `static constexpr std::string_view TypeName`, which chooses the
+// record on reading; none if it is no record's. Such a record writes it first, as "type_name", wherever it stands.
 template <class... Records> using OneOf = std::variant<std::shared_ptr<Records>...>;
 
 // A map that keeps the order in which its entries came.

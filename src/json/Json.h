@@ -1,7 +1,6 @@
 #pragma once
-// Reads, writes, compares and copies records by the list of their members
-// (json/Fields.h). Everything here works for every type that a record's member
-// may have, and may be called on any thread.
+// Reads, writes, compares and copies records by the list of their members (json/Fields.h). Everything here works for
+// every type that a record's member may have, and may be called on any thread.
 //
 // Reading is tolerant in the ways in which the server is loose:
 // - an int also reads a number with a fraction (rounded, ties to even) and a
@@ -13,9 +12,8 @@
 // Anything else that doesn't fit throws Json::Error for the whole document; an
 // existing record may then have been changed in part.
 //
-// Writing leaves out members that are null, but keeps null entries of lists and
-// maps, and leaves out a std::shared_ptr that leads back to what is being
-// written. Comparing, hashing and copying need records without such loops.
+// Writing leaves out members that are null, but keeps null entries of lists and maps, and leaves out a std::shared_ptr
+// that leads back to what is being written. Comparing, hashing and copying need records without such loops.
 
 #include "json/Fields.h"
 #include "json/TypeInfo.h"
@@ -52,8 +50,8 @@ struct ReadOptions
 {
     void* context = nullptr; // for a Codec that needs one
 
-    // For what our own people write by hand: an unknown member or "type_name" is an
-    // error. Holds for Read, not for Parse. A Codec hands the options on.
+    // For what our own people write by hand: an unknown member or "type_name" is an error. Holds for Read, not for
+    // Parse. A Codec hands the options on.
     bool strict = false;
 };
 

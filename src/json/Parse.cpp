@@ -16,14 +16,14 @@ namespace {
 
 using boost::json::error_code;
 
-// Builds values as the library's own parser does, but reads fractions again: of
-// those with many digits, that parser gets one in ten slightly wrong.
+// Builds values as the library's own parser does, but reads fractions again: of those with many digits, that parser
+// gets one in ten slightly wrong.
 struct ValueBuilder
 {
-    static constexpr std::size_t max_object_size = boost::json::object::max_size();
-    static constexpr std::size_t max_array_size = boost::json::array::max_size();
-    static constexpr std::size_t max_key_size = boost::json::string::max_size();
-    static constexpr std::size_t max_string_size = boost::json::string::max_size();
+    static constexpr size_t max_object_size = boost::json::object::max_size();
+    static constexpr size_t max_array_size = boost::json::array::max_size();
+    static constexpr size_t max_key_size = boost::json::string::max_size();
+    static constexpr size_t max_string_size = boost::json::string::max_size();
 
     boost::json::value_stack stack;
 
@@ -31,15 +31,12 @@ struct ValueBuilder
     bool on_document_end(error_code&) { return true; }
     bool on_object_begin(error_code&) { return true; }
     bool on_array_begin(error_code&) { return true; }
-    bool on_object_end(std::size_t size, error_code&) { return stack.push_object(size), true; }
-    bool on_array_end(std::size_t size, error_code&) { return stack.push_array(size), true; }
-    bool on_key_part(boost::json::string_view part, std::size_t, error_code&) { return stack.push_chars(part), true; }
-    bool on_key(boost::json::string_view key, std::size_t, error_code&) { return stack.push_key(key), true; }
-    bool on_string_part(boost::json::string_view part, std::size_t, error_code&)
-    {
-        return stack.push_chars(part), true;
-    }
-    bool on_string(boost::json::string_view text, std::size_t, error_code&) { return stack.push_string(text), true; }
+    bool on_object_end(size_t size, error_code&) { return stack.push_object(size), true; }
+    bool on_array_end(size_t size, error_code&) { return stack.push_array(size), true; }
+    bool on_key_part(boost::json::string_view part, size_t, error_code&) { return stack.push_chars(part), true; }
+    bool on_key(boost::json::string_view key, size_t, error_code&) { return stack.push_key(key), true; }
+    bool on_string_part(boost::json::string_view part, size_t, error_code&) { return stack.push_chars(part), true; }
+    bool on_string(boost::json::string_view text, size_t, error_code&) { return stack.push_string(text), true; }
     bool on_number_part(boost::json::string_view, error_code&) { return true; }
     bool on_int64(std::int64_t number, boost::json::string_view, error_code&) { return stack.push_int64(number), true; }
     bool on_uint64(std::uint64_t number, boost::json::string_view, error_code&)
@@ -57,20 +54,19 @@ struct ValueBuilder
     bool on_comment(boost::json::string_view, error_code&) { return true; }
 };
 
-// The text with a replacement character for each half of an emoji or the like,
-// which servers send when they cut a name or message in its middle. The library's
-// parser would refuse the whole document. As long as before.
+// The text with a replacement character for each half of an emoji or the like, which servers send when they cut a name
+// or message in its middle. The library's parser would refuse the whole document. As long as before.
 std::string ReplaceLoneSurrogates(std::string_view text)
 {
     std::string result(text);
     // The UTF-16 unit of the escape "\uXXXX" at this place, if there is one.
-    const auto unitAt = [&](std::size_t at) {
+    const auto unitAt = [&](size_t at) {
         unsigned unit = 0;
         if (text.substr(std::min(at, text.size()), 2) == "\\u" && text.size() - at >= 6)
             std::from_chars(text.data() + at + 2, text.data() + at + 6, unit, 16);
         return unit;
     };
-    for (std::size_t at = 0; (at = text.find('\\', at)) != text.npos;) {
+    for (size_t at = 0; (at = text.find('\\', at)) != text.npos;) {
         const unsigned unit = unitAt(at);
         const bool isLeading = unit >= 0xD800 && unit < 0xDC00, isTrailing = unit >= 0xDC00 && unit < 0xE000;
         const unsigned next = isLeading ? unitAt(at + 6) : 0;
@@ -97,7 +93,7 @@ public:
 
     Value Next(boost::json::storage_ptr storage)
     {
-        const std::size_t start = at;
+        const size_t start = at;
         error_code error = Take(storage);
         if (error && repaired.empty()) {
             repaired = ReplaceLoneSurrogates(text);
@@ -134,7 +130,7 @@ public:
 private:
     std::string_view text;
     std::string repaired; // only made when the text as it came fails
-    std::size_t at = 0;
+    size_t at = 0;
     boost::json::basic_parser<ValueBuilder> parser;
     unsigned char buffer[32 * 1024];
     boost::json::monotonic_resource memory{buffer};
@@ -207,15 +203,15 @@ private:
 
     void ReadElements(void* into, const TypeInfo& type, const ReadOptions& options)
     {
-        std::size_t start = ++at, size = 0, room = 0;
+        size_t start = ++at, size = 0, room = 0;
         type.list->resize(into, 0);
-        for (std::size_t index = 0; Continues(']', index == 0); ++index) {
+        for (size_t index = 0; Continues(']', index == 0); ++index) {
             Value element = NextPiece();
             if (element.is_null() && DropsNulls(*type.element))
                 continue;
             if (size == room) {
                 // As many as the rest of the text may hold, going by those so far, which may mislead.
-                std::size_t expected = (text.size() - at) * (size + 1) / (at - start);
+                size_t expected = (text.size() - at) * (size + 1) / (at - start);
                 room = size + 1 + std::min(expected, 4 * (size + 1));
                 type.list->resize(into, room);
             }

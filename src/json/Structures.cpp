@@ -55,13 +55,13 @@ const Field* FindFrom(const Field* next, std::span<const Field> fields, std::str
 }
 
 // How many letters must be added, dropped or changed, whatever their case.
-std::size_t EditDistance(std::string_view a, std::string_view b)
+size_t EditDistance(std::string_view a, std::string_view b)
 {
-    std::vector<std::size_t> row(b.size() + 1);
+    std::vector<size_t> row(b.size() + 1);
     std::iota(row.begin(), row.end(), 0);
     for (const unsigned char letter : a) {
-        std::size_t diagonal = row[0]++;
-        for (std::size_t i = 1; i <= b.size(); i++) {
+        size_t diagonal = row[0]++;
+        for (size_t i = 1; i <= b.size(); i++) {
             const bool differs = std::tolower(letter) != std::tolower(static_cast<unsigned char>(b[i - 1]));
             diagonal = std::exchange(row[i], std::min({row[i] + 1, row[i - 1] + 1, diagonal + differs}));
         }
@@ -138,8 +138,8 @@ void CopyRecord(const void* from, void* to, const TypeInfo& type, void* context)
 struct Elements
 {
     const TypeInfo& type;
-    std::size_t size;
-    std::size_t stride;
+    size_t size;
+    size_t stride;
     char* data;
 
     Elements(const void* list, const TypeInfo& listType)
@@ -148,7 +148,7 @@ struct Elements
     {
     }
 
-    void* operator[](std::size_t index) const { return data + index * stride; }
+    void* operator[](size_t index) const { return data + index * stride; }
 };
 
 void ReadList(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options)
@@ -159,7 +159,7 @@ void ReadList(const Value& json, void* into, const TypeInfo& type, const ReadOpt
     type.list->resize(into, 0);
     type.list->resize(into, array->size());
     Elements elements(into, type);
-    std::size_t index = 0, size = 0;
+    size_t index = 0, size = 0;
     try {
         for (; index < array->size(); ++index)
             if (const Value& element = (*array)[index]; !element.is_null() || !DropsNulls(elements.type))
@@ -176,7 +176,7 @@ void WriteList(const void* list, Value& out, const TypeInfo& type, const WriteOp
     Elements elements(list, type);
     auto& array = out.emplace_array();
     array.resize(elements.size);
-    for (std::size_t index = 0; index < elements.size; ++index)
+    for (size_t index = 0; index < elements.size; ++index)
         elements.type.operations->write(elements[index], array[index], elements.type, options);
 }
 
@@ -185,7 +185,7 @@ bool EqualLists(const void* a, const void* b, const TypeInfo& type)
     Elements left(a, type), right(b, type);
     if (left.size != right.size)
         return false;
-    for (std::size_t index = 0; index < left.size; ++index)
+    for (size_t index = 0; index < left.size; ++index)
         if (!left.type.operations->equal(left[index], right[index], left.type))
             return false;
     return true;
@@ -195,7 +195,7 @@ uint64_t HashList(const void* list, const TypeInfo& type)
 {
     Elements elements(list, type);
     uint64_t hash = elements.size;
-    for (std::size_t index = 0; index < elements.size; ++index)
+    for (size_t index = 0; index < elements.size; ++index)
         hash = MixHash(hash, elements.type.operations->hash(elements[index], elements.type));
     return hash;
 }
@@ -208,7 +208,7 @@ void CopyList(const void* from, void* to, const TypeInfo& type, void* context)
     type.list->resize(to, 0);
     type.list->resize(to, source.size);
     Elements target(to, type);
-    for (std::size_t index = 0; index < source.size; ++index)
+    for (size_t index = 0; index < source.size; ++index)
         source.type.operations->copy(source[index], target[index], source.type, context);
 }
 
@@ -316,7 +316,7 @@ void ReadOneOf(const Value& json, void* into, const TypeInfo& type, const ReadOp
     if (!object)
         throw Error("no object");
     const Value* name = object->if_contains("type_name");
-    for (std::size_t index = 0; index < type.oneOf->records.size(); ++index) {
+    for (size_t index = 0; index < type.oneOf->records.size(); ++index) {
         const TypeInfo& record = *type.oneOf->records[index];
         if (name && name->is_string() && std::string_view(name->get_string()) == record.Members().typeName)
             return record.operations->read(json, type.oneOf->make(into, index), record, options);
@@ -341,14 +341,14 @@ bool EqualOneOfs(const void* a, const void* b, const TypeInfo& type)
     const void* right = type.oneOf->get(Mutable(b));
     if (!left || !right)
         return left == right;
-    std::size_t index = type.oneOf->index(a);
+    size_t index = type.oneOf->index(a);
     const TypeInfo& record = *type.oneOf->records[index];
     return index == type.oneOf->index(b) && record.operations->equal(left, right, record);
 }
 
 uint64_t HashOneOf(const void* object, const TypeInfo& type)
 {
-    std::size_t index = type.oneOf->index(object);
+    size_t index = type.oneOf->index(object);
     const void* held = type.oneOf->get(Mutable(object));
     const TypeInfo& record = *type.oneOf->records[index];
     return held ? MixHash(6 + index, record.operations->hash(held, record)) : 6;
@@ -358,7 +358,7 @@ void CopyOneOf(const void* from, void* to, const TypeInfo& type, void* context)
 {
     if (from == to)
         return;
-    std::size_t index = type.oneOf->index(from);
+    size_t index = type.oneOf->index(from);
     const TypeInfo& record = *type.oneOf->records[index];
     if (const void* held = type.oneOf->get(Mutable(from)))
         record.operations->copy(held, type.oneOf->make(to, index), record, context);

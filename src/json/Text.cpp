@@ -13,8 +13,8 @@ namespace {
 void PrintString(std::string& out, std::string_view text)
 {
     out += '"';
-    std::size_t done = 0;
-    for (std::size_t at = 0; at < text.size(); ++at) {
+    size_t done = 0;
+    for (size_t at = 0; at < text.size(); ++at) {
         auto c = static_cast<unsigned char>(text[at]);
         if (c >= 0x20 && c != '"' && c != '\\')
             continue;
@@ -37,7 +37,7 @@ void PrintDouble(std::string& out, double number)
         out += "null";
         return;
     }
-    std::size_t start = out.size();
+    size_t start = out.size();
     fmt::format_to(std::back_inserter(out), "{}", number);
     if (out.find_first_of(".e", start) == out.npos)
         out += ".0";
@@ -47,7 +47,7 @@ struct Printer
 {
     std::string& out;
     bool indented;
-    std::size_t depth = 0;
+    size_t depth = 0;
 
     void NewLine()
     {
@@ -158,7 +158,7 @@ std::string FindDifference(const std::string& path, const Value* a, const Value*
                 return Describe(pathOf(member.key()), nullptr, &member.value());
     }
     if (a && b && a->is_array() && b->is_array())
-        for (std::size_t index = 0; index < std::max(a->get_array().size(), b->get_array().size()); ++index)
+        for (size_t index = 0; index < std::max(a->get_array().size(), b->get_array().size()); ++index)
             if (auto found = FindDifference(fmt::format("{}[{}]", path, index), a->get_array().if_contains(index),
                                             b->get_array().if_contains(index));
                 !found.empty())

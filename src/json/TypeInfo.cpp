@@ -21,7 +21,7 @@ std::vector<EnumName> MakeEnumNames(std::string_view names, const std::vector<lo
     std::vector<EnumName> result;
     for (long long value : values) {
         names.remove_prefix(std::min(names.find_first_not_of(", \n\t"), names.size()));
-        std::size_t end = std::min(names.find_first_of(", \n\t"), names.size());
+        size_t end = std::min(names.find_first_of(", \n\t"), names.size());
         result.push_back({names.substr(0, end), value});
         names.remove_prefix(end);
     }

@@ -1,10 +1,8 @@
 #pragma once
-// What the mapping knows of a type while the program runs: one constant table
-// for each type, on which ordinary functions work, so that a further record
-// costs a few bytes of table and no code of its own.
+// What the mapping knows of a type while the program runs: one constant table for each type, on which ordinary
+// functions work, so that a further record costs a few bytes of table and no code of its own.
 //
-// Whoever only reads and writes records needs nothing from here. Two uses are
-// meant for the folders above:
+// Whoever only reads and writes records needs nothing from here. Two uses are meant for the folders above:
 //
 // A new kind of member, such as a reference to an object of a scene:
 //
@@ -18,8 +16,8 @@
 //         static Reference Refers() { return {Reference::OBJECT, typeid(T)}; }
 //     };
 //
-// It needs operator==, is never handed null on reading, throws Json::Error for
-// what it can't read, and must be declared before the type is first listed.
+// It needs operator==, is never handed null on reading, throws Json::Error for what it can't read, and must be declared
+// before the type is first listed.
 //
 // And the members and methods of a type by name:
 //
@@ -60,10 +58,10 @@ struct Operations
 // Elements that lie one after the other.
 struct ListAccess
 {
-    std::size_t stride;
-    std::size_t (*size)(const void* list);
+    size_t stride;
+    size_t (*size)(const void* list);
     void* (*data)(void* list);
-    void (*resize)(void* list, std::size_t size);
+    void (*resize)(void* list, size_t size);
 };
 
 struct MapEntry
@@ -91,9 +89,9 @@ struct HolderAccess
 struct OneOfAccess
 {
     std::span<const TypeInfo* const> records;
-    std::size_t (*index)(const void* oneOf);
-    void* (*get)(void* oneOf);                     // null if there is none
-    void* (*make)(void* oneOf, std::size_t index); // a new record
+    size_t (*index)(const void* oneOf);
+    void* (*get)(void* oneOf);                // null if there is none
+    void* (*make)(void* oneOf, size_t index); // a new record
     void (*clear)(void* oneOf);
 };
 
@@ -113,7 +111,7 @@ struct Reference
 struct TypeInfo
 {
     const Operations* operations;
-    std::size_t size = 0;
+    size_t size = 0;
     bool isSigned = false;             // of numbers and enumerations
     const TypeInfo* element = nullptr; // of lists, maps, holders and embedded values
     const TypeInfo* key = nullptr;     // of maps

@@ -1,6 +1,6 @@
 #pragma once
-// The game data and the texts of one language, as a login would have brought
-// them, for the components of what is looked at.
+// The game data and the texts of one language, as a login would have brought them, for the components of what is looked
+// at.
 
 #include "data/gamedata/LoadContent.h"
 #include "data/localisation/LocalizationManager.h"

@@ -1,7 +1,6 @@
 #pragma once
-// A world of its own in which one asset is set up to be seen: a template with
-// rectangles or a sprite on a canvas, a model or an effect before a camera that
-// frames it, a scene as it is.
+// A world of its own in which one asset is set up to be seen: a template with rectangles or a sprite on a canvas, a
+// model or an effect before a camera that frames it, a scene as it is.
 
 #include "engine/World.h"
 #include "engine/time/Clock.h"

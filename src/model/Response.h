@@ -1,6 +1,6 @@
 #pragma once
-// What every exchange with the game server is wrapped in: the envelope of a
-// reply, the envelope of a push, and the one error record of the client.
+// What every exchange with the game server is wrapped in: the envelope of a reply, the envelope of a push, and the one
+// error record of the client.
 //
 // A reply or push may lack its content: check `result` and `payload` for null.
 
@@ -32,8 +32,8 @@ inline constexpr int INVALID_SESSION_FORCE_LOGOUT = 450;
 inline constexpr int DATA_UPDATE = 480; // new game data, log in again
 } // namespace ClientErrorCodes
 
-// Comes from the server or is made by the client when an exchange fails.
-// The message is a text id ("ID_...") or a plain text.
+// Comes from the server or is made by the client when an exchange fails. The message is a text id ("ID_...") or a plain
+// text.
 struct ResponseError
 {
     std::string message;

@@ -1,7 +1,6 @@
 #pragma once
-// One of the game's top-level states: title, menu, battle. Each is the built-in
-// template "GameMode/NAME" with one such component on its root, and lives from
-// the switch to it until the next one. Only the GameModeManager calls it.
+// One of the game's top-level states: title, menu, battle. Each is the built-in template "GameMode/NAME" with one such
+// component on its root, and lives from the switch to it until the next one. Only the GameModeManager calls it.
 
 #include "engine/Component.h"
 
@@ -25,8 +24,8 @@ class GameMode : public Engine::Component
 public:
     ModeData Data;
 
-    // In this order. FadeOut runs twice: right after the mode's creation, and when it is left. A forced switch can
-    // end any of them at any wait; what must be undone then belongs into a destructor on the routine's stack.
+    // In this order. FadeOut runs twice: right after the mode's creation, and when it is left. A forced switch can end
+    // any of them at any wait; what must be undone then belongs into a destructor on the routine's stack.
     virtual Engine::Routine FadeOut() = 0;
     virtual Engine::Routine OnLoad() = 0;
     virtual Engine::Routine FadeIn() = 0;

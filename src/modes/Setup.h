@@ -6,8 +6,8 @@
 
 struct Setup
 {
-    // The game runs after its normal start-up, not in a tool or a test: effects, camera, audio and the level table
-    // do their full work only then.
+    // The game runs after its normal start-up, not in a tool or a test: effects, camera, audio and the level table do
+    // their full work only then.
     static inline bool fromMenu = false;
 
     static inline bool FTEEnabled = false; // the tutorial, and the locks on features and tabs

@@ -1,7 +1,7 @@
 #pragma once
-// The callbacks with which everything that asks the server, or waits for another
-// part of the client, is called. Each is called exactly once, on the main thread,
-// with an error or with the result; beside an error the result is an empty one.
+// The callbacks with which everything that asks the server, or waits for another part of the client, is called. Each is
+// called exactly once, on the main thread, with an error or with the result; beside an error the result is an empty
+// one.
 
 #include "model/Response.h"
 

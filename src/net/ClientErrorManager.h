@@ -1,7 +1,6 @@
 #pragma once
-// What the player sees of errors. Most of them let the game go on; a fatal one
-// ends the connection and leads back to the title screen, where the login starts
-// by itself. Added to ClientManager's object; main thread only.
+// What the player sees of errors. Most of them let the game go on; a fatal one ends the connection and leads back to
+// the title screen, where the login starts by itself. Added to ClientManager's object; main thread only.
 
 #include "engine/Singleton.h"
 

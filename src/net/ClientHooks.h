@@ -1,8 +1,7 @@
 #pragma once
-// What runs around every request. Before each attempt it adds who asks: player,
-// device, version. After the final answer, and before the caller hears of it, it
-// takes over what the envelope brings, or shows the error and does what its
-// status code demands. Lives as long as ClientManager.
+// What runs around every request. Before each attempt it adds who asks: player, device, version. After the final
+// answer, and before the caller hears of it, it takes over what the envelope brings, or shows the error and does what
+// its status code demands. Lives as long as ClientManager.
 
 #include "net/Answer.h"
 

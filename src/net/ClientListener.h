@@ -1,6 +1,6 @@
 #pragma once
-// The base of the components that want to know whether the client is connected.
-// Its object stays when the scene changes.
+// The base of the components that want to know whether the client is connected. Its object stays when the scene
+// changes.
 
 #include "engine/Component.h"
 

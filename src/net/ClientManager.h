@@ -1,16 +1,14 @@
 #pragma once
-// The way to the game server: finds it, logs in, holds the connection and the
-// services, and knows the player and the server's time. Start-up makes one, as a
-// component of an object that stays for the whole run:
+// The way to the game server: finds it, logs in, holds the connection and the services, and knows the player and the
+// server's time. Start-up makes one, as a component of an object that stays for the whole run:
 //
 //     auto& client = object.Add<ClientManager>();
 //     client.Connect();
 //     ...
 //     ClientManager::Instance().Get<GuildService>().SearchGuild(query, callback);
 //
-// Each login has a Client and services of its own. Requests of an earlier one
-// answer Aborted, and its late replies change nothing: keep no pointer to a
-// service. Main thread only.
+// Each login has a Client and services of its own. Requests of an earlier one answer Aborted, and its late replies
+// change nothing: keep no pointer to a service. Main thread only.
 
 #include "foundation/Providers.h"
 #include "net/ClientHooks.h"

@@ -1,6 +1,5 @@
 #pragma once
-// How quickly the server answers, for the screens that warn of it before a match.
-// Only while the game data asks for it.
+// How quickly the server answers, for the screens that warn of it before a match. Only while the game data asks for it.
 
 #include "engine/Listeners.h"
 

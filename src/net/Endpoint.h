@@ -1,6 +1,6 @@
 #pragma once
-// What the client must know to ask for one path of the game server. All of them
-// stand in net/Endpoints.h; Service::Send sends them.
+// What the client must know to ask for one path of the game server. All of them stand in net/Endpoints.h; Service::Send
+// sends them.
 
 #include <boost/json/object.hpp>
 #include <boost/json/value.hpp>

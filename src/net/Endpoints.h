@@ -1,6 +1,6 @@
 #pragma once
-// Every path of the game server that the client asks for, by the service that
-// asks. Included by the services' .cpp files.
+// Every path of the game server that the client asks for, by the service that asks. Included by the services' .cpp
+// files.
 
 #include "model/Telemetry.h"
 #include "model/events/Leaderboard.h"

@@ -1,7 +1,6 @@
 #pragma once
-// Shows that the client waits for the server, as long as this object lives: on
-// the stack of a routine also when that is stopped. The view stays until the last
-// who waits is done. Main thread only.
+// Shows that the client waits for the server, as long as this object lives: on the stack of a routine also when that is
+// stopped. The view stays until the last who waits is done. Main thread only.
 
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"

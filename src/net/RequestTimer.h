@@ -1,6 +1,5 @@
 #pragma once
-// Shows that the client waits for the server once somebody has waited for long.
-// Background requests don't count.
+// Shows that the client waits for the server once somebody has waited for long. Background requests don't count.
 
 namespace Tzor::Client {
 

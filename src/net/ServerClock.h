@@ -1,6 +1,6 @@
 #pragma once
-// The time by which the server's expiry times go: the latest time that a reply
-// brought, advanced by this device's steady clock. Never goes back.
+// The time by which the server's expiry times go: the latest time that a reply brought, advanced by this device's
+// steady clock. Never goes back.
 
 #include <cstdint>
 #include <ctime>

@@ -11,8 +11,8 @@
 // requests still run lives until they have answered, so its handlers may use
 // `this`. What they then hear is Aborted, and their successor hears nothing.
 //
-// Before a handler runs, the reply's envelope has been applied: user, statistics,
-// inventory, cards and decks are up to date. Errors have been shown.
+// Before a handler runs, the reply's envelope has been applied: user, statistics, inventory, cards and decks are up to
+// date. Errors have been shown.
 
 #include "net/Answer.h"
 #include "net/Endpoint.h"

@@ -1,7 +1,6 @@
 #pragma once
-// Small diagnostic events for the server's logs; nobody hears whether they
-// arrive. Most are sent only while the game data has a telemetry table. Lives for
-// the whole run; main thread only.
+// Small diagnostic events for the server's logs; nobody hears whether they arrive. Most are sent only while the game
+// data has a telemetry table. Lives for the whole run; main thread only.
 
 #include "model/Telemetry.h"
 

@@ -28,7 +28,7 @@ std::vector<std::string> Job::FilesIn(const std::string& folder) const
 {
     std::vector<std::string> files;
     std::error_code missing;
-    const std::size_t start = (contentFolder / "").string().size();
+    const size_t start = (contentFolder / "").string().size();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(contentFolder / folder, missing))
         if (entry.is_regular_file())
             files.push_back(entry.path().generic_string().substr(start));

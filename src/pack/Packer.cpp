@@ -98,12 +98,12 @@ private:
     void Perform(std::vector<Task>& tasks)
     {
         std::vector<std::vector<Baked>> results(tasks.size());
-        InParallel(tasks.size(), [&](std::size_t i) {
+        InParallel(tasks.size(), [&](size_t i) {
             report.Try(tasks[i].job.File(), tasks[i].line,
                        [&] { results[i] = cache.Bake(*tasks[i].step, tasks[i].job); });
         });
 
-        for (std::size_t i = 0; i < tasks.size(); ++i)
+        for (size_t i = 0; i < tasks.size(); ++i)
             for (Baked& asset : results[i]) {
                 const auto [first, isNew] = makers.emplace(asset.id, tasks[i].job.File());
                 if (isNew)
@@ -141,7 +141,7 @@ private:
             GroupBy({std::make_move_iterator(sprites.begin()), std::make_move_iterator(sprites.end())}, AtlasOf);
         assets.erase(sprites.begin(), sprites.end());
 
-        InParallel(atlases.size(), [&](std::size_t i) {
+        InParallel(atlases.size(), [&](size_t i) {
             const std::string& name = atlases[i].first;
             std::vector<Baked>& members = atlases[i].second;
             Digest key;
@@ -165,7 +165,7 @@ private:
         const Groups bundles =
             GroupBy(std::move(assets), [](const Baked& asset) { return Engine::BundleOfId(asset.id); });
         std::atomic<int> written = 0;
-        InParallel(bundles.size(), [&](std::size_t i) {
+        InParallel(bundles.size(), [&](size_t i) {
             const std::string& name = bundles[i].first;
             const fs::path file =
                 name.empty() ? folders.output / Engine::AssetLibrary::ResourcesFile : bundleFolder / name;
@@ -194,7 +194,7 @@ std::string IdOfFile(std::string_view file)
 {
     constexpr std::string_view resources = "resources/";
     const std::string path = Engine::NormalId(Engine::WithoutEndings(file));
-    if (const std::size_t end = path.find("_bundle/"); end != path.npos)
+    if (const size_t end = path.find("_bundle/"); end != path.npos)
         return path.substr(path.rfind('/', end) + 1);
     return path.starts_with(resources) ? path.substr(resources.size()) : "";
 }

@@ -7,13 +7,13 @@
 namespace Pack {
 
 // Calls work(index) for each index below the count, on all processors. The work must not throw.
-template <class Work> void InParallel(std::size_t count, const Work& work)
+template <class Work> void InParallel(size_t count, const Work& work)
 {
-    std::atomic<std::size_t> next = 0;
+    std::atomic<size_t> next = 0;
     std::vector<std::jthread> threads;
-    while (threads.size() < std::min<std::size_t>(count, std::max(1u, std::thread::hardware_concurrency())))
+    while (threads.size() < std::min<size_t>(count, std::max(1u, std::thread::hardware_concurrency())))
         threads.emplace_back([&] {
-            for (std::size_t index = next++; index < count; index = next++)
+            for (size_t index = next++; index < count; index = next++)
                 work(index);
         });
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A step turns each file of content/ with a certain ending into assets. To add
-// one, write its function in pack/steps/ and give it a row in pack/Steps.cpp:
+// A step turns each file of content/ with a certain ending into assets. To add one, write its function in pack/steps/
+// and give it a row in pack/Steps.cpp:
 //
 //     void BakeModel(Job& job)
 //     {
@@ -8,9 +8,8 @@
 //         job.Add("characters_bundle/" + job.Name() + ".glb", Bake(job.Bytes(), shapes));
 //     }
 //
-// Files are baked on several threads at once, and only when the file, what it
-// has read or the step's code has changed. So a step takes its input from its
-// job alone, and gives the same bytes each time.
+// Files are baked on several threads at once, and only when the file, what it has read or the step's code has changed.
+// So a step takes its input from its job alone, and gives the same bytes each time.
 
 #include <array>
 #include <filesystem>
@@ -67,8 +66,8 @@ public:
     // The paths of all files below a folder of content/, for Read. That they exist is no input of the job.
     std::vector<std::string> FilesIn(const std::string& folder) const;
 
-    // The id names the bundle, which may be any; one that names none is a built-in
-    // resource's. Its ending chooses the loader (assets/AssetKind.h).
+    // The id names the bundle, which may be any; one that names none is a built-in resource's. Its ending chooses the
+    // loader (assets/AssetKind.h).
     void Add(std::string_view assetId, std::string assetBytes);
 
     // Becomes the asset ID.sprite. The picture's alpha is not premultiplied.
@@ -91,9 +90,8 @@ struct Step
     std::string_view ending; // ".model"; the longest one that fits a file counts
     void (*bake)(Job& job);
 
-    // The step's version: beginnings of paths below src/ whose files decide what
-    // it makes, such as "baker/". Those of baker/, synth/ and pack/ can be named.
-    // Without any, the results aren't cached, which suits quick steps.
+    // The step's version: beginnings of paths below src/ whose files decide what it makes, such as "baker/". Those of
+    // baker/, synth/ and pack/ can be named. Without any, the results aren't cached, which suits quick steps.
     std::vector<std::string_view> code;
 };
 

@@ -70,7 +70,7 @@ void LensFlareBatch::Collect(DrawList& list)
     const glm::vec3 up = (camera.ViewportToWorldPoint({0.5f, 1, distance}) - middle) * 2.f;
     const glm::vec3 right = camera.Object().Right() * glm::length(up);
 
-    std::size_t count = 0;
+    size_t count = 0;
     for (const LensFlare* flare : flares) {
         const glm::vec3 seen = game->WorldToViewportPoint(flare->Object().WorldPosition());
         const float brightness = VisibilityAt(seen) * flare->globalBrightness;

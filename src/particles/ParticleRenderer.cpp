@@ -78,7 +78,7 @@ void ParticleRenderer::Collect(DrawList& list)
                                          &ParticleRenderer::Build<UPRIGHT>, &ParticleRenderer::Build<STRETCHED>,
                                          &ParticleRenderer::Build<FREE>};
     const ParticleSystem& shown = *system.Get();
-    (this->*builders.at(static_cast<std::size_t>(facing)))(shown, list.GetCamera());
+    (this->*builders.at(static_cast<size_t>(facing)))(shown, list.GetCamera());
     AddQuads(list, 0, shown.Particles().size(), sprite.Get(), (topLayer ? *topLayer.Get() : Object()).WorldPosition());
 }
 

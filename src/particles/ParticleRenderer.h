@@ -1,7 +1,7 @@
 #pragma once
 // Draws the particles of the system on its object, each as one sprite that is as high as the particle's size. The
-// layers of one system are drawn in the order of their objects. Over a canvas, the layer of the object must be one
-// that the canvas's camera sees, and `sortingOrder` lies among those of the canvases.
+// layers of one system are drawn in the order of their objects. Over a canvas, the layer of the object must be one that
+// the canvas's camera sees, and `sortingOrder` lies among those of the canvases.
 
 #include "particles/ParticleSystem.h"
 #include "particles/QuadRenderer.h"

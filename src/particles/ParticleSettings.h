@@ -1,7 +1,7 @@
 #pragma once
-// What a particle system emits and how its particles move, as templates write it. Lengths are the units of the
-// system's object, times are seconds and angles degrees. Where a field is a FloatRange, each particle draws its own
-// value: `life: 0.5` or `life: [0.4, 0.7]`.
+// What a particle system emits and how its particles move, as templates write it. Lengths are the units of the system's
+// object, times are seconds and angles degrees. Where a field is a FloatRange, each particle draws its own value:
+// `life: 0.5` or `life: [0.4, 0.7]`.
 //
 //     Sparks:
 //       emit: {burst: 12, shape: disc, rise: [20, 70], speed: [3, 6], gravity: 9, life: [0.3, 0.5], size: 0.3}

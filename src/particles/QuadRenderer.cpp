@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-Vertex* QuadRenderer::ResizeQuads(std::size_t count)
+Vertex* QuadRenderer::ResizeQuads(size_t count)
 {
     mesh.vertices.resize(count * 4);
     for (auto first = static_cast<uint32_t>(mesh.indices.size() / 6 * 4); first < count * 4; first += 4)
@@ -11,8 +11,7 @@ Vertex* QuadRenderer::ResizeQuads(std::size_t count)
     return mesh.vertices.data();
 }
 
-void QuadRenderer::AddQuads(DrawList& list, std::size_t first, std::size_t count, const Sprite* sprite,
-                            const glm::vec3& center)
+void QuadRenderer::AddQuads(DrawList& list, size_t first, size_t count, const Sprite* sprite, const glm::vec3& center)
 {
     static const auto& plain = Material::Shared("Tzor/Particles/Alpha Blended");
     const Material* own = FirstMaterial();

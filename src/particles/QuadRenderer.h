@@ -24,13 +24,13 @@ public:
 
 protected:
     // Makes the mesh so many quads long. Each has four vertices, from its bottom left corner clockwise.
-    Vertex* ResizeQuads(std::size_t count);
+    Vertex* ResizeQuads(size_t count);
 
     // Without a sprite, quads are white all over.
     static Rect UvOf(const Sprite* sprite) { return sprite ? sprite->Uv() : Rect{0, 0, 1, 1}; }
     Pixel Surface() const { return ToPixel(glm::vec4(0, glow, 0, 1)); }
 
-    void AddQuads(DrawList& list, std::size_t first, std::size_t count, const Sprite* sprite, const glm::vec3& center);
+    void AddQuads(DrawList& list, size_t first, size_t count, const Sprite* sprite, const glm::vec3& center);
 
 private:
     Mesh mesh;

@@ -49,7 +49,7 @@ void TrailRenderer::Collect(DrawList& list)
     const Rect uv = UvOf(sprite.Get());
 
     // The ribbon's left and right edge at a point.
-    const auto edgesAt = [&](std::size_t index) {
+    const auto edgesAt = [&](size_t index) {
         const Point& point = points[index];
         const Point& before = index > 0 && point.isJoined ? points[index - 1] : point;
         const Point& after = index + 1 < points.size() && points[index + 1].isJoined ? points[index + 1] : point;
@@ -67,10 +67,10 @@ void TrailRenderer::Collect(DrawList& list)
     };
 
     const auto count =
-        static_cast<std::size_t>(std::count_if(points.begin() + 1, points.end(), std::mem_fn(&Point::isJoined)));
+        static_cast<size_t>(std::count_if(points.begin() + 1, points.end(), std::mem_fn(&Point::isJoined)));
     Vertex* vertex = ResizeQuads(count);
     auto older = edgesAt(0);
-    for (std::size_t i = 1; i < points.size(); i++) {
+    for (size_t i = 1; i < points.size(); i++) {
         const auto newer = edgesAt(i);
         if (points[i].isJoined)
             for (const Vertex& corner : {older.first, newer.first, newer.second, older.second})

@@ -1,9 +1,9 @@
 #pragma once
-// The bridge to the phone: to the app's own classes in com.corrimak.vortigladeinternal, under their methods' names,
-// and to the few services of its system that the game asks. Reached as Phone::Get(); main thread only.
+// The bridge to the phone: to the app's own classes in com.corrimak.vortigladeinternal, under their methods' names, and
+// to the few services of its system that the game asks. Reached as Phone::Get(); main thread only.
 //
-// This class itself is the desktop. It grants every permission, takes the installed bundles for the expansion file,
-// and has nothing else. A phone, or a test, overrides what differs and provides itself (engine/Port.h).
+// This class itself is the desktop. It grants every permission, takes the installed bundles for the expansion file, and
+// has nothing else. A phone, or a test, overrides what differs and provides itself (engine/Port.h).
 
 #include "engine/Port.h"
 

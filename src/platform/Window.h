@@ -1,7 +1,7 @@
 #pragma once
-// The game's window on a desktop, with the graphics context. It gives the Screen
-// its size, feeds Input, provides the Shell, and pauses and quits the world, which
-// must outlive it. A window that is wider than 3 to 4 shows the game in its middle.
+// The game's window on a desktop, with the graphics context. It gives the Screen its size, feeds Input, provides the
+// Shell, and pauses and quits the world, which must outlive it. A window that is wider than 3 to 4 shows the game in
+// its middle.
 //
 //     Window window(world, "Vortiglade");
 //     while (!world.IsQuitting()) {
@@ -26,15 +26,15 @@ class World;
 class Window : public Tracked
 {
 public:
-    // Without a size it fits the desktop. Throws std::runtime_error with one clear line
-    // if there is no display, or if the graphics driver is too old.
+    // Without a size it fits the desktop. Throws std::runtime_error with one clear line if there is no display, or if
+    // the graphics driver is too old.
     Window(World& world, const std::string& title, std::optional<glm::ivec2> size = {});
     ~Window() override;
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // Shows what the cameras drew, and waits for the next frame's turn. While the
-    // window is minimised, the world is paused and this call doesn't return.
+    // Shows what the cameras drew, and waits for the next frame's turn. While the window is minimised, the world is
+    // paused and this call doesn't return.
     void EndFrame();
 
     // Where the game lies within so many pixels: x, y, width and height.

@@ -301,7 +301,7 @@ void RenderGlobals::SetupPointLight(CharacterPointLightController& light)
     AddPointLight(light, characterPointLights, NumCharacterPointLights, PointLightBucket::CHARACTER);
 }
 
-void RenderGlobals::AddPointLight(PointLightController& light, PointLights& lights, std::size_t most,
+void RenderGlobals::AddPointLight(PointLightController& light, PointLights& lights, size_t most,
                                   PointLightBucket bucket)
 {
     std::erase_if(lights, [](const auto& other) { return !other; });

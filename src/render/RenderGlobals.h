@@ -1,10 +1,10 @@
 #pragma once
-// Owns what all shaders of a scene see: lights, shadows, fog, team colours, the
-// grid, and the values of the post effects. Game code and effects write its fields
-// and its mixers' channels; after the frame's updates it pushes everything at once.
+// Owns what all shaders of a scene see: lights, shadows, fog, team colours, the grid, and the values of the post
+// effects. Game code and effects write its fields and its mixers' channels; after the frame's updates it pushes
+// everything at once.
 //
-// Every scene needs one (the piece `render_globals` has the glade's light), since
-// the last one leaves the globals dark. Callers check RenderGlobals::Existing().
+// Every scene needs one (the piece `render_globals` has the glade's light), since the last one leaves the globals dark.
+// Callers check RenderGlobals::Existing().
 
 #include "engine/Codecs.h"
 #include "engine/Singleton.h"
@@ -31,8 +31,8 @@ public:
     using ShaderDictionary = std::map<std::string, std::vector<Engine::Shader*>, std::less<>>;
 
     static constexpr int NumTeams = 2;
-    static constexpr std::size_t NumEnvironmentPointLights = 3;
-    static constexpr std::size_t NumCharacterPointLights = 5;
+    static constexpr size_t NumEnvironmentPointLights = 3;
+    static constexpr size_t NumCharacterPointLights = 5;
     static constexpr std::string_view PriorityLightTag = "Point Light Priority"; // such a light is evicted last
     static constexpr std::string_view FlareMarker = "Flare";                     // in the name of the flares' camera
     static constexpr float BottomCullPercentage = 0.176f; // of the screen's height, which the HUD covers
@@ -216,7 +216,7 @@ private:
 
     Engine::Routine ReplaceWaterOnceThereIsAProfile();
     std::array<OverrideMixer*, 9> Mixers();
-    void AddPointLight(PointLightController& light, PointLights& lights, std::size_t most, PointLightBucket bucket);
+    void AddPointLight(PointLightController& light, PointLights& lights, size_t most, PointLightBucket bucket);
     void PushPlainValues();
     void PushComputedValues();
     void PushPointLights();

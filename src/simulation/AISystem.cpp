@@ -302,8 +302,8 @@ int AISystem::GetAvailableEnergy(int slot) const
     return GetEnergy(slot) - ReservedEnergy(slot);
 }
 
-// What the local player has promised for plays that are unanswered or haven't run. A replay knows all of his plays
-// from the start, so it reserves nothing.
+// What the local player has promised for plays that are unanswered or haven't run. A replay knows all of his plays from
+// the start, so it reserves nothing.
 int AISystem::ReservedEnergy(int slot) const
 {
     if (slot != LocalPriority() || match->settings.isSandbox || match->settings.delayCommands)

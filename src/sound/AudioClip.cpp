@@ -36,11 +36,11 @@ void AudioClip::Reader::Seek(int64_t frame)
         decoder->Seek(frame);
 }
 
-std::size_t AudioClip::Reader::Read(std::span<int16_t> samples)
+size_t AudioClip::Reader::Read(std::span<int16_t> samples)
 {
-    std::size_t done = 0;
+    size_t done = 0;
     while (decoder && done < samples.size()) {
-        const std::size_t got = decoder->Read(samples.subspan(done));
+        const size_t got = decoder->Read(samples.subspan(done));
         if (got == 0)
             break;
         done += got;

@@ -37,9 +37,9 @@ public:
 
         void Seek(int64_t frame);
 
-        // Channels are interleaved. Returns the number of samples, which is smaller than asked for only at the end
-        // or where the file is damaged.
-        std::size_t Read(std::span<int16_t> samples);
+        // Channels are interleaved. Returns the number of samples, which is smaller than asked for only at the end or
+        // where the file is damaged.
+        size_t Read(std::span<int16_t> samples);
 
     private:
         std::unique_ptr<SoundDecoder> decoder; // null if the file can't be opened

@@ -1,6 +1,6 @@
 #pragma once
-// Plays one clip at a time. Its members may be changed at any moment and are heard from the end of that frame on.
-// It stops when its object is deactivated.
+// Plays one clip at a time. Its members may be changed at any moment and are heard from the end of that frame on. It
+// stops when its object is deactivated.
 //
 // A source keeps its own time by the real clock, whatever the time scale. So it starts, loops and ends alike with a
 // device, without one, under a replaced clock, and while more urgent sounds hold all voices.

@@ -46,7 +46,7 @@ public:
     explicit VorbisDecoder(std::string_view bytes) : source{bytes}
     {
         ov_callbacks callbacks{};
-        callbacks.read_func = [](void* into, std::size_t size, std::size_t count, void* self) -> std::size_t {
+        callbacks.read_func = [](void* into, size_t size, size_t count, void* self) -> size_t {
             return FileInMemory::Read(into, size * count, self) / size;
         };
         callbacks.seek_func = [](void* self, ogg_int64_t offset, int origin) {
@@ -69,11 +69,11 @@ public:
 
     void Seek(int64_t frame) override { ov_pcm_seek(&file, frame); }
 
-    std::size_t Read(std::span<int16_t> samples) override
+    size_t Read(std::span<int16_t> samples) override
     {
         constexpr int IsBigEndian = std::endian::native == std::endian::big;
         const long got = ov_read(&file, reinterpret_cast<char*>(samples.data()),
-                                 static_cast<int>(std::min<std::size_t>(samples.size_bytes(), 1 << 20)), IsBigEndian,
+                                 static_cast<int>(std::min<size_t>(samples.size_bytes(), 1 << 20)), IsBigEndian,
                                  sizeof(int16_t), /*signed*/ 1, nullptr);
         return std::max(got, 0L) / sizeof(int16_t);
     }
@@ -104,11 +104,11 @@ public:
     void Seek(int64_t frame) override { sf_seek(file.get(), frame, SEEK_SET); }
 
     // Read as fractions, since the library's own conversion wraps round where a decoded sample overshoots.
-    std::size_t Read(std::span<int16_t> samples) override
+    size_t Read(std::span<int16_t> samples) override
     {
         std::array<float, 4096> fractions;
-        const std::size_t wanted = std::min(samples.size(), fractions.size()) / channels;
-        const std::size_t count = sf_readf_float(file.get(), fractions.data(), wanted) * channels;
+        const size_t wanted = std::min(samples.size(), fractions.size()) / channels;
+        const size_t count = sf_readf_float(file.get(), fractions.data(), wanted) * channels;
         std::ranges::transform(std::span(fractions).first(count), samples.begin(), [](float fraction) {
             return static_cast<int16_t>(std::lround(std::clamp(fraction * 32768, -32768.f, 32767.f)));
         });

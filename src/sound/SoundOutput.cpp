@@ -93,7 +93,7 @@ SoundOutput* SoundOutput::Instance()
 
 std::vector<float> SoundOutput::Render(int frames)
 {
-    std::vector<float> samples(2 * static_cast<std::size_t>(frames));
+    std::vector<float> samples(2 * static_cast<size_t>(frames));
     if (device->context)
         alcRenderSamplesSOFT(device->handle, samples.data(), frames);
     return samples;

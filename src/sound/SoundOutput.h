@@ -27,7 +27,7 @@ public:
     };
 
     static constexpr int LoopbackRate = 44100;
-    static constexpr std::size_t MaxVoices = 32;
+    static constexpr size_t MaxVoices = 32;
 
     explicit SoundOutput(Kind kind = Kind::DEVICE);
     ~SoundOutput();

@@ -51,7 +51,7 @@ Voice::Voice(std::shared_ptr<const AudioClip> played, std::shared_ptr<const Soun
         alSourcei(source, AL_SAMPLE_OFFSET, static_cast<ALint>(frame));
     } else {
         reader.emplace(*clip).Seek(frame);
-        decoded.resize(static_cast<std::size_t>(clip->SampleRate() / StreamPiecesPerSecond + 1) * clip->Channels());
+        decoded.resize(static_cast<size_t>(clip->SampleRate() / StreamPiecesPerSecond + 1) * clip->Channels());
     }
 }
 
@@ -97,7 +97,7 @@ void Voice::Stream(bool loop)
 
     int queued = SourceValue(source, AL_BUFFERS_QUEUED);
     for (; queued < StreamPieces; ++queued) {
-        std::size_t count = reader->Read(decoded);
+        size_t count = reader->Read(decoded);
         if (count == 0 && loop) {
             reader->Seek(0);
             count = reader->Read(decoded);

@@ -1,6 +1,6 @@
 #pragma once
-// One clip as the output mixes it. SoundOutput owns all voices and lends them to sources, which is all that the rest
-// of the program sees.
+// One clip as the output mixes it. SoundOutput owns all voices and lends them to sources, which is all that the rest of
+// the program sees.
 
 #include "engine/Handle.h"
 #include "sound/AudioClip.h"
@@ -62,7 +62,7 @@ private:
 
     std::optional<AudioClip::Reader> reader;
     std::vector<SoundBuffer> ring;
-    std::size_t nextInRing = 0;
+    size_t nextInRing = 0;
     std::vector<int16_t> decoded;
 };
 

@@ -2,8 +2,8 @@
 // The one catalogue of what the server offers this player, and the way into every purchase. Start-up adds it to the
 // object that stays for the whole run, before the login; it is empty until the login has fetched the store.
 //
-// Every fetch replaces all products. One that a screen or an open purchase holds stays valid, but is no longer
-// updated. Callbacks are called exactly once; errors have been shown unless they are silent. Main thread only.
+// Every fetch replaces all products. One that a screen or an open purchase holds stays valid, but is no longer updated.
+// Callbacks are called exactly once; errors have been shown unless they are silent. Main thread only.
 
 #include "data/store/Products.h"
 #include "engine/Singleton.h"

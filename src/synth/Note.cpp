@@ -31,7 +31,7 @@ struct Timbre
 namespace {
 
 constexpr float Pi = std::numbers::pi_v<float>;
-constexpr std::size_t TuningFrames = 16; // pitches and filters move in steps of this length
+constexpr size_t TuningFrames = 16; // pitches and filters move in steps of this length
 
 const Timbre Timbres[] = {
     {"sine", Timbre::PARTIALS, {{1, 1}}},
@@ -58,7 +58,7 @@ constexpr std::array<float, 3> FormantWeights{1, 0.7f, 0.25f};
 float Glide(const Contour& contour, float progress)
 {
     const float place = progress * static_cast<float>(contour.size() - 1);
-    const auto before = static_cast<std::size_t>(place);
+    const auto before = static_cast<size_t>(place);
     const float from = contour[before];
     return before + 1 < contour.size() ? from * std::pow(contour[before + 1] / from, place - before) : from;
 }
@@ -87,21 +87,21 @@ public:
     {
         // A mouth grows less than its voice sinks.
         for (const char vowel : layer.vowels)
-            for (std::size_t i = 0; i < formants.size(); ++i)
+            for (size_t i = 0; i < formants.size(); ++i)
                 formants[i].push_back(Formants[Vowels.find(vowel)][i] * std::sqrt(transpose));
     }
 
     void Tune(float hertz, float progress)
     {
         advance = std::min(hertz / SampleRate, 0.45f);
-        for (std::size_t i = 0; i < weights.size(); ++i) {
+        for (size_t i = 0; i < weights.size(); ++i) {
             const Timbre::Partial& partial = timbre.partials[i];
             weights[i] = advance * partial.ratio < 0.4f ? partial.amplitude * std::exp(-partial.damping * progress) : 0;
         }
         if (timbre.kind == Timbre::NOISE)
             filters[0].Tune(hertz, q), filters[1].Tune(hertz, q);
         if (timbre.kind == Timbre::VOICE)
-            for (std::size_t i = 0; i < filters.size(); ++i)
+            for (size_t i = 0; i < filters.size(); ++i)
                 filters[i].Tune(Glide(formants[i], progress), 5);
     }
 
@@ -116,10 +116,10 @@ public:
         float sum = 0;
         if (timbre.kind == Timbre::VOICE) {
             const float breathed = Saw() + 0.15f * dice.Signed();
-            for (std::size_t i = 0; i < filters.size(); ++i)
+            for (size_t i = 0; i < filters.size(); ++i)
                 sum += FormantWeights[i] * filters[i].Step(breathed).band;
         }
-        for (std::size_t i = 0; i < weights.size(); ++i)
+        for (size_t i = 0; i < weights.size(); ++i)
             sum += weights[i] * std::sin(2 * Pi * Fraction(turns * timbre.partials[i].ratio));
         return sum;
     }
@@ -148,9 +148,9 @@ private:
 
 void LevelOut(Channel& note)
 {
-    const std::size_t window = std::min(FramesIn(0.02), note.size());
+    const size_t window = std::min(FramesIn(0.02), note.size());
     double energy = 0, most = 1e-20;
-    for (std::size_t i = 0; i < note.size(); ++i) {
+    for (size_t i = 0; i < note.size(); ++i) {
         energy += note[i] * note[i] - (i < window ? 0 : note[i - window] * note[i - window]);
         most = std::max(most, energy);
     }
@@ -170,7 +170,7 @@ const Timbre* FindTimbre(std::string_view name)
 Channel PlayNote(const Layer& layer, const Contour& pitch, float transpose, float stretch, Dice& dice)
 {
     Channel note(FramesIn(layer.length * stretch) + 1);
-    const auto gainAt = [&](std::size_t frame) {
+    const auto gainAt = [&](size_t frame) {
         const float seconds = static_cast<float>(frame) / SampleRate;
         const float tremolo = layer.tremolo.depth * (1 - std::cos(2 * Pi * layer.tremolo.hertz * seconds)) / 2;
         return Envelope(layer.shape, static_cast<float>(frame) / note.size()) * (1 - tremolo) *
@@ -179,7 +179,7 @@ Channel PlayNote(const Layer& layer, const Contour& pitch, float transpose, floa
 
     Oscillator oscillator(layer, transpose, dice);
     Filter low, high;
-    for (std::size_t from = 0; from < note.size(); from += TuningFrames) {
+    for (size_t from = 0; from < note.size(); from += TuningFrames) {
         const float progress = static_cast<float>(from) / note.size();
         const float vibrato = layer.vibrato.depth * std::sin(2 * Pi * layer.vibrato.hertz * from / SampleRate);
         oscillator.Tune(Glide(pitch, progress) * transpose * std::exp2(vibrato / 12), progress);
@@ -188,9 +188,9 @@ Channel PlayNote(const Layer& layer, const Contour& pitch, float transpose, floa
         if (!layer.high.empty())
             high.Tune(Glide(layer.high, progress) * transpose);
 
-        const std::size_t to = std::min(from + TuningFrames, note.size());
+        const size_t to = std::min(from + TuningFrames, note.size());
         const float gainFrom = gainAt(from), gainTo = gainAt(to);
-        for (std::size_t i = from; i < to; ++i) {
+        for (size_t i = from; i < to; ++i) {
             float sample = oscillator.Next();
             if (!layer.low.empty())
                 sample = low.Step(sample).low;

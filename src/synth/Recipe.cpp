@@ -41,7 +41,7 @@ float ReadNumber(std::string_view word, float least, float most)
 // In hertz, or as a note: "A4", "F#5", "Bb3".
 float ReadPitch(std::string_view word)
 {
-    const std::size_t key = std::string_view("C D EF G A B").find(word.front());
+    const size_t key = std::string_view("C D EF G A B").find(word.front());
     if (key == std::string_view::npos || word.size() < 2)
         return ReadNumber(word, 20, 20000);
     const int sign = (word[1] == '#') - (word[1] == 'b');
@@ -113,7 +113,7 @@ constexpr NumberSetting<Recipe> RecipeNumbers[] = {
     {"channels", &Recipe::channels, 1, 2}, {"variants", &Recipe::variants, 1, 8},
 };
 
-template <class Owner, std::size_t Count>
+template <class Owner, size_t Count>
 bool SetNumber(const NumberSetting<Owner> (&table)[Count], Owner& owner, std::string_view key, std::string_view value)
 {
     for (const auto& setting : table)
@@ -154,7 +154,7 @@ Layer ReadLayer(Words words, const RecipeBook& book)
 {
     Layer layer;
     const bool isNamed = words[0] == "use" || words[0] == "score";
-    const std::size_t fixed = isNamed ? 2 : 3;
+    const size_t fixed = isNamed ? 2 : 3;
     if (words.size() < fixed)
         Expected(isNamed ? "a name" : "TIMBRE PITCH LENGTH", words.back());
 

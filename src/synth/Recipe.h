@@ -1,6 +1,6 @@
 #pragma once
-// Sounds written as text; content/README.md has the language. Times are in seconds, gains in decibels, and
-// intervals in semitones. Any thread.
+// Sounds written as text; content/README.md has the language. Times are in seconds, gains in decibels, and intervals in
+// semitones. Any thread.
 
 #include <map>
 #include <stdexcept>

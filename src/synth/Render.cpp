@@ -28,10 +28,10 @@ uint32_t SeedOf(std::string_view name, int variant)
     return seed;
 }
 
-void AddAt(Channel& into, std::size_t start, const Channel& added, float gain)
+void AddAt(Channel& into, size_t start, const Channel& added, float gain)
 {
     into.resize(std::max(into.size(), start + added.size()));
-    for (std::size_t i = 0; i < added.size(); ++i)
+    for (size_t i = 0; i < added.size(); ++i)
         into[start + i] += gain * added[i];
 }
 
@@ -39,7 +39,7 @@ class Performance
 {
 public:
     Performance(const RecipeBook& book, const Recipe& recipe, int variant, const ScoreReader& readScore)
-        : mix(static_cast<std::size_t>(recipe.channels)), book(book), loop(recipe.loop), readScore(readScore),
+        : mix(static_cast<size_t>(recipe.channels)), book(book), loop(recipe.loop), readScore(readScore),
           dice(SeedOf(recipe.name, variant))
     {
         Play(recipe.layers, {});
@@ -51,8 +51,8 @@ private:
     void Play(const std::vector<Layer>& layers, const Placing& outer)
     {
         for (const Layer& layer : layers) {
-            const std::size_t notes = std::max<std::size_t>(layer.notes.size(), 1);
-            for (std::size_t i = 0; i < notes * static_cast<std::size_t>(layer.repeat); ++i) {
+            const size_t notes = std::max<size_t>(layer.notes.size(), 1);
+            for (size_t i = 0; i < notes * static_cast<size_t>(layer.repeat); ++i) {
                 const Placing placing = Place(layer, static_cast<float>(i), outer);
                 if (layer.timbre)
                     AddNote(
@@ -78,7 +78,7 @@ private:
     void AddNote(const Channel& note, const Placing& placing)
     {
         const float angle = mix.size() == 1 ? 0 : (placing.pan + 1) * std::numbers::pi_v<float> / 4;
-        for (std::size_t side = 0; side < mix.size(); ++side)
+        for (size_t side = 0; side < mix.size(); ++side)
             AddAt(mix[side], FramesIn(placing.at), note,
                   FromDecibels(placing.gain) * (side == 0 ? std::cos(angle) : std::sin(angle)));
     }
@@ -96,7 +96,7 @@ private:
             throw RecipeError(layer.line,
                               fmt::format("{} lasts {:.1f} s, but its loop {} s", layer.score, score.seconds, loop));
         const float gain = FromDecibels(placing.gain - LoudestMoment(score.samples));
-        for (std::size_t side = 0; side < score.samples.size(); ++side)
+        for (size_t side = 0; side < score.samples.size(); ++side)
             AddAt(mix[side % mix.size()], FramesIn(placing.at), score.samples[side], gain);
     }
 
@@ -107,25 +107,25 @@ private:
 };
 
 // A glade's worth of echoes: damped delay lines side by side, then two that smear what they give.
-void Reverberate(Channel& channel, float share, std::size_t side)
+void Reverberate(Channel& channel, float share, size_t side)
 {
     constexpr float DecaySeconds = 1.1f;
     channel.resize(channel.size() + FramesIn(DecaySeconds));
     Channel wet(channel.size());
-    for (std::size_t delay : {1013, 1193, 1327, 1481, 1657, 1867}) {
+    for (size_t delay : {1013, 1193, 1327, 1481, 1657, 1867}) {
         delay += side * 38;
         const float feedback = FromDecibels(-60.f * delay / SampleRate / DecaySeconds);
         Channel line(delay);
         Filter damping(4500);
-        for (std::size_t i = 0; i < channel.size(); ++i) {
+        for (size_t i = 0; i < channel.size(); ++i) {
             float& slot = line[i % delay];
             wet[i] += slot;
             slot = damping.Step(channel[i] + feedback * slot).low;
         }
     }
-    for (const std::size_t delay : {347, 113}) {
+    for (const size_t delay : {347, 113}) {
         Channel line(delay);
-        for (std::size_t i = 0; i < wet.size(); ++i) {
+        for (size_t i = 0; i < wet.size(); ++i) {
             const float delayed = line[i % delay];
             line[i % delay] = wet[i] + 0.6f * delayed;
             wet[i] = delayed - 0.6f * line[i % delay];
@@ -142,10 +142,10 @@ void RemoveRumble(Channel& channel)
         sample = filter.Step(sample).high;
 }
 
-void Fold(Samples& samples, std::size_t frames)
+void Fold(Samples& samples, size_t frames)
 {
     for (Channel& channel : samples) {
-        for (std::size_t i = frames; i < channel.size(); ++i)
+        for (size_t i = frames; i < channel.size(); ++i)
             channel[i % frames] += channel[i];
         channel.resize(frames);
     }
@@ -156,16 +156,16 @@ void Fold(Samples& samples, std::size_t frames)
 void Trim(Samples& samples)
 {
     const float faint = FromDecibels(PeakDecibels(samples) - 50);
-    std::size_t end = 0;
+    size_t end = 0;
     for (const Channel& channel : samples)
-        for (std::size_t i = end; i < channel.size(); ++i)
+        for (size_t i = end; i < channel.size(); ++i)
             if (std::abs(channel[i]) > faint)
                 end = i;
 
-    const std::size_t fade = FramesIn(0.01), margin = FramesIn(0.006);
+    const size_t fade = FramesIn(0.01), margin = FramesIn(0.006);
     for (Channel& channel : samples) {
         channel.resize(end + fade);
-        for (std::size_t i = 0; i < fade; ++i)
+        for (size_t i = 0; i < fade; ++i)
             channel[end + i] *= static_cast<float>(fade - 1 - i) / fade;
         channel.insert(channel.begin(), margin, 0);
         channel.insert(channel.end(), margin, 0);
@@ -177,13 +177,13 @@ void Trim(Samples& samples)
 Samples Render(const RecipeBook& book, const Recipe& recipe, int variant, const ScoreReader& readScore)
 {
     Samples samples = std::move(Performance(book, recipe, variant, readScore).mix);
-    for (std::size_t side = 0; side < samples.size(); ++side) {
+    for (size_t side = 0; side < samples.size(); ++side) {
         if (recipe.room > 0)
             Reverberate(samples[side], recipe.room, side);
         RemoveRumble(samples[side]);
     }
     if (recipe.loop > 0)
-        Fold(samples, std::max<std::size_t>(FramesIn(recipe.loop), 1));
+        Fold(samples, std::max<size_t>(FramesIn(recipe.loop), 1));
     else
         Trim(samples);
 

@@ -16,18 +16,18 @@ std::vector<double> RunningEnergy(const Samples& samples)
     std::vector<double> energy(samples.front().size() + 1);
     for (const Channel& channel : samples) {
         Filter head(1682), rumble(38, 0.5f);
-        for (std::size_t i = 0; i < channel.size(); ++i) {
+        for (size_t i = 0; i < channel.size(); ++i) {
             const auto [low, band, high] = head.Step(channel[i]);
             const double weighted = rumble.Step(low + 1.259f * band + 1.585f * high).high; // highs count 4 dB more
             energy[i + 1] += weighted * weighted;
         }
     }
-    for (std::size_t i = 1; i < energy.size(); ++i)
+    for (size_t i = 1; i < energy.size(); ++i)
         energy[i] += energy[i - 1];
     return energy;
 }
 
-float ToLoudness(double energy, std::size_t frames)
+float ToLoudness(double energy, size_t frames)
 {
     return static_cast<float>(-0.691 + 10 * std::log10(energy / static_cast<double>(frames) + 1e-20));
 }
@@ -64,7 +64,7 @@ public:
     }
 
     // No frames at all end the file.
-    void Add(const Samples& samples, std::size_t from, int frames)
+    void Add(const Samples& samples, size_t from, int frames)
     {
         float** into = vorbis_analysis_buffer(&state, frames);
         for (const Channel& channel : samples)
@@ -115,20 +115,20 @@ float MeanLoudness(const Samples& samples)
 
 float LoudestMoment(const Samples& samples)
 {
-    const std::size_t moment = FramesIn(0.2);
+    const size_t moment = FramesIn(0.2);
     const std::vector<double> energy = RunningEnergy(samples);
     double most = 0;
-    for (std::size_t end = 0; end < energy.size(); ++end)
+    for (size_t end = 0; end < energy.size(); ++end)
         most = std::max(most, energy[end] - energy[end - std::min(end, moment)]);
     return ToLoudness(most, moment);
 }
 
 std::string EncodeOgg(const Samples& samples)
 {
-    constexpr std::size_t Piece = 4096;
-    const std::size_t frames = samples.front().size();
+    constexpr size_t Piece = 4096;
+    const size_t frames = samples.front().size();
     OggEncoder encoder(static_cast<int>(samples.size()));
-    for (std::size_t from = 0; from < frames; from += Piece)
+    for (size_t from = 0; from < frames; from += Piece)
         encoder.Add(samples, from, static_cast<int>(std::min(Piece, frames - from)));
     encoder.Add(samples, frames, 0);
     return std::move(encoder.bytes);

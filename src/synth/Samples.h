@@ -12,9 +12,9 @@ constexpr int SampleRate = 44100;
 using Channel = std::vector<float>;
 using Samples = std::vector<Channel>; // one channel or two, of equal length
 
-inline std::size_t FramesIn(double seconds)
+inline size_t FramesIn(double seconds)
 {
-    return static_cast<std::size_t>(std::llround(seconds * SampleRate));
+    return static_cast<size_t>(std::llround(seconds * SampleRate));
 }
 
 inline float FromDecibels(float decibels)
@@ -24,8 +24,8 @@ inline float FromDecibels(float decibels)
 
 float PeakDecibels(const Samples& samples); // 0 is the most that can be played
 
-// In LUFS, weighted by the ear's sensitivity (ITU-R BS.1770): of the whole, or of the loudest fifth of a second,
-// which is how loud a short sound seems.
+// In LUFS, weighted by the ear's sensitivity (ITU-R BS.1770): of the whole, or of the loudest fifth of a second, which
+// is how loud a short sound seems.
 float MeanLoudness(const Samples& samples);
 float LoudestMoment(const Samples& samples);
 

@@ -75,7 +75,7 @@ private:
 // The first track that abc2midi writes holds the tempo, and ends with the last bar.
 double SecondsOf(const std::string& midi)
 {
-    std::size_t at = 12;
+    size_t at = 12;
     const auto fixed = [&](int bytes) {
         uint32_t number = 0;
         while (bytes-- > 0)
@@ -133,10 +133,10 @@ PlayedScore PlayScore(const std::string& abc)
               Soundfont,    shop.Path("score.mid")});
 
     const std::string raw = shop.Read("score.raw");
-    const std::size_t frames = raw.size() / (2 * sizeof(float));
-    for (std::size_t side = 0; side < 2; ++side) {
+    const size_t frames = raw.size() / (2 * sizeof(float));
+    for (size_t side = 0; side < 2; ++side) {
         played.samples[side].resize(frames);
-        for (std::size_t i = 0; i < frames; ++i)
+        for (size_t i = 0; i < frames; ++i)
             std::memcpy(&played.samples[side][i], &raw[(2 * i + side) * sizeof(float)], sizeof(float));
     }
     return played;

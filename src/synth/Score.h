@@ -1,6 +1,6 @@
 #pragma once
-// Plays music in ABC notation, through the programs abc2midi and fluidsynth and the installed General MIDI
-// soundfont. Any thread.
+// Plays music in ABC notation, through the programs abc2midi and fluidsynth and the installed General MIDI soundfont.
+// Any thread.
 
 #include "synth/Samples.h"
 

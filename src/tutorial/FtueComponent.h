@@ -1,6 +1,6 @@
 #pragma once
-// Marks an object as something that the tutorial can point at: `+FtueComponent: {id: hub_battle_button}`.
-// It registers at the end of its first frame, so the owner of repeated elements can still extend the id.
+// Marks an object as something that the tutorial can point at: `+FtueComponent: {id: hub_battle_button}`. It registers
+// at the end of its first frame, so the owner of repeated elements can still extend the id.
 
 #include "engine/SceneObject.h"
 

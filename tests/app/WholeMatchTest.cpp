@@ -1,5 +1,5 @@
-// Whole programs against the local server: what only shows when everything runs.
-// More matches on request: MATCHES=50 build/bin/app-tests
+// Whole programs against the local server: what only shows when everything runs. More matches on request: MATCHES=50
+// build/bin/app-tests
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"

@@ -1,7 +1,6 @@
 #pragma once
-// A battle against another player, played by hand: the test moves the clock and
-// says which plays arrive when, and what the server's list of them holds. Each
-// lasts half a minute.
+// A battle against another player, played by hand: the test moves the clock and says which plays arrive when, and what
+// the server's list of them holds. Each lasts half a minute.
 
 #include "../net/ClientFixture.h"
 #include "battle/KrelGame.h"
@@ -75,8 +74,8 @@ protected:
         return battle;
     }
 
-    // No time passes while the server is asked for its list, however busy this machine is. The result can't be
-    // reported without a socket.
+    // No time passes while the server is asked for its list, however busy this machine is. The result can't be reported
+    // without a socket.
     void Step(const Krel::KrelGame& battle, double seconds = TICK)
     {
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);

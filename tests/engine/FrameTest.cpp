@@ -119,10 +119,10 @@ Routine Wake(std::string* events, Wait wait, std::string text)
 
 TEST_F(FrameTest, KeepsItsOrder)
 {
-    std::array<PhaseNote, static_cast<std::size_t>(FramePhase::COUNT)> notes;
+    std::array<PhaseNote, static_cast<size_t>(FramePhase::COUNT)> notes;
     constexpr std::array Names = {"platform",  "pointer", "queue",   "layout", "animation",
                                   "particles", "globals", "cameras", "gui"};
-    for (std::size_t i = 0; i < notes.size(); i++) {
+    for (size_t i = 0; i < notes.size(); i++) {
         notes[i].events = &events;
         notes[i].name = Names[i];
         world.At(static_cast<FramePhase>(i)).Add({&notes[i], &PhaseNote::OnPhase});

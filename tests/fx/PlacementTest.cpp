@@ -68,7 +68,7 @@ TEST_F(EffectPlacement, AnInstanceFollowsItsBone)
     unit.SetPosition({5, 3, 0});
     unit.SetEulerAngles({0, 90, 0});
     Frames(8, 0.25);
-    for (std::size_t i = 0; i < instances.size(); i++) {
+    for (size_t i = 0; i < instances.size(); i++) {
         EXPECT_TRUE(IsNear(instances[i]->WorldPosition(), cases[i].position)) << cases[i].place;
         EXPECT_TRUE(IsNear(instances[i]->Forward(), cases[i].forward)) << cases[i].place;
     }

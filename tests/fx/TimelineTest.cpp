@@ -308,7 +308,7 @@ TEST_F(Timeline, APreviewPlaysOutsideTheGameUntilItIsStopped)
     EXPECT_EQ(CountActive("sparks"), 0);
 
     auto& config = unit.Add<FXConfig>();
-    const std::size_t count = config.trackInfo.size();
+    const size_t count = config.trackInfo.size();
     config.BuildTrackList();
     EXPECT_EQ(config.trackInfo.size(), count);
     EXPECT_TRUE(config.DoesTrackExist("FXBloomTrack") && !config.DoesTrackExist("FX"));

@@ -22,13 +22,13 @@ std::string TriangleModel(Json::Value change = boost::json::object())
                       {"bufferView": 0, "byteOffset": 44, "componentType": 5126, "count": 2, "type": "VEC3"}],
         "bufferViews": [{"buffer": 0, "byteLength": 68}], "buffers": [{"byteLength": 68}]})");
     for (const auto& [place, value] : change.as_object()) {
-        const std::size_t last = place.rfind('/');
+        const size_t last = place.rfind('/');
         description.at_pointer(place.substr(0, last)).as_object()[place.substr(last + 1)] = value;
     }
 
     std::string text = Json::ToText(description);
     text.resize((text.size() + 3) / 4 * 4, ' ');
-    const auto word = [](std::size_t value) { return std::string(reinterpret_cast<const char*>(&value), 4); };
+    const auto word = [](size_t value) { return std::string(reinterpret_cast<const char*>(&value), 4); };
     return "glTF" + word(2) + word(28 + text.size() + sizeof numbers) + word(text.size()) + "JSON" + text +
            word(sizeof numbers) + std::string("BIN\0", 4) + std::string(reinterpret_cast<const char*>(numbers), 68);
 }

@@ -1,5 +1,5 @@
-// The cells of the channel chat in its window. The service is replaced, so that nothing that the others send is
-// refused on its way.
+// The cells of the channel chat in its window. The service is replaced, so that nothing that the others send is refused
+// on its way.
 
 #include "../chat/FakeChatProvider.h"
 #include "ChatJourney.h"

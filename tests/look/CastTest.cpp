@@ -129,7 +129,7 @@ struct Cast : testing::Test
 int PixelsThatDiffer(const Picture& a, const Picture& b)
 {
     int count = 0;
-    for (std::size_t i = 0; i < a.pixels.size(); ++i)
+    for (size_t i = 0; i < a.pixels.size(); ++i)
         count += glm::distance(glm::vec4(a.pixels[i]), glm::vec4(b.pixels[i])) > 60;
     return count;
 }
@@ -189,7 +189,7 @@ TEST_F(Cast, FiguresShowTheirTeamFromBothSidesAndTheirBlow)
         EXPECT_GT(PixelsThatDiffer(attack[1], attack[2]), 200);
         cells.insert(cells.end(), attack.begin(), attack.end());
     }
-    for (std::size_t first = 0, sheet = 1; first < cells.size(); first += Columns * RowsOfASheet, ++sheet)
+    for (size_t first = 0, sheet = 1; first < cells.size(); first += Columns * RowsOfASheet, ++sheet)
         SaveSheet(fmt::format("figures_{}", sheet),
                   {cells.begin() + first, cells.begin() + std::min(first + Columns * RowsOfASheet, cells.size())},
                   Columns);

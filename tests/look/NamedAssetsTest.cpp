@@ -125,7 +125,7 @@ TEST(NamedAssets, AllThatTheGameDataOrATemplateNamesExists)
     AssetLibrary assets;
     const auto expectAll = [&](const TextsByKey& texts, const char* keys, const char* pattern) {
         const std::regex wanted(keys);
-        std::size_t found = 0;
+        size_t found = 0;
         for (const auto& [key, names] : texts) {
             if (!std::regex_match(key, wanted))
                 continue;

@@ -1,7 +1,6 @@
 #pragma once
-// A whole client, from the search for its server on, against a server whose
-// answers the test decides. Frames run only while the test waits for something;
-// each is a tenth of a second of the client's time, unless a test says otherwise.
+// A whole client, from the search for its server on, against a server whose answers the test decides. Frames run only
+// while the test waits for something; each is a tenth of a second of the client's time, unless a test says otherwise.
 
 #include "engine/World.h"
 #include "engine/device/Preferences.h"

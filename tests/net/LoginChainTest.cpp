@@ -99,7 +99,7 @@ TEST_F(LoginChainTest, GivesUpAGuestOnlyWhenTheServerHasForgottenHim)
     {
         std::vector<std::string> logins;
         const char* message;
-        std::size_t newGuests;
+        size_t newGuests;
         const char* tokenAfter;
     };
     const std::string good = LoginReply("access");
@@ -224,7 +224,7 @@ TEST_F(LoginChainTest, LoadsEverythingInOrderAndOnlyTheStoreMayFail)
         Answer(path, ErrorReply(500, "an optional step failed"));
 
     const Paths steps = {"data 1", "language", "inventory", "settings", "store"};
-    for (std::size_t failing = 0; failing < steps.size(); ++failing) {
+    for (size_t failing = 0; failing < steps.size(); ++failing) {
         SCOPED_TRACE(steps[failing]);
         loader.steps.clear();
         loader.failing = steps[failing];

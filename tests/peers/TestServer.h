@@ -1,6 +1,6 @@
 #pragma once
-// A small server on this machine, inside the test: HTTP, and WebSocket on the
-// same port, with a certificate of its own when it is secure.
+// A small server on this machine, inside the test: HTTP, and WebSocket on the same port, with a certificate of its own
+// when it is secure.
 
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>

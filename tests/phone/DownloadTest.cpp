@@ -29,7 +29,7 @@ protected:
         content.emplace(TestServer::Behaviour{.answer = [=, this](const TestServer::Request& request) {
             if (request.target() == std::string(Base) + "DLCManifest.json")
                 return TestServer::Text(manifest);
-            return replies[std::min<std::size_t>(asked++, replies.size() - 1)];
+            return replies[std::min<size_t>(asked++, replies.size() - 1)];
         }});
         client.addresses.contentNetwork = content->Address() + "/";
     }

@@ -53,7 +53,7 @@ struct Pictures : RenderScene
     void ExpectChange(const Picture& before, const Picture& after, std::string_view what)
     {
         int changed = 0;
-        for (std::size_t index = 0; index < before.pixels.size(); ++index)
+        for (size_t index = 0; index < before.pixels.size(); ++index)
             changed += glm::distance(glm::vec4(before.pixels[index]), glm::vec4(after.pixels[index])) > 8;
         EXPECT_GT(changed, 60) << what;
         sheet.Paste(after, onSheet % 6 * Size.x, onSheet / 6 * Size.y);

@@ -38,8 +38,8 @@ struct DescribedDevice : Device
 
 TEST_F(Profiles, PresetsGiveTheirLevelsAndKeywords)
 {
-    const std::pair<int, std::size_t> detailAndKeywords[] = {{201, 12}, {201, 11}, {601, 11}, {1401, 6},
-                                                             {1401, 1}, {1401, 1}, {101, 12}};
+    const std::pair<int, size_t> detailAndKeywords[] = {{201, 12}, {201, 11}, {601, 11}, {1401, 6},
+                                                        {1401, 1}, {1401, 1}, {101, 12}};
     for (int level = 0; level < 7; ++level) {
         RenderProfile profile = RenderProfile::Preset(RenderPreset(level));
         profile.SetupShaders();

@@ -45,7 +45,7 @@ TEST_F(Tools, TheBatcherMergesByLightmapAndMaterialAndKeepsFronts)
     EXPECT_EQ(merged.subMeshes, (std::vector<SubMesh>{{0, 12}, {12, 6}}));
     EXPECT_EQ(merged.LocalBounds().max.x, 5.5f);
     EXPECT_THAT(merged.tangents[0], IsNear(1, 0, 0, -1));
-    for (std::size_t first = 0; first < merged.indices.size(); first += 3) {
+    for (size_t first = 0; first < merged.indices.size(); first += 3) {
         const auto corner = [&](int index) { return merged.vertices[merged.indices[first + index]]; };
         const glm::vec3 front =
             glm::cross(corner(1).position - corner(0).position, corner(2).position - corner(0).position);

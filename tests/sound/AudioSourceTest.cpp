@@ -20,7 +20,7 @@ protected:
     static float LargestStep(const Synth::Channel& heard)
     {
         float largest = 0;
-        for (std::size_t i = 1; i < heard.size(); ++i)
+        for (size_t i = 1; i < heard.size(); ++i)
             largest = std::max(largest, std::abs(heard[i] - heard[i - 1]));
         return largest;
     }
@@ -132,7 +132,7 @@ TEST_F(AudioSourceTest, GivesItsVoicesToTheMostUrgentSounds)
 {
     const auto hum = Tone(200, 3, 0.001);
     std::vector<AudioSource*> crowd;
-    for (std::size_t i = 0; i < SoundOutput::MaxVoices; ++i)
+    for (size_t i = 0; i < SoundOutput::MaxVoices; ++i)
         crowd.push_back(&Play(hum));
     AudioSource& late = Play(Tone(500, 3));
     Hear(0.1);

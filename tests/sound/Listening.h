@@ -27,7 +27,7 @@ protected:
     static std::shared_ptr<Engine::AudioClip> Tone(double hertz, double seconds, double amplitude = 0.1)
     {
         Synth::Channel samples(Synth::FramesIn(seconds));
-        for (std::size_t i = 0; i < samples.size(); ++i)
+        for (size_t i = 0; i < samples.size(); ++i)
             samples[i] = static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * hertz * i / Synth::SampleRate));
         return Engine::AudioClip::FromBytes(Synth::EncodeOgg({samples}));
     }
@@ -42,7 +42,7 @@ protected:
             if (!output)
                 continue;
             const std::vector<float> mix = output->Render(static_cast<int>(Synth::FramesIn(FrameSeconds)));
-            for (std::size_t i = 0; i < mix.size(); ++i)
+            for (size_t i = 0; i < mix.size(); ++i)
                 heard[i % 2].push_back(mix[i]);
         }
         return heard;
@@ -53,7 +53,7 @@ protected:
     {
         constexpr double InTheMiddle = 0.1 * 0.5957; // the output's share for each speaker
         std::complex<double> sum;
-        for (std::size_t i = 0; i < heard.size(); ++i)
+        for (size_t i = 0; i < heard.size(); ++i)
             sum += std::polar<double>(1, 2 * std::numbers::pi * hertz * i / Synth::SampleRate) * double{heard[i]};
         return 2 * std::abs(sum) / heard.size() / InTheMiddle;
     }

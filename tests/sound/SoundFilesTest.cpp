@@ -13,7 +13,7 @@ using SoundFiles = Listening;
 void WriteTone(const std::filesystem::path& path, int format, double hertz, double seconds)
 {
     Synth::Channel samples(Synth::FramesIn(seconds));
-    for (std::size_t i = 0; i < samples.size(); ++i)
+    for (size_t i = 0; i < samples.size(); ++i)
         samples[i] = static_cast<float>(0.1 * std::sin(2 * std::numbers::pi * hertz * i / Synth::SampleRate));
     SF_INFO info{.samplerate = Synth::SampleRate, .channels = 1, .format = format};
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);

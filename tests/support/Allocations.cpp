@@ -14,12 +14,12 @@ int64_t AllocationCount()
     return allocations;
 }
 
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept
+void* operator new(size_t size, const std::nothrow_t&) noexcept
 {
     ++allocations;
     return std::malloc(size);
 }
-void* operator new(std::size_t size)
+void* operator new(size_t size)
 {
     if (void* memory = operator new(size, std::nothrow))
         return memory;
@@ -29,7 +29,7 @@ void operator delete(void* memory) noexcept
 {
     std::free(memory);
 }
-void operator delete(void* memory, std::size_t) noexcept
+void operator delete(void* memory, size_t) noexcept
 {
     std::free(memory);
 }

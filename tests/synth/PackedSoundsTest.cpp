@@ -20,7 +20,7 @@ Samples Decode(const Engine::AudioClip& clip)
     std::vector<int16_t> decoded(clip.Frames() * clip.Channels());
     EXPECT_EQ(Engine::AudioClip::Reader(clip).Read(decoded), decoded.size());
     Samples samples(clip.Channels());
-    for (std::size_t i = 0; i < decoded.size(); ++i)
+    for (size_t i = 0; i < decoded.size(); ++i)
         samples[i % samples.size()].push_back(decoded[i] / 32768.f);
     return samples;
 }

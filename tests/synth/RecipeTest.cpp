@@ -18,7 +18,7 @@ Samples RenderText(const std::string& text, int variant = 0, const std::string& 
 double HertzAt(const Channel& samples, double from)
 {
     int rises = 0;
-    for (std::size_t i = FramesIn(from); i < FramesIn(from + 0.25); ++i)
+    for (size_t i = FramesIn(from); i < FramesIn(from + 0.25); ++i)
         rises += samples.at(i) < 0 && samples.at(i + 1) >= 0;
     return rises * 4;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Plays the local side of a battle: the first card of the hand that there is mana
-// for, on the left and the right lane in turn. Ends with the battle's object.
+// Plays the local side of a battle: the first card of the hand that there is mana for, on the left and the right lane
+// in turn. Ends with the battle's object.
 
 #include "battle/KrelGame.h"
 #include "engine/Component.h"

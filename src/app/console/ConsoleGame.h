@@ -1,7 +1,6 @@
 #pragma once
-// The game without a screen: signs in, plays one match with a player of its own,
-// and tells what happens, a line each. Lives on an object of the scene; Main ends
-// when it is over.
+// The game without a screen: signs in, plays one match with a player of its own, and tells what happens, a line each.
+// Lives on an object of the scene; Main ends when it is over.
 
 #include "battle/KrelGame.h"
 #include "engine/Component.h"

@@ -52,7 +52,7 @@ std::string DefaultCards()
 Model::UserCards CardsOf(std::span<const std::string> ids, std::span<const int> levels = {})
 {
     Model::UserCards cards;
-    for (std::size_t i = 0; i < std::min(ids.size(), Launcher::CARDS); ++i)
+    for (size_t i = 0; i < std::min(ids.size(), Launcher::CARDS); ++i)
         cards.push_back(
             std::make_shared<Model::UserCard>(Model::UserCard{.id = ids[i], .level = levels.empty() ? 1 : levels[i]}));
     return cards;
@@ -98,7 +98,7 @@ void Launcher::ReadSaveData()
         loadout.special = preferences.GetString(keys.special, DEFAULT_SPECIAL);
 
         const std::vector<std::string> levels = SplitAtCommas(preferences.GetString(keys.levels, DEFAULT_LEVELS));
-        for (std::size_t i = 0; i < CARDS; ++i)
+        for (size_t i = 0; i < CARDS; ++i)
             loadout.levels[i] = i < levels.size() ? Tzor::Simulation::ParseNumber<int>(levels[i]).value_or(0) : 0;
     }
 }

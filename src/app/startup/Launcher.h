@@ -10,8 +10,8 @@ namespace Krel {
 
 struct Launcher
 {
-    static constexpr std::size_t CARDS = 8;
-    static constexpr std::size_t TOWERS = 3;
+    static constexpr size_t CARDS = 8;
+    static constexpr size_t TOWERS = 3;
 
     struct Loadout
     {

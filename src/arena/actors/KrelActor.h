@@ -106,7 +106,7 @@ private:
 
     std::array<glm::vec3, 3> track{};       // where the agent stood after the last ticks, newest last
     std::array<glm::vec3, 10> directions{}; // a ring; the actor turns to their mean
-    std::size_t directionIndex = 0;
+    size_t directionIndex = 0;
     float scaleFactor = 1;
     glm::quat turretRotation = Engine::NoRotation;
     float rotationTimer = 0; // seconds that the turret has been without a target

@@ -114,7 +114,7 @@ int GetLoopDurationFromDamageOrder(LoopTypes status, const AIDamageOrder& order)
 std::string OpponentsEffect(std::string id)
 {
     constexpr std::string_view OWN = "_default";
-    for (std::size_t at; (at = id.find(OWN)) != std::string::npos;)
+    for (size_t at; (at = id.find(OWN)) != std::string::npos;)
         id.replace(at, OWN.size(), "_team1");
     return id;
 }

@@ -15,9 +15,9 @@ void KrelKeyframeAnimator::Initialize(std::string unitId)
     if (manager || !KrelKeyframeManager::Existing() || !body)
         return;
     manager = KrelKeyframeManager::Existing();
-    for (std::size_t at; (at = unitId.find(UNIT)) != std::string::npos;)
+    for (size_t at; (at = unitId.find(UNIT)) != std::string::npos;)
         unitId.erase(at, UNIT.size());
-    for (std::size_t i = 0; i < clips.size(); ++i)
+    for (size_t i = 0; i < clips.size(); ++i)
         clips[i] = manager.Get()->FindClip(fmt::format("an_chr_{}_{}", unitId, CLIP_NAMES[i]));
 
     const Clip* idle = ClipOf(KeyframeState::IDLE);
@@ -73,7 +73,7 @@ void KrelKeyframeAnimator::UpdateTicks(float dt)
 void KrelKeyframeAnimator::Show(const KrelKeyframeInfo::FrameInfo& frame)
 {
     body.Get()->mesh = frame.mesh;
-    for (std::size_t i = 0; i < std::min(bones.size(), frame.boneList.size()); ++i)
+    for (size_t i = 0; i < std::min(bones.size(), frame.boneList.size()); ++i)
         if (Engine::SceneObject* bone = bones[i].Get()) {
             bone->SetPosition(frame.boneList[i].position);
             bone->SetRotation(frame.boneList[i].rotation);

@@ -40,7 +40,7 @@ PlacementGhosts::CreateProxyActorsFromCard(const Tzor::Client::Gamedata::CardDat
     const AISystem& simulation = KrelGame::Instance().Simulation();
     const IntVector2 middle = WorldToPosition({0, 0, 0});
     const auto layout = simulation.GetLayout(card.model->layout, middle.x, middle.y, simulation.TeamToSlot(team));
-    for (std::size_t i = 0; i < card.units.size(); ++i) {
+    for (size_t i = 0; i < card.units.size(); ++i) {
         const IntVector2 position = layout.empty() ? middle : layout[i < layout.size() ? i : 0];
         if (Engine::SceneObject* ghost = CreateProxyActor(*card.units[i].data, position, false, team))
             ghosts.push_back(ghost);

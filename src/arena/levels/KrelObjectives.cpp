@@ -25,11 +25,11 @@ void KrelObjectivesManager::Init(const std::vector<Engine::Handle<Engine::SceneO
                                  const Engine::Listener<PlayerTags>& onComplete)
 {
     using enum KrelGameObjective::ObjectivePriority;
-    constexpr std::size_t TOWERS_OF_A_SIDE = 3;
+    constexpr size_t TOWERS_OF_A_SIDE = 3;
     onObjectivesComplete.Add(onComplete);
     activeObjectives.clear();
     playerScore = opponentScore = 0;
-    for (std::size_t i = 0; i < towers.size(); ++i)
+    for (size_t i = 0; i < towers.size(); ++i)
         if (Engine::SceneObject* tower = towers[i].Get()) {
             auto& objective = tower->Add<KrelGameObjective>();
             objective.Init(i < TOWERS_OF_A_SIDE ? PlayerTags::PLAYER : PlayerTags::OPPONENT,

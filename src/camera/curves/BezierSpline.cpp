@@ -104,7 +104,7 @@ void BezierSpline::UpdateSplineBounds()
     bounds = {min + (max - min) / 2.f, max - min};
 }
 
-BezierSpline BezierSpline::FromKeys(const Json::Value& json, std::size_t part, std::size_t partCount)
+BezierSpline BezierSpline::FromKeys(const Json::Value& json, size_t part, size_t partCount)
 {
     BezierSpline spline;
     std::vector<PointMode> keyModes;

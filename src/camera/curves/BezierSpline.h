@@ -1,11 +1,10 @@
 #pragma once
-// One animated number of a camera sequence: a chain of cubic Bezier segments whose
-// x is time in seconds and whose y is the value. Every third point is a key, and the
-// two between keys are their handles, as absolute positions. No index is ever refused:
-// a point that isn't there reads as zero, and changing it does nothing.
+// One animated number of a camera sequence: a chain of cubic Bezier segments whose x is time in seconds and whose y is
+// the value. Every third point is a key, and the two between keys are their handles, as absolute positions. No index is
+// ever refused: a point that isn't there reads as zero, and changing it does nothing.
 //
-// Editing keeps the keys apart, in order and not below time 0, and the handles within
-// the times of their segment. In JSON it is written out as it is, or given by its keys:
+// Editing keeps the keys apart, in order and not below time 0, and the handles within the times of their segment. In
+// JSON it is written out as it is, or given by its keys:
 //
 //     {"points": [[0, 1, 0], ...], "modes": ["AUTO", ...]}
 //     {"0": "10 flat", "1.5": 14, "2": "12 linear"}       a word is the key's mode; AUTO if there is none
@@ -96,7 +95,7 @@ public:
 
     // From keys as JSON gives them, taking this one of each key's numbers; a lone number serves all. Throws
     // Json::Error.
-    static BezierSpline FromKeys(const Json::Value& json, std::size_t part, std::size_t partCount);
+    static BezierSpline FromKeys(const Json::Value& json, size_t part, size_t partCount);
 
     bool operator==(const BezierSpline& other) const { return points == other.points && modes == other.modes; }
 

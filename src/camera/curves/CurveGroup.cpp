@@ -41,18 +41,18 @@ CurveGroup ReadCurveGroup(std::string_view id, const Json::Value& json, const Js
             ids.push_back(known.id);
         throw Json::UnknownName("curve", id, ids);
     }
-    const auto count = static_cast<std::size_t>(info ? info->splineCount : 3);
+    const auto count = static_cast<size_t>(info ? info->splineCount : 3);
     std::vector<BezierSpline> splines;
     if (const Json::Value* listed = json.is_object() ? json.get_object().if_contains("splines") : nullptr)
         Json::Read(*listed, splines, options);
     else
-        for (std::size_t part = 0; part < count; part++)
+        for (size_t part = 0; part < count; part++)
             splines.push_back(BezierSpline::FromKeys(json, part, count));
     if (options.strict && splines.size() != count)
         throw Json::Error(fmt::format("{} splines in place of {}", splines.size(), count));
 
     CurveGroup group(std::string(id), static_cast<int>(splines.size()));
-    for (std::size_t i = 0; i < std::min(splines.size(), group.Splines().size()); i++) {
+    for (size_t i = 0; i < std::min(splines.size(), group.Splines().size()); i++) {
         splines[i].splineName = group.Splines()[i].splineName;
         splines[i].splineColor = group.Splines()[i].splineColor;
         group.Splines()[i] = std::move(splines[i]);
@@ -76,7 +76,7 @@ const CameraCurveInfo* CameraCurveInfo::Find(std::string_view id)
 CurveGroup::CurveGroup(std::string name, int splineCount)
     : name(std::move(name)), splines(std::clamp(splineCount, 1, 3))
 {
-    for (std::size_t axis = 0; axis < splines.size(); axis++) {
+    for (size_t axis = 0; axis < splines.size(); axis++) {
         splines[axis].Initialize(std::string(1, "XYZ"[axis]));
         splines[axis].splineColor = {float(axis == 0), float(axis == 1), float(axis == 2)};
     }

@@ -1,6 +1,6 @@
 #pragma once
-// One to three splines that together give a vector over the time of a camera
-// sequence, and the table of the groups that a sequence has.
+// One to three splines that together give a vector over the time of a camera sequence, and the table of the groups that
+// a sequence has.
 
 #include "camera/curves/BezierSpline.h"
 
@@ -19,8 +19,8 @@ public:
     BezierSpline* GetSpline(int index); // null beyond the count
     void ResetCurves();
 
-    // At this share of the duration. Each spline runs over the times of its own keys and
-    // holds its first and last value outside of them. An axis without a spline or keys is 0.
+    // At this share of the duration. Each spline runs over the times of its own keys and holds its first and last value
+    // outside of them. An axis without a spline or keys is 0.
     glm::vec3 EvaluateToVector3(float t, float duration) const;
 
     // For editors: from time 0 to the duration, and over the values of all keys.
@@ -71,12 +71,12 @@ struct CameraCurveInfo
     int splineCount;
 
     static std::span<const CameraCurveInfo> All(); // in the order of CameraCurve
-    static const CameraCurveInfo& Of(CameraCurve curve) { return All()[static_cast<std::size_t>(curve)]; }
+    static const CameraCurveInfo& Of(CameraCurve curve) { return All()[static_cast<size_t>(curve)]; }
     static const CameraCurveInfo* Find(std::string_view id); // null if there is none
 };
 
-// The groups of a sequence; adding one moves no other. In JSON by their ids, each as keys with
-// one number for every spline (camera/curves/BezierSpline.h), or spline by spline:
+// The groups of a sequence; adding one moves no other. In JSON by their ids, each as keys with one number for every
+// spline (camera/curves/BezierSpline.h), or spline by spline:
 //
 //     {"Move": {"0": "0 30 -20 flat", "2": "0 75 -56 flat"}, "Interest": [0, 0, -3], "FOV": 26,
 //      "Add_Move": {"splines": [0, {"0": 0, "1": 2}, 0]}}

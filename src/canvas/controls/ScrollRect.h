@@ -1,9 +1,8 @@
 #pragma once
-// Lets the player drag a content rectangle about within a viewport, with inertia
-// and an elastic edge. It needs a hit target on or below its object, and a
-// RectMask on the viewport. It moves before the updates of a frame, so that a
-// list can exchange its cells in the same frame. While it is disabled it neither
-// moves nor hears the pointer, but positions can be read and written.
+// Lets the player drag a content rectangle about within a viewport, with inertia and an elastic edge. It needs a hit
+// target on or below its object, and a RectMask on the viewport. It moves before the updates of a frame, so that a list
+// can exchange its cells in the same frame. While it is disabled it neither moves nor hears the pointer, but positions
+// can be read and written.
 
 #include "canvas/RectTransform.h"
 #include "canvas/pointer/PointerEvent.h"
@@ -100,8 +99,8 @@ private:
     std::optional<Extents> reported;
 };
 
-// Beside a ScrollRect: the children of the content that lie outside the viewport are neither drawn nor hit, and
-// cost nothing while the list moves. They stay active, so their countdowns go on.
+// Beside a ScrollRect: the children of the content that lie outside the viewport are neither drawn nor hit, and cost
+// nothing while the list moves. They stay active, so their countdowns go on.
 class ScrollOcclusion : public Component
 {
 public:

@@ -1,7 +1,6 @@
 #pragma once
-// The base of the plain controls: knows whether it may be used and whether it is
-// held down, and tints a graphic accordingly. It needs a hit target on or below
-// its object.
+// The base of the plain controls: knows whether it may be used and whether it is held down, and tints a graphic
+// accordingly. It needs a hit target on or below its object.
 
 #include "canvas/Graphic.h"
 #include "canvas/pointer/PointerEvent.h"

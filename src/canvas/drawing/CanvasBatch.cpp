@@ -33,7 +33,7 @@ void Collapse(Vertex* from, Vertex* to)
         from->position = {0, 0, 0};
 }
 
-std::size_t VerticesFor(std::size_t quads)
+size_t VerticesFor(size_t quads)
 {
     return 4 * QuadWriter::MaxPieces * quads;
 }
@@ -119,7 +119,7 @@ bool CanvasBatch::Patch()
     const auto place = [](const Item& item) { return std::pair(item.graphic, item.state.order); };
     if (!std::ranges::equal(items, previous, {}, place, place))
         return false;
-    for (std::size_t i = 0; i < items.size(); i++) {
+    for (size_t i = 0; i < items.size(); i++) {
         const bool isSame = items[i].version == previous[i].version && items[i].state == previous[i].state;
         if (!isSame && !PatchItem(items[i], slots[i]))
             return false;
@@ -181,7 +181,7 @@ void CanvasBatch::Append(const Item& item)
     slots.push_back({static_cast<int>(runs.size()), 0, claimed});
 
     for (auto quad = quads.begin(); quad != quads.end(); slots.back().runCount++) {
-        const std::size_t needed = 4 * (quadCount + graphic.spareQuads) + VerticesFor(quads.end() - quad);
+        const size_t needed = 4 * (quadCount + graphic.spareQuads) + VerticesFor(quads.end() - quad);
         if (mesh.vertices.size() < needed)
             mesh.vertices.resize(needed);
 

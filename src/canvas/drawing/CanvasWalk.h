@@ -1,6 +1,6 @@
 #pragma once
-// The way from a root canvas down to its graphics, and what each inherits on it.
-// Drawing and hits both take this way, so they agree on what is where.
+// The way from a root canvas down to its graphics, and what each inherits on it. Drawing and hits both take this way,
+// so they agree on what is where.
 
 #include "canvas/Canvas.h"
 #include "canvas/CanvasGroup.h"

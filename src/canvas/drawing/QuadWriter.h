@@ -1,7 +1,6 @@
 #pragma once
-// Turns the quads of one graphic into vertices of its canvas: places and colours
-// them, and cuts them to the masks. Cutting here keeps the shader short, needs no
-// further draw call, and spares the driver the pixels outside.
+// Turns the quads of one graphic into vertices of its canvas: places and colours them, and cuts them to the masks.
+// Cutting here keeps the shader short, needs no further draw call, and spares the driver the pixels outside.
 
 #include "canvas/Graphic.h"
 #include "canvas/drawing/CanvasWalk.h"

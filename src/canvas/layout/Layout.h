@@ -1,7 +1,6 @@
 #pragma once
-// How rectangles get their places and sizes from what they hold. Twice in a
-// frame, what has changed is laid out anew: all widths first, then all heights,
-// so that a text can say how high it is at the width that it got.
+// How rectangles get their places and sizes from what they hold. Twice in a frame, what has changed is laid out anew:
+// all widths first, then all heights, so that a text can say how high it is at the width that it got.
 //
 // What a rectangle asks for on an axis is the first of these that says anything:
 //  1. its LayoutElement;

@@ -48,7 +48,7 @@ LayoutSize StackLayout::MeasureMembers(Axis axis)
 
 float StackLayout::Gaps()
 {
-    return spacing * static_cast<float>(std::max<std::size_t>(Members().size(), 1) - 1);
+    return spacing * static_cast<float>(std::max<size_t>(Members().size(), 1) - 1);
 }
 
 LayoutSize StackLayout::MeasureContent(Axis axis)

@@ -1,7 +1,6 @@
 #pragma once
-// Groups place the active children of their object in the order of the
-// siblings. They set anchored positions and size deltas, and leave anchors,
-// pivots and scales alone. layout/Layout.h says what a child asks for.
+// Groups place the active children of their object in the order of the siblings. They set anchored positions and size
+// deltas, and leave anchors, pivots and scales alone. layout/Layout.h says what a child asks for.
 
 #include "canvas/layout/Layout.h"
 
@@ -47,7 +46,7 @@ protected:
     template <class Work> void ForEachMember(const Work& work)
     {
         Members();
-        for (std::size_t i = 0; i < members.size(); i++)
+        for (size_t i = 0; i < members.size(); i++)
             work(*members[i], static_cast<int>(i));
     }
 

@@ -1,7 +1,6 @@
 #pragma once
-// Turns what engine/device/Input.h knows of fingers and the mouse into the events of
-// pointer/PointerEvent.h, at the start of each frame. A world has one, from its
-// first canvas on.
+// Turns what engine/device/Input.h knows of fingers and the mouse into the events of pointer/PointerEvent.h, at the
+// start of each frame. A world has one, from its first canvas on.
 
 #include "canvas/pointer/PointerEvent.h"
 

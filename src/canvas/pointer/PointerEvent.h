@@ -1,8 +1,7 @@
 #pragma once
-// What a finger or the mouse does, and the interfaces through which components
-// hear of it. An event goes to the topmost graphic under the pointer that is a
-// hit target, and from there up to the nearest object with a handler of its
-// kind. All enabled handlers of that object get it, in their order.
+// What a finger or the mouse does, and the interfaces through which components hear of it. An event goes to the topmost
+// graphic under the pointer that is a hit target, and from there up to the nearest object with a handler of its kind.
+// All enabled handlers of that object get it, in their order.
 //
 //  - A tap:  enter, down, up, click, exit. The mouse is a finger: nothing hovers.
 //  - A drag: enter, down, begin drag, drag ..., up, end drag, exit. If another
@@ -75,9 +74,9 @@ class IDragHandler
 public:
     virtual ~IDragHandler() = default;
 
-    // Asked once, with the way that the pointer has come. If no handler of the object wants the drag, it goes to
-    // the next one above that does, as a sideways swipe goes from a list to the pages around it. If nobody wants
-    // it, the nearest gets it.
+    // Asked once, with the way that the pointer has come. If no handler of the object wants the drag, it goes to the
+    // next one above that does, as a sideways swipe goes from a list to the pages around it. If nobody wants it, the
+    // nearest gets it.
     virtual bool WantsDrag(glm::vec2 /*travel*/) const { return true; }
 
     virtual void OnPotentialDrag(PointerEvent&) {} // at the press

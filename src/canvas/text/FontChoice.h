@@ -1,7 +1,6 @@
 #pragma once
-// Which font sets which character: a label's own, then its fallback, then those
-// that are installed on the device, colour emoji among them. The device is
-// asked only when the first two lack a character. Main thread only.
+// Which font sets which character: a label's own, then its fallback, then those that are installed on the device,
+// colour emoji among them. The device is asked only when the first two lack a character. Main thread only.
 
 #include <string_view>
 
@@ -14,8 +13,8 @@ struct FontChoice
     const Font* font = nullptr; // either may be null
     const Font* fallback = nullptr;
 
-    // The fallback takes the whole text if that has a letter which only it can set, so that no word mixes the
-    // two. With neither it is the device's plain font; null if there is none at all.
+    // The fallback takes the whole text if that has a letter which only it can set, so that no word mixes the two. With
+    // neither it is the device's plain font; null if there is none at all.
     const Font* MainFor(std::u16string_view text) const;
 
     // For one character with its accents or modifiers. The main font if no other has it either.

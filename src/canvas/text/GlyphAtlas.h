@@ -1,7 +1,6 @@
 #pragma once
-// The glyphs that labels have needed so far, drawn into a few textures at the
-// size at which they are shown. A world has one. When its pages are full it
-// starts anew, and an old page lives on for as long as a label holds it.
+// The glyphs that labels have needed so far, drawn into a few textures at the size at which they are shown. A world has
+// one. When its pages are full it starts anew, and an old page lives on for as long as a label holds it.
 
 #include "engine/Math.h"
 

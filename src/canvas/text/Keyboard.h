@@ -1,8 +1,7 @@
 #pragma once
-// One session of typing: the phone's keyboard on the screen, or a desktop's keys.
-// It edits its text at the start of each frame, until Enter ends it or the back
-// key cancels it. Only one is open at a time; it closes with its last owner.
-// Main thread only.
+// One session of typing: the phone's keyboard on the screen, or a desktop's keys. It edits its text at the start of
+// each frame, until Enter ends it or the back key cancels it. Only one is open at a time; it closes with its last
+// owner. Main thread only.
 
 #include "engine/Handle.h"
 
@@ -27,8 +26,8 @@ public:
     static std::shared_ptr<Keyboard> Open(std::string_view text, KeyboardOptions options = {});
     ~Keyboard() override;
 
-    // From the press of the back key that cancelled a keyboard to the end of the frame of its release. Whoever
-    // else listens to that key leaves it alone then.
+    // From the press of the back key that cancelled a keyboard to the end of the frame of its release. Whoever else
+    // listens to that key leaves it alone then.
     static bool HasTakenBackKey();
 
     std::string Text() const;

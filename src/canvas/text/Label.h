@@ -1,12 +1,10 @@
 #pragma once
 // A text in a rectangle, rich (text/Markup.h) or plain.
 //
-// A text that is too large for its rectangle shrinks, by default to 70 per cent;
-// beyond that it sticks out, or ends in "…" if `ellipsis` is set. In a row or
-// column, a label without a size of its own asks for that of its text.
+// A text that is too large for its rectangle shrinks, by default to 70 per cent; beyond that it sticks out, or ends in
+// "…" if `ellipsis` is set. In a row or column, a label without a size of its own asks for that of its text.
 //
-// Whatever a player wrote goes through SetPlainText, or through EscapeMarkup
-// where it becomes part of a rich text.
+// Whatever a player wrote goes through SetPlainText, or through EscapeMarkup where it becomes part of a rich text.
 
 #include "canvas/Graphic.h"
 #include "canvas/layout/Layout.h"
@@ -43,8 +41,8 @@ class Label : public Graphic, public ILayoutSource
 public:
     static constexpr int AllCharacters = -1;
 
-    // Puts what a template wrote, such as "ID_BUTTON_CONTINUE", into the player's language. What code has set is
-    // never translated.
+    // Puts what a template wrote, such as "ID_BUTTON_CONTINUE", into the player's language. What code has set is never
+    // translated.
     static inline std::string (*translate)(std::string_view authored) = nullptr;
 
     const std::string& Text() const; // with its tags

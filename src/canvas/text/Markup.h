@@ -19,8 +19,8 @@
 
 namespace Engine {
 
-// The text as any label shows it letter by letter, tags included. For whatever a
-// player wrote, before it is put into a rich text. Applying it twice does no harm.
+// The text as any label shows it letter by letter, tags included. For whatever a player wrote, before it is put into a
+// rich text. Applying it twice does no harm.
 std::string EscapeMarkup(std::string_view text);
 
 // What a reader sees of a rich text: no tags, and nothing for its sprites.

@@ -1,10 +1,9 @@
 #pragma once
-// A text that the player edits. A press gives it the focus and opens the
-// keyboard. Enter or a press elsewhere ends the edit; the back key cancels it
-// and brings the earlier text back.
+// A text that the player edits. A press gives it the focus and opens the keyboard. Enter or a press elsewhere ends the
+// edit; the back key cancels it and brings the earlier text back.
 //
-// Its label fills a parent with a mask, and is moved within it to keep the caret
-// in view. The caret is a child of the label.
+// Its label fills a parent with a mask, and is moved within it to keep the caret in view. The caret is a child of the
+// label.
 
 #include "canvas/controls/Selectable.h"
 #include "canvas/text/Keyboard.h"

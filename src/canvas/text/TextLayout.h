@@ -1,7 +1,6 @@
 #pragma once
-// A text as glyphs in lines. Shaping is done once for a text; breaking it into
-// the lines of a box is cheap and can be repeated. Lengths are in canvas units,
-// from the top left corner of the box, y down. Main thread only.
+// A text as glyphs in lines. Shaping is done once for a text; breaking it into the lines of a box is cheap and can be
+// repeated. Lengths are in canvas units, from the top left corner of the box, y down. Main thread only.
 
 #include "canvas/text/FontChoice.h"
 #include "canvas/text/Markup.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The pictures that a text can name: <sprite="currency" index=2> is the third of
-// this component on the built-in template "TextSprites/currency".
+// The pictures that a text can name: <sprite="currency" index=2> is the third of this component on the built-in
+// template "TextSprites/currency".
 
 #include "engine/Asset.h"
 #include "engine/Component.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The two services of the chat's views that can be replaced: their texts, and the predefined stickers and phrases.
-// Both live for the whole run and are never null. Main thread only.
+// The two services of the chat's views that can be replaced: their texts, and the predefined stickers and phrases. Both
+// live for the whole run and are never null. Main thread only.
 //
 //     title->SetText(Registry::Localization()->GetText("Channels_Title"));
 

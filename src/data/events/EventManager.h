@@ -1,7 +1,6 @@
 #pragma once
-// The older kind of timed events. Their matches and ranking are asked for through
-// EventService. Not the event bus of battles, Krel::EventManager. Made once at
-// start-up, after ClientManager; main thread only.
+// The older kind of timed events. Their matches and ranking are asked for through EventService. Not the event bus of
+// battles, Krel::EventManager. Made once at start-up, after ClientManager; main thread only.
 
 #include "engine/Handle.h"
 #include "engine/SingleInstance.h"

@@ -1,7 +1,6 @@
 #pragma once
-// The player's stamp events: which one runs, and which rewards wait for him. The
-// products manager makes one with the first answer of the store and registers it
-// with the service registry; main thread only.
+// The player's stamp events: which one runs, and which rewards wait for him. The products manager makes one with the
+// first answer of the store and registers it with the service registry; main thread only.
 
 #include "model/events/StampEvent.h"
 #include "model/store/Section.h"

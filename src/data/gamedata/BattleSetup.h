@@ -5,8 +5,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Rarities are those of cards, 0 to 3; any other counts as common. The tables
-// are those of cards or of companions.
+// Rarities are those of cards, 0 to 3; any other counts as common. The tables are those of cards or of companions.
 using CardLevelRequirements = BaseGameData<CardLevelRequirementsData, int>;
 using CardCostRequirements = BaseGameData<CardCostRequirementsData, int>;
 

@@ -1,6 +1,6 @@
 #pragma once
-// How characters' values grow, how hard they hit, and what their tables refer to.
-// A constant that is missing leaves the formula's own value.
+// How characters' values grow, how hard they hit, and what their tables refer to. A constant that is missing leaves the
+// formula's own value.
 
 #include "data/gamedata/GameplayCommon.h"
 #include "model/gamedata/GamedataWrapper.h"

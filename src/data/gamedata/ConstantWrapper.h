@@ -1,7 +1,6 @@
 #pragma once
-// The values that the server can change without a new client. Every reader
-// brings the value to go on with when a row is missing or holds something else,
-// so nothing here fails. Texts are empty when there is no row.
+// The values that the server can change without a new client. Every reader brings the value to go on with when a row is
+// missing or holds something else, so nothing here fails. Texts are empty when there is no row.
 //
 // A view: valid as long as the game data is held.
 //

@@ -1,7 +1,6 @@
 #pragma once
-// Names that the game data and its users share, beside those in
-// foundation/Constants.h. Keys of constants that have a getter in
-// ConstantWrapper stand only there.
+// Names that the game data and its users share, beside those in foundation/Constants.h. Keys of constants that have a
+// getter in ConstantWrapper stand only there.
 
 #include "foundation/Constants.h"
 

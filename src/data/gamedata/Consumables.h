@@ -1,6 +1,6 @@
 #pragma once
-// Anything that players own or win - items, currencies, cards, gems - as screens
-// show it, whichever table it comes from.
+// Anything that players own or win - items, currencies, cards, gems - as screens show it, whichever table it comes
+// from.
 
 #include "model/Consumables.h"
 #include "model/gamedata/Cards.h"

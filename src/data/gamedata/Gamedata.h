@@ -1,7 +1,6 @@
 #pragma once
-// The game data as the client holds it. Nobody changes it after LoadGamedata, so
-// any thread may read it; an update makes a new one and leaves the old to those
-// who still hold it or a row of it.
+// The game data as the client holds it. Nobody changes it after LoadGamedata, so any thread may read it; an update
+// makes a new one and leaves the old to those who still hold it or a row of it.
 
 #include "foundation/CurrentGamedata.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -11,8 +10,8 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Reads the document and indexes its tables. Meant for a worker: it takes a
-// while. Throws Json::Error when the document is broken.
+// Reads the document and indexes its tables. Meant for a worker: it takes a while. Throws Json::Error when the document
+// is broken.
 std::shared_ptr<const GamedataWrapper> LoadGamedata(std::string_view document);
 
 // The same for tables that didn't come as a text.

@@ -1,11 +1,9 @@
 #pragma once
-// Gets the game data that the server plays with, from the device or from the
-// content network, and hands it to everybody. Made once at start-up, after
-// ClientManager; main thread only.
+// Gets the game data that the server plays with, from the device or from the content network, and hands it to
+// everybody. Made once at start-up, after ClientManager; main thread only.
 //
-// The root, its version and its hash change together, and only for a document
-// that was checked and read whole. Readers keep the old one as long as they
-// hold it.
+// The root, its version and its hash change together, and only for a document that was checked and read whole. Readers
+// keep the old one as long as they hold it.
 
 #include "data/CachedDownload.h"
 #include "engine/Handle.h"

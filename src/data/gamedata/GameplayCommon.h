@@ -1,6 +1,6 @@
 #pragma once
-// The kinds of characters, abilities and their effects that game data and
-// screens tell apart. Those that are columns of a table stand with its rows.
+// The kinds of characters, abilities and their effects that game data and screens tell apart. Those that are columns of
+// a table stand with its rows.
 
 #include "model/gamedata/Characters.h"
 #include "simulation/data/GameplayCommon.h"

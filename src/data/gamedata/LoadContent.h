@@ -1,6 +1,6 @@
 #pragma once
-// The game's own content, as the server hands it to its clients. In the folder it
-// is kept in a form that is good to read and to edit:
+// The game's own content, as the server hands it to its clients. In the folder it is kept in a form that is good to
+// read and to edit:
 //
 // - gamedata/TABLE.json for each table of the game data. What travels as a text
 //   that holds JSON, like the stats of units, stands there as plain JSON.

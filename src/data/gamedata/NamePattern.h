@@ -1,13 +1,13 @@
 #pragma once
-// Which characters names may have: a pattern that comes with the game data, such
-// as ConstantWrapper's for nicknames and for guilds.
+// Which characters names may have: a pattern that comes with the game data, such as ConstantWrapper's for nicknames and
+// for guilds.
 
 #include <string>
 
 namespace Tzor::Client::Gamedata {
 
-// Whether the pattern is found in the name, so only one with anchors at both ends
-// holds for the whole. A pattern that is malformed, or takes too long, allows nothing.
+// Whether the pattern is found in the name, so only one with anchors at both ends holds for the whole. A pattern that
+// is malformed, or takes too long, allows nothing.
 bool MatchesPattern(const std::string& name, const std::string& pattern);
 
 bool IsWellFormedPattern(const std::string& pattern);

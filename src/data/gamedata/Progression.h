@@ -1,6 +1,5 @@
 #pragma once
-// How far players are, what has opened for them, and what levels, achievements
-// and days pay.
+// How far players are, what has opened for them, and what levels, achievements and days pay.
 
 #include "data/gamedata/Tables.h"
 #include "model/gamedata/GamedataWrapper.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Members that hold JSON of their own, which comes as such or as a text that
-// holds it, and may say something else altogether.
+// Members that hold JSON of their own, which comes as such or as a text that holds it, and may say something else
+// altogether.
 
 #include "engine/Log.h"
 #include "json/Json.h"

@@ -1,11 +1,10 @@
 #pragma once
-// Finds rows in the tables of the game data: by the key that a table's "pk"
-// names, or by any condition.
+// Finds rows in the tables of the game data: by the key that a table's "pk" names, or by any condition.
 //
 //     if (const CardModel* card = FindByPK(gamedata.cards, id)) ...
 //
-// What is found lies in the table. Whoever keeps a row for longer than the call
-// takes it through Keep (data/gamedata/Gamedata.h).
+// What is found lies in the table. Whoever keeps a row for longer than the call takes it through Keep
+// (data/gamedata/Gamedata.h).
 
 #include "model/gamedata/BaseGameData.h"
 
@@ -48,9 +47,8 @@ template <class T, class TKey> size_t FindBucket(const BaseGameData<T, TKey>& ta
     return place;
 }
 
-// A table is looked up by key only after this; LoadGamedata has done it for all
-// of its own. A "pk" that names no member leaves nothing to be found, and so
-// does an empty text as a key.
+// A table is looked up by key only after this; LoadGamedata has done it for all of its own. A "pk" that names no member
+// leaves nothing to be found, and so does an empty text as a key.
 template <class T, class TKey> void CreateIndex(BaseGameData<T, TKey>& table)
 {
     KeyFinder<T, TKey> finder{table.pk};
@@ -124,9 +122,8 @@ template <class T, class TKey> int GetMaxLevel(const BaseGameData<T, TKey>& tabl
 int GetValue(const GamedataKeyValueStringInteger& pair);
 float GetValue(const GamedataKeyValueStringFloat& pair);
 
-// A number with a point as its decimal sign, or "true" or "false" in any case;
-// blanks around it don't matter. None for any other text, and for a number that
-// doesn't fit the type.
+// A number with a point as its decimal sign, or "true" or "false" in any case; blanks around it don't matter. None for
+// any other text, and for a number that doesn't fit the type.
 template <class T> std::optional<T> ParseValue(std::string_view text);
 template <> std::optional<bool> ParseValue(std::string_view text);
 extern template std::optional<int> ParseValue(std::string_view text);

@@ -1,6 +1,5 @@
 #pragma once
-// What guild screens ask about chat messages: donations to a card request, and
-// how long ago something was.
+// What guild screens ask about chat messages: donations to a card request, and how long ago something was.
 
 #include "model/guild/ChatMessage.h"
 

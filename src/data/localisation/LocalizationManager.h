@@ -1,10 +1,9 @@
 #pragma once
-// The player's language. Texts are written as ids ("ID_BUTTON_CONTINUE"), which
-// Localize replaces. Made at start-up, lives for the whole run; main thread only.
+// The player's language. Texts are written as ids ("ID_BUTTON_CONTINUE"), which Localize replaces. Made at start-up,
+// lives for the whole run; main thread only.
 //
-// English comes with the game data, every other language in a file of its own,
-// and a few offline texts serve the time before the login. After LoadLanguage or
-// SetLanguage, labels that are on screen show the new language once refreshed.
+// English comes with the game data, every other language in a file of its own, and a few offline texts serve the time
+// before the login. After LoadLanguage or SetLanguage, labels that are on screen show the new language once refreshed.
 
 #include "data/localisation/LanguageFile.h"
 #include "engine/Handle.h"
@@ -54,15 +53,15 @@ public:
     std::string GetCountryCode() const override { return device.country; }
     bool Initialized() const override;
 
-    // The text with each of its words that is a known id replaced, and without
-    // blanks around it. "{0}" stays: Trevane::Localize with arguments fills it in.
+    // The text with each of its words that is a known id replaced, and without blanks around it. "{0}" stays:
+    // Trevane::Localize with arguments fills it in.
     std::string Localize(std::string_view text) const override;
 
     // Takes the language of "pt-BR" or "PT_br" if it is supported, else English.
     void SetLocale(std::string_view newLocale);
 
-    // Loads the texts of the locale; English ones if the server doesn't list it
-    // or has no good file for it. Calls back exactly once, also before it returns.
+    // Loads the texts of the locale; English ones if the server doesn't list it or has no good file for it. Calls back
+    // exactly once, also before it returns.
     void LoadLanguage(Callback callback) override;
 
     // Changes the language. "debug" or nothing shows the ids themselves.

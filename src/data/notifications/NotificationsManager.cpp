@@ -134,8 +134,8 @@ Notifications* NotificationsManager::Find(NotificationType type)
     return found == store.end() ? nullptr : &found->second;
 }
 
-// The store may be used before anybody is logged in. What it got by then goes
-// to the player who logs in first, on top of what he has from earlier runs.
+// The store may be used before anybody is logged in. What it got by then goes to the player who logs in first, on top
+// of what he has from earlier runs.
 void NotificationsManager::FollowPlayer()
 {
     const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IUserProvider>();

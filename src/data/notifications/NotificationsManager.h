@@ -1,11 +1,9 @@
 #pragma once
-// The badges that tell the player of something new, by type and by an id that
-// the feature chooses. They outlive the run, each player's apart. Every change is
-// stored at once and announced with NOTIFICATIONS_UPDATED, which goes out without
-// a payload but must only ever be heard by payload listeners.
+// The badges that tell the player of something new, by type and by an id that the feature chooses. They outlive the
+// run, each player's apart. Every change is stored at once and announced with NOTIFICATIONS_UPDATED, which goes out
+// without a payload but must only ever be heard by payload listeners.
 //
-// Needs preferences. Lives for the whole run; main thread only. Nothing happens
-// for the type NONE.
+// Needs preferences. Lives for the whole run; main thread only. Nothing happens for the type NONE.
 
 #include "model/player/Notification.h"
 #include "net/neighbours/IBadges.h"

@@ -1,6 +1,5 @@
 #pragma once
-// Shows the player's achievements at the phone's game platform too. Made once at
-// start-up; main thread only.
+// Shows the player's achievements at the phone's game platform too. Made once at start-up; main thread only.
 
 #include "net/neighbours/IAchievements.h"
 

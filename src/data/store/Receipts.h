@@ -1,6 +1,6 @@
 #pragma once
-// The billing key on its way from the server to the platform's store, and the receipts that come back. Client and
-// local server share this. Any thread.
+// The billing key on its way from the server to the platform's store, and the receipts that come back. Client and local
+// server share this. Any thread.
 
 #include "model/store/Purchase.h"
 

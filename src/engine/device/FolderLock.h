@@ -1,6 +1,6 @@
 #pragma once
-// Claims a folder for this process as long as the object lives, so that two programs don't share one installation.
-// The system gives the claim up when the process dies, however that happens.
+// Claims a folder for this process as long as the object lives, so that two programs don't share one installation. The
+// system gives the claim up when the process dies, however that happens.
 
 #include <filesystem>
 

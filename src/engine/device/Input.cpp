@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-using KeySet = std::bitset<static_cast<std::size_t>(Key::COUNT)>;
+using KeySet = std::bitset<static_cast<size_t>(Key::COUNT)>;
 
 struct InputState
 {
@@ -20,9 +20,9 @@ struct InputState
     KeySet released;
 } inputState;
 
-std::size_t KeyIndex(Key key)
+size_t KeyIndex(Key key)
 {
-    return key > Key::NONE && key < Key::COUNT ? static_cast<std::size_t>(key) : 0;
+    return key > Key::NONE && key < Key::COUNT ? static_cast<size_t>(key) : 0;
 }
 
 bool FrameHasEvent(InputEvent::Kind kind)
@@ -33,7 +33,7 @@ bool FrameHasEvent(InputEvent::Kind kind)
 void ApplyInputEvent(const InputEvent& event)
 {
     InputState& state = inputState;
-    const std::size_t key = KeyIndex(event.key);
+    const size_t key = KeyIndex(event.key);
     switch (event.kind) {
     case InputEvent::POINTER_DOWN:
     case InputEvent::POINTER_UP:

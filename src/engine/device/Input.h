@@ -1,12 +1,12 @@
 #pragma once
-// What the player did since the last frame. The window or a test feeds events at
-// any time; the world takes them over as a frame begins, and they hold for it:
+// What the player did since the last frame. The window or a test feeds events at any time; the world takes them over as
+// a frame begins, and they hold for it:
 //
 //     Input::Feed({.kind = InputEvent::POINTER_DOWN, .position = {40, 80}});
 //     world.Step();   // within it, Input::WasPointerPressed() is true
 //
-// Whoever must not miss the order within a frame, as a quick tap or typing
-// needs, reads Events(). The mouse is finger 0. Main thread only.
+// Whoever must not miss the order within a frame, as a quick tap or typing needs, reads Events(). The mouse is finger
+// 0. Main thread only.
 
 #include <glm/vec2.hpp>
 
@@ -78,8 +78,7 @@ public:
     static bool WasKeyReleased(Key key);
     static std::string TypedText();
 
-    // Set while a text field has the focus: the platform then brings up its
-    // keyboard or input method.
+    // Set while a text field has the focus: the platform then brings up its keyboard or input method.
     static inline bool wantsText = false;
 
     static void BeginFrame(); // for the world, after the platform's events

@@ -1,10 +1,9 @@
 #pragma once
-// Small values that this device remembers between runs, by key: ints, floats
-// and texts. Start-up makes the one object of this class, which is then
-// Preferences::Instance() as long as it lives. Main thread only.
+// Small values that this device remembers between runs, by key: ints, floats and texts. Start-up makes the one object
+// of this class, which is then Preferences::Instance() as long as it lives. Main thread only.
 //
-// Changes are kept in memory until Flush, which writes all or, when it fails,
-// nothing. A key that holds another type than the one asked for counts as absent.
+// Changes are kept in memory until Flush, which writes all or, when it fails, nothing. A key that holds another type
+// than the one asked for counts as absent.
 
 #include <boost/json/object.hpp>
 
@@ -25,9 +24,8 @@ public:
     virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
 };
 
-// A file that only its owner can read. One that is there but can't be read, as
-// on a phone that is still locked, is never replaced by this object: what it
-// holds would be lost.
+// A file that only its owner can read. One that is there but can't be read, as on a phone that is still locked, is
+// never replaced by this object: what it holds would be lost.
 class PreferencesFile : public PreferencesStorage
 {
 public:

@@ -1,7 +1,6 @@
 #pragma once
-// The picture that the game draws: its size, and how often it is renewed. The
-// window reports what the display offers; without one, the screen is 450 by 975
-// pixels until a test says otherwise. Positions are in pixels of this picture,
+// The picture that the game draws: its size, and how often it is renewed. The window reports what the display offers;
+// without one, the screen is 450 by 975 pixels until a test says otherwise. Positions are in pixels of this picture,
 // from its bottom left corner. Main thread only.
 
 #include <glm/vec2.hpp>
@@ -22,9 +21,8 @@ public:
     static glm::ivec2 NativeSize();
     static void SetNativeSize(glm::ivec2 size);
 
-    // Draws fewer pixels and stretches them. The width counts: the picture keeps
-    // the display's shape and never has more pixels than it, and a width that
-    // fills the display lifts the limit.
+    // Draws fewer pixels and stretches them. The width counts: the picture keeps the display's shape and never has more
+    // pixels than it, and a width that fills the display lifts the limit.
     static void SetResolution(glm::ivec2 size);
 
     static inline bool fullScreen = false; // the window follows it

@@ -35,8 +35,7 @@ public:
     // A status above 0 is a failure.
     virtual void GetPlayerStats(std::function<void(int status, const PlayerStats&)> done) { done(1, {}); }
 
-    // Signs in again if need be. With the code a server can ask the platform who
-    // the player is; empty if there is none.
+    // Signs in again if need be. With the code a server can ask the platform who the player is; empty if there is none.
     virtual void GetServerAuthCode(std::function<void(std::string code)> done) = 0;
 
     // How far the player is, under the platform's own id of the achievement.

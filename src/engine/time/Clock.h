@@ -1,9 +1,8 @@
 #pragma once
-// All time that the program measures, in seconds. Clock::Instance() is the
-// system's time, unless a test has made a ManualClock.
+// All time that the program measures, in seconds. Clock::Instance() is the system's time, unless a test has made a
+// ManualClock.
 //
-// RealTime and UtcTime may be read on any thread; everything about frames
-// belongs to the main thread.
+// RealTime and UtcTime may be read on any thread; everything about frames belongs to the main thread.
 
 #include "engine/time/TimeScale.h"
 
@@ -26,23 +25,22 @@ public:
     virtual double RealTime() const = 0; // since the program started, never set back
     virtual double UtcTime() const = 0;  // since 1970; jumps when the device's clock is set
 
-    // How a thread waits for time to pass: until it is notified or until
-    // RealTime() reaches the given time, but it may wake up earlier. True if the
-    // time has come. Safe even when a test ends its clock meanwhile.
+    // How a thread waits for time to pass: until it is notified or until RealTime() reaches the given time, but it may
+    // wake up earlier. True if the time has come. Safe even when a test ends its clock meanwhile.
     static bool Wait(std::condition_variable& notified, std::unique_lock<std::mutex>& lock, double until);
 
     double FrameTime() const { return frameTime; }         // scaled length of the last frame, at most MaxFrameTime
     double RealFrameTime() const { return realFrameTime; } // its full length, never scaled
     double GameTime() const { return gameTime; }           // sum of all scaled frames
 
-    // By how much to advance what moves. In real time it goes on while the game is paused, but a stall doesn't make
-    // it jump by more than MaxFrameTime either.
+    // By how much to advance what moves. In real time it goes on while the game is paused, but a stall doesn't make it
+    // jump by more than MaxFrameTime either.
     double MotionTime(bool realTime) const { return realTime ? std::min(realFrameTime, MaxFrameTime) : frameTime; }
 
     uint64_t FrameCount() const { return frameCount; }
 
-    // Whether game time has come this far. A sum of frames may fall short of it
-    // by a rounding error, which mustn't cost another frame.
+    // Whether game time has come this far. A sum of frames may fall short of it by a rounding error, which mustn't cost
+    // another frame.
     bool HasReached(double time) const { return gameTime >= time - 1e-6; }
 
     // Called once at the start of every frame.
@@ -66,8 +64,7 @@ private:
     uint64_t frameCount = 0;
 };
 
-// Stands still until a test moves it on. From its creation to its end it is the
-// clock that Clock::Instance() returns.
+// Stands still until a test moves it on. From its creation to its end it is the clock that Clock::Instance() returns.
 class ManualClock : public Clock
 {
 public:

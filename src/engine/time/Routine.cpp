@@ -7,9 +7,8 @@
 
 namespace Engine {
 
-// No routine resumes another one directly: each only says which comes next, and
-// RoutineRun::Resume goes on with that. So the stack stays flat, however many
-// routines await one another.
+// No routine resumes another one directly: each only says which comes next, and RoutineRun::Resume goes on with that.
+// So the stack stays flat, however many routines await one another.
 
 void Routine::promise_type::ReturnToCaller::await_suspend(std::coroutine_handle<promise_type> ended) noexcept
 {

@@ -10,13 +10,12 @@
 //     }
 //     RoutineHandle opening = StartRoutine(Open(0.5));
 //
-// A routine belongs to the component that starts it. It runs at once up to its
-// first wait, and ends there without completing when it is stopped, or when the
-// component or its object is destroyed or deactivated; what it had on its stack
-// is destroyed then. What it throws is logged and ends it.
+// A routine belongs to the component that starts it. It runs at once up to its first wait, and ends there without
+// completing when it is stopped, or when the component or its object is destroyed or deactivated; what it had on its
+// stack is destroyed then. What it throws is logged and ends it.
 //
-// A routine's parameters are taken by value, since the caller's variables are
-// gone after the first wait. For the same reason a capturing lambda can't be one.
+// A routine's parameters are taken by value, since the caller's variables are gone after the first wait. For the same
+// reason a capturing lambda can't be one.
 
 #include <atomic>
 #include <coroutine>
@@ -88,8 +87,7 @@ private:
     std::coroutine_handle<promise_type> frame;
 };
 
-// Has constructors, like everything here that is awaited: g++ 12 destroys an
-// awaited aggregate twice.
+// Has constructors, like everything here that is awaited: g++ 12 destroys an awaited aggregate twice.
 class [[nodiscard]] Wait
 {
 public:
@@ -118,8 +116,8 @@ Wait Seconds(double gameTime);               // scaled; the next frame at the ea
 Wait RealSeconds(double realTime);           // goes on while the game is paused
 Wait Until(std::function<bool()> condition); // looked at once a frame, from the next one on
 
-// The end of something that goes on elsewhere, such as a download. Copies stand
-// for the same operation; whoever carries it out finishes it, on any thread.
+// The end of something that goes on elsewhere, such as a download. Copies stand for the same operation; whoever carries
+// it out finishes it, on any thread.
 //
 //     Operation loading;
 //     assets.Load(path, [loading](auto...) { loading.Finish(); });
@@ -149,8 +147,7 @@ private:
     std::weak_ptr<RoutineRun> run;
 };
 
-// Over when the routine has ended, also when it was stopped. What has ended
-// already isn't waited for.
+// Over when the routine has ended, also when it was stopped. What has ended already isn't waited for.
 Wait operator co_await(RoutineHandle routine);
 Wait operator co_await(Operation operation);
 

@@ -1,7 +1,7 @@
 #pragma once
-// How fast game time runs: the product of named factors, so that a pause, a
-// replay's speed and an effect's slow motion can each end without undoing the
-// others. 0 pauses the game, 2 plays twice as fast. Part of the clock; main thread only.
+// How fast game time runs: the product of named factors, so that a pause, a replay's speed and an effect's slow motion
+// can each end without undoing the others. 0 pauses the game, 2 plays twice as fast. Part of the clock; main thread
+// only.
 //
 //     Clock::Instance().timeScale.Set("replay", 2);
 //     Clock::Instance().timeScale.Remove("replay");

@@ -1,6 +1,6 @@
 #pragma once
-// Knows the tasks and weightings that the game ships, and finds them by their
-// class. Loads them once, when it is created; lives as long as its object.
+// Knows the tasks and weightings that the game ships, and finds them by their class. Loads them once, when it is
+// created; lives as long as its object.
 
 #include "engine/SceneObject.h"
 #include "foundation/ServiceLocator.h"

@@ -1,10 +1,9 @@
 #pragma once
-// Picks what to act on: a task looks at its source and at the interests around
-// it, a weighting gives each interest 0 to 100 by its schemes, and the result
-// finds the interest that comes closest to what the caller is after.
+// Picks what to act on: a task looks at its source and at the interests around it, a weighting gives each interest 0 to
+// 100 by its schemes, and the result finds the interest that comes closest to what the caller is after.
 //
-// Tasks and weightings are components of the templates that the game ships.
-// Units in battle don't think this way; they run their own programs. Main thread only.
+// Tasks and weightings are components of the templates that the game ships. Units in battle don't think this way; they
+// run their own programs. Main thread only.
 
 #include "engine/Component.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// The ids of the game event bus that more than one place needs. The bus takes
-// any other id as well: tutorial steps and animations bring their own.
+// The ids of the game event bus that more than one place needs. The bus takes any other id as well: tutorial steps and
+// animations bring their own.
 
 #include <string>
 #include <vector>

@@ -1,7 +1,6 @@
 #pragma once
-// Tells loosely coupled parts of the client that something happened, by a text
-// id (GameEventsConstants.h has the shared ones). Lives for the whole run; main
-// thread only. Two kinds of listener: plain ones, and ones that take a payload.
+// Tells loosely coupled parts of the client that something happened, by a text id (GameEventsConstants.h has the shared
+// ones). Lives for the whole run; main thread only. Two kinds of listener: plain ones, and ones that take a payload.
 //
 //     auto& events = GameEventsManager::Instance();
 //     events.RegisterListener(GameEventsConstants::ON_CARD_DONATED, {this, &CardCell::OnCardDonated});
@@ -11,8 +10,7 @@
 //     {
 //         if (const auto* donated = std::any_cast<std::string>(&payload))
 //
-// A listener is an object and its method: registering it twice counts once, and
-// it ends with its object.
+// A listener is an object and its method: registering it twice counts once, and it ends with its object.
 
 #include "engine/Listeners.h"
 
@@ -49,8 +47,8 @@ public:
     void UnregisterListener(std::string_view id, const PlainListener& listener);
     void UnregisterListener(std::string_view id, const PayloadListener& listener);
 
-    // Calls the plain listeners. Only for an id that never had one, not even one
-    // that is gone, it calls the payload listeners, with an empty payload.
+    // Calls the plain listeners. Only for an id that never had one, not even one that is gone, it calls the payload
+    // listeners, with an empty payload.
     void BroadcastMessage(std::string_view id);
 
     // Calls the payload listeners alone.

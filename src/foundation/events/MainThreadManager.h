@@ -1,6 +1,6 @@
 #pragma once
-// Hands work from any thread to the main thread, which runs it once per frame in
-// the order in which it was queued. Lives for the whole run.
+// Hands work from any thread to the main thread, which runs it once per frame in the order in which it was queued.
+// Lives for the whole run.
 //
 // Start-up makes it a part of the frame:
 //
@@ -25,8 +25,8 @@ public:
     // Callable from any thread. What is queued while the queue runs waits for the next frame.
     void QueueEvent(std::function<void()> action);
 
-    // One frame's run, on the main thread. An action that throws is logged and
-    // ends the run; those behind it come first in the next frame.
+    // One frame's run, on the main thread. An action that throws is logged and ends the run; those behind it come first
+    // in the next frame.
     void Update();
 
     bool HasWork()

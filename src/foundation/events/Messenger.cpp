@@ -10,8 +10,8 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// Lists whose listeners are all gone are only found when somebody looks for
-// them, so the others are cleared away whenever the table has doubled.
+// Lists whose listeners are all gone are only found when somebody looks for them, so the others are cleared away
+// whenever the table has doubled.
 constexpr size_t FEW_LISTS = 64;
 size_t clearAt = FEW_LISTS;
 

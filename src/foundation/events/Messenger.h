@@ -1,14 +1,13 @@
 #pragma once
-// Messages to one scene object and all below it, or to everybody who listens to
-// their name. Arguments taken by reference let a listener answer:
+// Messages to one scene object and all below it, or to everybody who listens to their name. Arguments taken by
+// reference let a listener answer:
 //
 //     Messenger<bool&>::AddListener(settings, "GetIsMusicMuted", {this, &Settings::GetIsMusicMuted});
 //     bool muted = false;
 //     Messenger<bool&>::Broadcast(&settings, "GetIsMusicMuted", muted);
 //
-// All listeners of one message have the same parameters; mixing them up, and
-// removing what isn't there, throws std::logic_error, since it is a mistake in
-// the program. What a listener throws is logged. Listeners end with their
+// All listeners of one message have the same parameters; mixing them up, and removing what isn't there, throws
+// std::logic_error, since it is a mistake in the program. What a listener throws is logged. Listeners end with their
 // object. Main thread only.
 
 #include "engine/Listeners.h"

@@ -1,7 +1,6 @@
 #pragma once
-// Numbered groups of debug output. The debug start menu reads the stored
-// switches with Debug::Initialize; before that all channels are off. Needs
-// preferences; main thread only.
+// Numbered groups of debug output. The debug start menu reads the stored switches with Debug::Initialize; before that
+// all channels are off. Needs preferences; main thread only.
 
 #include "json/Fields.h"
 

@@ -1,7 +1,6 @@
 #pragma once
-// Log messages in groups that a developer switches on and off on the device;
-// the switches outlive the run. Everything else goes to Engine::LogError and its
-// kin directly, also whatever other threads have to say.
+// Log messages in groups that a developer switches on and off on the device; the switches outlive the run. Everything
+// else goes to Engine::LogError and its kin directly, also whatever other threads have to say.
 //
 //     LogManager::Instance().LogWarning("no free voice", LogChannel::AUDIO);
 //

@@ -1,12 +1,10 @@
 #pragma once
-// The preferences of this installation as start-up opens them, before anything
-// that reads preferences:
+// The preferences of this installation as start-up opens them, before anything that reads preferences:
 //
 //     DevicePreferences preferences(dataFolder);
 //
-// The folder then holds two files that only their owner can read: the encrypted
-// preferences, and the secret from which all keys derive. The secret is made at
-// the first start. Deleting all preferences leaves it alone; without it the
+// The folder then holds two files that only their owner can read: the encrypted preferences, and the secret from which
+// all keys derive. The secret is made at the first start. Deleting all preferences leaves it alone; without it the
 // preferences can't be read any more and count as empty.
 
 #include "engine/device/Preferences.h"

@@ -1,8 +1,7 @@
 #pragma once
-// Preferences that mustn't be changed from outside: login tokens, ids, purchases.
-// Beside each value lie a digest of it and the number of the salt used for that;
-// a value that doesn't match its digest reads as the default and stays as it is.
-// A value without a digest is taken over and gets one.
+// Preferences that mustn't be changed from outside: login tokens, ids, purchases. Beside each value lie a digest of it
+// and the number of the salt used for that; a value that doesn't match its digest reads as the default and stays as it
+// is. A value without a digest is taken over and gets one.
 //
 // Nothing is flushed until Save, except what a read takes over. Main thread only.
 
@@ -14,8 +13,8 @@ namespace Tzor::Trevane {
 class EncryptedPlayerPrefs
 {
 public:
-    // The digests depend on the installation's secret. DevicePreferences sets it;
-    // without one, digests hold for this run only.
+    // The digests depend on the installation's secret. DevicePreferences sets it; without one, digests hold for this
+    // run only.
     static void SetSecret(std::string_view secret);
 
     static void SetString(std::string_view key, std::string_view value);

@@ -1,9 +1,8 @@
 #pragma once
-// Keeps preferences encrypted in another storage, so that neither a backup nor
-// another program can read the player's login tokens or change them unnoticed.
+// Keeps preferences encrypted in another storage, so that neither a backup nor another program can read the player's
+// login tokens or change them unnoticed.
 //
-// What isn't ours, was changed, or was written with another key counts as
-// nothing stored, and is logged.
+// What isn't ours, was changed, or was written with another key counts as nothing stored, and is logged.
 
 #include "engine/device/Preferences.h"
 

@@ -10,8 +10,8 @@
 
 namespace Tzor::Trevane {
 
-// All length limits count UTF-16 units: one for most characters, two for emoji
-// and others beyond the first plane. A byte that isn't UTF-8 counts as one.
+// All length limits count UTF-16 units: one for most characters, two for emoji and others beyond the first plane. A
+// byte that isn't UTF-8 counts as one.
 size_t Utf16Length(std::string_view text);
 
 // The longest start of the text that has at most this many UTF-16 units. Never cuts a character in two.
@@ -22,9 +22,8 @@ bool IsValidUtf8(std::string_view text);
 
 std::string ToUpper(std::string_view text); // in any alphabet
 
-// Fills "{0}", "{1}" ... of a text that came from the server or a translator;
-// "{{" and "}}" stand for braces. Empty if the format is broken or asks for an
-// argument that isn't there.
+// Fills "{0}", "{1}" ... of a text that came from the server or a translator; "{{" and "}}" stand for braces. Empty if
+// the format is broken or asks for an argument that isn't there.
 std::optional<std::string> FormatText(std::string_view format, std::span<const std::string_view> arguments);
 std::optional<std::string> FormatText(std::string_view format, std::initializer_list<std::string_view> arguments);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Calls back on the main thread once a time has passed, unless it has been
-// stopped, started anew or destroyed by then. Main thread only.
+// Calls back on the main thread once a time has passed, unless it has been stopped, started anew or destroyed by then.
+// Main thread only.
 
 #include "foundation/time/EasyTimer.h"
 

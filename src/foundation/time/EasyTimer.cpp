@@ -25,8 +25,8 @@ class EasyTimer::Scheduler
 public:
     static Scheduler& Instance()
     {
-        // Never destroyed, since others may dispose of their timers while the
-        // program ends; only its thread ends before.
+        // Never destroyed, since others may dispose of their timers while the program ends; only its thread ends
+        // before.
         static auto* scheduler = new Scheduler;
         static const struct Ending
         {

@@ -1,13 +1,12 @@
 #pragma once
-// Runs actions after a delay, on a thread of its own. For one that touches
-// anything of the main thread there is Deadline, which hands it on.
+// Runs actions after a delay, on a thread of its own. For one that touches anything of the main thread there is
+// Deadline, which hands it on.
 //
 //     timeout = EasyTimer::SetTimeout([] { ... }, 40'000);
 //     ...
 //     timeout.Dispose();
 //
-// Time is Engine::Clock's, so that tests needn't wait. All actions share one
-// thread: a slow one holds up the others.
+// Time is Engine::Clock's, so that tests needn't wait. All actions share one thread: a slow one holds up the others.
 
 #include <functional>
 #include <memory>

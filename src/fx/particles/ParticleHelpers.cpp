@@ -56,7 +56,7 @@ void ParticleLerp::LerpTo(const glm::vec3& position)
 {
     if (!ps && !(ps = Object().Get<ParticleSystem>()))
         return;
-    std::vector<glm::vec3> sources(static_cast<std::size_t>(ps.Get()->maxParticles), glm::vec3(0));
+    std::vector<glm::vec3> sources(static_cast<size_t>(ps.Get()->maxParticles), glm::vec3(0));
     for (const Particle& particle : ps.Get()->Particles())
         sources.at(particle.index) = particle.position;
     StartRoutine(Gather(position, std::move(sources)));

@@ -46,7 +46,7 @@ void FXKrelParticleSplash::Initialize(SceneObject& flightPiece, const glm::vec3&
     srcPosition = Object().WorldPosition() * glm::vec3(1, 0, 1);
 
     particles->Emit(particles->FirstBurstMaximum());
-    arrows.assign(static_cast<std::size_t>(particles->maxParticles), {});
+    arrows.assign(static_cast<size_t>(particles->maxParticles), {});
     for (Particle& particle : particles->Particles()) {
         Arrow& arrow = arrows.at(particle.index);
         arrow.finalOffset = PointOnDisc(overrideFinalRadius ? finalRadiusOverride : radius);

@@ -112,7 +112,7 @@ void FXSpawnProjectileEvent::TakeCustomInfo(const FXKrelCustomInfo& custom)
 
 SceneObject* FXSpawnProjectileEvent::FindSource(SceneObject& target) const
 {
-    const auto index = static_cast<std::size_t>(projectileSource);
+    const auto index = static_cast<size_t>(projectileSource);
     if (projectileSource == ProjectileSource::PLAYER || index >= std::size(SourceRules))
         return parentTrack->transformInfo.parentObject.Get();
     const SourceRule& rule = SourceRules[index];
@@ -161,7 +161,7 @@ void FXSpawnProjectileEvent::ProcessProjectile(const FXHitData& hit, std::option
     info.src = source ? source->ToWorld(placement.position) : glm::vec3(0);
     info.target = aim->point;
     info.impact = std::array<SceneObject*, 4>{nullptr, primary, aimed,
-                                              BoneOf(*aimed, "target")}[static_cast<std::size_t>(aim->impact)];
+                                              BoneOf(*aimed, "target")}[static_cast<size_t>(aim->impact)];
     info.useImpactRadius = aim->useImpactRadius;
     info.hitData = hit;
     info.secondaryTargetIndex = secondaryIndex.value_or(-1);

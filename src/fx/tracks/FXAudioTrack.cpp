@@ -33,7 +33,7 @@ void FXAudioTrack::Preload()
 
 std::string FXPlayAudioEvent::AssetId() const
 {
-    const std::size_t mark = NormalId(audioId).find("_ui_");
+    const size_t mark = NormalId(audioId).find("_ui_");
     return fmt::format("Audio_Bundle/Events/{}/{}.prefab", mark != std::string::npos && mark > 0 ? "UI" : "General",
                        audioId);
 }

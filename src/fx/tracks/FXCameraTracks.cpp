@@ -117,14 +117,14 @@ void FXCameraModifierTrack::Reset()
 
 SceneObject* FXCameraModifierTrack::GetSequenceFromCat(CamCategories category) const
 {
-    return category == CamCategories::NONE ? nullptr : authoredSequences.at(static_cast<std::size_t>(category)).Get();
+    return category == CamCategories::NONE ? nullptr : authoredSequences.at(static_cast<size_t>(category)).Get();
 }
 
 void FXCameraModifierTrack::SetSequenceFromCat(CamCategories category, SceneObject* sequence)
 {
     if (category == CamCategories::NONE)
         return;
-    const auto index = static_cast<std::size_t>(category);
+    const auto index = static_cast<size_t>(category);
     authoredSequences.at(index) = sequence;
     if (sequence)
         *std::array{&PVESequenceID, &PVPSequenceID, &PVPOppSequenceID}[index] = sequence->name;

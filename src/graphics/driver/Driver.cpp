@@ -80,7 +80,7 @@ void Driver::Clear(std::optional<Color> color)
 
 void Driver::Draw(const DriverCall& call)
 {
-    const auto end = static_cast<std::size_t>(call.range.firstIndex) + call.range.indexCount;
+    const auto end = static_cast<size_t>(call.range.firstIndex) + call.range.indexCount;
     if (end > call.mesh.indices.size() || !UseProgram(call))
         return;
     const ShaderPass& pass = call.shader.passes[call.pass];

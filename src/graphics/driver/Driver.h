@@ -1,7 +1,6 @@
 #pragma once
-// The only class that speaks OpenGL ES 3.0. It exists while a context does: for
-// src/graphics, and for the window, which makes a context of its own. It sends
-// textures, meshes and shaders when they are first needed, and repeats no state
+// The only class that speaks OpenGL ES 3.0. It exists while a context does: for src/graphics, and for the window, which
+// makes a context of its own. It sends textures, meshes and shaders when they are first needed, and repeats no state
 // that the driver has already.
 //
 // Areas are (x, y, width, height) in pixels from the bottom left.

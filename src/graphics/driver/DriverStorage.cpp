@@ -16,7 +16,7 @@ struct VertexAttribute
 {
     int size;
     GLenum type;
-    std::size_t offset;
+    size_t offset;
 };
 
 // In the order of the locations in common.glsl.
@@ -61,7 +61,7 @@ void SendPage(const AtlasPage& page, std::vector<Pixel>& buffer)
 
     // What a damaged page lacks shows as a veil, so that buttons can still be found and texts read.
     if (const int missingRows = page.Height() - sentRows; missingRows > 0) {
-        const std::vector<Pixel> veil(std::size_t(page.Width()) * missingRows, Pixel(128, 128, 128, 128));
+        const std::vector<Pixel> veil(size_t(page.Width()) * missingRows, Pixel(128, 128, 128, 128));
         SendBand(veil.data(), sentRows, missingRows, page.Size(), buffer);
     }
 }

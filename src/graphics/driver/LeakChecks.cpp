@@ -1,5 +1,5 @@
-// LeakSanitizer looks for leaks when the program ends. By then the graphics driver
-// would be unloaded, and all that its globals point to would count as lost.
+// LeakSanitizer looks for leaks when the program ends. By then the graphics driver would be unloaded, and all that its
+// globals point to would count as lost.
 
 #ifdef __SANITIZE_ADDRESS__
 

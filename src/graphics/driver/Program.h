@@ -1,6 +1,5 @@
 #pragma once
-// One pass of a shader with one set of keywords, as the driver has compiled it.
-// For src/graphics only.
+// One pass of a shader with one set of keywords, as the driver has compiled it. For src/graphics only.
 
 #include "graphics/DriverObject.h"
 #include "graphics/ShaderValues.h"

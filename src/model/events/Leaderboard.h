@@ -1,6 +1,5 @@
 #pragma once
-// Rankings of players and guilds: worldwide, by region, among friends, in live
-// events.
+// Rankings of players and guilds: worldwide, by region, among friends, in live events.
 
 #include "json/Fields.h"
 

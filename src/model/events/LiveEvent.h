@@ -1,6 +1,5 @@
 #pragma once
-// Events that run for a limited time: the live events, and an older kind with
-// matches and a ranking of its own.
+// Events that run for a limited time: the live events, and an older kind with matches and a ranking of its own.
 
 #include "json/Fields.h"
 

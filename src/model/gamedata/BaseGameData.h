@@ -1,6 +1,5 @@
 #pragma once
-// A table of the game data: its rows in the order of the document, and the
-// index by which FindByPK finds them.
+// A table of the game data: its rows in the order of the document, and the index by which FindByPK finds them.
 
 #include "json/Fields.h"
 
@@ -34,8 +33,8 @@ template <class T, class TKey = std::string> struct BaseGameData
     }
 };
 
-// An amount by the id of an item, card or currency: rewards, costs, needs. The
-// value is a text; GetValue of data/gamedata/Tables.h reads it.
+// An amount by the id of an item, card or currency: rewards, costs, needs. The value is a text; GetValue of
+// data/gamedata/Tables.h reads it.
 struct GamedataKeyValueStringInteger
 {
     std::string key;

@@ -1,6 +1,5 @@
 #pragma once
-// What sets a battle up: modes, the scripted battles of the tutorial, bots and
-// ready-made decks.
+// What sets a battle up: modes, the scripted battles of the tutorial, bots and ready-made decks.
 
 #include "json/Fields.h"
 

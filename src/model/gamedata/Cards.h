@@ -83,8 +83,8 @@ struct LayoutData
     }
 };
 
-// One module of the units' behaviour programs; the simulation puts programs
-// together from all modules that fit a unit, in the order of the table.
+// One module of the units' behaviour programs; the simulation puts programs together from all modules that fit a unit,
+// in the order of the table.
 struct ProgramData : Simulation::AIProgramData
 {
     std::vector<std::string> condition; // an older form of the conditions, joined by "ctype"

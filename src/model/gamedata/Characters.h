@@ -1,6 +1,5 @@
 #pragma once
-// Tables about characters with abilities. No screen or battle uses them, but
-// game data holds them.
+// Tables about characters with abilities. No screen or battle uses them, but game data holds them.
 
 #include "model/gamedata/BaseGameData.h"
 

@@ -1,6 +1,5 @@
 #pragma once
-// Chat rooms and stickers, the emotes of battles, and which telemetry the
-// server wants.
+// Chat rooms and stickers, the emotes of battles, and which telemetry the server wants.
 
 #include "model/gamedata/BaseGameData.h"
 

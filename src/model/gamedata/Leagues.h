@@ -1,6 +1,5 @@
 #pragma once
-// The ladder, and what is played for beside it: leagues, the season's tiers
-// above them, tournaments and live events.
+// The ladder, and what is played for beside it: leagues, the season's tiers above them, tournaments and live events.
 
 #include "model/gamedata/BaseGameData.h"
 

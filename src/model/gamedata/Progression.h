@@ -1,6 +1,5 @@
 #pragma once
-// How players advance: experience, features that open, achievements and what
-// logging in pays.
+// How players advance: experience, features that open, achievements and what logging in pays.
 
 #include "model/gamedata/BaseGameData.h"
 

@@ -1,6 +1,5 @@
 #pragma once
-// What players own and buy: items and their kinds, gems, treasures, and how the
-// store describes its products.
+// What players own and buy: items and their kinds, gems, treasures, and how the store describes its products.
 
 #include "model/gamedata/BaseGameData.h"
 

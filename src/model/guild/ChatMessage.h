@@ -1,7 +1,6 @@
 #pragma once
-// The guild's chat. Card requests, friendly battles and what happens to members
-// are messages too. A ChatMessage is held while screens show it; its timestamp
-// is what identifies it, also in requests about it.
+// The guild's chat. Card requests, friendly battles and what happens to members are messages too. A ChatMessage is held
+// while screens show it; its timestamp is what identifies it, also in requests about it.
 
 #include "model/guild/Guild.h"
 #include "model/match/MatchInfo.h"

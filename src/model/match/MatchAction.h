@@ -1,6 +1,5 @@
 #pragma once
-// The plays of a running match: one at a time, and all of them for whoever joins
-// late, spectates or checks the result.
+// The plays of a running match: one at a time, and all of them for whoever joins late, spectates or checks the result.
 
 #include "model/match/MatchFound.h"
 #include "simulation/match/AISystemCommands.h"
@@ -13,8 +12,8 @@
 
 namespace Tzor::Client::Model {
 
-// A card play. The client sends match, latency and command; the server fills the
-// rest, and may move the command to a later tick.
+// A card play. The client sends match, latency and command; the server fills the rest, and may move the command to a
+// later tick.
 struct KrelMatchAction
 {
     std::string matchId;

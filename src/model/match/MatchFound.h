@@ -1,6 +1,5 @@
 #pragma once
-// How two players come together: the request, the match that the server finds,
-// and its start.
+// How two players come together: the request, the match that the server finds, and its start.
 
 #include "model/player/Card.h"
 #include "json/Fields.h"

@@ -1,6 +1,5 @@
 #pragma once
-// The older, turn-based matches. No screen starts one; PVPService speaks their
-// protocol all the same.
+// The older, turn-based matches. No screen starts one; PVPService speaks their protocol all the same.
 
 #include "model/gamedata/BaseGameData.h"
 #include "json/Fields.h"

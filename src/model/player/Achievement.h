@@ -1,6 +1,5 @@
 #pragma once
-// The player's and the guild's quests: their progress, claiming them, and the
-// pushes about them.
+// The player's and the guild's quests: their progress, claiming them, and the pushes about them.
 
 #include "model/store/ProductDrop.h"
 #include "json/Fields.h"

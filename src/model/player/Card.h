@@ -1,6 +1,5 @@
 #pragma once
-// The cards that the player owns. Replies update the held UserCard while
-// screens show it.
+// The cards that the player owns. Replies update the held UserCard while screens show it.
 
 #include "json/Fields.h"
 
@@ -20,8 +19,7 @@ struct UserCard
     int level = 0;
     int accumulated = 0; // duplicates collected towards the next level
 
-    // The card's row once it was looked up, and a display flag of the screens:
-    // no part of the record's content.
+    // The card's row once it was looked up, and a display flag of the screens: no part of the record's content.
     std::shared_ptr<const Gamedata::CardModel> model;
     bool shouldShowInActive = false;
 

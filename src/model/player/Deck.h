@@ -1,6 +1,5 @@
 #pragma once
-// The decks that the player fights with. Replies update the held UserDeck while
-// screens show it.
+// The decks that the player fights with. Replies update the held UserDeck while screens show it.
 
 #include "json/Fields.h"
 

@@ -1,6 +1,5 @@
 #pragma once
-// Results of logging in and of making and linking accounts. The account itself
-// comes in the reply's envelope.
+// Results of logging in and of making and linking accounts. The account itself comes in the reply's envelope.
 
 #include "model/store/ProductDrop.h"
 #include "json/Fields.h"

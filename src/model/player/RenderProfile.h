@@ -67,8 +67,8 @@ struct RenderProfile
     }
 };
 
-// What the local server gives a device without a graphics chip: coarse meshes, discs for shadows and no post
-// effects, but all of the light and the outlines.
+// What the local server gives a device without a graphics chip: coarse meshes, discs for shadows and no post effects,
+// but all of the light and the outlines.
 inline RenderProfile SoftwareRenderProfile()
 {
     return {.id = "Medium_Software",

@@ -1,9 +1,8 @@
 #pragma once
-// The account. The client sends this record with its device's details to log in
-// or to make an account; every login reply brings it back filled.
+// The account. The client sends this record with its device's details to log in or to make an account; every login
+// reply brings it back filled.
 //
-// Texts that a login leaves unset aren't sent at all, which is why they are
-// optional.
+// Texts that a login leaves unset aren't sent at all, which is why they are optional.
 
 #include "json/Fields.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// The player's level, currencies, trophies and guild, as the last reply said.
-// Several members start at 1: a server that leaves them out means a beginner.
+// The player's level, currencies, trophies and guild, as the last reply said. Several members start at 1: a server that
+// leaves them out means a beginner.
 
 #include "json/Fields.h"
 

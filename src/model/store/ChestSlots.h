@@ -1,6 +1,6 @@
 #pragma once
-// The four slots in which chests from battles wait. The server knows only how
-// many chests there are and the running timer; the slots are kept on the device.
+// The four slots in which chests from battles wait. The server knows only how many chests there are and the running
+// timer; the slots are kept on the device.
 
 #include "model/player/Inventory.h"
 #include "model/store/Product.h"

@@ -1,7 +1,6 @@
 #pragma once
-// The tokens with which this device logs in. They outlive the run, protected
-// against changes; every change is stored at once. A token that isn't there is
-// empty. Main thread only.
+// The tokens with which this device logs in. They outlive the run, protected against changes; every change is stored at
+// once. A token that isn't there is empty. Main thread only.
 
 #include <string>
 
@@ -19,21 +18,21 @@ struct AccountTokens
     static void SetUserGuestAccessToken(const std::string& token);
     static void DeleteUserGuestAccessToken();
 
-    // The account has been linked to one of the game platform and is no guest's
-    // any more. Keeps a copy of the guest token.
+    // The account has been linked to one of the game platform and is no guest's any more. Keeps a copy of the guest
+    // token.
     static void UpgradeUserAccount();
 
     // The player's id at the game platform, as of the last login; "G" without one.
     static std::string GetLastPlatformId();
     static void SetLastPlatformId(const std::string& id);
 
-    // Around a sign-in that may end in another account: what was stored before,
-    // to be put back if the player stays with his account.
+    // Around a sign-in that may end in another account: what was stored before, to be put back if the player stays with
+    // his account.
     static void SwitchAccount_StoreTokens();
     static void SwitchAccount_RestoreTokens();
 
-    // The player has changed accounts: forgets everything on this device but what
-    // belongs to the device itself, and asks him to start the game anew.
+    // The player has changed accounts: forgets everything on this device but what belongs to the device itself, and
+    // asks him to start the game anew.
     static void SwitchAccount();
 };
 

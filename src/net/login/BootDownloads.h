@@ -1,6 +1,6 @@
 #pragma once
-// What a logged-in player's client fetches before the game can begin: game data,
-// language, inventory, settings, store. Made for one login.
+// What a logged-in player's client fetches before the game can begin: game data, language, inventory, settings, store.
+// Made for one login.
 
 #include "engine/time/Routine.h"
 #include "net/Answer.h"

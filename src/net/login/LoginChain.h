@@ -1,11 +1,10 @@
 #pragma once
-// The way from nothing to a player with all his data: finding the server, signing
-// in at the phone's game platform, logging in, consent, billing, downloads. Each
-// step waits for the one before; a new login ends the one that runs, whose late
-// answers are lost. Lives as long as ClientManager.
+// The way from nothing to a player with all his data: finding the server, signing in at the phone's game platform,
+// logging in, consent, billing, downloads. Each step waits for the one before; a new login ends the one that runs,
+// whose late answers are lost. Lives as long as ClientManager.
 //
-// It ends with the client's data downloaded, or with what the player sees of the
-// error: a message that leads back to the title screen, or a new login.
+// It ends with the client's data downloaded, or with what the player sees of the error: a message that leads back to
+// the title screen, or a new login.
 
 #include "engine/time/Routine.h"
 #include "net/Answer.h"
@@ -27,9 +26,8 @@ public:
     // Shows the error that ends a login, unless the hooks have acted on it.
     static void Fail(const ResponseError& error);
 
-    // Logs in with the account of the social network instead, on the connection
-    // that there is. Answers with an empty text once the network has agreed, with
-    // "Cancel", or with its error.
+    // Logs in with the account of the social network instead, on the connection that there is. Answers with an empty
+    // text once the network has agreed, with "Cancel", or with its error.
     void LoginWithFacebook(std::function<void(const std::string& error)> callback);
 
 private:

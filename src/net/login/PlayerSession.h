@@ -1,6 +1,5 @@
 #pragma once
-// What replies have said about the logged-in player. ClientManager has one for
-// the whole run; main thread only.
+// What replies have said about the logged-in player. ClientManager has one for the whole run; main thread only.
 
 #include "model/Response.h"
 

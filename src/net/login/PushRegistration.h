@@ -1,7 +1,6 @@
 #pragma once
-// Messages that reach the player outside the game: the server's, for which it
-// needs this device's registration id, and a reminder that the device shows by
-// itself. Lives as long as ClientManager.
+// Messages that reach the player outside the game: the server's, for which it needs this device's registration id, and
+// a reminder that the device shows by itself. Lives as long as ClientManager.
 
 #include "engine/Handle.h"
 #include "engine/time/Routine.h"

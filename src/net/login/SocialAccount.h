@@ -1,6 +1,5 @@
 #pragma once
-// The player's account with the social network, and what it is good for here.
-// Main thread only.
+// The player's account with the social network, and what it is good for here. Main thread only.
 
 #include "model/events/Leaderboard.h"
 #include "net/Answer.h"

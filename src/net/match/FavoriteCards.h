@@ -1,6 +1,6 @@
 #pragma once
-// How often each player has used each card on this device. Kept in the
-// preferences; a tally that can't be read counts as empty.
+// How often each player has used each card on this device. Kept in the preferences; a tally that can't be read counts
+// as empty.
 
 #include "model/player/Card.h"
 #include "json/Fields.h"

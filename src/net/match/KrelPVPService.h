@@ -1,6 +1,6 @@
 #pragma once
-// The player's match against another one, as the server takes part in it: the
-// search for an opponent, the start, the plays of both sides, the result.
+// The player's match against another one, as the server takes part in it: the search for an opponent, the start, the
+// plays of both sides, the result.
 //
 //     auto& matches = ClientManager::Instance().Get<KrelPVPService>();
 //     matches.SendMatchRequest({.cards = cards, .towers = towers, .specials = abilities}, onMatch);
@@ -10,9 +10,9 @@
 //     matches.SendAction(command, callback);                  // the play comes back through IBattle
 //     matches.SendMatchComplete(report, callback);
 //
-// The game mode of battles calls JoinMatchRoom when it is ready and LeaveMatchRoom
-// after it has been left. A socket that was lost takes the player back into his
-// match by itself; after a restart of the program, SendMatchReconnect does.
+// The game mode of battles calls JoinMatchRoom when it is ready and LeaveMatchRoom after it has been left. A socket
+// that was lost takes the player back into his match by itself; after a restart of the program, SendMatchReconnect
+// does.
 
 #include "foundation/time/Deadline.h"
 #include "model/match/MatchAction.h"
@@ -71,9 +71,8 @@ public:
                              MatchAnswer callback);
     void AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback);
 
-    // For a match that another service asks for. onTimeout is called in place of
-    // the callback. Hand what this returns the answer of the request: an error
-    // ends the wait.
+    // For a match that another service asks for. onTimeout is called in place of the callback. Hand what this returns
+    // the answer of the request: an error ends the wait.
     Done WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback);
     void StopWaitingForMatch(); // does nothing once there is a match
 

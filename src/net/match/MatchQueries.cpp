@@ -1,5 +1,4 @@
-// What KrelPVPService asks about finished and running matches, and the offer of a
-// revenge after one.
+// What KrelPVPService asks about finished and running matches, and the offer of a revenge after one.
 
 #include "net/BuildInfo.h"
 #include "net/Endpoints.h"

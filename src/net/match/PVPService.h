@@ -1,6 +1,6 @@
 #pragma once
-// The older, turn-based matches. No screen starts one, and while one is on, its
-// pushes are taken from KrelPVPService, whose next search takes them back.
+// The older, turn-based matches. No screen starts one, and while one is on, its pushes are taken from KrelPVPService,
+// whose next search takes them back.
 
 #include "foundation/time/Deadline.h"
 #include "model/match/TurnBasedMatch.h"

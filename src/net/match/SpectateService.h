@@ -1,7 +1,6 @@
 #pragma once
-// Watches a running match of another player. Screens ask for it and build a
-// battle from the answer; plays that come before that battle runs are kept for
-// it. The rest of the match's life is read from KrelPVPService: its start, the
+// Watches a running match of another player. Screens ask for it and build a battle from the answer; plays that come
+// before that battle runs are kept for it. The rest of the match's life is read from KrelPVPService: its start, the
 // number of spectators, emotes and cheers.
 
 #include "model/match/MatchAction.h"

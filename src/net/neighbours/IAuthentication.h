@@ -1,6 +1,6 @@
 #pragma once
-// Signing in to the account of the phone's game platform. It may log in at the
-// game server by itself, and ask whether to change accounts.
+// Signing in to the account of the phone's game platform. It may log in at the game server by itself, and ask whether
+// to change accounts.
 
 #include <functional>
 

@@ -21,11 +21,10 @@ public:
 
     virtual int LocalSlot() const { return 0; } // of the two players, the one on this device
 
-    // A play that the server has taken in, of either player: its command runs in
-    // the tick that spawnTick and spawnDelay name, after a rollback if that has
-    // passed. One that the simulation knows already counts as taken, and nothing
-    // happens. False if the battle has no use for it. The callback, which may be
-    // empty, is called exactly once, with whether the play took place.
+    // A play that the server has taken in, of either player: its command runs in the tick that spawnTick and spawnDelay
+    // name, after a rollback if that has passed. One that the simulation knows already counts as taken, and nothing
+    // happens. False if the battle has no use for it. The callback, which may be empty, is called exactly once, with
+    // whether the play took place.
     virtual bool ProcessPvpAction(const Model::KrelMatchAction& /*action*/, std::function<void(bool)> callback)
     {
         if (callback)

@@ -1,6 +1,5 @@
 #pragma once
-// Where this installation came from, as the attribution service knows it. A
-// desktop has none.
+// Where this installation came from, as the attribution service knows it. A desktop has none.
 
 #include "model/player/Login.h"
 

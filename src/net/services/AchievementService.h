@@ -1,6 +1,5 @@
 #pragma once
-// The quests of the player and of his guild: lists and claims them, and hears
-// the pushes about them.
+// The quests of the player and of his guild: lists and claims them, and hears the pushes about them.
 
 #include "model/player/Achievement.h"
 #include "net/Service.h"

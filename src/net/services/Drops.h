@@ -1,6 +1,5 @@
 #pragma once
-// What a claim or a purchase brought: replies hold currencies and the like, but
-// cards and recipes are added here.
+// What a claim or a purchase brought: replies hold currencies and the like, but cards and recipes are added here.
 
 #include "model/store/Gift.h"
 #include "model/store/ProductDrop.h"

@@ -1,6 +1,5 @@
 #pragma once
-// Events that run for a limited time: the live events, and an older kind with
-// matches of its own.
+// Events that run for a limited time: the live events, and an older kind with matches of its own.
 
 #include "model/events/Leaderboard.h"
 #include "model/events/LiveEvent.h"

@@ -1,5 +1,4 @@
-// The friendly battles of GuildService: an offer in the guild's chat, and a match
-// that comes by push like any other.
+// The friendly battles of GuildService: an offer in the guild's chat, and a match that comes by push like any other.
 
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"

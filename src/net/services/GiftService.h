@@ -1,6 +1,5 @@
 #pragma once
-// The mailbox and the news, as they were fetched last; each has a badge until it
-// is claimed or read.
+// The mailbox and the news, as they were fetched last; each has a badge until it is claimed or read.
 
 #include "model/store/Gift.h"
 #include "net/Service.h"

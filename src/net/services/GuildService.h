@@ -1,6 +1,6 @@
 #pragma once
-// Guilds at the server: making, finding, joining and leaving them, their members
-// and chat requests, card donations, friendly battles, and all rankings.
+// Guilds at the server: making, finding, joining and leaving them, their members and chat requests, card donations,
+// friendly battles, and all rankings.
 
 #include "model/events/Leaderboard.h"
 #include "model/guild/ChatMessage.h"

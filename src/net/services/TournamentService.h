@@ -1,7 +1,6 @@
 #pragma once
-// Draft tournaments at the server. Its caller, the tournament manager, holds the
-// state and hands out the prizes. An answer with neither an error nor a
-// tournament leaves the state as it is.
+// Draft tournaments at the server. Its caller, the tournament manager, holds the state and hands out the prizes. An
+// answer with neither an error nor a tournament leaves the state as it is.
 
 #include "model/events/Tournament.h"
 #include "net/Service.h"

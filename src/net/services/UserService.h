@@ -1,7 +1,6 @@
 #pragma once
-// The player's account: logging in, making and linking accounts, profiles. A
-// login answers with the account that it led to, which the reply's envelope has
-// already made the current one.
+// The player's account: logging in, making and linking accounts, profiles. A login answers with the account that it led
+// to, which the reply's envelope has already made the current one.
 
 #include "model/player/Login.h"
 #include "model/player/Profile.h"

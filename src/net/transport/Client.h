@@ -1,11 +1,10 @@
 #pragma once
-// The connection to one game server: a socket, HTTP on the same address, the
-// requests that run over them, and the subscriptions to what the server pushes.
-// Made anew for every login, by std::make_shared; its end answers all requests
+// The connection to one game server: a socket, HTTP on the same address, the requests that run over them, and the
+// subscriptions to what the server pushes. Made anew for every login, by std::make_shared; its end answers all requests
 // with Aborted. Main thread only.
 //
-// Subscriptions belong to the client, not to the socket: they may be made before
-// the first Connect and hold for every later socket.
+// Subscriptions belong to the client, not to the socket: they may be made before the first Connect and hold for every
+// later socket.
 
 #include "net/transport/ClientMiddleware.h"
 #include "net/transport/RequestBuilder.h"
@@ -40,8 +39,8 @@ public:
     std::function<void(const SocketIoError& error)> onError;
     std::function<void()> onReconnectFailed; // the socket has given up; Connect makes a new one
 
-    // Without an address, requests name complete addresses as their path. They
-    // are plain downloads, which may be redirected: give them no token.
+    // Without an address, requests name complete addresses as their path. They are plain downloads, which may be
+    // redirected: give them no token.
     Client(NetworkThread& network, HttpClient& http, std::string uri = {});
     ~Client();
 
@@ -63,9 +62,8 @@ public:
     bool HasRequests() const { return !activeRequests.empty(); }
     int GetActiveRequestCount() const; // without background requests
 
-    // Calls back for every push of this name, with an error or with the payload,
-    // which may be null. A message that the server repeats arrives once, and is
-    // acknowledged if it asks for it. Of several subscriptions to one event, only
+    // Calls back for every push of this name, with an error or with the payload, which may be null. A message that the
+    // server repeats arrives once, and is acknowledged if it asks for it. Of several subscriptions to one event, only
     // the first gets the messages that have an id.
     template <class T>
     void On(const std::string& event,

@@ -158,9 +158,8 @@ void Prepare(Exchange& exchange, const Url& url, const std::string& certificates
 
 } // namespace
 
-// Runs libcurl's transfers on the network thread: libcurl says which sockets and
-// which time it waits for, and hears when they are ready. Its methods are called
-// on that thread only.
+// Runs libcurl's transfers on the network thread: libcurl says which sockets and which time it waits for, and hears
+// when they are ready. Its methods are called on that thread only.
 class HttpClient::Transfers : public std::enable_shared_from_this<Transfers>
 {
 public:

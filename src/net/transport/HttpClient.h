@@ -1,10 +1,8 @@
 #pragma once
-// HTTP exchanges on the network thread. One serves the whole run, so that
-// requests share their connections.
+// HTTP exchanges on the network thread. One serves the whole run, so that requests share their connections.
 //
-// Only https is spoken, and http to this machine; certificates are verified.
-// Every callback is called exactly once, on the main thread, also for an
-// exchange that was cancelled or whose client is gone by then.
+// Only https is spoken, and http to this machine; certificates are verified. Every callback is called exactly once, on
+// the main thread, also for an exchange that was cancelled or whose client is gone by then.
 
 #include "model/Response.h"
 
@@ -28,14 +26,13 @@ struct HttpRequest
     std::string body; // not sent with a GET
     int connectTimeoutMs = 40000;
     int timeoutMs = 40000; // for the whole exchange
-    std::size_t maxBytes = 64 << 20;
+    size_t maxBytes = 64 << 20;
 
-    // Headers go along to the new address, so a request that carries a token
-    // must not follow. A redirection to anything but https fails.
+    // Headers go along to the new address, so a request that carries a token must not follow. A redirection to anything
+    // but https fails.
     bool followsRedirects = false;
 
-    // Bytes received and bytes expected, 0 while unknown. On the main thread,
-    // and never after the callback.
+    // Bytes received and bytes expected, 0 while unknown. On the main thread, and never after the callback.
     std::function<void(int64_t received, int64_t total)> progress;
 };
 

@@ -1,9 +1,9 @@
 #pragma once
-// The one thread on which all sockets live. Lives for the whole run, longer than
-// everything made on it: HttpClient, WebSocket, SocketIoClient, Client.
+// The one thread on which all sockets live. Lives for the whole run, longer than everything made on it: HttpClient,
+// WebSocket, SocketIoClient, Client.
 //
-// Its results reach the game through the main-thread queue, so callbacks run
-// inside MainThreadManager::Update and not inside the call that asked for them.
+// Its results reach the game through the main-thread queue, so callbacks run inside MainThreadManager::Update and not
+// inside the call that asked for them.
 
 #include <functional>
 #include <memory>
@@ -19,8 +19,7 @@ namespace Tzor::Client {
 class NetworkThread
 {
 public:
-    // A file of certificates to trust in place of the system's, for devices
-    // that have none of their own.
+    // A file of certificates to trust in place of the system's, for devices that have none of their own.
     explicit NetworkThread(std::string certificates = {});
 
     // Runs what is queued, then ends the thread.

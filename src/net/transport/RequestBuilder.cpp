@@ -13,9 +13,8 @@ namespace {
 
 using Trevane::MainThreadManager;
 
-// The server answers an id that it knows with the reply it gave before, so none
-// may come twice. An id is a second and a number; when a second's numbers are
-// used up, the next second begins early.
+// The server answers an id that it knows with the reply it gave before, so none may come twice. An id is a second and a
+// number; when a second's numbers are used up, the next second begins early.
 class RequestIds
 {
 public:

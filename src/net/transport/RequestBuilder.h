@@ -1,15 +1,13 @@
 #pragma once
-// One request to the game server: made by Client::At, filled by the setters,
-// sent once, by Get or Post.
+// One request to the game server: made by Client::At, filled by the setters, sent once, by Get or Post.
 //
 //     client->At("/match/request")->Body(request).Timeout(60).Post<QuaxResponseWrapper<MatchInfo>>(
 //         [](const std::optional<ResponseError>& error, const QuaxResponseWrapper<MatchInfo>& reply) { ... });
 //
-// It goes over the socket while that is open, else over HTTP, and is tried again
-// after failures that may pass. The callback is called exactly once, on the main
-// thread and never before Get or Post returns, with an error and an empty reply
-// or with the reply; `result` may be null even then. Only an error that the
-// server marks with `ignore` calls nobody.
+// It goes over the socket while that is open, else over HTTP, and is tried again after failures that may pass. The
+// callback is called exactly once, on the main thread and never before Get or Post returns, with an error and an empty
+// reply or with the reply; `result` may be null even then. Only an error that the server marks with `ignore` calls
+// nobody.
 //
 // A request keeps itself alive until it has answered. Main thread only.
 
@@ -60,8 +58,8 @@ public:
     template <class T> void Get(Callback<T> callback) { Send<T>(GET, std::move(callback)); }
     template <class T> void Post(Callback<T> callback) { Send<T>(POST, std::move(callback)); }
 
-    // Answers Aborted, through the main-thread queue and past the response
-    // hooks, unless an answer has been given. What the server does is its own affair.
+    // Answers Aborted, through the main-thread queue and past the response hooks, unless an answer has been given. What
+    // the server does is its own affair.
     void Cancel();
 
     const std::string& RequestId() const { return id; } // the same for all attempts

@@ -22,12 +22,10 @@ public:
 
     static Content DeserializeHTTPResponse(std::string_view text);
 
-    // The arguments of an acknowledgement or a push: an error or null, then the
-    // document or its text.
+    // The arguments of an acknowledgement or a push: an error or null, then the document or its text.
     static Content DeserializeSocketResponse(const boost::json::array& arguments);
 
-    // The document's record. Null if there is none; a document that doesn't fit
-    // becomes a parsing error.
+    // The document's record. Null if there is none; a document that doesn't fit becomes a parsing error.
     template <class T> static std::shared_ptr<T> Read(Content& content)
     {
         auto record = std::make_shared<T>();

@@ -28,9 +28,8 @@ std::optional<Url> SocketUrl(const std::string& address)
     return url && url->IsTrusted() ? url : std::nullopt;
 }
 
-// One connection from its opening to its end, on the network thread: what the
-// game needn't know of, such as the handshake and the pings. Whoever drops it
-// without closing it hears no more of it.
+// One connection from its opening to its end, on the network thread: what the game needn't know of, such as the
+// handshake and the pings. Whoever drops it without closing it hears no more of it.
 class Session : public std::enable_shared_from_this<Session>
 {
 public:

@@ -1,11 +1,9 @@
 #pragma once
-// A Socket.IO connection, generation 2, over WebSocket. It opens at once, and
-// opens again by itself after it was lost, also when the server has sent it away.
-// Belongs to the main thread, where all callbacks run; destroying it closes the
+// A Socket.IO connection, generation 2, over WebSocket. It opens at once, and opens again by itself after it was lost,
+// also when the server has sent it away. Belongs to the main thread, where all callbacks run; destroying it closes the
 // connection and silences its listener.
 //
-// The connection keeps itself alive in real time; waits between attempts and for
-// acknowledgements follow Engine::Clock.
+// The connection keeps itself alive in real time; waits between attempts and for acknowledgements follow Engine::Clock.
 
 #include <boost/json/array.hpp>
 

@@ -1,6 +1,6 @@
 #pragma once
-// The parts of an address that opening a connection needs, and the rule for
-// which addresses may be trusted with a player's tokens.
+// The parts of an address that opening a connection needs, and the rule for which addresses may be trusted with a
+// player's tokens.
 
 #include <cstdint>
 #include <optional>
@@ -19,8 +19,7 @@ struct Url
     bool IsSecure() const { return scheme == "https"; }
     bool IsLoopback() const;
 
-    // https, or http to this machine. Check every address that came from a file
-    // or from the network before it is used.
+    // https, or http to this machine. Check every address that came from a file or from the network before it is used.
     bool IsTrusted() const { return IsSecure() || IsLoopback(); }
 };
 

@@ -27,7 +27,7 @@ using asio::use_awaitable;
 using asio::ip::tcp;
 
 constexpr auto CLOSE_TIMEOUT = std::chrono::seconds(3);
-constexpr std::size_t MAX_MESSAGE_BYTES = 16 << 20;
+constexpr size_t MAX_MESSAGE_BYTES = 16 << 20;
 
 using PlainStream = tcp::socket;
 using SecureStream = ssl::stream<tcp::socket>;
@@ -136,7 +136,7 @@ private:
     void Write()
     {
         socket.async_write(asio::buffer(outgoing.front()),
-                           [self = this->shared_from_this()](const boost::system::error_code& error, std::size_t) {
+                           [self = this->shared_from_this()](const boost::system::error_code& error, size_t) {
                                if (error)
                                    return self->End(error.message());
                                self->outgoing.pop_front();

@@ -1,7 +1,6 @@
 #pragma once
-// One WebSocket connection of text messages; certificates of wss are verified.
-// Belongs to the network thread: everything here is called on it, listeners
-// included.
+// One WebSocket connection of text messages; certificates of wss are verified. Belongs to the network thread:
+// everything here is called on it, listeners included.
 
 #include <functional>
 #include <memory>
@@ -15,9 +14,8 @@ struct Url;
 class WebSocket
 {
 public:
-    // onClose comes exactly once, whatever happened, and is the last to be
-    // called. Its reason is for the log. Whoever keeps the connection must not be
-    // kept by its listener.
+    // onClose comes exactly once, whatever happened, and is the last to be called. Its reason is for the log. Whoever
+    // keeps the connection must not be kept by its listener.
     struct Listener
     {
         std::function<void()> onOpen;

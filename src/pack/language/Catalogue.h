@@ -1,6 +1,5 @@
 #pragma once
-// The ids of all assets that are being packed, and the short names by which
-// content refers to them.
+// The ids of all assets that are being packed, and the short names by which content refers to them.
 
 #include "pack/language/Yaml.h"
 
@@ -18,8 +17,8 @@ public:
     void Add(const std::string& id);
     bool Contains(const std::string& id) const { return ids.contains(id); }
 
-    // Those of a kind (Asset::Kind; empty for any) whose id ends like the name, with or without their endings.
-    // One * in it stands for any letters.
+    // Those of a kind (Asset::Kind; empty for any) whose id ends like the name, with or without their endings. One * in
+    // it stands for any letters.
     std::vector<std::string> Matching(std::string_view name, std::string_view kind) const;
 
     // The id of the only one that matches. Throws Mistake.

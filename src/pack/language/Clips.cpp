@@ -11,7 +11,7 @@ void ResolveColorKeys(Node& keys, const Theme& theme)
 {
     for (Node& key : keys.items)
         ResolveColorKeys(key, theme);
-    for (const std::size_t end : {keys.text.size(), keys.text.rfind(' ')})
+    for (const size_t end : {keys.text.size(), keys.text.rfind(' ')})
         if (const auto color = theme.FindColor(std::string_view(keys.text).substr(0, end))) {
             keys.text.replace(0, end, *color);
             return;

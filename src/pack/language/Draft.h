@@ -1,6 +1,5 @@
 #pragma once
-// An object of a template once its pieces have been laid over each other. The
-// values are still as they were written.
+// An object of a template once its pieces have been laid over each other. The values are still as they were written.
 
 #include "engine/ComponentClass.h"
 #include "pack/language/Rectangle.h"

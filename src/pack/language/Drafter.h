@@ -1,6 +1,6 @@
 #pragma once
-// Turns the description of an object into a draft: pieces, children, words,
-// components and styles. A key that is wrong is reported and left out.
+// Turns the description of an object into a draft: pieces, children, words, components and styles. A key that is wrong
+// is reported and left out.
 
 #include "pack/Report.h"
 #include "pack/language/Draft.h"

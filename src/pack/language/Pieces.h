@@ -1,6 +1,6 @@
 #pragma once
-// What `use`, `params`, `repeat`, `if` and `unless` mean, for templates and for
-// all other descriptions alike. All of it throws Mistake.
+// What `use`, `params`, `repeat`, `if` and `unless` mean, for templates and for all other descriptions alike. All of it
+// throws Mistake.
 
 #include "pack/language/Catalogue.h"
 #include "pack/language/Variables.h"

@@ -109,7 +109,7 @@ Node Rectangle::Fields(const Node& place) const
         const Length shift = span.shift.value_or(Length());
         const double values[] = {from.share + shift.share, to.share + shift.share, pivot,
                                  from.units + pivot * (to.units - from.units) + shift.units, to.units - from.units};
-        for (std::size_t i = 0; i < std::size(values); ++i)
+        for (size_t i = 0; i < std::size(values); ++i)
             fields.items[i].items.push_back(place.Scalar(fmt::format("{:.7g}", values[i])));
     }
     return fields;

@@ -1,6 +1,6 @@
 #pragma once
-// What is said about an object's rectangle in words (left, width, fill, ...), and
-// the anchors that follow from it. content/README.md has the rules.
+// What is said about an object's rectangle in words (left, width, fill, ...), and the anchors that follow from it.
+// content/README.md has the rules.
 
 #include "pack/language/Yaml.h"
 

@@ -25,7 +25,7 @@ Theme::Theme(const Node& document)
 
 std::optional<std::string> Theme::FindColor(std::string_view text, int depth) const
 {
-    if (const std::size_t space = text.rfind(' '); space != text.npos && text.ends_with('%')) {
+    if (const size_t space = text.rfind(' '); space != text.npos && text.ends_with('%')) {
         const auto color = FindColor(text.substr(0, space), depth);
         const auto percent = colors.Scalar(std::string(text.substr(space + 1, text.size() - space - 2))).AsNumber();
         if (!color || !percent)

@@ -52,7 +52,7 @@ Found Follow(Node& document, const std::vector<std::string>& way)
         if (here.Find(step)) {
             found = {&*std::ranges::find(here.items, step, &Node::key), &here, step};
         } else if (here.kind == Node::LIST && step.starts_with('[')) {
-            const std::size_t index = std::atoi(step.c_str() + 1);
+            const size_t index = std::atoi(step.c_str() + 1);
             if (index < here.items.size())
                 found.value = &here.items[index];
         }

@@ -1,8 +1,7 @@
 #pragma once
-// Turns the YAML descriptions of content/ into the engine's JSON, and has the
-// engine read each result, so that what is packed can be loaded. What is wrong
-// in a description is reported and left out; the rest of it is still packed.
-// Main thread only, since it makes scene objects.
+// Turns the YAML descriptions of content/ into the engine's JSON, and has the engine read each result, so that what is
+// packed can be loaded. What is wrong in a description is reported and left out; the rest of it is still packed. Main
+// thread only, since it makes scene objects.
 
 #include "engine/Codecs.h"
 #include "pack/language/Drafter.h"

@@ -1,7 +1,6 @@
 #pragma once
-// Turns values as they were written into what the engine reads, by the type of
-// their field: names of colours, enumerations, objects and assets. A field
-// that is wrong is reported and left out.
+// Turns values as they were written into what the engine reads, by the type of their field: names of colours,
+// enumerations, objects and assets. A field that is wrong is reported and left out.
 
 #include "pack/Report.h"
 #include "pack/language/Catalogue.h"

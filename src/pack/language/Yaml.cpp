@@ -41,7 +41,7 @@ Node ReadNode(fy_node* source, const Node& place)
         node.line = LineOf(source, place.line);
         if (fy_node_is_alias(source))
             node.Fail("a value can't begin with *; put it in quotes");
-        std::size_t size = 0;
+        size_t size = 0;
         if (const char* text = fy_node_get_scalar(source, &size))
             node.text.assign(text, size);
         node.isQuoted = fy_node_get_style(source) != FYNS_PLAIN && fy_node_get_style(source) != FYNS_ANY;
@@ -167,7 +167,7 @@ Node ParseYaml(std::string_view text, const std::string& file)
     fy_diag_cfg settings;
     fy_diag_cfg_default(&settings);
     settings.fp = nullptr;
-    settings.output_fn = [](fy_diag*, void*, const char*, std::size_t) {};
+    settings.output_fn = [](fy_diag*, void*, const char*, size_t) {};
     const std::unique_ptr<fy_diag, decltype(&fy_diag_destroy)> diagnosis(fy_diag_create(&settings), fy_diag_destroy);
     fy_diag_set_collect_errors(diagnosis.get(), true);
 

@@ -20,7 +20,7 @@ constexpr std::chrono::days Lifetime(30);
 struct StoredAsset
 {
     std::string id;
-    std::size_t size = 0;
+    size_t size = 0;
     bool isSprite = false;
     std::string atlas;
     float pixelsPerUnit = 1;
@@ -139,7 +139,7 @@ std::vector<Baked> BakeCache::Remember(const std::string& key, const std::functi
 std::optional<std::vector<Baked>> BakeCache::Find(const std::string& key) const
 {
     const std::optional<std::string> entry = Engine::ReadFile(folder / key);
-    const std::size_t headSize = entry ? entry->find('\n') : std::string::npos;
+    const size_t headSize = entry ? entry->find('\n') : std::string::npos;
     if (headSize == std::string::npos)
         return std::nullopt;
 

@@ -13,7 +13,7 @@ using glm::vec4;
 class Easel
 {
 public:
-    explicit Easel(glm::ivec2 size) : size(size), pixels(static_cast<std::size_t>(size.x) * size.y, vec4(0)) {}
+    explicit Easel(glm::ivec2 size) : size(size), pixels(static_cast<size_t>(size.x) * size.y, vec4(0)) {}
 
     // Lays what `colourAt` gives for each pixel, with a straight alpha, over a square around the centre.
     template <class ColourAt> void Paint(vec2 centre, float reach, const ColourAt& colourAt)

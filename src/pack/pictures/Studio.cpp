@@ -127,10 +127,10 @@ std::vector<Engine::Picture> Photograph(const std::vector<Baker::Shot>& shots)
         static std::mutex turn;
         const std::scoped_lock lock(turn);
         const Engine::HeadlessContext context;
-        for (std::size_t i = 0; i < shots.size(); ++i)
+        for (size_t i = 0; i < shots.size(); ++i)
             pictures.push_back(Expose(std::exchange(meshes[i], nullptr), shots[i]));
     }
-    for (std::size_t i = 0; i < shots.size(); ++i)
+    for (size_t i = 0; i < shots.size(); ++i)
         pictures[i] = pictures[i].Shrunk(shots[i].size.x, shots[i].size.y);
     return pictures;
 }

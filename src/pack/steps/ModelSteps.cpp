@@ -56,7 +56,7 @@ void BakePictures(Job& job)
         const std::vector<Baker::Shot> shots = Baker::ReadShots({job.File(), job.Bytes()}, sources);
         const std::vector<Engine::Picture> photographs = Photograph(shots);
         const std::string folder = job.Id().substr(0, job.Id().rfind('/') + 1);
-        for (std::size_t i = 0; i < shots.size(); ++i) {
+        for (size_t i = 0; i < shots.size(); ++i) {
             std::string png = Retouched(photographs[i], shots[i]).EncodePng();
             if (shots[i].atlas == "none")
                 job.Add(folder + shots[i].name + ".png", std::move(png));

@@ -53,7 +53,7 @@ std::string Rasterise(std::string_view svg, float pixelsPerUnit)
         waitpid(child, &status, 0);
     if (status != 0) {
         // The parser's messages end with "at LINE:COLUMN".
-        const std::size_t at = answer.rfind(" at ");
+        const size_t at = answer.rfind(" at ");
         throw Mistake(at == answer.npos ? 0 : std::atoi(answer.c_str() + at + 4),
                       answer.empty() ? "node can't run tools/pack/rasterise.js" : answer);
     }
@@ -65,7 +65,7 @@ std::vector<std::string> RootAttribute(std::string_view svg, std::string_view na
 {
     svg.remove_prefix(std::min(svg.find("<svg"), svg.size()));
     svg = svg.substr(0, svg.find('>'));
-    const std::size_t at = svg.find(fmt::format("{}=\"", name));
+    const size_t at = svg.find(fmt::format("{}=\"", name));
     if (at == svg.npos)
         return {};
     svg.remove_prefix(at + name.size() + 2);
@@ -87,11 +87,11 @@ SpriteOptions OptionsOf(std::string_view svg)
     const std::vector<std::string> border = RootAttribute(svg, "data-border");
     if (border.size() > 1 && border.size() != 4)
         place.Fail("data-border takes one number or four");
-    for (std::size_t side = 0; side < 4 && !border.empty(); ++side)
+    for (size_t side = 0; side < 4 && !border.empty(); ++side)
         options.border[side] = static_cast<float>(place.Scalar(border[side % border.size()]).Number());
 
     const std::vector<std::string> box = RootAttribute(svg, "viewBox");
-    for (std::size_t axis = 0; axis < 2 && box.size() == 4; ++axis)
+    for (size_t axis = 0; axis < 2 && box.size() == 4; ++axis)
         if (options.border[axis] + options.border[axis + 2] > place.Scalar(box[axis + 2]).Number())
             place.Fail("data-border is larger than the picture");
     return options;

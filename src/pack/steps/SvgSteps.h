@@ -1,6 +1,6 @@
 #pragma once
-// Vector art, drawn by resvg through tools/pack/rasterise.js. content/README.md
-// has the attributes that an SVG file may carry.
+// Vector art, drawn by resvg through tools/pack/rasterise.js. content/README.md has the attributes that an SVG file may
+// carry.
 
 #include "pack/Step.h"
 

@@ -14,8 +14,8 @@ public:
 
     explicit ContentMirror(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    // Deletes what the manifest doesn't list, and gives the entries that must be fetched. Those whose names lead out
-    // of the folder are logged and left out.
+    // Deletes what the manifest doesn't list, and gives the entries that must be fetched. Those whose names lead out of
+    // the folder are logged and left out.
     std::vector<Entry> Validate(const std::vector<Entry>& manifest) const;
 
     std::filesystem::path Buffer() const { return folder / BUFFER_NAME; } // where a transfer goes first

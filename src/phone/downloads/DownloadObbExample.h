@@ -45,7 +45,7 @@ private:
 
     Engine::Handle<Engine::SceneObject> bootUI;
     std::optional<std::vector<Entry>> requested; // none until a manifest has come
-    std::size_t filesDone = 0;
+    size_t filesDone = 0;
     Engine::RoutineHandle run;
     std::atomic<float> progressPercent = 0;
     std::jthread worker; // last, so that it ends first

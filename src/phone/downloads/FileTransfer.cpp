@@ -26,7 +26,7 @@ struct Reception
         return status == 200;
     }
 
-    static std::size_t OnBytes(char* bytes, std::size_t, std::size_t count, Reception* self)
+    static size_t OnBytes(char* bytes, size_t, size_t count, Reception* self)
     {
         self->received += count;
         self->crc = crc32_z(self->crc, reinterpret_cast<const Bytef*>(bytes), count);

@@ -1,6 +1,6 @@
 #pragma once
-// One of the six lights of RenderGlobals, on a child of its object. It shines
-// along its own +z; the shaders get the direction from which it comes.
+// One of the six lights of RenderGlobals, on a child of its object. It shines along its own +z; the shaders get the
+// direction from which it comes.
 
 #include "engine/Codecs.h"
 #include "graphics/ShaderValues.h"

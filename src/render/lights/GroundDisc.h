@@ -1,7 +1,6 @@
 #pragma once
-// The soft shadow below a fighter or a tower, with a ring in its team's colour. It
-// lies level whatever its object does, grows with that object's scale, and takes
-// team and fading from the property block like the model above it. Where real
+// The soft shadow below a fighter or a tower, with a ring in its team's colour. It lies level whatever its object does,
+// grows with that object's scale, and takes team and fading from the property block like the model above it. Where real
 // shadows are drawn, it only darkens the ground a little.
 
 #include "engine/Codecs.h"

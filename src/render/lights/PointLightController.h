@@ -1,7 +1,7 @@
 #pragma once
-// A light around its object, whose colour and strength may follow curves. It takes
-// a slot of RenderGlobals when it begins, and stays dark for good if there is none
-// then, or once a newer light has taken its slot. Templates use the two kinds below.
+// A light around its object, whose colour and strength may follow curves. It takes a slot of RenderGlobals when it
+// begins, and stays dark for good if there is none then, or once a newer light has taken its slot. Templates use the
+// two kinds below.
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"

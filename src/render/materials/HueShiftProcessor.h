@@ -7,8 +7,8 @@
 
 #include <array>
 
-// At its start, turns "_Hue", "_Saturation" and "_Value" of its renderer's materials into the
-// rows that shaders multiply a colour with. The materials are shared, so all their users change.
+// At its start, turns "_Hue", "_Saturation" and "_Value" of its renderer's materials into the rows that shaders
+// multiply a colour with. The materials are shared, so all their users change.
 class HueShiftProcessor : public Engine::Component
 {
 public:

@@ -1,10 +1,10 @@
 #pragma once
-// Changes how the renderer on its object looks, through its property block and
-// never through the shared materials: its team, the scrolling of its texture, and
-// the override of the effect that came last. It owns that block from its start on.
+// Changes how the renderer on its object looks, through its property block and never through the shared materials: its
+// team, the scrolling of its texture, and the override of the effect that came last. It owns that block from its start
+// on.
 //
-// An override belongs to a track, which is only told apart by its address. Only the
-// newest one shows, and only its track may set mix and time.
+// An override belongs to a track, which is only told apart by its address. Only the newest one shows, and only its
+// track may set mix and time.
 
 #include "graphics/Renderer.h"
 #include "render/materials/MaterialProperties.h"

@@ -31,7 +31,7 @@ void PostEffectsMixer::SetOverrideChannel(int channel, float value, float mix)
 float PostEffectsMixer::Evaluate(float baseValue) const
 {
     const float factor = RampFactor();
-    for (std::size_t channel = 0; channel < mixes.size(); ++channel)
+    for (size_t channel = 0; channel < mixes.size(); ++channel)
         baseValue = Lerp(baseValue, values[channel], mixes[channel] * factor);
     return baseValue;
 }
@@ -56,7 +56,7 @@ Color VertexLightMixer::Evaluate(const Color& baseColor, float baseMultiplier) c
 {
     const float factor = RampFactor();
     Color result = Signed(baseColor, baseMultiplier);
-    for (std::size_t channel = 0; channel < mixes.size(); ++channel)
+    for (size_t channel = 0; channel < mixes.size(); ++channel)
         if (mixes[channel] != 0)
             result = LerpUnclamped(result, targets[channel], mixes[channel] * factor);
     return result;

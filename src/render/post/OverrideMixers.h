@@ -1,7 +1,7 @@
 #pragma once
-// Lets effects lay values over one of RenderGlobals' without knowing it. Each channel
-// holds what was last written to it, for good: whoever writes a mix sets it back to 0.
-// Channels blend in their order. One that doesn't exist throws std::out_of_range.
+// Lets effects lay values over one of RenderGlobals' without knowing it. Each channel holds what was last written to
+// it, for good: whoever writes a mix sets it back to 0. Channels blend in their order. One that doesn't exist throws
+// std::out_of_range.
 
 #include "engine/Math.h"
 

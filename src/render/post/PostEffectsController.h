@@ -1,10 +1,9 @@
 #pragma once
-// Bloom and vignette on the picture of the scene's camera, on whose object it lies.
-// RenderGlobals writes their strengths in every frame; the render profile switches
-// them. Without the vignette nothing is applied at all.
+// Bloom and vignette on the picture of the scene's camera, on whose object it lies. RenderGlobals writes their
+// strengths in every frame; the render profile switches them. Without the vignette nothing is applied at all.
 //
-// The steps for distortion are complete, but the controller clears that switch
-// before every frame: it would cost a second pass over the scene.
+// The steps for distortion are complete, but the controller clears that switch before every frame: it would cost a
+// second pass over the scene.
 
 #include "engine/Codecs.h"
 #include "graphics/Camera.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Measures frames and ticks a second over periods of 30 s, and reports a battle that
-// runs below its profile's target. Start-up adds it; it lives for the whole run.
+// Measures frames and ticks a second over periods of 30 s, and reports a battle that runs below its profile's target.
+// Start-up adds it; it lives for the whole run.
 
 #include "engine/Singleton.h"
 

@@ -1,7 +1,6 @@
 #pragma once
-// Decides with which profile this device draws: the server's for it, else a guess;
-// a level that the player has stored goes before both. Start-up adds it to the
-// persistent object, and it applies the first profile that it gets.
+// Decides with which profile this device draws: the server's for it, else a guess; a level that the player has stored
+// goes before both. Start-up adds it to the persistent object, and it applies the first profile that it gets.
 
 #include "engine/Listeners.h"
 #include "engine/Scenes.h"
@@ -48,8 +47,8 @@ public:
     bool IsSetupComplete() const { return setupComplete; }
     bool IsLowPerformance() const { return lowPerformance; } // the server calls this device unsupported
 
-    // Asks the server again, as soon as there is a client. The callback is called once it has answered or failed,
-    // and never if it isn't asked.
+    // Asks the server again, as soon as there is a client. The callback is called once it has answered or failed, and
+    // never if it isn't asked.
     Engine::Routine FetchActiveProfile(std::function<void()> callback = {});
 
     void ResetToServerProfile();

@@ -70,7 +70,7 @@ bool DrawControl(const Control& control, Record& profile)
         return pressed;
     }
     std::string& text = profile.*control.text;
-    for (std::size_t index = 0; index < control.steps.size(); ++index) {
+    for (size_t index = 0; index < control.steps.size(); ++index) {
         const Step& step = control.steps[index];
         if (strcasecmp(step.value, text.c_str()) == 0 && ColoredButton(control.name + (":" + text), step.color)) {
             text = control.steps[(index + 1) % control.steps.size()].value;
@@ -118,7 +118,7 @@ bool DrawCyclingPicker(const char* label, float& value, std::span<const float> c
 {
     if (!ImGui::Button(fmt::format("{}:{:.2f}", label, value).c_str()) || choices.empty())
         return false;
-    const auto next = static_cast<std::size_t>(std::ranges::find(choices, value) - choices.begin()) + 1;
+    const auto next = static_cast<size_t>(std::ranges::find(choices, value) - choices.begin()) + 1;
     value = choices[next < choices.size() ? next : 0];
     return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The developer's controls for a profile, drawn with Dear ImGui into whatever
-// window is open. A change is put into effect at once.
+// The developer's controls for a profile, drawn with Dear ImGui into whatever window is open. A change is put into
+// effect at once.
 
 #include "render/profiles/RenderProfile.h"
 

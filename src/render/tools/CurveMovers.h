@@ -5,8 +5,8 @@
 #include "engine/Codecs.h"
 #include "render/lights/LoopMode.h"
 
-// Moves its object from where it starts to a place in the world, and turns it between two poses. A timer
-// advances by the frame's share of its time, and runs up to that time: a curve is read from 0 to it.
+// Moves its object from where it starts to a place in the world, and turns it between two poses. A timer advances by
+// the frame's share of its time, and runs up to that time: a curve is read from 0 to it.
 class LinearCurveAnimator : public Engine::Component
 {
 public:

@@ -23,7 +23,7 @@ std::vector<MeshRenderer*> StillRenderersBelow(const SceneObject& object)
     return renderers;
 }
 
-std::size_t CountUniqueMaterials(const std::vector<MeshRenderer*>& renderers)
+size_t CountUniqueMaterials(const std::vector<MeshRenderer*>& renderers)
 {
     std::set<const Material*> materials;
     for (const MeshRenderer* renderer : renderers)
@@ -44,8 +44,7 @@ struct MeshBatcher2::Merged
 
     std::vector<uint32_t>& StripOf(const AssetRef<Material>& material)
     {
-        const std::size_t index =
-            std::ranges::find(materials, material.Get(), &AssetRef<Material>::Get) - materials.begin();
+        const size_t index = std::ranges::find(materials, material.Get(), &AssetRef<Material>::Get) - materials.begin();
         if (index == materials.size()) {
             materials.push_back(material);
             strips.emplace_back();
@@ -177,7 +176,7 @@ bool MeshBatcher2::MeshIsFlipped(const SceneObject& object)
 void MeshBatcher2::CalculateMeshTangents(Mesh& mesh, const std::vector<glm::vec3>& vertexScales)
 {
     std::vector<glm::vec3> alongU(mesh.vertices.size(), glm::vec3(0)), alongV = alongU;
-    for (std::size_t first = 0; first + 2 < mesh.indices.size(); first += 3) {
+    for (size_t first = 0; first + 2 < mesh.indices.size(); first += 3) {
         const auto corners = std::span(mesh.indices).subspan(first, 3);
         const Vertex &a = mesh.vertices[corners[0]], &b = mesh.vertices[corners[1]], &c = mesh.vertices[corners[2]];
         const glm::vec3 edge1 = b.position - a.position, edge2 = c.position - a.position;
@@ -191,7 +190,7 @@ void MeshBatcher2::CalculateMeshTangents(Mesh& mesh, const std::vector<glm::vec3
     }
 
     mesh.tangents.clear();
-    for (std::size_t index = 0; index < mesh.vertices.size(); ++index) {
+    for (size_t index = 0; index < mesh.vertices.size(); ++index) {
         const glm::vec3 normal = Normalized(mesh.vertices[index].normal);
         const glm::vec3 tangent = Normalized(alongU[index] - normal * glm::dot(normal, alongU[index]));
         const bool mirrored = glm::dot(glm::cross(normal, tangent), alongV[index]) < 0;

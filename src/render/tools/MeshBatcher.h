@@ -1,14 +1,13 @@
 #pragma once
-// Merges the meshes below its object into a few children, one for each lightmap and
-// with a submesh for each material, and destroys the objects that they came from.
-// For what never moves.
+// Merges the meshes below its object into a few children, one for each lightmap and with a submesh for each material,
+// and destroys the objects that they came from. For what never moves.
 
 #include "graphics/MeshRenderer.h"
 
 class MeshBatcher2 : public Engine::Component
 {
 public:
-    static constexpr std::size_t MostVertices = 65000; // of a merged mesh, unless a single one has more
+    static constexpr size_t MostVertices = 65000; // of a merged mesh, unless a single one has more
 
     // Batches every object below this one whose name contains "MergeGroup".
     static void FindAndMerge(Engine::SceneObject& object);

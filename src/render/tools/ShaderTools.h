@@ -4,8 +4,8 @@
 #include "engine/Codecs.h"
 #include "graphics/Renderer.h"
 
-// The keys 1 to 5, or a touch with so many fingers, switch a feature for all shaders
-// whose materials don't have it already; 6 brings the defaults back.
+// The keys 1 to 5, or a touch with so many fingers, switch a feature for all shaders whose materials don't have it
+// already; 6 brings the defaults back.
 class ShaderSwitchingController : public Engine::Component
 {
     void OnStart() override;

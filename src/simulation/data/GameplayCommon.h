@@ -1,7 +1,6 @@
 #pragma once
-// What cards and units are, as game data, simulation and screens name it.
-// Documents carry the bot's actions by their names, so these are spelt as they
-// travel.
+// What cards and units are, as game data, simulation and screens name it. Documents carry the bot's actions by their
+// names, so these are spelt as they travel.
 
 #include "json/Fields.h"
 

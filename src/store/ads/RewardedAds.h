@@ -11,8 +11,8 @@ namespace Krel {
 class RewardedAds : public Engine::Component, private AdNetwork::Events
 {
 public:
-    // Answers exactly once: without an error when the server has confirmed the reward, Aborted if no ad was shown or
-    // it earned nothing, TimedOut if the server never confirmed.
+    // Answers exactly once: without an error when the server has confirmed the reward, Aborted if no ad was shown or it
+    // earned nothing, TimedOut if the server never confirmed.
     void Request(const std::string& productId, Tzor::Client::Done callback);
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps instances of templates ready, out of sight, for objects that come and go
-// often. Made at its first use; it ends with the scene, and its pools with it.
+// Keeps instances of templates ready, out of sight, for objects that come and go often. Made at its first use; it ends
+// with the scene, and its pools with it.
 
 #include "engine/SceneObject.h"
 #include "engine/Singleton.h"

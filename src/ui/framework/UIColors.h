@@ -1,7 +1,6 @@
 #pragma once
-// The colours that mean the same on every screen. They are authored in the template
-// "Krel/0.0_Global/UIColors", which is read at the first look-up and kept for the run.
-// Without it, all of them are transparent black.
+// The colours that mean the same on every screen. They are authored in the template "Krel/0.0_Global/UIColors", which
+// is read at the first look-up and kept for the run. Without it, all of them are transparent black.
 
 #include "engine/Component.h"
 #include "engine/Math.h"

@@ -3,8 +3,8 @@
 //
 //     if (auto* row = UIPrefabsManager::Load<RewardRow>("Krel/Common/RewardRow", &list))
 //
-// Paths lie in the bundle "ui_bundle", which must have been loaded. Whatever is
-// missing gives null and isn't logged. Main thread only.
+// Paths lie in the bundle "ui_bundle", which must have been loaded. Whatever is missing gives null and isn't logged.
+// Main thread only.
 
 #include "engine/Asset.h"
 #include "engine/SceneObject.h"

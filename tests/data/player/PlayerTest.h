@@ -1,6 +1,6 @@
 #pragma once
-// A player who has logged in, with the managers of what he owns, at a server whose
-// answers the test decides. The game data comes to him as it always does.
+// A player who has logged in, with the managers of what he owns, at a server whose answers the test decides. The game
+// data comes to him as it always does.
 
 #include "../../net/ClientFixture.h"
 #include "data/CachedDownload.h"

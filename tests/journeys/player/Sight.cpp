@@ -30,7 +30,7 @@ bool IsVisible(const SceneObject& object)
 
 bool HasRawKey(std::string_view text)
 {
-    const std::size_t at = text.find("ID_");
+    const size_t at = text.find("ID_");
     return at != text.npos && (at == 0 || !std::isalnum(static_cast<unsigned char>(text[at - 1])));
 }
 

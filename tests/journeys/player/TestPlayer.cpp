@@ -37,8 +37,8 @@ constexpr int DragFrames = 6;
 constexpr int RestFrames = 6; // before a drag is let go, so that nothing swings on
 constexpr int MostScrolls = 60;
 
-// A frame waits so long in real time for an answer that is under way over HTTP. The clock then runs about as fast as
-// a real one, so that no time-out comes early, and what the server holds back on purpose still comes.
+// A frame waits so long in real time for an answer that is under way over HTTP. The clock then runs about as fast as a
+// real one, so that no time-out comes early, and what the server holds back on purpose still comes.
 constexpr std::chrono::milliseconds AnswerWait(10);
 
 Tzor::Server::GameServer::Settings ServerSettings(const PlayerOptions& options)

@@ -11,8 +11,8 @@
 //         player.Picture("shop-chest");           // build/screens/shop-chest.png
 //     }
 //
-// What is on the screen is named by an object's name or the end of its path (one * stands for any letters), by the
-// key of a label's text, or by that text. Of several, the last one drawn counts that a finger can reach.
+// What is on the screen is named by an object's name or the end of its path (one * stands for any letters), by the key
+// of a label's text, or by that text. Of several, the last one drawn counts that a finger can reach.
 //
 // Whatever acts waits by itself until its target is there, stands still and isn't covered. If that doesn't happen, the
 // journey ends with a failure and build/screens/failed-TEST.png. It also fails on every error in the log, and, looked

@@ -1,6 +1,6 @@
 #pragma once
-// A client that has found its game server, which is the socket.io package and
-// answers as a test tells it. The login stands still at its first step.
+// A client that has found its game server, which is the socket.io package and answers as a test tells it. The login
+// stands still at its first step.
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"

@@ -43,7 +43,7 @@ protected:
     }
 
     // Lets time pass until that many requests have ended. Returns the last outcome.
-    std::string Await(std::size_t count = 1)
+    std::string Await(size_t count = 1)
     {
         EXPECT_TRUE(WaitFor([&] {
             clock.Advance(0.05);
@@ -85,7 +85,7 @@ TEST_F(Requests, AreTriedAgainOnlyWhenThatMayHelp)
     {
         std::function<std::optional<TestServer::Response>(int)> answer;
         const char* outcome;
-        std::size_t attempts;
+        size_t attempts;
         double seconds; // that the pauses take
     };
     const Case cases[] = {

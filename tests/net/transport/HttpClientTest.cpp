@@ -136,8 +136,8 @@ TEST_F(Http, EndsByTimeOutOrWhenCancelled)
     EXPECT_EQ(Fetch({.url = server.Address() + "/after"}).state, HttpState::FINISHED);
 }
 
-// The server's certificate is its own, which only a client that was given it accepts.
-// libcurl then closes the socket and opens another within one call, and the system gives that the same number.
+// The server's certificate is its own, which only a client that was given it accepts. libcurl then closes the socket
+// and opens another within one call, and the system gives that the same number.
 TEST_F(Http, TriesAgainAtOnceWhenAKeptConnectionIsCut)
 {
     std::atomic<int> requests = 0;

@@ -42,8 +42,8 @@ public:
     void SetChannel(std::string_view channelId); // nothing is shown for one that the service doesn't hold
     void Reset();
 
-    // Adds a message of the shown channel, or updates its row: for an own post first as PENDING, then as SENT.
-    // An update with groupRefresh isn't drawn; hardRefresh jumps to a new row at once; updateOnly adds none.
+    // Adds a message of the shown channel, or updates its row: for an own post first as PENDING, then as SENT. An
+    // update with groupRefresh isn't drawn; hardRefresh jumps to a new row at once; updateOnly adds none.
     void AddAction(const CellModel& model, bool groupRefresh = false, bool hardRefresh = false,
                    bool updateOnly = false);
     void AddMessage(const CellModel& model) { AddAction(model); }

@@ -47,7 +47,7 @@ void EmoteSelectController::OnCreate()
             phrases.push_back(&emote);
         else if (!emote.emotePrefab.empty())
             AddButton(emote, "Krel/1.0_Battle/Emotes/BtnEmoteIcon", iconsRow.Get());
-    for (std::size_t i = 0; i < phrases.size(); ++i)
+    for (size_t i = 0; i < phrases.size(); ++i)
         AddButton(*phrases[i], "Krel/1.0_Battle/Emotes/BtnEmoteText",
                   (i < phrases.size() / 2 ? textRow1 : textRow2).Get());
 }

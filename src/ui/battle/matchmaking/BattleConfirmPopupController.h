@@ -1,6 +1,6 @@
 #pragma once
-// Before a battle: the player chooses the deck to fight with, which becomes his selected one when he confirms.
-// The callback is called at most once, and not at all if the popup is just closed.
+// Before a battle: the player chooses the deck to fight with, which becomes his selected one when he confirms. The
+// callback is called at most once, and not at all if the popup is just closed.
 
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/controls/ButtonBaseController.h"

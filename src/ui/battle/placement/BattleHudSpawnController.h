@@ -1,7 +1,7 @@
 #pragma once
 // Turns a card of the hand into a play: shows where it would land, decides whether a drop counts, and hands it to the
-// battle. The card's ghosts stay where they were dropped until the play has run or failed. Part of the live HUD.
-// Places on the screen are pixels; cards are those of the local side's hand.
+// battle. The card's ghosts stay where they were dropped until the play has run or failed. Part of the live HUD. Places
+// on the screen are pixels; cards are those of the local side's hand.
 
 #include "simulation/maths/IntVector2.h"
 #include "ui/battle/placement/DropZoneController.h"

@@ -57,7 +57,7 @@ void BattleHudViewControls::UpdateSpeed()
     config.onChangeSpeed(speed);
     if (speedToggleButton)
         speedToggleButton.Get()->SetText(fmt::format("{}x", speed));
-    for (std::size_t i = 0; i < speedToggles.size(); ++i)
+    for (size_t i = 0; i < speedToggles.size(); ++i)
         speedToggles[i].Get()->SetColor(i <= currentSpeedIndex ? speedToggleActiveColor : speedToggleInactiveColor);
 }
 

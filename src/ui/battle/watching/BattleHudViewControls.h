@@ -50,7 +50,7 @@ private:
     std::vector<float> viewSpeedModifiers{1, 2, 3};
 
     Config config;
-    std::size_t currentSpeedIndex = 0;
+    size_t currentSpeedIndex = 0;
     bool playing = true;
 };
 

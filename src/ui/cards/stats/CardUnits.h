@@ -1,6 +1,6 @@
 #pragma once
-// The units that a card puts on the field, made as a match makes them. It holds the game data of the moment at which
-// it was made, so it is for one use; without game data there are no units.
+// The units that a card puts on the field, made as a match makes them. It holds the game data of the moment at which it
+// was made, so it is for one use; without game data there are no units.
 
 #include "data/simulation/CardData.h"
 #include "ui/cards/CardRules.h"

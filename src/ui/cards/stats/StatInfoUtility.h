@@ -1,8 +1,7 @@
 #pragma once
-// Turns a card and a level into the lines of stats that screens show. The card's row says which, in entries of the
-// form "hhp:0": a key of the StatTable, and the number of the unit that it is read from. Those units are the card's
-// own, each as often as it appears, and after them all that they bring forth. An entry that leads nowhere gives no
-// line.
+// Turns a card and a level into the lines of stats that screens show. The card's row says which, in entries of the form
+// "hhp:0": a key of the StatTable, and the number of the unit that it is read from. Those units are the card's own,
+// each as often as it appears, and after them all that they bring forth. An entry that leads nowhere gives no line.
 //
 // Texts are in the language of the moment. Main thread only.
 

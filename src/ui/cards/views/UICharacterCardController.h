@@ -15,8 +15,8 @@ public:
     using ActiveCondition = std::function<bool(const CardModel&)>;
     static bool AlwaysActive(const CardModel&) { return true; }
 
-    // An empty id shows an empty place, unless there is a card already. An unknown one is logged and changes nothing.
-    // A blocked popup gives way to a callout that says where or when the card is to be had.
+    // An empty id shows an empty place, unless there is a card already. An unknown one is logged and changes nothing. A
+    // blocked popup gives way to a callout that says where or when the card is to be had.
     void Init(const std::string& cardId, int level, ActiveCondition activeCondition = {},
               bool blockPopupForLockedCards = false, bool blockPopupForReleaseDateCards = false,
               bool abreviateText = false);

@@ -1,6 +1,6 @@
 #pragma once
-// A burst of icons that fly from where something was gained to where it is counted. The caller loads the template,
-// adds it to a layer, and removes it when it is done with it, mostly in onComplete.
+// A burst of icons that fly from where something was gained to where it is counted. The caller loads the template, adds
+// it to a layer, and removes it when it is done with it, mostly in onComplete.
 
 #include "animation/Curve.h"
 #include "canvas/Image.h"
@@ -51,9 +51,9 @@ public:
         }
     };
 
-    // Returns how many icons will fly; onArrival is called for each. Points are of the world. The sprite's path is
-    // that of a template. Times are seconds, and at 0 stay as they were. The types are "_quest", "_card" and
-    // "_donatedcard". Callbacks may be empty.
+    // Returns how many icons will fly; onArrival is called for each. Points are of the world. The sprite's path is that
+    // of a template. Times are seconds, and at 0 stay as they were. The types are "_quest", "_card" and "_donatedcard".
+    // Callbacks may be empty.
     int SpawnObjects(int amount, glm::vec3 origin, glm::vec3 target, std::string spriteAssetPath, Callback onArrival,
                      Callback onComplete, float timeOverride, float intervalOverride, std::string objectType);
 

@@ -1,13 +1,13 @@
 #pragma once
-// The player's level, experience and currencies. It follows the statistics by itself; a screen that wants to present
-// a gain locks it before it asks the server, and lets the gain fly in afterwards:
+// The player's level, experience and currencies. It follows the statistics by itself; a screen that wants to present a
+// gain locks it before it asks the server, and lets the gain fly in afterwards:
 //
 //     GlobalTopBarController::LockUpdates(true);
 //     ...
 //     GlobalTopBarController::PlayCurrencyFlySequence(30, gold, origin, FXStatType::SOFT_CURRENCY, done);
 //
-// The static functions act on the bar of the menu's HUD, or on the one that they are given. Without that bar they
-// only run their completion, at once. Completions may be empty, and capture Handles. Points are of the world.
+// The static functions act on the bar of the menu's HUD, or on the one that they are given. Without that bar they only
+// run their completion, at once. Completions may be empty, and capture Handles. Points are of the world.
 
 #include "model/store/Section.h"
 #include "ui/common/hud/UserStatBaseController.h"

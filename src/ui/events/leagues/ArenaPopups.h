@@ -1,6 +1,6 @@
 #pragma once
-// The ladder of leagues and tiers, what one league offers, and what a promotion has unlocked. Their templates have
-// all fields.
+// The ladder of leagues and tiers, what one league offers, and what a promotion has unlocked. Their templates have all
+// fields.
 
 #include "ui/cards/views/CardRarityAmountController.h"
 #include "ui/common/hub/HubWindows.h"

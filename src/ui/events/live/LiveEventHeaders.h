@@ -1,6 +1,6 @@
 #pragma once
-// What stands above the leaderboard of a live event, and above that of its previous run. The templates have all
-// fields; the list of the best may be empty.
+// What stands above the leaderboard of a live event, and above that of its previous run. The templates have all fields;
+// the list of the best may be empty.
 
 #include "canvas/Image.h"
 #include "ui/events/EventCountdown.h"

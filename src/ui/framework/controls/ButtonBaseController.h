@@ -1,12 +1,10 @@
 #pragma once
-// The button of nearly every screen. A template binds its click to a method by
-// name, or code listens:
+// The button of nearly every screen. A template binds its click to a method by name, or code listens:
 //
 //     buy.Get()->onClick.Add({this, &Shop::OnBuy});
 //     buy.Get()->SetState(canPay ? ButtonState::ACTIVE : ButtonState::DISABLED);
 //
-// Its look lies in the clips of its object's clip player, in the order of
-// AnimIndex; those at the end may be left out.
+// Its look lies in the clips of its object's clip player, in the order of AnimIndex; those at the end may be left out.
 
 #include "canvas/pointer/PointerEvent.h"
 #include "canvas/text/Label.h"

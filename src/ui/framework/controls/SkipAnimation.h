@@ -1,6 +1,6 @@
 #pragma once
-// Lets the player hurry a sequence: a tap anywhere makes the clips below a
-// SkipAnimationController play on at five times their speed.
+// Lets the player hurry a sequence: a tap anywhere makes the clips below a SkipAnimationController play on at five
+// times their speed.
 
 #include "engine/Component.h"
 

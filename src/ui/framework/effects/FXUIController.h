@@ -1,7 +1,7 @@
 #pragma once
-// The player of effects of the older framework, which the story's dialogue and the
-// older button use; new screens take Krel::UI::UIFXController. Its effect stops while
-// that framework's window manager fades or, with `playOnEnable`, has covered its window.
+// The player of effects of the older framework, which the story's dialogue and the older button use; new screens take
+// Krel::UI::UIFXController. Its effect stops while that framework's window manager fades or, with `playOnEnable`, has
+// covered its window.
 
 #include "ui/framework/effects/AnimationEventFXTrigger.h"
 #include "ui/framework/legacy/FXEventType.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Effects of the older framework that reach across a screen: events that go from a
-// button to listeners elsewhere, and flights from an origin to all destinations of a type.
+// Effects of the older framework that reach across a screen: events that go from a button to listeners elsewhere, and
+// flights from an origin to all destinations of a type.
 
 #include "animation/AnimCurveTool.h"
 #include "model/Consumables.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Makes, shares and ends the effects of all UIFXControllers; screens talk to those.
-// It is made from "Krel/FX/UIFXManager" at its first use and lives for the whole run.
+// Makes, shares and ends the effects of all UIFXControllers; screens talk to those. It is made from
+// "Krel/FX/UIFXManager" at its first use and lives for the whole run.
 
 #include "engine/Singleton.h"
 #include "graphics/Camera.h"

@@ -3,8 +3,8 @@
 //
 //     picture.Get()->SetAsyncSprite(news.imageUrl);
 //
-// A path that begins with "http" is downloaded. Any other is the id, without its
-// ending, of a template whose root has an image.
+// A path that begins with "http" is downloaded. Any other is the id, without its ending, of a template whose root has
+// an image.
 
 #include "canvas/Image.h"
 #include "engine/Singleton.h"
@@ -16,8 +16,8 @@ namespace Tzor::Trevane::UI {
 
 class AsyncImageController;
 
-// The queue of all such images. It starts one load in each frame, and answers any number from memory. Made at its
-// first use, it ends with the scene.
+// The queue of all such images. It starts one load in each frame, and answers any number from memory. Made at its first
+// use, it ends with the scene.
 class AsyncImageLoaderManager : public Engine::Singleton<AsyncImageLoaderManager>
 {
 public:
@@ -52,8 +52,8 @@ private:
     Engine::RoutineHandle processing;
 };
 
-// Beside an image, which it keeps invisible until the first answer. After a failed download the image shows the
-// sprite that it had.
+// Beside an image, which it keeps invisible until the first answer. After a failed download the image shows the sprite
+// that it had.
 class AsyncImageController : public Engine::Component
 {
 public:

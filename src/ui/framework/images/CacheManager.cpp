@@ -53,7 +53,7 @@ void CacheManager::PurgeCache() const
         if (entry->is_regular_file(error))
             files.emplace_back(entry->last_write_time(error), entry->path());
     std::ranges::sort(files, std::greater());
-    for (std::size_t i = CacheSize; i < files.size(); i++) {
+    for (size_t i = CacheSize; i < files.size(); i++) {
         Engine::LogInfo("CacheManager: Purging: {}", files[i].second.filename().string());
         std::filesystem::remove(files[i].second, error);
     }

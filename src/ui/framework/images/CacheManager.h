@@ -1,7 +1,6 @@
 #pragma once
-// Downloaded pictures, kept on the device between runs as PNG files. Core has one
-// for the whole run. It is trimmed only when it is made. Whatever fails only means
-// that a picture is downloaded again.
+// Downloaded pictures, kept on the device between runs as PNG files. Core has one for the whole run. It is trimmed only
+// when it is made. Whatever fails only means that a picture is downloaded again.
 
 #include "engine/SingleInstance.h"
 #include "graphics/Texture.h"
@@ -11,8 +10,8 @@
 class CacheManager : public Engine::SingleInstance<CacheManager>
 {
 public:
-    static constexpr std::size_t CacheSize = 10; // files that a purge keeps
-    static constexpr int MaxSide = 2048;         // pixels; a larger picture isn't decoded
+    static constexpr size_t CacheSize = 10; // files that a purge keeps
+    static constexpr int MaxSide = 2048;    // pixels; a larger picture isn't decoded
 
     // Its files lie in "CachedImages" below this folder, which the system may empty.
     explicit CacheManager(const std::filesystem::path& temporaryCache);

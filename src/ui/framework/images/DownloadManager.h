@@ -1,6 +1,6 @@
 #pragma once
-// Fetches pictures that aren't part of the client, such as those of news and friends.
-// It is made at its first use and ends with the scene; what is under way then is dropped.
+// Fetches pictures that aren't part of the client, such as those of news and friends. It is made at its first use and
+// ends with the scene; what is under way then is dropped.
 
 #include "canvas/Image.h"
 #include "engine/Singleton.h"
@@ -23,8 +23,8 @@ public:
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure, and may be empty. A picture from the disk's cache is there before
-    // this returns.
+    // The callback gets null after a failure, and may be empty. A picture from the disk's cache is there before this
+    // returns.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
     // Past the cache. After a failure the image keeps its sprite.

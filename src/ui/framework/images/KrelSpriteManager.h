@@ -3,9 +3,9 @@
 //
 //     icon->SetSprite(KrelSpriteManager::Find("icon_wifi_1"));
 //
-// The names are those of the sprites that the five templates in "ui_bundle/atlas"
-// list, in any letter case. Start-up adds the manager to the persistent object once
-// "ui_bundle" is loaded. What is missing gives an empty reference and isn't logged.
+// The names are those of the sprites that the five templates in "ui_bundle/atlas" list, in any letter case. Start-up
+// adds the manager to the persistent object once "ui_bundle" is loaded. What is missing gives an empty reference and
+// isn't logged.
 
 #include "engine/Singleton.h"
 #include "graphics/Sprite.h"

@@ -27,8 +27,8 @@ public:
         Engine::SceneObject* SwapContainer() const override { return Object().Parent(); }
     };
 
-    // On their way both are children of the area, which should lie over their containers. Callbacks may be empty,
-    // and aren't called if what moves is destroyed.
+    // On their way both are children of the area, which should lie over their containers. Callbacks may be empty, and
+    // aren't called if what moves is destroyed.
     static void SwapAnimated(Engine::SceneObject& swapArea, const ISwapable& first, const ISwapable& second,
                              float seconds, Callback onComplete = {}, Engine::Ease ease = Engine::Ease::LINEAR);
     static void SwapAnimation(Engine::SceneObject& object, const glm::vec3& worldPosition, float seconds,

@@ -1,6 +1,6 @@
 #pragma once
-// The window of the older framework, moved by an animator with the triggers
-// "Intro" and "Outro". New windows derive from Krel::UI::WindowController.
+// The window of the older framework, moved by an animator with the triggers "Intro" and "Outro". New windows derive
+// from Krel::UI::WindowController.
 
 #include "animation/Animator.h"
 #include "canvas/controls/Button.h"

@@ -1,8 +1,7 @@
 #pragma once
-// The window manager of the older framework; new screens use Krel::UI::WindowsManager.
-// A world has one. The game never sets it up, so it has no canvas of its own:
-// its layers, camera and measures are then those of the game's UI root, and its
-// throbber is the game's loading view SERVER. Callbacks may be empty.
+// The window manager of the older framework; new screens use Krel::UI::WindowsManager. A world has one. The game never
+// sets it up, so it has no canvas of its own: its layers, camera and measures are then those of the game's UI root, and
+// its throbber is the game's loading view SERVER. Callbacks may be empty.
 
 #include "ui/framework/legacy/MainUIController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// The button of an earlier framework, beside a plain button and an animator. New
-// screens use Tzor::Trevane::UI::ButtonBaseController. A flying effect on the same
-// object hears of presses through its method "OnFXEvent".
+// The button of an earlier framework, beside a plain button and an animator. New screens use
+// Tzor::Trevane::UI::ButtonBaseController. A flying effect on the same object hears of presses through its method
+// "OnFXEvent".
 
 #include "canvas/controls/Button.h"
 

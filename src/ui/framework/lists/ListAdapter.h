@@ -1,6 +1,5 @@
 #pragma once
-// Shows a vector of items in a ScrollView or a SimpleScrollView. A screen has one
-// as a member for each of its lists:
+// Shows a vector of items in a ScrollView or a SimpleScrollView. A screen has one as a member for each of its lists:
 //
 //     ListAdapter<Mail> mails;
 //

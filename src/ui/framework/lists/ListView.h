@@ -1,7 +1,6 @@
 #pragma once
-// The base of the two lists, ScrollView and SimpleScrollView. Either stands beside
-// a ScrollRect and asks its delegate for cells: in its first frame, and in the one
-// after each SetDirty. Most screens use a ListAdapter as the delegate.
+// The base of the two lists, ScrollView and SimpleScrollView. Either stands beside a ScrollRect and asks its delegate
+// for cells: in its first frame, and in the one after each SetDirty. Most screens use a ListAdapter as the delegate.
 
 #include "ui/framework/lists/ScrollAxis.h"
 #include "ui/framework/lists/ScrollViewCell.h"

@@ -1,11 +1,10 @@
 #pragma once
-// What lists and swiped pages have in common: one axis of a ScrollRect, along
-// which their content runs from the top or the left, and the snap that carries
-// it to a place. A "depth" is a distance from the content's start, and
-// "progress" runs from 0 there to 1 at its end, on either axis.
+// What lists and swiped pages have in common: one axis of a ScrollRect, along which their content runs from the top or
+// the left, and the snap that carries it to a place. A "depth" is a distance from the content's start, and "progress"
+// runs from 0 there to 1 at its end, on either axis.
 //
-// The scroll rect is disabled while the content snaps and while the owner has
-// locked it; the end of one doesn't undo the other.
+// The scroll rect is disabled while the content snaps and while the owner has locked it; the end of one doesn't undo
+// the other.
 
 #include "canvas/controls/ScrollRect.h"
 

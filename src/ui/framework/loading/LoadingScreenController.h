@@ -1,6 +1,6 @@
 #pragma once
-// The window "Krel/0.0_Global/LoadingScreen": a picture and a bar, and a flash that can cover the screen first.
-// Only the LoadingScreenManager calls it.
+// The window "Krel/0.0_Global/LoadingScreen": a picture and a bar, and a flash that can cover the screen first. Only
+// the LoadingScreenManager calls it.
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/Image.h"

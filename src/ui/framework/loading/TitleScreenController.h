@@ -1,6 +1,6 @@
 #pragma once
-// The window that shows start-up's progress, "Krel/0.0_Global/TitleScreen". The title mode opens it; it stays above
-// the next mode until that one has loaded and fades it out. Whoever loads something advances the counters.
+// The window that shows start-up's progress, "Krel/0.0_Global/TitleScreen". The title mode opens it; it stays above the
+// next mode until that one has loaded and fades it out. Whoever loads something advances the counters.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -1,7 +1,6 @@
 #pragma once
-// Packs separate textures into one while the program runs, and points images at
-// it, so that they are drawn together. Its owner calls Init, AddTexture for each,
-// CreateAtlas, and then replaces sprites.
+// Packs separate textures into one while the program runs, and points images at it, so that they are drawn together.
+// Its owner calls Init, AddTexture for each, CreateAtlas, and then replaces sprites.
 
 #include "canvas/Image.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// Greys and tints all images on and below its object, as it finds them at its start.
-// Screens set its fields; a change shows in the next frame. It overwrites the images'
-// own colours: to only grey a branch, CanvasGroup::SetGrey is quicker.
+// Greys and tints all images on and below its object, as it finds them at its start. Screens set its fields; a change
+// shows in the next frame. It overwrites the images' own colours: to only grey a branch, CanvasGroup::SetGrey is
+// quicker.
 
 #include "canvas/Image.h"
 

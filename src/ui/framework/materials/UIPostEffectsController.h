@@ -1,8 +1,7 @@
 #pragma once
-// Shows what lies behind a popup as one blurred, tinted picture. It lies on the UI
-// camera's object, and the layers' controller drives it. It captures one frame of the
-// scene with the lower layers, puts that on the dimmer, and then switches the scene's
-// camera off and hides those layers until the last popup has gone.
+// Shows what lies behind a popup as one blurred, tinted picture. It lies on the UI camera's object, and the layers'
+// controller drives it. It captures one frame of the scene with the lower layers, puts that on the dimmer, and then
+// switches the scene's camera off and hides those layers until the last popup has gone.
 //
 // Layers must have no CanvasGroup of their own: it adds and removes one.
 

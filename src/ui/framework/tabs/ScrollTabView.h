@@ -1,8 +1,7 @@
 #pragma once
-// Pages side by side that the player swipes through; it stands beside a ScrollRect,
-// whose content holds them. A swipe ends on a page, at most one from where it began.
-// Pages stay active, and have an alpha of 0 while they are out of view.
-// CurrentTab is the page nearest to the view, and changes before listeners hear of it.
+// Pages side by side that the player swipes through; it stands beside a ScrollRect, whose content holds them. A swipe
+// ends on a page, at most one from where it began. Pages stay active, and have an alpha of 0 while they are out of
+// view. CurrentTab is the page nearest to the view, and changes before listeners hear of it.
 
 #include "ui/framework/lists/ScrollAxis.h"
 #include "ui/framework/tabs/TabView.h"

@@ -1,8 +1,7 @@
 #pragma once
-// The player's language in labels. A label needs no component for that: the keys
-// in what a template wrote, `text: ID_BUTTON_CONTINUE`, are translated when it is
-// first shown. This one is for a key that code changes, and for the font of a
-// language that brings its own, in the bundle "Localization/LANGUAGE_Bundle".
+// The player's language in labels. A label needs no component for that: the keys in what a template wrote, `text:
+// ID_BUTTON_CONTINUE`, are translated when it is first shown. This one is for a key that code changes, and for the font
+// of a language that brings its own, in the bundle "Localization/LANGUAGE_Bundle".
 
 #include "engine/Component.h"
 

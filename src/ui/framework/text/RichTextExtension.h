@@ -1,7 +1,6 @@
 #pragma once
-// Count-ups, and setters for a label that a template may lack: all of these do
-// nothing without one. A label runs one count-up at a time; it stops where it is
-// when the label's object is deactivated, and doesn't call back then.
+// Count-ups, and setters for a label that a template may lack: all of these do nothing without one. A label runs one
+// count-up at a time; it stops where it is when the label's object is deactivated, and doesn't call back then.
 
 #include "canvas/text/Label.h"
 
@@ -14,8 +13,8 @@ struct RichTextExtension
     static void Text(const Label& label, std::string text);
     static void PlainText(const Label& label, std::string_view text); // for what a player wrote
 
-    // Ticks from the "100" or "3/10" that the label shows to a text of the same form; any other is shown at once.
-    // With delay it waits a second first.
+    // Ticks from the "100" or "3/10" that the label shows to a text of the same form; any other is shown at once. With
+    // delay it waits a second first.
     static void Animate(const Label& label, std::string target, float seconds, bool delay = false);
 
     // Without a sound. The callback may be empty; without a label it is called at once.

@@ -1,7 +1,6 @@
 #pragma once
-// A value between two arrow buttons, which are bound to "PreviousArrowClicked" and
-// "NextArrowClicked". Stepping beyond one end leads to the other. The value changes
-// at once; the label follows when the slide clip calls "ChangeValue".
+// A value between two arrow buttons, which are bound to "PreviousArrowClicked" and "NextArrowClicked". Stepping beyond
+// one end leads to the other. The value changes at once; the label follows when the slide clip calls "ChangeValue".
 
 #include "animation/ClipPlayer.h"
 #include "canvas/text/Label.h"

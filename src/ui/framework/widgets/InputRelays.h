@@ -1,6 +1,6 @@
 #pragma once
-// Components that hand the pointer on to code elsewhere. Each needs a hit target on
-// or below its object. Listeners are components, and are held weakly.
+// Components that hand the pointer on to code elsewhere. Each needs a hit target on or below its object. Listeners are
+// components, and are held weakly.
 
 #include "canvas/pointer/PointerEvent.h"
 

@@ -1,7 +1,6 @@
 #pragma once
-// A bar that fills from the left, with a label over it. An animation that is running
-// goes on when another starts; all end, without calling back, when the object is
-// deactivated. Callbacks may be empty.
+// A bar that fills from the left, with a label over it. An animation that is running goes on when another starts; all
+// end, without calling back, when the object is deactivated. Callbacks may be empty.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/controls/SkipAnimation.h"

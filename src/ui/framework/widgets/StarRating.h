@@ -1,7 +1,6 @@
 #pragma once
-// Rows of stars that are set at once, or revealed one by one with a sound. Setting
-// more than the row has logs an error, changes nothing and doesn't call back.
-// Callbacks may be empty.
+// Rows of stars that are set at once, or revealed one by one with a sound. Setting more than the row has logs an error,
+// changes nothing and doesn't call back. Callbacks may be empty.
 
 #include "animation/Animator.h"
 #include "animation/ClipPlayer.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Checks a name while it is typed: colours the text and shows a warning under its
-// field. A template binds the field's change to "OnValueChanged".
+// Checks a name while it is typed: colours the text and shows a warning under its field. A template binds the field's
+// change to "OnValueChanged".
 
 #include "ui/framework/text/PulseTextController.h"
 

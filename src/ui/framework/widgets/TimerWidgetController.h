@@ -1,6 +1,6 @@
 #pragma once
-// Counts down to a moment on the server's clock, once a second. It stops when its
-// object is deactivated, and then needs another Init.
+// Counts down to a moment on the server's clock, once a second. It stops when its object is deactivated, and then needs
+// another Init.
 
 #include "canvas/text/Label.h"
 
@@ -12,8 +12,8 @@ public:
     Engine::Handle<Engine::Label> timeLabel;
     int maxTimeUnits = 2;
 
-    // The expiry is in seconds since 1970; if it has passed, the callback comes before this returns and the label
-    // stays as it is. A format holds the time as "{0}". On an inactive object nothing is counted.
+    // The expiry is in seconds since 1970; if it has passed, the callback comes before this returns and the label stays
+    // as it is. A format holds the time as "{0}". On an inactive object nothing is counted.
     void Init(double expiryTime, std::function<void()> onExpire = {}, std::string format = {});
 
     double TimeLeft() const { return timeLeft; } // seconds, as last shown

@@ -1,7 +1,6 @@
 #pragma once
-// The back key clicks the button that was enabled last among those that have a
-// BackButtonEventController. With none, it asks whether to quit the game. During
-// the tutorial it does nothing.
+// The back key clicks the button that was enabled last among those that have a BackButtonEventController. With none, it
+// asks whether to quit the game. During the tutorial it does nothing.
 
 #include "engine/Singleton.h"
 

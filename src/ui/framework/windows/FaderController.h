@@ -1,7 +1,6 @@
 #pragma once
-// On the UI root: covers all screens while the game changes its scene, but not the
-// layers LOADING and CRITICAL. Fading out covers, fading in uncovers. Callbacks may
-// be empty.
+// On the UI root: covers all screens while the game changes its scene, but not the layers LOADING and CRITICAL. Fading
+// out covers, fading in uncovers. Callbacks may be empty.
 
 #include "engine/Component.h"
 

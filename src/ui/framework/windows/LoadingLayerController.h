@@ -1,8 +1,7 @@
 #pragma once
-// On the UI root: at most one loading view of each type. The newest is shown and
-// hides the others, unless they were told to stay. One that lets input through, as
-// the sign of a slow connection does, leaves those that block it in place. Screens
-// go through WindowsManager, or through a ServerRequest.
+// On the UI root: at most one loading view of each type. The newest is shown and hides the others, unless they were
+// told to stay. One that lets input through, as the sign of a slow connection does, leaves those that block it in
+// place. Screens go through WindowsManager, or through a ServerRequest.
 
 #include "canvas/Graphic.h"
 #include "ui/framework/windows/LoadingViewType.h"

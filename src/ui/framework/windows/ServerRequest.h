@@ -1,16 +1,15 @@
 #pragma once
-// How a screen asks the server. It has one of these as a member for each thing
-// that it asks, and hands the service what Expect returns:
+// How a screen asks the server. It has one of these as a member for each thing that it asks, and hands the service what
+// Expect returns:
 //
 //     ServerRequest search{this};
 //
 //     guilds.SearchGuild(query, search.Expect([this](const GuildSearchResponse& found) { Show(found); },
 //                                             [this](const ResponseError&) { ShowRetry(); }));
 //
-// A loading view blocks input until the reply is there. Exactly one of the two
-// functions is then called, and may use `this`: a reply is dropped if the screen
-// has gone, or has asked again meanwhile. The player has been told of a failure by
-// then, unless the error is a silent one. Main thread only.
+// A loading view blocks input until the reply is there. Exactly one of the two functions is then called, and may use
+// `this`: a reply is dropped if the screen has gone, or has asked again meanwhile. The player has been told of a
+// failure by then, unless the error is a silent one. Main thread only.
 
 #include "engine/Handle.h"
 #include "net/Answer.h"

@@ -1,6 +1,5 @@
 #pragma once
-// On the UI root: the seven layers, and the dimmer under the newest popup or
-// alert. Screens go through WindowsManager.
+// On the UI root: the seven layers, and the dimmer under the newest popup or alert. Screens go through WindowsManager.
 
 #include "canvas/Image.h"
 #include "ui/framework/windows/UILayer.h"
@@ -13,8 +12,8 @@ class WindowController;
 
 using LayerObjects = std::array<Engine::Handle<Engine::SceneObject>, static_cast<size_t>(UILayer::NUM_UILayer)>;
 
-// A component beside the UI camera that shows a blurred picture of the background in a dimmer. It then switches
-// the dimmers on and off itself; without one they are plain shades.
+// A component beside the UI camera that shows a blurred picture of the background in a dimmer. It then switches the
+// dimmers on and off itself; without one they are plain shades.
 class IBackgroundBlur
 {
 public:

@@ -1,11 +1,10 @@
 #pragma once
-// The base of every screen and popup: the component on the root of its template.
-// It lives from WindowsManager::Open until its outro has played:
+// The base of every screen and popup: the component on the root of its template. It lives from WindowsManager::Open
+// until its outro has played:
 //
 //     OnCreate, the opener's own set-up call, OnStart (sound and intro), OnWindowIntroComplete ... Close
 //
-// A subclass that overrides OnStart or Close calls the base. Templates can bind a
-// button to "Close".
+// A subclass that overrides OnStart or Close calls the base. Templates can bind a button to "Close".
 
 #include "ui/framework/UIComponentBase.h"
 #include "ui/framework/windows/UILayer.h"

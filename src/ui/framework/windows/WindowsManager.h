@@ -4,9 +4,8 @@
 //     if (auto* popup = WindowsManager::Open<GuildInfoPopup>("Krel/Guild/GuildInfo", UILayer::POPUP))
 //         popup->Init(guild);
 //
-// The root is made at the first use and lives for the whole run. While it can't
-// be made, because "ui_bundle" isn't loaded, the static functions do nothing and
-// give null, 0 or their input. Main thread only.
+// The root is made at the first use and lives for the whole run. While it can't be made, because "ui_bundle" isn't
+// loaded, the static functions do nothing and give null, 0 or their input. Main thread only.
 
 #include "engine/SceneObject.h"
 #include "engine/Singleton.h"
@@ -33,8 +32,8 @@ public:
     // Makes the root if there is none; null if that fails. Whoever polls uses Existing.
     static WindowsManager* Instance();
 
-    // Each call opens a further window, named like its path. Null, with an error in the log, if the template is
-    // missing or its root is no window. With resourceLoad the path is that of a built-in resource.
+    // Each call opens a further window, named like its path. Null, with an error in the log, if the template is missing
+    // or its root is no window. With resourceLoad the path is that of a built-in resource.
     static Engine::SceneObject* Open(std::string_view path, UILayer layer, bool resourceLoad = false);
     template <class T> static T* Open(std::string_view path, UILayer layer, bool resourceLoad = false)
     {

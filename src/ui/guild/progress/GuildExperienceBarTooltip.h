@@ -1,6 +1,6 @@
 #pragma once
-// A bar on the guild's page that slides in when the guild gains experience, runs through one gain after the other,
-// and slides out. It follows CurrentGuild by itself. A new level is not its affair.
+// A bar on the guild's page that slides in when the guild gains experience, runs through one gain after the other, and
+// slides out. It follows CurrentGuild by itself. A new level is not its affair.
 
 #include "animation/ClipPlayer.h"
 #include "ui/framework/widgets/ProgressBarController.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Announces a guild's new level and the perks that it adds. Its intro calls "ChangeText" and "StartStatsAnimation",
-// and the player can close it only after the last perk has come in.
+// Announces a guild's new level and the perks that it adds. Its intro calls "ChangeText" and "StartStatsAnimation", and
+// the player can close it only after the last perk has come in.
 
 #include "ui/cards/stats/StatsAnimationController.h"
 #include "ui/framework/windows/WindowController.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Asks for the player's nickname, checks it and tells the server. It needs no set-up by whoever opens it, and ends
-// with the game event FTE_PVP_USERNAME_CONFIRMED.
+// Asks for the player's nickname, checks it and tells the server. It needs no set-up by whoever opens it, and ends with
+// the game event FTE_PVP_USERNAME_CONFIRMED.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/controls/TextInputController.h"

@@ -23,8 +23,8 @@ namespace {
 const Engine::ComponentClasses<StoreBaseCellController, StoreLargeCellController, StoreSubscriptionCellController>
     storeCellClasses;
 
-// Makes the template of this id the container's only child, unless it is that already. The server may name an id
-// that this version lacks: the fallback stands in for it.
+// Makes the template of this id the container's only child, unless it is that already. The server may name an id that
+// this version lacks: the fallback stands in for it.
 void ShowCellPart(Engine::SceneObject* container, std::string& shownId, const std::string& pathStart,
                   const std::string& id, const char* fallback)
 {

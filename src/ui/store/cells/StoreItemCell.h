@@ -3,8 +3,8 @@
 //
 //     StoreItemCell::Create(drop, row);
 //
-// Those of drops and other "_bundle" layouts are 56 by 64, and can be stretched; the others are 84 by 112 and name
-// what they show.
+// Those of drops and other "_bundle" layouts are 56 by 64, and can be stretched; the others are 84 by 112 and name what
+// they show.
 
 #include "ui/store/cells/StoreDecorator.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the store asks before it spends gold or dewdrops. A checkout only shows the offer and reports the tap, once;
-// the store buys, and closes it.
+// What the store asks before it spends gold or dewdrops. A checkout only shows the offer and reports the tap, once; the
+// store buys, and closes it.
 
 #include "ui/common/hud/GlobalTopBarController.h"
 #include "ui/framework/controls/ButtonBaseController.h"

@@ -1,7 +1,7 @@
 #pragma once
-// What the store's page shows: the catalogue sorted into sections, and when to fetch it anew (StoreController.cpp);
-// and what a tap on an offer leads to (StorePurchases.cpp). The page owns it, and it is registered as
-// IStoreDropHandler and IStoreRefresher for as long as it lives. Each rebuild replaces all its products.
+// What the store's page shows: the catalogue sorted into sections, and when to fetch it anew (StoreController.cpp); and
+// what a tap on an offer leads to (StorePurchases.cpp). The page owns it, and it is registered as IStoreDropHandler and
+// IStoreRefresher for as long as it lives. Each rebuild replaces all its products.
 
 #include "engine/Handle.h"
 #include "store/IStoreProvider.h"

@@ -4,8 +4,8 @@
 //     if (const auto view = StoreProductView::GetStoreProductViewForKey(productId))
 //         name.SetText(view->nameLoc);
 //
-// Every product and card-shop item has one as soon as the catalogue has loaded. A new catalogue replaces them all;
-// one that is held stays valid.
+// Every product and card-shop item has one as soon as the catalogue has loaded. A new catalogue replaces them all; one
+// that is held stays valid.
 
 #include "model/gamedata/BaseGameData.h"
 #include "ui/store/products/StoreProduct.h"

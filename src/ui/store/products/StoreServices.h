@@ -1,6 +1,6 @@
 #pragma once
-// What other screens get of the store through the service registry. The views are there from start-up on; the other
-// two only while the store's page exists and is unlocked, so callers check for null.
+// What other screens get of the store through the service registry. The views are there from start-up on; the other two
+// only while the store's page exists and is unlocked, so callers check for null.
 
 #include "ui/store/products/StoreProductView.h"
 

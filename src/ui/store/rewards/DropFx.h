@@ -1,6 +1,6 @@
 #pragma once
-// Rewards that need no chest, shown one after the other from one point of the world: currencies fly into a top bar,
-// and everything else rises as a text.
+// Rewards that need no chest, shown one after the other from one point of the world: currencies fly into a top bar, and
+// everything else rises as a text.
 //
 //     DropFx::ShowFXForDrops(DropFx::CreateFxConfigsForDrops(drops), button.WorldPosition());
 

@@ -5,8 +5,8 @@
 //     gifts.ClaimGift(gift, RewardClaim{.owner = this, .chestId = gift.productId, .onShown = [this] { Next();
 //     }}.Begin());
 //
-// Whatever fails or is closed meanwhile, the bar ends unlocked with the server's amounts and no loading view stays.
-// The functions may be empty, and may use `this`: they aren't called once the owner has gone. Main thread only.
+// Whatever fails or is closed meanwhile, the bar ends unlocked with the server's amounts and no loading view stays. The
+// functions may be empty, and may use `this`: they aren't called once the owner has gone. Main thread only.
 
 #include "net/Answer.h"
 #include "ui/framework/windows/LoadingViewType.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The game's UI root with the real templates, a finger and a keyboard. A test fails if it logs an error that it
-// doesn't take out of `errors`.
+// The game's UI root with the real templates, a finger and a keyboard. A test fails if it logs an error that it doesn't
+// take out of `errors`.
 
 #include "assets/AssetManager.h"
 #include "canvas/Canvas.h"
