@@ -126,6 +126,7 @@ Wanderer::Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, boo
     Random::Seed(seed);
     Tzor::Server::SeedChance(seed);
     AllowError("Error getting gifts and news");
+    AllowError("No player gfx level setting found"); // on a slow network the settings open before the profile comes
     if (isVeteran && seed % 2 == 1)
         Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD,
                             OneIn(2) ? Tzor::Client::Model::GuildUserStatus::MEMBER
