@@ -22,7 +22,7 @@ using Model::GuildUserStatus;
 
 namespace {
 
-// Every so many players one has linked a social account, which makes him a friend of everybody (RankFriends).
+// One player in so many has linked a social account, which makes him a friend of everybody (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
 
 class Settlement

@@ -84,7 +84,7 @@ void ActorManager::OnDestroy()
 
 double ActorManager::TicksDue(double now)
 {
-    // A battle may have to begin before it hears from the server when that has begun.
+    // Without word from the server the battle begins by itself; once the server tells its start time, that counts.
     if (const double known = ClientManager::Instance().Get<KrelPVPService>().StartTimestamp(); known != 0)
         startTimestamp = known;
     else if (startTimestamp == 0)

@@ -156,7 +156,7 @@ Engine::Routine KrelGame::Intro()
         co_return;
     }
     ChangeState(GameStates::INTRO);
-    // The opponent didn't wait until this battle had been loaded, and his plays so far have reached nobody here.
+    // If the match has begun while this battle was loading, the opponent's plays until now haven't reached it.
     if (MatchService().Ready())
         clock->RestoreToServerCommandList({});
     co_await Engine::Wait::IfNot(

@@ -42,7 +42,7 @@ public:
     // answers with an error.
     const std::shared_ptr<State>& Tournament() const { return tournament; }
     void UpdateTournament(const State& update);
-    // Whether the server may tell another one by now: a call has failed, or a listed tournament has ended since.
+    // Whether the server may have a newer state: a call has failed, or a listed tournament has ended since.
     bool IsOutdated() const;
 
     void GetTournament(Done callback);
