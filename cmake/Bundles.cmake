@@ -27,13 +27,14 @@ add_custom_command(
 target_sources(pack-code PRIVATE ${CMAKE_BINARY_DIR}/CodeHashes.cpp)
 
 # Only if something has changed, so that a start with nothing to build doesn't wait. The packer itself knows best what
-# is to be baked anew.
+# is to be baked anew. The list of names changes when a file is removed or moved, which Ninja wouldn't notice.
 file(GLOB_RECURSE content CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/*)
+file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/content.txt CONTENT "${content}")
 add_custom_command(
   OUTPUT ${CMAKE_BINARY_DIR}/assets/packed
   COMMAND vortiglade-pack content
   COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/assets/packed
-  DEPENDS vortiglade-pack ${content}
+  DEPENDS vortiglade-pack ${content} ${CMAKE_BINARY_DIR}/content.txt
   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
   COMMENT "Packing the content")
 add_custom_target(bundles ALL DEPENDS ${CMAKE_BINARY_DIR}/assets/packed)
