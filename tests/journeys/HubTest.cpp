@@ -131,6 +131,9 @@ TEST(Hub, CoversPagesUntilALevelOpensThem)
     player.Tap("Tab_rewards");
     player.Picture("hub-locked", 1);
     EXPECT_EQ(player.TextOf("Goal"), "Opens at level 2");
+    auto& badges = Tzor::Events::NotificationsManager::Instance();
+    badges.StoreNewNotification(Tzor::Events::NotificationType::STORE, "offer");
+    EXPECT_FALSE(player.Sees("Tab_rewards/Notification/Count/Badge"));
 
     Tzor::Client::ClientManager::Instance().Session().stat->level = 2;
     Krel::UI::GlobalHudController::Find()->AddLevelUpConfig({1, 2});
@@ -140,6 +143,7 @@ TEST(Hub, CoversPagesUntilALevelOpensThem)
     player.Picture("hub-unlocked");
     EXPECT_FALSE(player.Sees("Goal"));
     EXPECT_TRUE(player.Sees("SoftCurrency/Plus"));
+    EXPECT_TRUE(player.Sees("Tab_rewards/Notification/Count/Badge"));
     EXPECT_NE(player.TextOf("*MainHubTab_rewards"), "");
 }
 

@@ -5,7 +5,6 @@
 #include "engine/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "tutorial/FtueComponent.h"
-#include "ui/common/badges/NotificationsListenerController.h"
 #include "ui/common/badges/PlayerGuildIconController.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -106,9 +105,15 @@ GlobalBottomBarButtonController* GlobalBottomBarController::CreateButton(const B
     auto* badge = button->Object().GetBelow<Tzor::Events::NotificationsListenerController>();
     if (badge && config.id == "chat")
         badge->SetType(NotificationType::CHAT);
-    else if (badge && config.id == "rewards" && !IsScreenLocked(HubScreens::REWARDS)) // else it would announce a lock
-        badge->SetType(NotificationType::STORE);
+    else if (config.id == "rewards")
+        storeBadge = badge;
     return button;
+}
+
+void GlobalBottomBarController::ShowStoreBadge()
+{
+    if (storeBadge)
+        storeBadge.Get()->SetType(NotificationType::STORE);
 }
 
 void GlobalBottomBarController::SetCurrent(int index)

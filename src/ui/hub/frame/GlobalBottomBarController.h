@@ -2,6 +2,7 @@
 // The row of buttons that leads to the hub's pages. It lives under the HUD, and knows the pages only by their ids.
 
 #include "canvas/Image.h"
+#include "ui/common/badges/NotificationsListenerController.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/framework/controls/ButtonBaseToggleGroup.h"
 
@@ -48,6 +49,7 @@ public:
 
     void Init(std::vector<BtnConfig> configs); // ends by clicking the first
     void SetCurrent(int index);                // without its action
+    void ShowStoreBadge();                     // once the store is unlocked: before, the badge would announce a lock
 
     template <class F> static void Fields(F& f)
     {
@@ -61,6 +63,7 @@ private:
 
     Engine::Handle<Engine::SceneObject> buttonsContainer;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> toggleGroup;
+    Engine::Handle<Tzor::Events::NotificationsListenerController> storeBadge;
     std::vector<BtnConfig> buttonConfigs;
 };
 

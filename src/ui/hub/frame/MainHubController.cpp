@@ -169,8 +169,11 @@ void MainHubController::SetTabLockedStates()
     for (const HubPage& page : HUB_PAGES)
         if (auto* tab = GetHubTabController<MainHubTabController>(page.screen))
             tab->UpdateTabLock();
+    const bool isStoreOpen = !IsScreenLocked(HubScreens::REWARDS);
     if (const GlobalHudController* hud = GlobalHudController::Find(); hud && hud->TopBar())
-        hud->TopBar()->ToggleStoreButtons(!IsScreenLocked(HubScreens::REWARDS));
+        hud->TopBar()->ToggleStoreButtons(isStoreOpen);
+    if (bottomBar && isStoreOpen)
+        bottomBar.Get()->ShowStoreBadge();
 }
 
 } // namespace Krel::UI
