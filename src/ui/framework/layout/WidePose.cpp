@@ -20,7 +20,8 @@ void WidePose::OnEnable()
 void WidePose::Arrange()
 {
     const glm::vec2 size = Engine::RectTransform::Of(Object()).Size();
-    if (!clip || std::exchange(isWide, size.x >= size.y * ratio) == isWide)
+    const bool wasWide = std::exchange(isWide, size.x >= size.y * ratio);
+    if (!clip || wasWide == isWide)
         return;
     if (!poser)
         poser = std::make_unique<Engine::Poser>(Object());
