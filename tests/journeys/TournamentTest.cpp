@@ -75,6 +75,8 @@ public:
     void Pick()
     {
         WaitFor("DraftCardContainer/Card");
+        WaitUntil([&] { return FindAll("DraftCardContainer/Card").size() == Run().draftCardOptions.size(); },
+                  "the answer to the pick before");
         const auto& options = Run().draftCardOptions;
         const auto troop = std::ranges::find_if(options, [](const std::string& id) {
             return Krel::UI::CardRules::Find(id)->cardType == GameplayCommon::CardTypes::TROOP;
