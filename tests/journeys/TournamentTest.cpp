@@ -245,8 +245,12 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.OpenPage();
     EXPECT_EQ(player.CardsInDeck(), 3);
 
-    // The server has gone on, but its answer was lost.
-    player.EditAccount([](Account& account) { account.tournament.draftCardOptions = {"card_mossback"}; });
+    // The server has gone on, but its answer was lost: it refuses all three cards that he still sees.
+    const std::vector<std::string> some = {"card_mossback", "card_ramhorn", "card_skimmer", "card_bogleech"};
+    const auto next = *std::ranges::find_if(some, [](const std::string& id) {
+        return std::ranges::find(Contestant::Run().draftCardOptions, id) == Contestant::Run().draftCardOptions.end();
+    });
+    player.EditAccount([&](Account& account) { account.tournament.draftCardOptions = {next}; });
     player.AllowError("/tournament/draft-card");
     player.Pick();
     player.Tap("ID_BUTTON_CONTINUE");

@@ -4,6 +4,7 @@
 #include "app/startup/BootSequence.h"
 #include "canvas/Canvas.h"
 #include "canvas/text/Label.h"
+#include "engine/Random.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
 #include "foundation/events/MainThreadManager.h"
@@ -13,6 +14,7 @@
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/ReadyWork.h"
+#include "server/Chance.h"
 #include "server/sample/Veteran.h"
 #include "support/Folders.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
@@ -36,6 +38,7 @@ constexpr char VeteranToken[] = "the-veteran-of-the-journeys";
 constexpr int DragFrames = 6;
 constexpr int RestFrames = 6; // before a drag is let go, so that nothing swings on
 constexpr int MostScrolls = 60;
+constexpr uint32_t Luck = 1; // the same dice in every run, so that a failure comes again
 
 // A frame waits so long in real time for an answer that is under way over HTTP. The clock then runs about as fast as a
 // real one, so that no time-out comes early, and what the server holds back on purpose still comes.
@@ -69,6 +72,8 @@ std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices)
 
 TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), server(ServerSettings(options))
 {
+    Random::Seed(Luck);
+    Tzor::Server::SeedChance(Luck);
     if (options.draws)
         context.emplace();
     previousSink = SetLogSink([this](LogLevel level, std::string_view text) {
