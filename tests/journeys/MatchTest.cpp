@@ -255,6 +255,19 @@ TEST(Match, RunsByTheServersStartAlsoIfItHearsOfThatLate)
     EXPECT_NEAR(player.Match().TotalTicks(), (player.Clock().UtcTime() - start / 1000) * 30, 45);
 }
 
+// The opponent has seen the card long ago.
+TEST(Match, ACardWhoseAnswerIsLostIsPlayedWithinSeconds)
+{
+    Fighter player({}, WithoutBot());
+    Rival rival(player.Server());
+    MeetRival(player, rival);
+    player.Server().SetHostility({.lost = 1});
+    player.DragCard(player.TroopSlot(), {3, 12});
+    player.Wait(1);
+    player.Server().SetHostility({});
+    player.WaitUntil([&] { return player.Plays().size() == 1; }, "the card", 6);
+}
+
 TEST(Match, TheWinnerGrantsARevenge)
 {
     Fighter player({}, WithoutBot());
