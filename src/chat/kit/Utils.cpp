@@ -55,13 +55,13 @@ std::string Utils::GetFormattedTimeForUnixTimeStamp(int64_t unixTimeStamp, bool 
     constexpr const char* THIS_YEAR = "EEE, dd MMM";
     const LocalTime then = GetDateTimeToUnixTime(unixTimeStamp);
     const LocalTime now = GetDateTimeToUnixTime(Now());
-    const year_month_day date(floor<days>(then)), today(floor<days>(now));
+    const auto date = floor<days>(then), today = floor<days>(now);
 
     if (now - then >= weeks(1)) {
-        const char* brief = date.year() == today.year() ? THIS_YEAR : "dd MMM yyyy";
-        return FormatMessageTime(unixTimeStamp, fullDate ? "d/MM/yyyy" : brief);
+        const bool isThisYear = year_month_day(date).year() == year_month_day(today).year();
+        return FormatMessageTime(unixTimeStamp, fullDate ? "d/MM/yyyy" : isThisYear ? THIS_YEAR : "dd MMM yyyy");
     }
-    const auto daysBack = (today.day() - date.day()).count(); // by the days' numbers alone
+    const auto daysBack = (today - date).count();
     if (daysBack == 0)
         return todaysTime ? GetTimeOfDay(unixTimeStamp) : Registry::Localization()->GetText("DateFormat_Today");
     if (daysBack == 1)

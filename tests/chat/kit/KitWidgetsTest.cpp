@@ -29,6 +29,10 @@ TEST_F(ChatKit, TellsAMessagesDayAsBrieflyAsItCan)
     EXPECT_EQ(text(LocalMs(3 - 365, 12)), "03 May 2020");
     EXPECT_NE(text(INT64_MAX), "");
     EXPECT_NE(text(INT64_MIN), "");
+
+    clock.SetUtcTime(LocalMs(32, 18) / 1000); // 1 June
+    EXPECT_EQ(text(LocalMs(31, 12)), "Yesterday");
+    EXPECT_EQ(text(LocalMs(25, 19)), "Tue, 25 May");
 }
 
 TEST_F(ChatKit, HasItsOwnTextsInEnglishAndWritesDataInOrder)
