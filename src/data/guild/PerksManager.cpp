@@ -27,7 +27,7 @@ template <class T> T IfRisen(T value, T before)
 
 } // namespace
 
-std::vector<std::string> PerksManager::GuildPerks::GetDescriptions() const
+std::vector<PerksManager::Description> PerksManager::GuildPerks::GetDescriptions() const
 {
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
     std::string items;
@@ -38,17 +38,18 @@ std::vector<std::string> PerksManager::GuildPerks::GetDescriptions() const
             Localize("ID_GUILD_PERK_INCREASED", {item ? item->name : increase.key, PerkPercent(GetValue(increase))});
     }
 
-    std::vector<std::string> lines;
+    std::vector<Description> lines;
     if (xpIncrease != 0)
-        lines.push_back(Localize("ID_GUILD_PERK_DONATION_XP", {PerkPercent(xpIncrease)}));
+        lines.push_back({"icon_perk_experience", Localize("ID_GUILD_PERK_DONATION_XP", {PerkPercent(xpIncrease)})});
     if (scIncrease != 0)
-        lines.push_back(Localize("ID_GUILD_PERK_DONATION_SC", {PerkPercent(scIncrease)}));
+        lines.push_back({"icon_perk_gold", Localize("ID_GUILD_PERK_DONATION_SC", {PerkPercent(scIncrease)})});
     if (!items.empty())
-        lines.push_back(items);
+        lines.push_back({"icon_perk_quests", items});
     if (freeChestQty > 0)
-        lines.push_back(Localize("ID_GUILD_PERK_FREE_CHEST_SLOTS", {std::to_string(freeChestQty)}));
+        lines.push_back(
+            {"icon_chest_free", Localize("ID_GUILD_PERK_FREE_CHEST_SLOTS", {std::to_string(freeChestQty)})});
     if (cardDiscount > 0)
-        lines.push_back(Localize("ID_GUILD_PERK_SHOP_DISCOUNT", {PerkPercent(cardDiscount)}));
+        lines.push_back({"icon_perk_discount", Localize("ID_GUILD_PERK_SHOP_DISCOUNT", {PerkPercent(cardDiscount)})});
     return lines;
 }
 

@@ -12,6 +12,13 @@ namespace Krel {
 class PerksManager
 {
 public:
+    // One perk, as it is shown.
+    struct Description
+    {
+        std::string icon; // a sprite's name
+        std::string text; // in the player's language
+    };
+
     // What hasn't risen with this level is 0, or not listed. Shares are fractions.
     struct GuildPerks
     {
@@ -22,7 +29,7 @@ public:
         int freeChestQty = 0;
         float cardDiscount = 0;
 
-        std::vector<std::string> GetDescriptions() const; // a line for each perk, in the player's language
+        std::vector<Description> GetDescriptions() const;
     };
 
     static PerksManager& Shared(); // of the game data; without perks until there is some

@@ -23,10 +23,10 @@ void GuildLevelUpScreenController::Init(const Model::Guild& guild, int previousL
     const PerksManager::GuildPerks* unlocked = PerksManager::Shared().GetPerksForLevel(guild.level);
     if (!unlocked || !statsDisplay)
         return;
-    for (const std::string& text : unlocked->GetDescriptions()) {
+    for (const PerksManager::Description& perk : unlocked->GetDescriptions()) {
         if (auto* line = UIPrefabsManager::Load<GuildPerkWidgetController>(TemplatePath("GuildLevelUpPerkWidget"),
                                                                            &statsDisplay.Get()->Object())) {
-            line->Init(false, text);
+            line->Init(false, perk);
             perks.push_back(line);
         }
     }

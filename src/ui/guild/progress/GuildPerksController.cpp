@@ -4,6 +4,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/guild/GuildScreens.h"
@@ -45,15 +46,19 @@ void GuildPerkCellController::Init(const PerksManager::GuildPerks& perks, int cu
             Localize("ID_GUILD_PERK_XP_NEEDED", {Tzor::Trevane::Culture::Current().FormatNumber(int64_t(needed))}));
     if (unlockedSprite)
         unlockedSprite.Get()->Toggle(isUnlocked);
-    for (const std::string& text : perks.GetDescriptions())
+    for (const PerksManager::Description& perk : perks.GetDescriptions())
         if (auto* line =
                 UIPrefabsManager::Load<GuildPerkWidgetController>(TemplatePath("GuildPerkWidget"), widgetParent.Get()))
-            line->Init(isUnlocked, text);
+            line->Init(isUnlocked, perk);
 }
 
-void GuildPerkWidgetController::Init(bool unlocked, std::string text)
+void GuildPerkWidgetController::Init(bool unlocked, const PerksManager::Description& perk)
 {
-    RichTextExtension::Text(perkDescription, std::move(text));
+    const auto picture = KrelSpriteManager::Find(perk.icon);
+    for (const auto& image : {icon, highlight})
+        if (image)
+            image.Get()->SetSprite(picture);
+    RichTextExtension::Text(perkDescription, perk.text);
     SafeSetActive(highlight, unlocked);
 }
 

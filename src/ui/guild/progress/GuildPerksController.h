@@ -47,18 +47,20 @@ private:
 class GuildPerkWidgetController : public StatWidgetBaseController
 {
 public:
-    void Init(bool unlocked, std::string text);
+    void Init(bool unlocked, const PerksManager::Description& perk);
 
     template <class F> static void Fields(F& f)
     {
         StatWidgetBaseController::Fields(f);
-        f("perkDescription", &GuildPerkWidgetController::perkDescription);
+        f("icon", &GuildPerkWidgetController::icon);
         f("highlight", &GuildPerkWidgetController::highlight);
+        f("perkDescription", &GuildPerkWidgetController::perkDescription);
     }
 
 private:
+    Engine::Handle<Engine::Image> icon;
+    Engine::Handle<Engine::Image> highlight; // the icon once more, over it, while the guild has this perk
     Engine::Handle<Engine::Label> perkDescription;
-    Engine::Handle<Engine::SceneObject> highlight;
 };
 
 } // namespace Krel::UI
