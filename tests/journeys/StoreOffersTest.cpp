@@ -16,6 +16,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/common/hud/GlobalHudController.h"
+#include "ui/events/EventViews.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/cells/StoreCells.h"
 #include "ui/store/page/StoreController.h"
@@ -679,6 +680,12 @@ TEST(Store, OpensWhenALevelUnlocksIt)
     player.StartInMenu();
     EXPECT_FALSE(player.CellOf("sc_pouch"));
     EXPECT_TRUE(StoreProductView::GetStoreProductViewForKey("sc_pouch")) << "other screens show products too";
+    for (const ProductDrop& drop : std::initializer_list<ProductDrop>{{ConsumableType::SOFT_CURRENCY},
+                                                                      {ConsumableType::RECIPE, "tournament_token"},
+                                                                      {ConsumableType::CARD, "card_frostcap"}}) {
+        const std::string image = StoreProductView("", drop).image;
+        EXPECT_TRUE(FindNamedIcon(image)) << "no icon " << image;
+    }
 
     player.EditAccount([](Account& account) { account.stat.Change().level = 2; });
     Krel::ProductsManager::Instance().GetStore({});

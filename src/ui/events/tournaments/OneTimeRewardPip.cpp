@@ -4,11 +4,11 @@
 #include "foundation/text/Text.h"
 #include "ui/cards/CardRules.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/events/EventViews.h"
 #include "ui/events/tournaments/TournamentOneTimeRewardTooltipController.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/products/StoreProductView.h"
-#include "ui/store/rewards/RewardGroupController.h"
 
 namespace Krel::UI {
 
@@ -20,12 +20,12 @@ static Engine::AssetRef<Engine::Sprite> FindPipSprite(const std::string& product
     if (StoreUtilities::NamesChest(productId))
         return GetChestPicture(productId);
     if (view.consumableType == Types::CARD)
-        return FindRewardSprite(fmt::format("icon_card_rarity_{:02}", view.CardRarity() + 1));
+        return FindNamedIcon(fmt::format("icon_card_rarity_{:02}", view.CardRarity() + 1));
     if (view.consumableType == Types::SOFT_CURRENCY)
-        return FindRewardSprite("Krel/CommonIcons/Currency/pf_icon_sc_small");
+        return FindNamedIcon("Currency/pf_icon_sc_small");
     if (view.consumableType == Types::HARD_CURRENCY)
-        return FindRewardSprite("Krel/CommonIcons/Currency/pf_icon_hc_small");
-    return FindRewardSprite(view.image);
+        return FindNamedIcon("Currency/pf_icon_hc_small");
+    return FindNamedIcon(view.image);
 }
 
 void OneTimeRewardPip::SetReward(const std::string& productId)

@@ -3,6 +3,7 @@
 #include "data/gamedata/ReadPayload.h"
 #include "data/gamedata/Tables.h"
 #include "data/store/Products.h"
+#include "foundation/Constants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/neighbours/IGameItems.h"
@@ -28,6 +29,14 @@ std::string NameOfDropType(ConsumableType type)
     return name != names.end() ? name->second : fmt::format("Type{}", static_cast<int>(type));
 }
 
+// An item tells its icon's whole path, a card the name of a sprite.
+std::string NameOfIcon(std::string path)
+{
+    if (path.starts_with(Constants::COMMON_ICONS_DIR))
+        path.erase(0, std::string_view(Constants::COMMON_ICONS_DIR).size());
+    return path;
+}
+
 } // namespace
 
 StoreProductView::StoreProductView(const Product& product)
@@ -50,7 +59,7 @@ StoreProductView::StoreProductView(std::string id, const ProductDrop& drop)
     if (const auto shown = Model::MakeConsumable(drop)) {
         nameLoc = shown->name;
         descLoc = shown->description;
-        image = shown->icon;
+        image = NameOfIcon(shown->icon);
     }
 }
 
