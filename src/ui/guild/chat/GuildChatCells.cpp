@@ -5,7 +5,6 @@
 #include "data/guild/ChatMessages.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/ComponentClass.h"
-#include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"
@@ -29,6 +28,8 @@ static const Engine::ComponentClasses<GuildChatCellBaseController, GuildChatNoti
 
 void GuildChatCellBaseController::Init(std::shared_ptr<Model::ChatMessage> shown)
 {
+    if (!message)
+        Repeat(&GuildChatCellBaseController::ShowAge, 1, 1);
     message = std::move(shown);
     const bool isMember = message->guildStatus >= Model::GuildUserStatus::LEADER &&
                           message->guildStatus <= Model::GuildUserStatus::MEMBER;
@@ -43,14 +44,7 @@ void GuildChatCellBaseController::Init(std::shared_ptr<Model::ChatMessage> shown
 
 void GuildChatCellBaseController::ShowAge()
 {
-    ageShownAt = Engine::Clock::Instance().GameTime();
     RichTextExtension::Text(time, Model::GetTimeStampInDeltaTextFormat(message->timestamp));
-}
-
-void GuildChatCellBaseController::OnUpdate()
-{
-    if (message && Engine::Clock::Instance().GameTime() >= ageShownAt + 1)
-        ShowAge();
 }
 
 std::string GuildChatCellBaseController::MessageText() const

@@ -37,14 +37,12 @@ protected:
     std::shared_ptr<Guilds::Model::ChatMessage> message; // the chat's own object; null before Init
 
 private:
-    void OnUpdate() override;
     void ShowAge();
 
     Label player;
     Label rank;
     Label text; // hidden while it is empty
     Label time;
-    double ageShownAt = 0; // in game time
 };
 
 // Somebody has come, gone, or got another rank.
