@@ -163,7 +163,7 @@ void CameraPass::DrawSmoothed(const Camera& camera, RenderTexture& target, const
 void CameraPass::DrawScene(const Camera& camera, RenderTexture& target, const Shader* replacement)
 {
     static const ShaderProperty View("_View"), Projection("_Projection"), ViewProjection("_ViewProjection"),
-        CameraPosition("_CameraPosition"), Time("_Time");
+        CameraPosition("_CameraPosition"), PixelSize("_PixelSize"), Time("_Time");
 
     target.Create();
     const glm::vec2 size = target.Size();
@@ -181,6 +181,7 @@ void CameraPass::DrawScene(const Camera& camera, RenderTexture& target, const Sh
         frameValues.SetMatrix(Projection, projection);
         frameValues.SetMatrix(ViewProjection, projection * list.view);
         frameValues.SetVector(CameraPosition, {camera.Object().WorldPosition() - behind, 1});
+        frameValues.SetFloat(PixelSize, 2 / viewport.height);
         frameValues.SetFloat(Time, static_cast<float>(std::fmod(Clock::Instance().GameTime(), 3600)));
 
         driver->Bind(target, WholePixels(viewport));

@@ -2,6 +2,7 @@
 
 uniform mat4 _ObjectToWorld, _View, _Projection, _ViewProjection;
 uniform vec3 _CameraPosition;
+uniform float _PixelSize; // the height of a pixel, where that of the whole picture is 2
 uniform float _Time; // seconds of game time; starts again after an hour
 
 #ifdef VERTEX

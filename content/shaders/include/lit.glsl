@@ -212,6 +212,9 @@ void main()
 #endif
     bentNormal = n;
     accents = vec2(color.a * _CheapFresnelIntensity, gloss * _SpecularIntensity) * (0.5 * grade.scale.g * (1.0 - glow));
+#ifndef CHARACTER
+    accents.x *= 0.4; // on posts and planks the whole of it is a dotted white line
+#endif
 #ifdef SELF_SHADOW
     placeInShadowMap = (_WorldToSelfShadow * vec4(place + n * _SelfShadowLift, 1.0)).xyz * 0.5 + 0.5;
 #endif
@@ -225,7 +228,8 @@ void main()
 
 #elif defined(OUTLINE)
 
-// The back of the model, widened on the screen. It is a hair wide from afar, and grows with the model from near.
+// The back of the model, widened on the screen. It is a hair wide from afar, and grows with the model from near. In a
+// coarse picture it is still wide enough that no pixel of it is missed.
 void main()
 {
     vec3 place = Place();
@@ -237,7 +241,9 @@ void main()
 #else
     const float Width = 0.5;
 #endif
-    float width = _CharacterOutlineThickness * _OutlineWidth * Width * max(0.115 * clip.w / _Projection[1][1], 0.5);
+    float reach = clip.w / _Projection[1][1]; // from the middle of the picture to its upper edge
+    float width = _CharacterOutlineThickness * Width * max(0.115 * reach, 0.5);
+    width = _OutlineWidth * max(width, 1.4 * _PixelSize * reach);
 
     // Set back, so that it shows around the parts of a model and not within their creases. Where
     // the surface wants no outline, it shrinks behind the model.
