@@ -41,8 +41,8 @@ void TreasureRevealToasterController::Init(std::string_view chestId)
     if (auto* renderer = stage.Get()->GetBelow<Engine::MeshRenderer>())
         renderer->lowDetailMesh = {}; // it is seen from close by
 
-    // Half as fine again as the screen, which smooths its edges.
-    const glm::vec2 pixels = Engine::RectTransform::Of(picture.Get()->Object()).Size() * canvas->ScaleFactor() * 1.5f;
+    // Finer than the screen, so that it stays sharp while it moves and grows.
+    const glm::vec2 pixels = Engine::RectTransform::Of(picture.Get()->Object()).Size() * canvas->ScaleFactor() * 1.25f;
     const auto target = std::make_shared<Engine::RenderTexture>(
         Engine::RenderTextureFormat{.size = glm::clamp(glm::ivec2(pixels), 64, 1280), .hasDepth = true});
     stage.Get()->GetBelow<Engine::Camera>()->target = target;
