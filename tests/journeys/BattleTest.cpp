@@ -545,7 +545,7 @@ TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
     ConsolePlayer& other = *duel.other;
     time.WaitUntil([&] { return player.Sees("Versus"); }, "the intro");
     player.Server().SetHostility({.delayMs = 3000});
-    time.WaitUntil([&] { return player.Sees("WaitWarning"); }, "the warning");
+    player.WaitFor("WaitWarning"); // by the clock of the server that holds the start back, however slow this machine is
     player.Server().SetHostility({});
     player.Picture("battle-waiting", 0.3);
     time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");

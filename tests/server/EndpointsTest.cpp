@@ -7,6 +7,7 @@
 #include "model/guild/ChatMessage.h"
 #include "model/player/Achievement.h"
 #include "model/store/Gift.h"
+#include "server/Chance.h"
 
 #include <gtest/gtest.h>
 
@@ -20,7 +21,11 @@ namespace {
 
 struct EndpointsTest : testing::Test
 {
-    EndpointsTest() { EXPECT_EQ(server.Start(), ""); }
+    EndpointsTest()
+    {
+        Server::SeedChance(1); // what chests hold must not fail a test now and then
+        EXPECT_EQ(server.Start(), "");
+    }
 
     void Change(const PlainClient& client, const std::function<void(Server::Account&)>& change)
     {
