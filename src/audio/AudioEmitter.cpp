@@ -85,6 +85,7 @@ bool AudioEmitter::SelectAndPlayAudioClip()
     tracker->nativeVolumeScalar = source.volume;
     if (ev->m_FadeInTime > 0)
         tracker->fade.Set(FadeState::In, ev->m_FadeInTime);
+    ApplyPan(source);
     ApplyVolume(*tracker, source);
     source.pitch *= m_PitchScalar;
     source.Play(ev->m_Delay);

@@ -30,6 +30,7 @@ bool AudioEvent::PrimeAudioSource(Engine::AudioSource& source)
     source.clip = m_AudioClips[m_LastPlayedAudioClipIndex].Shared();
     source.volume = SelectVolumeScalar();
     source.pitch = SelectPitchScalar();
+    source.pan = 0;
     source.loop = m_Loop;
     source.priority = m_Priority;
     source.dopplerLevel = m_DopplerLevel;

@@ -120,13 +120,12 @@ int AudioManager::PlayUI(AudioEvent* ev, bool checkTime, SceneObject* panObject,
     AudioEmitter* emitter = TakeEmitter(*ev, checkTime, usePoolingIfAvailable);
     if (!emitter)
         return Refused;
-    if (panObject) {
-        emitter->usePan = true;
-        emitter->panObject = panObject;
-    }
+    emitter->usePan = panObject != nullptr;
+    emitter->panObject = panObject;
     emitter->Play(ev);
-    activeEmitters.push_back({emitter->Object().Id(), emitter});
-    return activeEmitters.back().handle;
+    static int lastHandle = 0; // not the object's id: a pooled emitter plays one sound after the other
+    activeEmitters.push_back({++lastHandle, emitter});
+    return lastHandle;
 }
 
 AudioEmitter* AudioManager::TakeEmitter(const AudioEvent& ev, bool checkTime, bool usePoolingIfAvailable)

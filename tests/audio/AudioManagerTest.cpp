@@ -11,6 +11,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
+// Hands the emitters out again, as the effects' pool does.
 struct CountingPool : IEmitterPool
 {
     CountingPool() { ServiceLocator::Register<IEmitterPool>(*this); }
@@ -21,11 +22,20 @@ struct CountingPool : IEmitterPool
     AudioEmitter& GetEmitter(std::string_view key) override
     {
         ++inUse;
-        return Engine::World::Instance().Create(std::string(key)).Add<AudioEmitter>();
+        if (free.empty())
+            return Engine::World::Instance().Create(std::string(key)).Add<AudioEmitter>();
+        Engine::SceneObject* object = free.back();
+        free.pop_back();
+        return *object->Get<AudioEmitter>();
     }
-    void Release(Engine::SceneObject&) override { --inUse; }
+    void Release(Engine::SceneObject& object) override
+    {
+        --inUse;
+        free.push_back(&object);
+    }
 
     int inUse = 0;
+    std::vector<Engine::SceneObject*> free;
 };
 
 class AudioManagerTest : public AudioFixture
@@ -143,6 +153,26 @@ TEST_F(AudioManagerTest, ThrottlesRepeatsWithoutAPoolAndLimitsThemWithOne)
         Hear(2);
         EXPECT_EQ(pool.inUse, 0);
     }
+}
+
+TEST_F(AudioManagerTest, AReusedEmitterHasNothingOfItsLastSound)
+{
+    CountingPool pool;
+    audio.battleListener = &world.Create("Listener");
+    Engine::SceneObject& unit = world.Create("Unit");
+    unit.SetPosition({40, 0, 10});
+    AudioEvent& event = Event({500}, 0.2);
+
+    const int first = audio.PlayUI(&event, false, &unit, true);
+    EXPECT_LT(StrengthNow(500), 0.1); // in the left ear, since it comes from the right
+    Hear(1);
+    ASSERT_EQ(pool.free.size(), 1u);
+
+    const int second = audio.PlayUI(&event, false, nullptr, true);
+    audio.StopFromId(first);
+    EXPECT_FALSE(audio.IsAudioEmitterPlaying(first));
+    EXPECT_TRUE(audio.IsAudioEmitterPlaying(second));
+    EXPECT_NEAR(StrengthNow(500), 1, 0.1);
 }
 
 TEST_F(AudioManagerTest, RefusesOnlyEffectsWhileThePlayerHasSwitchedThemOff)
