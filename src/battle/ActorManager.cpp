@@ -42,18 +42,16 @@ void ActorManager::Init(KrelGame& battle)
 
     simulation->Events().RegisterForAllEvents(*this);
     ListenToConnection();
-    tickRate = 1.0 / ticksPerSecond;
-    if (game->GameType() == Model::GameTypes::REPLAY)
-        Repeat(&ActorManager::ReplayFixedUpdate, 0, tickRate);
-    else
-        Repeat(&ActorManager::ActualFixedUpdate, 0, tickRate);
+    SetTickRate(1.0 / ticksPerSecond);
 }
 
 void ActorManager::SetTickRate(double seconds)
 {
+    const bool isReplay = game->GameType() == Model::GameTypes::REPLAY;
+    const auto update = isReplay ? &ActorManager::ReplayFixedUpdate : &ActorManager::ActualFixedUpdate;
     tickRate = seconds;
-    StopRepeating(&ActorManager::ActualFixedUpdate);
-    Repeat(&ActorManager::ActualFixedUpdate, 0, tickRate);
+    StopRepeating(update);
+    Repeat(update, 0, tickRate);
 }
 
 float ActorManager::TicksSinceLastTick() const

@@ -141,6 +141,14 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
     KrelGame& replay = Start(*started.record);
     const int slot = replay.Player().slot;
     EXPECT_EQ(replay.Simulation().GetAvailableEnergy(slot), replay.Simulation().GetEnergy(slot)) << "plays to come";
+
+    PlayTo(replay, 10);
+    replay.Clock().SetTickRate(2 * TICK);
+    for (int i = 0; i < 20; ++i)
+        Step(replay);
+    EXPECT_NEAR(replay.Simulation().TotalTicks(), 20, 1);
+    replay.Clock().SetTickRate(TICK);
+
     PlayToEnd(replay);
     EXPECT_EQ(replay.Player().Score(), score);
     EXPECT_EQ(replay.Opponent().Score(), opponentScore);
