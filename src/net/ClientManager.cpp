@@ -73,7 +73,9 @@ void ClientManager::OnCreate()
 
 void ClientManager::OnQuit()
 {
-    push.ScheduleAllLocalNotifications(); // while the player's data is still there
+    // While the player's data is still there and the server can be told.
+    push.ScheduleAllLocalNotifications();
+    Get<KrelPVPService>().StopWaitingForMatch();
 }
 
 void ClientManager::OnDestroy()

@@ -85,16 +85,22 @@ TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
     EXPECT_EQ(TakeOutcomes(), "search found b\nID_ERROR_ABORTED\n");
 }
 
-TEST_F(MatchSearch, EndsWithTheConnection)
+TEST_F(MatchSearch, EndsWithTheGameAndWithTheConnection)
 {
     peer.Run("answers['/match/request'] = { m_req_id: 'first', b_id: 'b', wait_time: 7 }");
-    Matches().SendMatchRequest({}, Note("search"));
-    Settle();
-    client.Disconnect();
-    ASSERT_TRUE(Await([&] { return !outcomes.empty(); }));
-    EXPECT_EQ(TakeOutcomes(), "search failed: ID_ERROR_ABORTED\n");
-    EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.filter((each) => each[0] === '/match/cancel').length") == 1; }))
-        << "the server would go on searching";
+    int withdrawn = 0;
+    const std::function<void()> ends[] = {[&] { world.Quit(); }, [&] { client.Disconnect(); }};
+    for (const auto& end : ends) {
+        Matches().SendMatchRequest({}, Note("search"));
+        Settle();
+        end();
+        ASSERT_TRUE(Await([&] { return !outcomes.empty(); }));
+        EXPECT_EQ(TakeOutcomes(), "search failed: ID_ERROR_ABORTED\n");
+        ++withdrawn;
+        EXPECT_TRUE(Await([&] {
+            return peer.Evaluate("asked.filter((each) => each[0] === '/match/cancel').length") == withdrawn;
+        })) << "the server would go on searching";
+    }
 }
 
 TEST_F(MatchSearch, FailsOnce)
