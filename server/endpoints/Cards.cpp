@@ -46,7 +46,7 @@ Reply GetDecks(Call& call)
     return *call.Player().deck;
 }
 
-// Saves all decks or none. If one can't be played, the reply brings the stored decks.
+// Saves all decks or none. If one can't be played, the next reply brings the stored decks.
 Reply UpdateDecks(Call& call)
 {
     Account& player = call.Player();

@@ -88,7 +88,8 @@ void CardManager::UpdateDeck(const Deck& update)
         decks->selectedDeckId = update.selectedDeckId;
         return; // what the edits on their way are answered with counts
     }
-    const bool hasNewerChoice = decks && selectedDeck != toldDeck; // of which the reply can't know
+    // The reply may not know the player's latest choice yet.
+    const bool hasNewerChoice = decks && (isSendingSelection || selectedDeck != decks->selectedDeckId);
     if (decks)
         Model::CopyDeck(*decks, update);
     else {
@@ -96,7 +97,7 @@ void CardManager::UpdateDeck(const Deck& update)
         std::erase(decks->userDecks, nullptr);
     }
     if (!hasNewerChoice)
-        selectedDeck = toldDeck = decks->selectedDeckId;
+        selectedDeck = decks->selectedDeckId;
     CheckDecks();
 }
 

@@ -132,13 +132,13 @@ private:
 
     std::optional<Card> cards;
     std::optional<Deck> decks;
-    int selectedDeck = 0;
-    int toldDeck = 0; // the selection that the server has last been told, or has told
+    int selectedDeck = 0; // the player's choice; the decks hold the one that the server has last told of
     std::set<std::string> previousCards;
 
-    // One update of the decks is on its way at a time; the latest state follows it. Until it is answered, decks that
-    // other replies bring may be older than the player's edits.
+    // One update of the decks is on its way at a time, and one of the selection; the latest state follows it. Until it
+    // is answered, decks that other replies bring may be older than the player's edits.
     bool isSendingDecks = false;
+    bool isSendingSelection = false;
     std::vector<Tzor::Client::Done> waitingForDecks;
     struct Renames
     {

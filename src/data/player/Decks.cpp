@@ -58,15 +58,20 @@ bool CardManager::ChangeSelectedDeck(int deckId)
 
 void CardManager::CallUpdateSelectedDeck(bool forceCall)
 {
-    if (!decks || (!forceCall && selectedDeck == toldDeck))
+    if (!decks || isSendingSelection || (!forceCall && selectedDeck == decks->selectedDeckId))
         return;
-    toldDeck = selectedDeck;
+    isSendingSelection = true;
     // The reply brings the decks with the selection that the server has taken over, or none.
     ClientManager::Instance().Get<CardService>().UpdateUserSelectedDeck(
         selectedDeck, [this, living = Engine::Handle(this), sent = selectedDeck](const Error&) {
-            if (!living || !decks || selectedDeck != sent) // the player may have chosen again
+            if (!living)
                 return;
-            selectedDeck = toldDeck = decks->selectedDeckId;
+            isSendingSelection = false;
+            if (!decks)
+                return;
+            if (selectedDeck != sent)
+                return CallUpdateSelectedDeck(false); // the player has chosen again
+            selectedDeck = decks->selectedDeckId;
             if (selectedDeck != sent)
                 GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_DECKS_UPDATED);
         });
@@ -221,10 +226,11 @@ void CardManager::CallUpdateUserDeck(Done callback)
     if (isSendingDecks)
         return;
     isSendingDecks = true;
-    decks->selectedDeckId = toldDeck = selectedDeck;
+    Deck latest = *decks;
+    latest.selectedDeckId = selectedDeck;
     std::vector<Done> callbacks = std::exchange(waitingForDecks, {});
     ClientManager::Instance().Get<CardService>().UpdateUserDecks(
-        *decks, [this, living = Engine::Handle(this),
+        latest, [this, living = Engine::Handle(this),
                  callbacks = std::move(callbacks)](const Error& error, const std::optional<Deck>& received) {
             if (living) {
                 isSendingDecks = false;
@@ -237,6 +243,8 @@ void CardManager::CallUpdateUserDeck(Done callback)
                 done(error);
             if (living && !waitingForDecks.empty())
                 SendDecks();
+            else if (living)
+                CallUpdateSelectedDeck(false); // the edits may have failed, or have carried an older choice
         });
 }
 

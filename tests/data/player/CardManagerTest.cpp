@@ -205,22 +205,60 @@ TEST_F(CardManagerTest, ASelectionOutlivesRepliesThatDontKnowItYet)
 {
     LogInWith(std::string(CARDS) + "," + DECKS);
     Answer("/user/update-decks", fmt::format("{{{}}}", DECKS));
+    Answer("/user/update-selected-deck", R"({"deck":{"selected_deck":0}})", {ErrorReply(400)});
     Announcements updates("ON_DECKS_UPDATED");
     cards.EquipCardInDeck(1, 0, "card3");
     cards.ChangeSelectedDeck(0);
     ASSERT_TRUE(Await([&] { return updates.count == 1; }));
     EXPECT_EQ(cards.SelectedDeck()->id, 0);
+    ASSERT_TRUE(Await([&] { return cards.Decks()->selectedDeckId == 0; })) << "the server must hear of it too";
 
-    Answer("/user/update-selected-deck", R"({"deck":{"selected_deck":0}})", {ErrorReply(400)});
-    cards.CallUpdateSelectedDeck(false);
     cards.ChangeSelectedDeck(1);
-    ASSERT_TRUE(Await([&] { return cards.Decks()->selectedDeckId == 0; }));
-    Pass(1);
-    EXPECT_EQ(cards.SelectedDeck()->id, 1);
-
     cards.CallUpdateSelectedDeck(false);
     EXPECT_TRUE(Await([&] { return updates.count == 2; })) << "the page of cards must follow";
     EXPECT_EQ(cards.SelectedDeck()->id, 0) << "the server refuses it";
+}
+
+// Server and player end at the same deck, whatever becomes of the requests between.
+TEST_F(CardManagerTest, TheLastSelectionReachesTheServer)
+{
+    const std::string refused = ErrorReply(400), first = R"({"deck":{"selected_deck":0}})",
+                      second = R"({"deck":{"selected_deck":1}})";
+    const auto leaveWith = [&](int deck) {
+        cards.ChangeSelectedDeck(deck);
+        cards.CallUpdateSelectedDeck(false);
+    };
+    const auto settle = [&] { ASSERT_TRUE(Await([&] { return !client.CurrentClient()->HasRequests(); })); };
+    struct Case
+    {
+        const char* name;
+        std::vector<int> chosen;
+        std::vector<std::string> replies;
+        size_t requests;
+    };
+    LogInWith(std::string(CARDS) + "," + DECKS);
+    for (const Case& each : {
+             Case{"there and back before the answer", {0, 1}, {first, second}, 2},
+             Case{"there and back, and refused", {0, 1}, {refused}, 1},
+             Case{"to and fro", {0, 1, 0, 1}, {first, second}, 2},
+         }) {
+        const size_t before = Seen("/user/update-selected-deck").size();
+        Answer("/user/update-selected-deck", each.replies.front(), {each.replies.begin() + 1, each.replies.end()});
+        for (const int deck : each.chosen)
+            leaveWith(deck);
+        settle();
+        EXPECT_EQ(Seen("/user/update-selected-deck").size() - before, each.requests) << each.name;
+        EXPECT_EQ(cards.SelectedDeck()->id, 1) << each.name;
+        EXPECT_EQ(cards.Decks()->selectedDeckId, 1) << each.name;
+    }
+
+    Answer("/user/update-selected-deck", refused, {first});
+    leaveWith(0);
+    cards.ChangeSelectedDeck(1);
+    settle();
+    leaveWith(0);
+    settle();
+    EXPECT_EQ(cards.Decks()->selectedDeckId, 0) << "what was refused once is sent when it is chosen again";
 }
 
 TEST_F(CardManagerTest, SelectsAndNamesDecks)
