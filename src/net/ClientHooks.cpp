@@ -163,7 +163,7 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
 {
     PlayerSession& session = manager.Session();
     if (reply.user)
-        session.user = reply.user;
+        ApplyUser(*reply.user);
     // A header that is null reads as an empty one, and mustn't cost the player his token. A token that is known already
     // isn't written to the device again.
     if (const auto token = reply.headers.find("token");
@@ -192,6 +192,19 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
             *setting = value->second;
     if (Gamedata::CurrentGamedata() && manager.CurrentClient())
         manager.connectionSpeed.Check(manager.CurrentClient()->GetAverageLatency());
+}
+
+void ClientHooks::ApplyUser(const Model::User& user)
+{
+    PlayerSession& session = manager.Session();
+    session.user = user;
+    if (!user.id || *user.id == std::exchange(session.playerId, *user.id))
+        return;
+    // What another player owned mustn't be merged or compared with what comes now.
+    session.stat.reset();
+    session.previousStat.reset();
+    Neighbour<IInventory>().ClearInventory();
+    Neighbour<ICards>().ClearCardsAndDecks();
 }
 
 void ClientHooks::ApplyStat(const Model::UserStat& stat)

@@ -28,6 +28,7 @@ private:
     void OnResponse(const Error& error, const BaseResponseWrapper& reply);
     void OnError(const ResponseError& error);
     void Apply(const BaseResponseWrapper& reply);
+    void ApplyUser(const Model::User& user);
     void ApplyStat(const Model::UserStat& stat);
 
     ClientManager& manager;

@@ -31,6 +31,7 @@ public:
     // Loaded from the server; recipes are merged, so that their order stays.
     void GetInventory(Done callback) override;
     void UpdateInventory(const Inventory& update) override;
+    void ClearInventory() override { inventory.reset(); }
     void UpdateInventoryRecipes(const std::map<std::string, int>& amounts) override;
     void UpdateInventoryGems(const std::map<std::string, int>& amounts);
     void UpdateInventoryPotions(const std::map<std::string, int>& amounts);

@@ -16,6 +16,7 @@ public:
 
     virtual void GetInventory(Done callback) { callback({}); } // loads it from the server
     virtual void UpdateInventory(const Model::Inventory& /*inventory*/) {}
+    virtual void ClearInventory() {}
     virtual void UpdateInventoryRecipes(const std::map<std::string, int>& /*amounts*/) {} // won, by recipe id
     virtual void NewChestReceived(const std::string& /*chestId*/) {}
     virtual bool HasAvailableChest() const { return false; } // one that waits to be opened

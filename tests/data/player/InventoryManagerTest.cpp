@@ -163,6 +163,21 @@ TEST_F(InventoryManagerTest, KeepsTheOrderOfRecipes)
     EXPECT_EQ(LastRequest("/inventory/sell").body(), R"({"item_id":"chest","qty":1})");
 }
 
+TEST_F(InventoryManagerTest, NothingIsLeftOfAnotherPlayer)
+{
+    LogInWith(R"("inventory":{"gems":[{"id":"ruby","qty":1}],"potions":[{"id":"brew","qty":1}]})");
+    client.StoreCurrentUserStat();
+    Receive(R"("user":{"_id":"u1"},"inventory":{})");
+    EXPECT_EQ(inventory.GetQuantity("ruby"), 1);
+    EXPECT_TRUE(client.PreviousUserStat());
+
+    Receive(R"("user":{"_id":"u2"},"stat":{"league":2},"inventory":{"gems":[{"id":"pearl","qty":1}]})");
+    EXPECT_EQ(inventory.GetQuantity("ruby"), 0);
+    EXPECT_EQ(inventory.GetQuantity("brew"), 0);
+    EXPECT_EQ(inventory.GetQuantity("pearl"), 1);
+    EXPECT_FALSE(client.PreviousUserStat()) << "the next screen would show how the player's league has changed";
+}
+
 TEST_F(InventoryManagerTest, BadgesGemsThatCanBeMade)
 {
     Own(R"([{"id":"dust","qty":3}])");
