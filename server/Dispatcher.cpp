@@ -49,7 +49,7 @@ Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts:
     if (call.account) {
         Account& player = call.Player();
         outcome.player = &player;
-        if (!outcome.reply.error)
+        if (!outcome.reply.error && !FindEndpoint(request.path)->isSentOnce)
             outcome.parts = {player.user.TakeChange(), player.stat.TakeChange(), player.inventory.TakeChange(),
                              player.deck.TakeChange(), player.cards.TakeChange()};
     }

@@ -86,6 +86,7 @@ struct Endpoint
     std::string_view path;
     Reply (*handler)(Call& call);
     Access access = Access::PLAYERS;
+    bool isSentOnce = false; // even if its answer is lost, which therefore brings no changed records
 };
 
 // Null for an unknown path.

@@ -15,7 +15,8 @@ Reply Nothing(Call&)
     return {};
 }
 
-constexpr auto EVERYBODY = Access::EVERYBODY;
+using enum Access;
+constexpr bool SENT_ONCE = true;
 
 constexpr Endpoint ENDPOINTS[] = {
     {"/open-analytics", Nothing, EVERYBODY},
@@ -117,7 +118,7 @@ constexpr Endpoint ENDPOINTS[] = {
     {"/channel/latest", GetLatestOfChannel},
     {"/channel/publish", PublishToChannel},
     {"/channel/report", ReportChannelMessage},
-    {"/channel/analytics", Nothing},
+    {"/channel/analytics", Nothing, PLAYERS, SENT_ONCE},
 
     {"/tournament/get", GetTournament},
     {"/tournament/join", JoinTournament},
@@ -154,11 +155,11 @@ constexpr Endpoint ENDPOINTS[] = {
     {"/match/direct/request", OfferDirectMatch},
     {"/match/direct/accept", AcceptDirectMatch},
     {"/match/ready", SetReadyForMatch},
-    {"/match/act", PlayCard},
+    {"/match/act", PlayCard, PLAYERS, SENT_ONCE},
     {"/match/emote", SendEmote},
     {"/match/cheer", SendCheer},
     {"/match/send-tick", Nothing},
-    {"/match/heartbeat", Nothing},
+    {"/match/heartbeat", Nothing, PLAYERS, SENT_ONCE},
     {"/match/get-match-commands", GetMatchCommands},
     {"/match/complete", CompleteMatch},
     {"/match/complete/tournament", CompleteMatch},

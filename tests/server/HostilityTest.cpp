@@ -43,6 +43,17 @@ TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
     EXPECT_TRUE(PlainClient(server).Post("/gifts/claim", gift, id).error);
 }
 
+TEST_F(HostilityTest, WhatHasChangedOutlivesAnswersThatNobodyAsksForAgain)
+{
+    PlainClient client(server);
+    server.Edit(client.id, [](Server::Account& account) { account.stat.Change().softCurrency = 7; });
+    server.SetHostility({.lost = 1});
+    for (const char* path : {"/match/heartbeat", "/channel/analytics"})
+        EXPECT_THROW(client.Post(path), boost::system::system_error);
+    server.SetHostility({});
+    EXPECT_EQ(client.Get("/user/heartbeat").envelope.at("stat").at("soft"), 7);
+}
+
 TEST_F(HostilityTest, TriesAgainAfterARetriableError)
 {
     PlainClient client(server);
