@@ -35,6 +35,24 @@ void TellExpired()
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
                                    std::function<void()> onTimeout, MatchAnswer callback)
 {
+    // Somebody may have accepted before the server's answer gets through.
+    const auto offer = std::make_shared<std::shared_ptr<Model::ChatMessage>>();
+    const Done onRefusal = MatchService().WaitForMatch(
+        TimeoutSeconds(),
+        [onTimeout] {
+            TellExpired();
+            if (onTimeout)
+                onTimeout();
+        },
+        [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
+            if (*offer && match) {
+                (*offer)->statusCounter = Model::CHALLENGE_ACCEPTED;
+                if ((*offer)->payload)
+                    (*offer)->payload->targetId = match->opponent.nickname;
+            }
+            callback(match, error);
+        });
+
     const auto isWithdrawn = isOfferWithdrawn = std::make_shared<bool>(false);
     Send(
         Endpoints::FRIENDLY_REQUEST,
@@ -42,30 +60,13 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
         [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
             if (isOfferWithdrawn == isWithdrawn)
                 isOfferWithdrawn = nullptr;
-            if (refusal) {
-                callback({}, refusal);
-                return;
-            }
-            const std::shared_ptr<Model::ChatMessage> offer = response.message;
-            if (offer)
-                friendlyRequestId = offer->timestamp;
+            if (refusal)
+                return onRefusal(refusal);
+            *offer = response.message;
+            if (response.message)
+                friendlyRequestId = response.message->timestamp;
             if (*isWithdrawn)
-                return Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, Done([](const Error&) {}));
-            MatchService().WaitForMatch(
-                TimeoutSeconds(),
-                [onTimeout] {
-                    TellExpired();
-                    if (onTimeout)
-                        onTimeout();
-                },
-                [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
-                    if (offer && match) {
-                        offer->statusCounter = Model::CHALLENGE_ACCEPTED;
-                        if (offer->payload)
-                            offer->payload->targetId = match->opponent.nickname;
-                    }
-                    callback(match, error);
-                });
+                Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, Done([](const Error&) {}));
         });
 }
 

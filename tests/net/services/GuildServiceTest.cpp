@@ -176,8 +176,17 @@ TEST_F(GuildServiceTest, FriendlyBattlesExpire)
     }
 }
 
-TEST_F(MatchTest, AFriendlyBattleMayBeginBeforeItsAcceptanceIsAnswered)
+TEST_F(MatchTest, AFriendlyBattleMayBeginBeforeItsRequestIsAnswered)
 {
+    const auto offered = [note = Note("offer")](const auto& match, const Error& error) { note(error, match); };
+    peer.Run("held['/guild/friendly/request'] = []");
+    client.Get<GuildService>().FriendlyRequest("Who dares?", 2, "level", {}, offered);
+    Push("matchFound", "{ match_id: 'b', playerData: { slot: 1 } }");
+    EXPECT_EQ(TakeOutcomes(), "offer found b\n");
+    peer.Run("held['/guild/friendly/request'][0](null, { result: { message: { _t: 9 } } })");
+    Settle();
+    EXPECT_EQ(Asked("/guild/friendly/cancel"), "[]");
+
     const auto answer = [note = Note("accept")](const auto& match, const Error& error) { note(error, match); };
     peer.Run("held['/guild/friendly/accept'] = []");
     client.Get<GuildService>().FriendlyAccept(2, 1500000000001, answer);
