@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "engine/device/Preferences.h"
 #include "net/ClientManager.h"
+#include "net/services/UserService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/guild/chat/ChatManager.h"
@@ -275,7 +276,15 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     player.Tap("DonateButton");
     player.WaitFor("+53"); // with the perk of the third level
     player.Picture("guild-donating", 0.3);
+
+    // The server is slow, and answers something else first.
+    player.Server().SetHostility({.delayMs = 12000});
+    Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
+    player.Wait(2.5);
     player.Tap("DonateButton");
+    player.Wait(10.5);
+    EXPECT_FALSE(player.CanTap("DonateButton")) << "a second copy would be given with the next tap";
+    player.Server().SetHostility({});
     player.WaitFor("2/4");
     player.Wait(1);
     player.Tap("DonateButton");

@@ -12,7 +12,7 @@
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
-#include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/HeldView.h"
 #include "ui/guild/GuildScreens.h"
 
 namespace Krel::UI::Guilds {
@@ -48,22 +48,22 @@ void EnterFriendlyBattle(const Model::KrelMatchFoundResponse& match)
 
 void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure)
 {
-    WindowsManager::ShowLoading(LoadingViewType::SERVER);
-    Service().FriendlyAccept(SelectedDeckId(), invitation, [onFailure](const auto& match, const Error& error) {
-        WindowsManager::HideLoading(LoadingViewType::SERVER);
+    const auto onAnswer = [onFailure, waiting = HeldView()](const auto& match, const Error& error) {
+        waiting.Release();
         if (error || !match)
             onFailure();
         else
             EnterFriendlyBattle(*match);
-    });
+    };
+    Service().FriendlyAccept(SelectedDeckId(), invitation, onAnswer);
 }
 
 void Spectate(const std::string& nickname, bool isFriendly, std::function<void()> onFailure)
 {
-    WindowsManager::ShowLoading(LoadingViewType::SERVER);
     Tzor::Client::ClientManager::Instance().Get<Tzor::Client::SpectateService>().SpectateMatch(
-        nickname, [isFriendly, onFailure](const Error& error, const Model::SpectateMatchResponse& watched) {
-            WindowsManager::HideLoading(LoadingViewType::SERVER);
+        nickname,
+        [isFriendly, onFailure, waiting = HeldView()](const Error& error, const Model::SpectateMatchResponse& watched) {
+            waiting.Release();
             if (error || !watched.match)
                 onFailure();
             else

@@ -13,7 +13,7 @@
 #include "ui/framework/UIColors.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
-#include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/HeldView.h"
 #include "ui/guild/chat/ChatManager.h"
 
 namespace Krel::UI {
@@ -74,20 +74,19 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
 // Without the cell, which may show another message by then: the top bar must be let go in any case.
 void SendDonation(const Donation& donation)
 {
-    WindowsManager::ShowLoading(LoadingViewType::SERVER);
     GlobalTopBarController::LockUpdates(true);
-    Service().SendDonation(
-        donation.request->timestamp, [donation](const Tzor::Client::Error& error, const auto& updated) {
-            WindowsManager::HideLoading(LoadingViewType::SERVER);
-            Model::ChatMessage& request = *donation.request;
-            if (updated && updated->statusCounter > request.statusCounter)
-                request = *updated;
-            const auto card = !error && request.payload ? Model::GetDonationItemCard(*request.payload) : nullptr;
-            if (card)
-                Events().BroadcastMessage(Event::ON_CARD_DONATED, card->id);
-            if (!card || !ShowDonationRewardsGained(donation, card->id))
-                GlobalTopBarController::UpdateValues();
-        });
+    const auto onAnswer = [donation, waiting = HeldView()](const Tzor::Client::Error& error, const auto& updated) {
+        waiting.Release();
+        Model::ChatMessage& request = *donation.request;
+        if (updated && updated->statusCounter > request.statusCounter)
+            request = *updated;
+        const auto card = !error && request.payload ? Model::GetDonationItemCard(*request.payload) : nullptr;
+        if (card)
+            Events().BroadcastMessage(Event::ON_CARD_DONATED, card->id);
+        if (!card || !ShowDonationRewardsGained(donation, card->id))
+            GlobalTopBarController::UpdateValues();
+    };
+    Service().SendDonation(donation.request->timestamp, onAnswer);
 }
 
 } // namespace

@@ -12,7 +12,7 @@
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/popups/Alert.h"
-#include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/HeldView.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/members/GuildInfoPopupController.h"
 #include "ui/guild/page/SeenGuildProgress.h"
@@ -30,12 +30,12 @@ static const Engine::ComponentClasses<GuildTabController> guildTabClasses;
 void GuildTabController::GetStatsAndReloadGuilds()
 {
     const auto reload = [] {
-        WindowsManager::ShowLoading(LoadingViewType::SERVER);
-        ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat([](const Tzor::Client::Error& error) {
-            WindowsManager::HideLoading(LoadingViewType::SERVER);
-            if (!error)
-                Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
-        });
+        ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat(
+            [waiting = HeldView()](const Tzor::Client::Error& error) {
+                waiting.Release();
+                if (!error)
+                    Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
+            });
     };
     Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
                  .message = Localize("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE"),

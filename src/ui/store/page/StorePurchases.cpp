@@ -1,6 +1,7 @@
 // From the tap on an offer to the showing of what it brought.
 
 #include "store/ProductsManager.h"
+#include "ui/framework/windows/HeldView.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/checkout/StoreCardCheckoutPopupController.h"
@@ -126,10 +127,10 @@ void StoreController::ClaimSubscription(const StoreProductPtr& product, glm::vec
         return;
     lastPurchasedWidgetPos = widgetPos;
     GlobalTopBarController::LockUpdates(true);
-    WindowsManager::ShowLoading(LoadingViewType::SERVER);
     ProductsManager::Instance().ClaimSubscription(
-        product->product, [self = Engine::Handle(this)](const Error& error, const ProductDropWrapper& result) {
-            WindowsManager::HideLoading(LoadingViewType::SERVER);
+        product->product,
+        [self = Engine::Handle(this), waiting = HeldView()](const Error& error, const ProductDropWrapper& result) {
+            waiting.Release();
             if (error)
                 ShowFailedPurchase(*error);
             if (!self)

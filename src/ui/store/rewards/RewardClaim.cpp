@@ -3,39 +3,12 @@
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ICards.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/framework/windows/LoadingLayerController.h"
-#include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/HeldView.h"
 #include "ui/store/reveal/TreasureRevealController.h"
 
 namespace Krel::UI {
 
 namespace {
-
-// Shows a loading view until it is released, or until its last copy is gone.
-class HeldView
-{
-public:
-    explicit HeldView(LoadingViewType type)
-    {
-        if (LoadingLayerController* layer = Layer())
-            *hold = layer->Hold(type);
-    }
-
-    void Release() const
-    {
-        hold->reset();
-        if (LoadingLayerController* layer = Layer())
-            layer->HideReleased();
-    }
-
-private:
-    static LoadingLayerController* Layer()
-    {
-        return WindowsManager::Existing() ? WindowsManager::Existing()->LoadingLayer() : nullptr;
-    }
-
-    std::shared_ptr<std::shared_ptr<void>> hold = std::make_shared<std::shared_ptr<void>>();
-};
 
 void LockClaimBar(const RewardClaim& claim, bool locked)
 {

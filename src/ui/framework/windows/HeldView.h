@@ -1,0 +1,22 @@
+#pragma once
+// A loading view for what goes on without the screen that began it; others use a ServerRequest. It blocks input until
+// it is released, or until its last copy is gone, whoever else shows and hides the same view. Main thread only.
+
+#include "ui/framework/windows/LoadingViewType.h"
+
+#include <memory>
+
+namespace Krel::UI {
+
+class HeldView
+{
+public:
+    explicit HeldView(LoadingViewType type = LoadingViewType::SERVER);
+
+    void Release() const; // of all copies
+
+private:
+    std::shared_ptr<std::shared_ptr<void>> hold = std::make_shared<std::shared_ptr<void>>();
+};
+
+} // namespace Krel::UI
