@@ -109,7 +109,8 @@ void LoadingLayerController::HideReleased()
         HideLoading(holds.extract(found).key());
 }
 
-void LoadingLayerController::OnUpdate()
+// Before the next frame's taps: a block that had nothing to wait for mustn't swallow one.
+void LoadingLayerController::OnLateUpdate()
 {
     HideReleased();
 }

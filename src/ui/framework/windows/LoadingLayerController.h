@@ -40,14 +40,14 @@ public:
 
     // Shows the view, blocking input, until all who hold it have let go of what this returns.
     std::shared_ptr<void> Hold(LoadingViewType type);
-    void HideReleased(); // at once; else it happens in the next update
+    void HideReleased(); // at once; else it happens at the end of the frame
 
     bool Showing() const { return showing; } // set by every ShowLoading, cleared by every HideLoading
     bool HasAnyView() const;
     LoadingViewController* View(LoadingViewType type) const; // null unless it is held
 
 private:
-    void OnUpdate() override;
+    void OnLateUpdate() override;
     LoadingViewController* OpenLoadingWindow(LoadingViewType type, bool alwaysShow);
 
     std::map<LoadingViewType, Engine::Handle<LoadingViewController>> views;

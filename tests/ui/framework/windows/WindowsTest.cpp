@@ -295,6 +295,19 @@ TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
     EXPECT_FALSE(Loading().HasAnyView());
 }
 
+// As the hub's page of battles does when it comes into view and has nothing to present.
+TEST_F(GameWindows, ABlockThatIsOverWithinItsFrameTakesNoTap)
+{
+    const auto present = []() -> Routine {
+        co_await NextFrame();
+        const std::shared_ptr<void> hold = Loading().Hold(LoadingViewType::INVISIBLE);
+    };
+    const RoutineHandle presenting = Loading().StartRoutine(present());
+    while (presenting.IsRunning())
+        Step();
+    EXPECT_EQ(EventSystem::HitTest({10, 10}), nullptr);
+}
+
 TEST_F(GameWindows, TheFaderQueuesItsCallers)
 {
     Windows::FadeIn(Note("uncovered already"));
