@@ -3,15 +3,16 @@
 // All of it is by UTC and numbered from 1970. A week begins on Monday at midnight.
 
 #include "engine/time/Clock.h"
+#include "foundation/Constants.h"
 
 #include <chrono>
 #include <cstdint>
 
 namespace Tzor::Server {
 
-inline constexpr int64_t SECONDS_PER_HOUR = 3600;
-inline constexpr int64_t SECONDS_PER_DAY = 24 * SECONDS_PER_HOUR;
-inline constexpr int64_t SECONDS_PER_WEEK = 7 * SECONDS_PER_DAY;
+using Krel::Constants::TimeConstants::SECONDS_IN_DAY;
+using Krel::Constants::TimeConstants::SECONDS_IN_HOUR;
+inline constexpr int64_t SECONDS_IN_WEEK = Krel::Constants::TimeConstants::DAYS_IN_WEEK * SECONDS_IN_DAY;
 
 inline int64_t UtcSeconds()
 {
@@ -25,7 +26,7 @@ inline int64_t UtcMilliseconds()
 
 constexpr int64_t DayOf(int64_t utcSeconds)
 {
-    return utcSeconds / SECONDS_PER_DAY;
+    return utcSeconds / SECONDS_IN_DAY;
 }
 
 inline int64_t CurrentDay()
@@ -35,18 +36,18 @@ inline int64_t CurrentDay()
 
 inline int64_t EndOfToday()
 {
-    return (CurrentDay() + 1) * SECONDS_PER_DAY;
+    return (CurrentDay() + 1) * SECONDS_IN_DAY;
 }
 
 // In UTC seconds. The week before ends then.
 constexpr int64_t StartOfWeek(int64_t week)
 {
-    return week * SECONDS_PER_WEEK - 3 * SECONDS_PER_DAY; // 1970 began on a Thursday
+    return week * SECONDS_IN_WEEK - 3 * SECONDS_IN_DAY; // 1970 began on a Thursday
 }
 
 inline int64_t CurrentWeek()
 {
-    return (UtcSeconds() - StartOfWeek(0)) / SECONDS_PER_WEEK;
+    return (UtcSeconds() - StartOfWeek(0)) / SECONDS_IN_WEEK;
 }
 
 inline int64_t EndOfThisWeek()

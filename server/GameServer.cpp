@@ -339,7 +339,7 @@ bool GameServer::AddToGuild(const std::string& player, const std::string& guildN
             return;
         record.members[account->id].status = status;
         SetMembership(*account, &record.guild, status);
-        account->stat.Change().guildJoinAtSeconds -= SECONDS_PER_WEEK;
+        account->stat.Change().guildJoinAtSeconds -= SECONDS_IN_WEEK;
     });
     return account != nullptr;
 }

@@ -60,7 +60,7 @@ Reply HurryChestForAd(Call& call)
     if (!running || sinceLast < CHEST_AD_COOLDOWN_SECONDS)
         return Refuse();
     Model::InventoryToken timer = *running;
-    timer.expiresAt -= ConstantsOf(call).GetIntConstant(FYBER_PVP_CHEST_TIMER_DECREASE_HOURS, 0) * SECONDS_PER_HOUR;
+    timer.expiresAt -= ConstantsOf(call).GetIntConstant(FYBER_PVP_CHEST_TIMER_DECREASE_HOURS, 0) * SECONDS_IN_HOUR;
     SetToken(player, timer);
     SetToken(player, {.id = ConstantsOf(call).GetStringConstant(FYBER_PVP_CHEST_TIMER_TOKEN),
                       .expiresAt = static_cast<int>(UtcSeconds() + CHEST_AD_COOLDOWN_SECONDS)});
@@ -87,7 +87,7 @@ Reply StartChestTimer(Call& call)
         return Refuse();
     SetToken(call.Player(),
              {.id = ConstantsOf(call).GetPVPChestTokenId(),
-              .expiresAt = static_cast<int>(UtcSeconds() + int64_t(chest->tokenRefresh * SECONDS_PER_HOUR)),
+              .expiresAt = static_cast<int>(UtcSeconds() + int64_t(chest->tokenRefresh * SECONDS_IN_HOUR)),
               .referenceId = chest->recipeName});
     return {};
 }
@@ -100,7 +100,7 @@ Reply HurryChest(Call& call)
         chest && chest->category == "PVP_CHEST" ? FindChestTimer(call, chest->recipeName) : nullptr;
     if (!timer)
         return Refuse();
-    const double total = std::max(1.0, std::floor(double(chest->tokenRefresh * SECONDS_PER_HOUR)));
+    const double total = std::max(1.0, std::floor(double(chest->tokenRefresh * SECONDS_IN_HOUR)));
     const double left = std::clamp(double(timer->expiresAt - UtcSeconds() - CLOCK_TOLERANCE_SECONDS), 0.0, total);
     return PayAndOpen(call, *chest, static_cast<int>(std::ceil(left * chest->price / total)), true);
 }
@@ -139,7 +139,7 @@ Reply ClaimStarChest(Call& call)
         return Refuse();
     player.store.stars = 0;
     SetToken(player,
-             {.id = constants.GetStarChestTokenId(), .expiresAt = static_cast<int>(UtcSeconds() + SECONDS_PER_DAY)});
+             {.id = constants.GetStarChestTokenId(), .expiresAt = static_cast<int>(UtcSeconds() + SECONDS_IN_DAY)});
     const std::string chest = fmt::format("{}_{}", constants.GetPVPStarChestRecipe(), player.stat->league);
     return Model::ProductDropWrapper{.drops = GiveProduct(player, call.world.content, chest, Told::BY_SERVER)};
 }

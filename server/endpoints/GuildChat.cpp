@@ -96,7 +96,7 @@ Reply AskForDonation(Call& call)
     std::vector<Model::InventoryToken> timers;
     const auto addTimer = [&](std::string id, int hours) {
         timers.push_back({.id = std::move(id),
-                          .expiresAt = static_cast<int>(now + hours * SECONDS_PER_HOUR),
+                          .expiresAt = static_cast<int>(now + hours * SECONDS_IN_HOUR),
                           .referenceId = card->id});
     };
     addTimer(constants.GetCardDonationTimerTokenId(), league->guildRequestHours);

@@ -89,7 +89,7 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
     if (product.clubCard) {
         Subscription& running = player.store.subscription;
         const int64_t from = std::max(running.expiresAt, UtcSeconds());
-        running = {product.id, from + product.clubCardDays * SECONDS_PER_DAY, UtcSeconds() + SECONDS_PER_DAY};
+        running = {product.id, from + product.clubCardDays * SECONDS_IN_DAY, UtcSeconds() + SECONDS_IN_DAY};
         result.subscriptionNextClaimAt = static_cast<int>(running.nextClaimAt);
     }
     AddStamp(player, product);
@@ -159,7 +159,7 @@ Reply ClaimSubscription(Call& call)
     if (running.productId != call.Text("product_id") || UtcSeconds() >= running.expiresAt ||
         UtcSeconds() < running.nextClaimAt)
         return Refuse();
-    running.nextClaimAt = UtcSeconds() + SECONDS_PER_DAY;
+    running.nextClaimAt = UtcSeconds() + SECONDS_IN_DAY;
     return Model::ProductDropWrapper{
         .drops = GiveProduct(call.Player(), call.world.content, running.productId, Told::BY_SERVER),
         .subscriptionNextClaimAt = static_cast<int>(running.nextClaimAt)};

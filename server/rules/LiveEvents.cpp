@@ -11,7 +11,7 @@ namespace Tzor::Server {
 
 namespace {
 
-constexpr int64_t RUN_SECONDS = SECONDS_PER_WEEK;
+constexpr int64_t RUN_SECONDS = SECONDS_IN_WEEK;
 constexpr int64_t FIRST_RUN = StartOfWeek(2);
 
 struct EventPlan
@@ -39,7 +39,7 @@ EventRun RunAt(const EventPlan& plan, int64_t time)
 // A sample player does better in one run than in another, sits some out, and gathers his points evenly.
 int SamplePoints(const Account& account, const EventRun& run)
 {
-    uint32_t luck = static_cast<uint32_t>(run.start / SECONDS_PER_HOUR);
+    uint32_t luck = static_cast<uint32_t>(run.start / SECONDS_IN_HOUR);
     for (const char letter : account.id)
         luck = luck * 31 + letter;
     const int64_t percent = std::max(static_cast<int>(luck % 151) - 30, 0);

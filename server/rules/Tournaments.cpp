@@ -10,7 +10,7 @@ using Client::Gamedata::GamedataWrapper;
 
 std::vector<Model::TournamentConfig> ListTournaments(const GamedataWrapper& gamedata)
 {
-    constexpr int64_t TURN_SECONDS = 2 * SECONDS_PER_DAY;
+    constexpr int64_t TURN_SECONDS = 2 * SECONDS_IN_DAY;
     const auto& rows = gamedata.tournamentData.items;
 
     std::vector<Model::TournamentConfig> listed;

@@ -88,7 +88,7 @@ constexpr ChannelLine GUILD_TALK[] = {
 void Converse(World& world, const std::string& channelId, std::span<const ChannelLine> lines,
               const std::vector<const Account*>& speakers, const Account& moderator)
 {
-    constexpr double SPAN_SECONDS = 3 * SECONDS_PER_DAY;
+    constexpr double SPAN_SECONDS = 3 * SECONDS_IN_DAY;
     constexpr double QUIET_SECONDS = 240;
     const double now = Engine::Clock::Instance().UtcTime();
     for (size_t i = 0; i < lines.size(); ++i) {

@@ -21,7 +21,7 @@ std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeas
                         .message = payload.cellLink.empty() ? "ID_NEWS_" + name + "_TEXT" : "",
                         .image = std::string("ui_bundle/Krel/5.0_Messaging/Pictures/") + picture,
                         .icon = icon,
-                        .timestamp = season.startTime - std::ssize(news) * 2 * SECONDS_PER_DAY,
+                        .timestamp = season.startTime - std::ssize(news) * 2 * SECONDS_IN_DAY,
                         .isPinned = payload.pinPriority > 0,
                         .payload = payload});
     };

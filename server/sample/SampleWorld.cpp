@@ -142,7 +142,7 @@ void Settlement::AddGuild(const Sample::GuildPlan& plan)
         member.weeklyDonations.Add(std::max(0, Below(30 * plan.level) - 10));
         member.questScore.Add(std::max(0, Below(16) - 3));
         SetMembership(account, &record.guild, member.status);
-        account.stat.Change().guildJoinAtSeconds -= (4 + Below(90)) * SECONDS_PER_DAY;
+        account.stat.Change().guildJoinAtSeconds -= (4 + Below(90)) * SECONDS_IN_DAY;
         members.push_back(&account);
     }
     if (members.size() > 3)

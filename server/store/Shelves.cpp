@@ -35,7 +35,7 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
     const GuildPerksData* perks = PerksOf(world, account);
     const int most = std::max(product.tokens.value_or(Model::ProductTokens{.maxFreeTokens = 1}).maxFreeTokens,
                               perks ? perks->freeChestQty : 0);
-    const int64_t interval = std::max<int64_t>(1, product.tokenRefresh * SECONDS_PER_HOUR);
+    const int64_t interval = std::max<int64_t>(1, product.tokenRefresh * SECONDS_IN_HOUR);
     FreeChests& chests = account.store.freeChests;
     if (chests.nextAt == 0)
         chests.nextAt = UtcSeconds();

@@ -2,6 +2,8 @@
 // Names that several screens and managers share. The paths of single templates stand with the screens that open them;
 // each begins with a folder from here.
 
+#include <cstdint>
+
 namespace Krel::Constants {
 
 // Folders of templates.
@@ -138,8 +140,8 @@ inline constexpr int CENTRAL_TOWER_OBJECTIVE_INDEX = 4;
 
 namespace Krel::Constants::TimeConstants {
 
-inline constexpr int SECONDS_IN_DAY = 86400;
-inline constexpr int SECONDS_IN_HOUR = 3600;
-inline constexpr int DAYS_IN_WEEK = 7;
+inline constexpr int64_t SECONDS_IN_HOUR = 3600;
+inline constexpr int64_t SECONDS_IN_DAY = 24 * SECONDS_IN_HOUR;
+inline constexpr int64_t DAYS_IN_WEEK = 7;
 
 } // namespace Krel::Constants::TimeConstants

@@ -1,6 +1,7 @@
 #include "foundation/text/TimeText.h"
 
 #include "engine/time/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 
 #include <fmt/format.h>
@@ -13,14 +14,18 @@
 
 namespace Tzor::Trevane {
 
+using namespace Krel::Constants::TimeConstants;
+
 namespace {
 
 constexpr int UNIT_COUNT = 4;
+constexpr int64_t MONTH = 30 * SECONDS_IN_DAY;
+constexpr int64_t YEAR = 12 * MONTH;
 
 // Days, hours, minutes, seconds.
 std::array<int64_t, UNIT_COUNT> Units(int64_t seconds)
 {
-    return {seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60};
+    return {seconds / SECONDS_IN_DAY, seconds / SECONDS_IN_HOUR % 24, seconds / 60 % 60, seconds % 60};
 }
 
 int64_t WholeSeconds(double seconds)
@@ -50,15 +55,15 @@ constexpr Age AGES[] = {
     {2, "ID_SECOND_AGO", 1},
     {60, "ID_SECONDS_AGO", 1},
     {120, "ID_MINUTE_AGO", 60},
-    {3600, "ID_MINUTES_AGO", 60},
-    {7200, "ID_HOUR_AGO", 3600},
-    {86400, "ID_HOURS_AGO", 3600},
-    {172800, "ID_DAY_AGO", 86400},
-    {2592000, "ID_DAYS_AGO", 86400},
-    {5184000, "ID_MONTH_AGO", 2592000},
-    {31104000, "ID_MONTHS_AGO", 2592000},
-    {62208000, "ID_YEAR_AGO", 31104000},
-    {std::numeric_limits<int64_t>::max(), "ID_YEARS_AGO", 31104000},
+    {SECONDS_IN_HOUR, "ID_MINUTES_AGO", 60},
+    {2 * SECONDS_IN_HOUR, "ID_HOUR_AGO", SECONDS_IN_HOUR},
+    {SECONDS_IN_DAY, "ID_HOURS_AGO", SECONDS_IN_HOUR},
+    {2 * SECONDS_IN_DAY, "ID_DAY_AGO", SECONDS_IN_DAY},
+    {MONTH, "ID_DAYS_AGO", SECONDS_IN_DAY},
+    {2 * MONTH, "ID_MONTH_AGO", MONTH},
+    {YEAR, "ID_MONTHS_AGO", MONTH},
+    {2 * YEAR, "ID_YEAR_AGO", YEAR},
+    {std::numeric_limits<int64_t>::max(), "ID_YEARS_AGO", YEAR},
 };
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "net/services/GuildService.h"
 
 #include "engine/Port.h"
+#include "foundation/Constants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/ClientErrorManager.h"
@@ -23,8 +24,8 @@ void SetPlayersGuildIcon(const std::string& icon)
 
 int64_t CurrentDay()
 {
-    constexpr int64_t DAY = 86400; // seconds
-    return static_cast<int64_t>(ClientManager::Instance().GetUTCTime()) / DAY;
+    return static_cast<int64_t>(ClientManager::Instance().GetUTCTime()) /
+           Krel::Constants::TimeConstants::SECONDS_IN_DAY;
 }
 
 void Broadcast(const char* event)

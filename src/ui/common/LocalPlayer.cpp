@@ -1,5 +1,6 @@
 #include "ui/common/LocalPlayer.h"
 
+#include "foundation/Constants.h"
 #include "foundation/ServiceLocator.h"
 
 namespace Krel::LocalPlayer {
@@ -28,7 +29,7 @@ double ServerTime()
 
 bool IsToday(double time)
 {
-    constexpr double DAY = 24 * 60 * 60;
+    constexpr double DAY = Constants::TimeConstants::SECONDS_IN_DAY;
     return std::floor(time / DAY) == std::floor(ServerTime() / DAY);
 }
 

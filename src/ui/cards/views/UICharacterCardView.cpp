@@ -48,7 +48,7 @@ UICharacterCardView::CharConfig& UICharacterCardView::CharConfig::SetReleaseLabe
     if (GetAvailableType(card) == Tzor::Client::Gamedata::AvailableType::UNRELEASED)
         return SetLabel(Localize("ID_CARD_SLOT_SOON"), Localize("ID_CARD_SLOT_AVAILABLE"));
     const double seconds = std::max(GetTimeSpanToRelease(card.availableDate), 0.0);
-    const int days = static_cast<int>(seconds / (24 * 60 * 60));
+    const int days = static_cast<int>(seconds / Constants::TimeConstants::SECONDS_IN_DAY);
     return SetLabel(days < 1 ? Tzor::Trevane::TimeSpanExtension::GetFormattedTime(seconds, 1)
                              : fmt::format("{} {}", days, Localize("ID_CARD_SLOT_DAYS")),
                     Localize("ID_CARD_SLOT_RELEASEDIN"));

@@ -1,6 +1,7 @@
 #include "ui/events/news/NewsViews.h"
 
 #include "engine/ComponentClass.h"
+#include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
@@ -19,7 +20,7 @@ static const Engine::ComponentClasses<NewsPicture, NewsCellController, NewsViewC
 
 static std::string GetNewsDateText(const NewsData& news)
 {
-    constexpr double EIGHT_DAYS = 8 * 86400;
+    constexpr double EIGHT_DAYS = 8 * Constants::TimeConstants::SECONDS_IN_DAY;
     if (LocalPlayer::ServerTime() - static_cast<double>(news.timestamp) >= EIGHT_DAYS)
         return Tzor::Trevane::Culture::Current().FormatDate(news.timestamp, "MMMM d");
     return Tzor::Trevane::GetTimeStampInDeltaTextFormat(news.timestamp * 1000);

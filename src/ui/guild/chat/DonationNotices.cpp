@@ -4,6 +4,7 @@
 #include "data/gamedata/Leagues.h"
 #include "data/player/CardManager.h"
 #include "engine/ComponentClass.h"
+#include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "net/ClientManager.h"
@@ -103,7 +104,7 @@ Engine::Routine DonationsReceivedNotificationController::CountUp()
 
 void GuildDonationsTooltipController::OnCreate()
 {
-    constexpr double DAY = 86400;
+    constexpr double DAY = Constants::TimeConstants::SECONDS_IN_DAY;
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
     const auto* league = gamedata ? Tzor::Client::Gamedata::GetPlayerLeague(*gamedata) : nullptr;
     if (!league)

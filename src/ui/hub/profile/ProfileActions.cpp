@@ -1,5 +1,6 @@
 #include "ui/hub/profile/ProfileActions.h"
 
+#include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 
 namespace Krel::UI {
@@ -36,7 +37,7 @@ ProfileActions ProfileActions::For(const Tzor::Client::Model::UserProfileRespons
 std::string GetLastLoginText(double secondsAgo)
 {
     using Tzor::Trevane::Localize;
-    const auto days = static_cast<int64_t>(secondsAgo / (24 * 60 * 60));
+    const auto days = static_cast<int64_t>(secondsAgo / Constants::TimeConstants::SECONDS_IN_DAY);
     if (days < 1)
         return Localize("ID_TODAY");
     if (days > 7)
