@@ -6,9 +6,12 @@
 #include "engine/World.h"
 #include "engine/device/Preferences.h"
 #include "net/ClientManager.h"
+#include "net/LoadingScope.h"
 #include "net/services/UserService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
+#include "ui/framework/windows/LoadingLayerController.h"
+#include "ui/framework/windows/WindowsManager.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/chat/GuildChatCardRequestController.h"
 #include "ui/guild/chat/GuildRequestCardController.h"
@@ -404,7 +407,16 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.WaitFor("Come on then");
     player.Picture("guild-friendly-open");
     player.Tap("AcceptButton");
+    player.Server().SetHostility({.delayMs = 1000});
     player.Tap("ConfirmButton");
+    const auto isBlocked = [] {
+        return Krel::UI::WindowsManager::Instance()->LoadingLayer()->View(LoadingViewType::SERVER) != nullptr;
+    };
+    player.WaitUntil(isBlocked, "the wait for the match");
+    Tzor::Client::LoadingScope::Show(false);
+    Tzor::Client::LoadingScope::Hide();
+    EXPECT_TRUE(isBlocked()) << "another wait has ended, not this one";
+    player.Server().SetHostility({});
     player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
     const Json::Value match = other->Await("matchFound").payload.at("match_id");
     player.WaitFor("ContinueButton", 400);
