@@ -156,6 +156,29 @@ TEST_F(Pointers, AButtonObeysItsGroupsAndMayDestroyItself)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Pointers, ADoubleTapThatClosesSomethingDoesNotReachWhatLiesBehind)
+{
+    int clicks = 0;
+    button.Object().Add<Button>().onClick.Add({&button, [&] { clicks++; }});
+    const auto closeAPopup = [&] {
+        RectTransform& popup = Box(root, {80, 80});
+        Paint(popup);
+        popup.Object().Add<Button>().onClick.Add({&popup, [&popup] { popup.Object().Destroy(); }});
+        Tap({0, 0});
+    };
+    closeAPopup();
+    Tap({2, 1});
+    EXPECT_EQ(clicks, 0);
+    Tap({18, 18});
+    EXPECT_EQ(clicks, 1) << "aimed at something else";
+    closeAPopup();
+    Step(30);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 2) << "after a while";
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 3) << "a double tap on what stays";
+}
+
 TEST_F(Pointers, TogglesAndSlidersReportChangesOfFingerAndCode)
 {
     std::vector<float> values;

@@ -4,6 +4,7 @@
 #include "canvas/drawing/CanvasWalk.h"
 #include "engine/World.h"
 #include "engine/device/Input.h"
+#include "engine/time/Clock.h"
 
 namespace Engine {
 
@@ -116,12 +117,24 @@ void EventSystem::OnFrame()
     }
 }
 
+bool EventSystem::IsEcho(glm::vec2 pixel) const
+{
+    constexpr double MaxPause = 0.3; // seconds
+    constexpr float Reach = 3;       // drag thresholds
+    const SceneObject* target = lastClick.target.Get();
+    return lastClick.time >= 0 && Clock::Instance().RealTime() - lastClick.time < MaxPause &&
+           glm::distance(pixel, lastClick.position) < Reach * static_cast<float>(dragThreshold) &&
+           !(target && target->IsActive());
+}
+
 void EventSystem::Press(int finger, glm::vec2 position)
 {
     Pointer& pointer = pointers.emplace_back();
     PointerEvent& event = pointer.event;
     event.pointerId = finger;
     event.position = event.pressPosition = position;
+    if (IsEcho(position))
+        return;
     event.eligibleForClick = true;
     Hover(pointer, ObjectAt(position));
     SetSelected(FindHandler<ISelectHandler>(event.hit.Get()));
@@ -172,8 +185,10 @@ void EventSystem::Release(Pointer& pointer)
     PointerEvent& event = pointer.event;
     const bool isOverTarget = pointer.clickTarget.Get() == FindHandler<IPointerClickHandler>(event.hit.Get());
     Deliver(event.pressed.Get(), &IPointerUpHandler::OnPointerUp, event);
-    if (event.eligibleForClick && isOverTarget)
+    if (event.eligibleForClick && isOverTarget && pointer.clickTarget) {
+        lastClick = {pointer.clickTarget, event.position, Clock::Instance().RealTime()};
         Deliver(pointer.clickTarget.Get(), &IPointerClickHandler::OnPointerClick, event);
+    }
     if (event.dragging)
         Deliver(event.dragTarget.Get(), &IDragHandler::OnEndDrag, event);
     Hover(pointer, nullptr);

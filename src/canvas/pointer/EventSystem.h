@@ -22,6 +22,10 @@ public:
     // The topmost graphic of all canvases that takes hits at this pixel, or null.
     static Graphic* HitTest(glm::vec2 pixel);
 
+    // Whether a press here would be the second of a double tap whose first one has closed what it hit. Such a press is
+    // ignored, so that what lay behind doesn't hear it.
+    bool IsEcho(glm::vec2 pixel) const;
+
     SceneObject* Selected() const { return selected.Get(); }
     void SetSelected(SceneObject* object);
 
@@ -54,6 +58,13 @@ private:
         std::vector<Handle<SceneObject>> entered; // the innermost first
     };
 
+    struct Click
+    {
+        Handle<SceneObject> target;
+        glm::vec2 position{0};
+        double time = -1; // real time; below 0 if there was none
+    };
+
     void OnFrame();
     void Press(int finger, glm::vec2 position);
     void Move(Pointer& pointer, glm::vec2 position);
@@ -68,6 +79,7 @@ private:
     static void Guarded(const std::function<void()>& call);
 
     std::vector<Pointer> pointers; // those that are down
+    Click lastClick;
     Handle<SceneObject> selected;
 };
 

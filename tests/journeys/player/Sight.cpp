@@ -68,8 +68,9 @@ bool IsReachable(SceneObject& object)
 {
     if (!IsVisible(object) || !CanvasGroup::AllowsInteraction(object))
         return false;
-    Graphic* hit = EventSystem::HitTest(VisiblePixels(object).Center());
-    if (!hit)
+    const glm::vec2 center = VisiblePixels(object).Center();
+    Graphic* hit = EventSystem::HitTest(center);
+    if (!hit || EventSystem::Instance().IsEcho(center))
         return false;
     const SceneObject* button = EventSystem::FindHandler<IPointerClickHandler>(&object);
     const SceneObject* list = EventSystem::FindHandler<IDragHandler>(&object);
