@@ -260,6 +260,16 @@ TEST(Guild, QuestIsFinishedTogetherAndClaimed)
     };
     fell(137);
     player.OpenGuildPage();
+    const auto hasLanded = [&] {
+        const auto* star = player.Find("FlyingObject_quest/Icon");
+        return star &&
+               glm::distance(star->WorldPosition(), player.Find("GuildQuest/QuestIcon")->WorldPosition()) < 0.1f;
+    };
+    player.WaitUntil(hasLanded, "a star on the quest");
+    player.Tap("Tab_battle");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("FlyingObject_quest/Icon")) << "over another page";
+    player.OpenGuildPage();
     player.WaitFor("137/200");
     player.Wait(1);
     player.Tap("GuildQuest/QuestIcon");

@@ -15,6 +15,7 @@
 #include "net/services/AchievementService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
+#include "ui/common/hub/MainHub.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -162,6 +163,19 @@ Engine::Routine QuestGroupController::AnimateUnlessAsked()
         RefreshQuest();
 }
 
+bool QuestGroupController::IsPageShown() const
+{
+    const IMainHub* hub = IMainHub::Find();
+    return !hub || hub->GetCurrentTabType() == (isGuildQuest ? HubScreens::CHAT : HubScreens::BATTLE);
+}
+
+// The stars fly above all pages, and would go on over the next one.
+void QuestGroupController::OnUpdate()
+{
+    if (spawner && !IsPageShown())
+        spawner.Get()->Destroy();
+}
+
 bool QuestGroupController::AnimateNewQuestProgress(std::function<void()> onComplete)
 {
     if (!Object().IsActive())
@@ -174,8 +188,13 @@ bool QuestGroupController::AnimateNewQuestProgress(std::function<void()> onCompl
 Engine::Routine QuestGroupController::FlyStars(std::function<void()> onComplete)
 {
     constexpr float INTERVAL = 0.2f; // seconds between two stars
-    co_await Engine::Wait::IfNot(
-        [this] { return !spawner && WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
+
+    // The stars fly to where the quest is now, so a page that has just opened must have come to rest.
+    co_await Engine::Until([this, place = glm::vec3()]() mutable {
+        const glm::vec3 before = std::exchange(place, Object().WorldPosition());
+        return place == before && !spawner && IsPageShown() &&
+               WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0;
+    });
 
     const int delta = std::exchange(lastProgressDelta, 0);
     if (auto* stars = delta > 0

@@ -15,7 +15,7 @@ class QuestGroupController : public Engine::Component, public IQuestGroup
 {
 public:
     void SetUpQuest() override;
-    bool AnimateNewQuestProgress(std::function<void()> onComplete) override; // waits until no popup is open
+    bool AnimateNewQuestProgress(std::function<void()> onComplete) override; // waits until its page is in view
     void RefreshQuest() { AnimateNewQuestProgress({}); }
     void SetUpAndRefreshQuest();
     void ClaimQuest();
@@ -39,6 +39,8 @@ private:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnUpdate() override;
+    bool IsPageShown() const;
     void ShowProgress();
     void SetClaimedState();
     void PlayClip(std::string_view name);
