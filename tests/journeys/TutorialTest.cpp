@@ -113,13 +113,19 @@ public:
     {
         Follow("Tab_loadout");
         Wait(1);
-        for (int tap = 0; tap < 3; ++tap) { // the card, its menu, its popup
+        const auto follow = [&](const char* where) {
             Wait(0.6);
             Engine::SceneObject& target = *WaitFor("*ArrowDown").Parent();
             if (!picture.empty())
-                Picture(picture + std::to_string(tap));
+                Picture(picture + where);
             Tap(target);
-        }
+        };
+        follow("-card");
+        follow("-menu");
+        Tap("Close"); // which must not end the way
+        follow("-again");
+        Tap("Sheet/Upgrade");
+        follow("-popup");
         WaitUntil([] { return Krel::CardManager::Instance().GetUserCardById("card_thornguard")->level == 2; },
                   "the upgrade");
     }
