@@ -451,13 +451,16 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
     Contestant player;
     player.OpenPage();
     const int gold = LocalPlayer::Stat().softCurrency;
-    player.Server().SetHostility({.cut = 1, .perRequest = 1});
+    const Tzor::Server::Hostility cuts = {.cut = 1, .perRequest = 1};
+    player.Server().SetHostility(cuts);
     player.Tap(LANTERN_CUP);
     player.Tap("Join");
     player.Pick();
     player.WaitFor("Cards left: 9");
 
+    player.Server().SetHostility({}); // several screens ask at that time, and a cut ends the others' attempts too
     player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
+    player.Server().SetHostility(cuts);
     player.Pick();
     player.Picture("tournament-over-in-draft", 1);
     EXPECT_EQ(player.CardsInDeck(), 1);
