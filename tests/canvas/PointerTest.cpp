@@ -177,6 +177,10 @@ TEST_F(Pointers, ADoubleTapThatClosesSomethingDoesNotReachWhatLiesBehind)
     EXPECT_EQ(clicks, 2) << "after a while";
     Tap({0, 0});
     EXPECT_EQ(clicks, 3) << "a double tap on what stays";
+
+    list.Object().Add<Draggable>();
+    closeAPopup();
+    EXPECT_EQ(Stroke({{0, 0}, {9, 0}}), "begin drag end ");
 }
 
 TEST_F(Pointers, TogglesAndSlidersReportChangesOfFingerAndCode)

@@ -121,8 +121,11 @@ bool EventSystem::IsEcho(glm::vec2 pixel) const
 {
     constexpr double MaxPause = 0.3; // seconds
     constexpr float Reach = 3;       // drag thresholds
+    const Clock& clock = Clock::Instance();
+    // Less the frame's length, since a tap during a long frame is heard only after it.
+    const double pause = clock.RealTime() - clock.RealFrameTime() - lastClick.time;
     const SceneObject* target = lastClick.target.Get();
-    return lastClick.time >= 0 && Clock::Instance().RealTime() - lastClick.time < MaxPause &&
+    return lastClick.time >= 0 && pause < MaxPause &&
            glm::distance(pixel, lastClick.position) < Reach * static_cast<float>(dragThreshold) &&
            !(target && target->IsActive());
 }
@@ -133,8 +136,10 @@ void EventSystem::Press(int finger, glm::vec2 position)
     PointerEvent& event = pointer.event;
     event.pointerId = finger;
     event.position = event.pressPosition = position;
-    if (IsEcho(position))
+    if (IsEcho(position)) {
+        event.dragTarget = FindHandler<IDragHandler>(ObjectAt(position)); // a drag is meant
         return;
+    }
     event.eligibleForClick = true;
     Hover(pointer, ObjectAt(position));
     SetSelected(FindHandler<ISelectHandler>(event.hit.Get()));

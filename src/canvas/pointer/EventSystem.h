@@ -22,8 +22,8 @@ public:
     // The topmost graphic of all canvases that takes hits at this pixel, or null.
     static Graphic* HitTest(glm::vec2 pixel);
 
-    // Whether a press here would be the second of a double tap whose first one has closed what it hit. Such a press is
-    // ignored, so that what lay behind doesn't hear it.
+    // Whether a press here would be the second of a double tap whose first one has closed what it hit. Such a press may
+    // begin a drag, but is no tap, so that what lay behind doesn't hear it.
     bool IsEcho(glm::vec2 pixel) const;
 
     SceneObject* Selected() const { return selected.Get(); }
