@@ -26,11 +26,14 @@ Mishap Misfortune::Draw()
 Mishap Misfortune::DrawFor(const std::string& request)
 {
     const Mishap mishap = Draw();
-    const bool isHarmless = mishap == Mishap::NONE || mishap == Mishap::REPEATED;
-    if (!isHarmless && ++suffered[request] <= hostility.perRequest)
+    if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
         return mishap;
-    suffered.erase(request);
-    return isHarmless ? mishap : Mishap::NONE;
+    // What was served still counts, since it comes again if a cut that was meant for another takes its answer.
+    if (++suffered[request] <= hostility.perRequest)
+        return mishap;
+    if (request.starts_with('/')) // it has no id, so later ones are called the same
+        suffered.erase(request);
+    return Mishap::NONE;
 }
 
 double Misfortune::DrawDelay()

@@ -33,6 +33,7 @@ TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
     const auto third = client.Post("/gifts/claim", gift, id); // the last attempt gets through
     EXPECT_FALSE(third.error);
     EXPECT_EQ(third.envelope.at("stat").at("soft"), 1250);
+    EXPECT_FALSE(client.Post("/gifts/claim", gift, id).error) << "another's cut may have taken that answer";
     server.SetHostility({});
     const auto again = client.Emit("/gifts/claim", gift, id);
     EXPECT_EQ(again.envelope.at("res_id"), third.envelope.at("res_id"));
