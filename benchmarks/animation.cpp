@@ -1,5 +1,5 @@
 #include "animation/Animator.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "support/Allocations.h"
 

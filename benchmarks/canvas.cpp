@@ -9,11 +9,11 @@
 #include "canvas/layout/Fitters.h"
 #include "canvas/layout/LayoutGroup.h"
 #include "canvas/text/Label.h"
-#include "engine/World.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/Camera.h"
 #include "graphics/Graphics.h"
+#include "graphics/cameras/Camera.h"
 #include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
-#include "engine/Listeners.h"
-#include "engine/World.h"
+#include "engine/events/Listeners.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 #include <benchmark/benchmark.h>

@@ -8,7 +8,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/time/Clock.h"
 #include "graphics/Graphics.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 #include "modes/GameModeManager.h"
 #include "modes/MenuMode.h"
 #include "net/transport/Client.h"

@@ -17,7 +17,7 @@ add_custom_target(pack-tools DEPENDS ${folder}/installed)
 add_dependencies(vortiglade-pack pack-tools)
 
 # A step's version is the hash of its code, so that nobody can forget to raise it.
-file(GLOB_RECURSE code CONFIGURE_DEPENDS src/baker/* src/synth/* src/pack/* src/graphics/AtlasPage.cpp)
+file(GLOB_RECURSE code CONFIGURE_DEPENDS src/baker/* src/synth/* src/pack/* src/graphics/images/AtlasPage.cpp)
 add_custom_command(
   OUTPUT ${CMAKE_BINARY_DIR}/CodeHashes.cpp
   COMMAND ${CMAKE_COMMAND} -DROOT=${CMAKE_SOURCE_DIR}/src -DOUTPUT=${CMAKE_BINARY_DIR}/CodeHashes.cpp

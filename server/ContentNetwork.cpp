@@ -5,7 +5,7 @@
 #include "foundation/storage/CompressionHelper.h"
 #include "foundation/storage/Digest.h"
 #include "model/ManifestInfo.h"
-#include "net/BuildInfo.h"
+#include "net/client/BuildInfo.h"
 #include "net/transport/Url.h"
 #include "server/store/Chests.h"
 #include "json/Json.h"

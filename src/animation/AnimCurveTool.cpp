@@ -1,6 +1,6 @@
 #include "animation/AnimCurveTool.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 namespace Tzor::Trevane {

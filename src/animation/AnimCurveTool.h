@@ -3,8 +3,8 @@
 // where it was. The tutorial's hand does so.
 
 #include "animation/Curve.h"
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 namespace Tzor::Trevane {
 

@@ -1,6 +1,6 @@
 #include "animation/AnimatedProperty.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 #include <list>
 

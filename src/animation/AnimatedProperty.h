@@ -16,7 +16,7 @@
 // canvas/CanvasProperties.cpp.
 
 #include "engine/Asset.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <functional>
 

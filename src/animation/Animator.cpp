@@ -2,8 +2,8 @@
 
 #include "animation/ClipPlayer.h"
 #include "animation/Poser.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 namespace Engine {

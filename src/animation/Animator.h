@@ -7,7 +7,7 @@
 // state; other parameters stay.
 
 #include "animation/AnimatorController.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace Engine {
 

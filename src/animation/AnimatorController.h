@@ -21,7 +21,7 @@
 
 #include "animation/Clip.h"
 #include "animation/StateBehaviour.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 
 namespace Engine {
 

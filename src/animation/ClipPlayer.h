@@ -9,8 +9,8 @@
 // waits for the end of a clip.
 
 #include "animation/Clip.h"
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 #include <deque>
 

@@ -2,7 +2,7 @@
 
 #include "animation/Curve.h"
 #include "animation/WrittenKeys.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 
 namespace Engine {
 

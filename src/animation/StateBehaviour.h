@@ -4,7 +4,7 @@
 //
 //     static const Engine::StateBehaviourClass<Footsteps> footstepsClass;
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "json/Json.h"
 
 #include <memory>

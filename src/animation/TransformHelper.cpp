@@ -1,6 +1,6 @@
 #include "animation/TransformHelper.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 #include <glm/gtc/quaternion.hpp>

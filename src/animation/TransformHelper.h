@@ -3,8 +3,8 @@
 // switched off, so an object that shall only spin needs `useTranslation: false`.
 
 #include "animation/Curve.h"
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 class TransformHelper : public Engine::Component
 {

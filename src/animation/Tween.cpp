@@ -1,7 +1,7 @@
 #include "animation/Tween.h"
 
 #include "animation/Bezier.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 namespace Engine {

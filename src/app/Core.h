@@ -14,9 +14,9 @@
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/SettingsManager.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "foundation/storage/DevicePreferences.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "ui/framework/images/CacheManager.h"
 
 #include <filesystem>

@@ -1,8 +1,8 @@
 #include "app/Game.h"
 
 #include "app/startup/BootSequence.h"
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
 
 namespace Tzor::Trevane {
 

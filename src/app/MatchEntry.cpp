@@ -1,10 +1,10 @@
 #include "app/MatchEntry.h"
 
-#include "battle/BattleRecord.h"
+#include "battle/records/BattleRecord.h"
 #include "data/player/SelectedDeck.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 
 namespace Krel {
 

@@ -2,10 +2,10 @@
 // The setting of a battle on screen: loads what it needs behind the loading screen, runs the camera and the effects of
 // the clock, shows the end of the match, and leads back to the menu. The first manager on the battle's object.
 
-#include "battle/BattleEvents.h"
-#include "battle/BattleRecord.h"
-#include "battle/KrelManager.h"
-#include "engine/Singleton.h"
+#include "battle/events/BattleEvents.h"
+#include "battle/game/KrelManager.h"
+#include "battle/records/BattleRecord.h"
+#include "engine/scene/Singleton.h"
 #include "simulation/match/AIEvent.h"
 
 class FX;

@@ -1,8 +1,8 @@
 #include "arena/KrelTickManager.h"
 
 #include "arena/actors/ActorRegistry.h"
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
 
 namespace Krel {

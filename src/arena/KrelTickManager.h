@@ -3,8 +3,8 @@
 // when the battle does, and races when that catches up. Also answers what effects ask about the battle. A manager on
 // the battle's object.
 
-#include "battle/KrelManager.h"
-#include "engine/Singleton.h"
+#include "battle/game/KrelManager.h"
+#include "engine/scene/Singleton.h"
 #include "fx/IFXBattle.h"
 #include "simulation/match/AIEvent.h"
 

@@ -1,8 +1,8 @@
 #include "assets/AssetKind.h"
 
 #include "assets/AssetId.h"
-#include "engine/Scenes.h"
-#include "engine/Template.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
 
 namespace Engine {
 

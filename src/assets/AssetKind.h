@@ -14,7 +14,7 @@
 // Templates (".prefab"), scenes (".scene") and plain files (TextAsset) are known here.
 
 #include "engine/Asset.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 
 #include <functional>
 #include <optional>

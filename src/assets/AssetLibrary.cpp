@@ -3,7 +3,7 @@
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
 #include "engine/Log.h"
-#include "engine/Scenes.h"
+#include "engine/scene/Scenes.h"
 
 namespace Engine {
 

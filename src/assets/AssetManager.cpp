@@ -2,9 +2,9 @@
 
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
-#include "engine/ComponentClass.h"
 #include "engine/File.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 
 #include <boost/algorithm/string/replace.hpp>
 

@@ -10,7 +10,7 @@
 
 #include "assets/AssetLibrary.h"
 #include "assets/DownloadResource.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 namespace Tzor {
 

@@ -2,7 +2,7 @@
 // For a platform that fetches bundles only when they are needed: a component derived from this one becomes the
 // AssetManager's DownloadResourceManager.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <map>
 #include <string>

@@ -2,9 +2,9 @@
 
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 
 #include <random>
 

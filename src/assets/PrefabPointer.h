@@ -1,7 +1,7 @@
 #pragma once
 // Leads from an object back to the template that it was made from: both carry the same GUID.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <string>
 #include <vector>

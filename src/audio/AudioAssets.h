@@ -2,7 +2,7 @@
 // Templates out of the audio bundles. Null for what is missing, and while there is no AssetManager.
 
 #include "assets/AssetManager.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 inline std::shared_ptr<Engine::Template> LoadAudioTemplate(std::string_view id, Tzor::AssetStorage storage)
 {

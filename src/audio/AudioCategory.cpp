@@ -1,6 +1,6 @@
 #include "audio/AudioCategory.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Utilities.h"
 
 using Tzor::Trevane::Utilities;

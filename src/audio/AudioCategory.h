@@ -3,7 +3,7 @@
 // of the mix; emitters read both values every frame, and the mixer moves them on. Times are in seconds.
 
 #include "audio/AudioLerper.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class AudioCategory : public Engine::Component
 {

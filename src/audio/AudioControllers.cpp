@@ -2,8 +2,8 @@
 
 #include "audio/AudioEmitter.h"
 #include "audio/KrelAudioManager.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 
 static const Engine::ComponentClasses<ActorAudioController, ChestAudioController, UIAudioController, KrelAudioManager>
     controllerClasses;

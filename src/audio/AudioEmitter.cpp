@@ -2,8 +2,8 @@
 
 #include "audio/AudioCategory.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/Utilities.h"
 #include "sound/AudioListener.h"

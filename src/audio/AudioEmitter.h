@@ -4,7 +4,7 @@
 // AudioManager makes one for each short sound; jukeboxes and actors keep theirs.
 
 #include "audio/AudioEvent.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "foundation/time/Timer.h"
 
 #include <vector>

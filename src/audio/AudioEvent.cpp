@@ -3,8 +3,8 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioCategory.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
 #include "engine/Random.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Utilities.h"
 
 using Tzor::Trevane::Utilities;

@@ -4,8 +4,8 @@
 // are in decibels, pitches in semitones, times in seconds.
 
 #include "audio/AudioType.h"
-#include "engine/Component.h"
-#include "engine/Template.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Template.h"
 #include "sound/AudioClip.h"
 #include "sound/AudioSource.h"
 

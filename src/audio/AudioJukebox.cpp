@@ -1,8 +1,8 @@
 #include "audio/AudioJukebox.h"
 
 #include "audio/GlobalSettings.h"
-#include "engine/ComponentClass.h"
 #include "engine/Log.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/Messenger.h"
 
 using Tzor::Trevane::GlobalSettings;

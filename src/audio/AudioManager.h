@@ -9,7 +9,7 @@
 // A played sound is known by a handle, which is -1 if it was refused. What is missing stays silent.
 
 #include "audio/AudioEvent.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <array>
 #include <functional>

@@ -6,7 +6,7 @@
 #include "audio/AudioRandomizer.h"
 #include "audio/ILevelMusic.h"
 #include "data/player/SettingsManager.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
 
 using Engine::Handle;

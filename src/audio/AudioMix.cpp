@@ -1,7 +1,7 @@
 #include "audio/AudioMix.h"
 
 #include "audio/AudioMixer.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<AudioMix> audioMixClass;
 

@@ -3,7 +3,7 @@
 // activated and deactivated through AudioMixer, and gives its categories up when it is destroyed.
 
 #include "audio/AudioCategory.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <vector>
 

@@ -1,6 +1,6 @@
 #include "audio/AudioMixer.h"
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/Utilities.h"
 #include "foundation/events/Messenger.h"

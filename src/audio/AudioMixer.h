@@ -4,7 +4,7 @@
 // bool force) on the messenger. The player's volumes set the same values; whoever came last holds.
 
 #include "audio/AudioMix.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <vector>
 

@@ -1,9 +1,9 @@
 #include "audio/GlobalSettings.h"
 
 #include "audio/AudioCategory.h"
-#include "engine/World.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/World.h"
 #include "foundation/events/Messenger.h"
 #include "sound/AudioListener.h"
 

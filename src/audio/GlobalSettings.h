@@ -5,7 +5,7 @@
 //     "ToggleIsAudioMuted", "ToggleIsMusicMuted", "ToggleIsFullScreen", "SetIsFullScreen" (bool)
 //     "GetIsAudioMuted", "GetIsMusicMuted", "GetIsFullScreen" (bool&)
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 namespace Tzor::Trevane {
 

@@ -1,7 +1,7 @@
 #include "camera/CamShake.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/Random.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 static const Engine::ComponentClasses<CamShake> camShakeClass;

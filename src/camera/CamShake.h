@@ -1,8 +1,8 @@
 #pragma once
 // Rattles any object for a while, by game time, and leaves it where it was.
 
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 class CamShake : public Engine::Component
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 
 namespace Tzor::Trevane::CameraExtension {
 

@@ -2,8 +2,8 @@
 // The shake of the battle camera, on the rig, which adds its offset to the camera's position. It wanders from one
 // random point to the next, each nearer than the last, and goes by real time, so a pause doesn't hold it.
 
-#include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/scene/Component.h"
 
 class Shake : public Engine::Component
 {

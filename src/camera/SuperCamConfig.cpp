@@ -1,7 +1,7 @@
 #include "camera/SuperCamConfig.h"
 
 #include "camera/curves/CurveGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<SuperCamConfig, SuperCamUISettings> configClasses;
 

@@ -2,8 +2,8 @@
 // Where the camera's templates lie among the built-in resources. Read from the template "Cameras/SuperCamConfig",
 // without an instance.
 
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 class SuperCamConfig : public Engine::Component
 {

@@ -3,8 +3,8 @@
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
 #include "camera/SuperCamUtility.h"
-#include "engine/ComponentClass.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "modes/Setup.h"
 

@@ -7,7 +7,7 @@
 
 #include "camera/SuperCamGlobalSettings.h"
 #include "camera/SuperCamSequence.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 
 class Shake;
 

@@ -1,7 +1,7 @@
 #include "camera/SuperCamGlobalSettings.h"
 
-#include "engine/ComponentClass.h"
-#include "graphics/Camera.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/cameras/Camera.h"
 
 static const Engine::ComponentClasses<SuperCamGlobalSettings> globalSettingsClass;
 

@@ -2,7 +2,7 @@
 // How the rig behaves on each shape of screen. Sits on the rig, beside its controller.
 
 #include "animation/Curve.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class SuperCamGlobalSettings : public Engine::Component
 {

@@ -1,7 +1,7 @@
 #include "camera/SuperCamManager.h"
 
 #include "camera/SuperCamUtility.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "particles/LensFlare.h"
 

@@ -10,7 +10,7 @@
 
 #include "camera/SuperCamController.h"
 #include "camera/SuperCamTarget.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 enum class CameraEvents
 {

@@ -1,6 +1,6 @@
 #include "camera/SuperCamSequence.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<SuperCamSequence> sequenceClass;
 

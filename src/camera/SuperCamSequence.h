@@ -3,7 +3,7 @@
 // named "s_...", which SuperCamManager plays by name.
 
 #include "camera/curves/CurveGroup.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class SuperCamSequence : public Engine::Component
 {

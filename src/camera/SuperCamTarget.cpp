@@ -1,6 +1,6 @@
 #include "camera/SuperCamTarget.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"
 
 static const Engine::ComponentClasses<SuperCamTarget> targetClass;

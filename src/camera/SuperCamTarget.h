@@ -1,7 +1,7 @@
 #pragma once
 // Marks a combatant at which camera sequences can aim, once it has been given to SuperCamManager.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "json/Fields.h"
 
 namespace SuperCamCommon {

@@ -2,7 +2,7 @@
 
 #include "assets/AssetLibrary.h"
 #include "camera/SuperCamManager.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "modes/Setup.h"
 
 namespace SuperCamUtility {

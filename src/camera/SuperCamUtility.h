@@ -5,7 +5,7 @@
 #include "camera/SuperCamConfig.h"
 #include "camera/SuperCamController.h"
 #include "camera/SuperCamTarget.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 namespace SuperCamUtility {
 

@@ -4,10 +4,10 @@
 #include "canvas/drawing/CanvasChanges.h"
 #include "canvas/layout/Layout.h"
 #include "canvas/pointer/EventSystem.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
 #include "engine/device/Screen.h"
-#include "graphics/Camera.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
+#include "graphics/cameras/Camera.h"
 
 namespace Engine {
 

@@ -10,7 +10,7 @@
 // itself.
 
 #include "canvas/RectTransform.h"
-#include "graphics/Renderer.h"
+#include "graphics/cameras/Renderer.h"
 
 #include <memory>
 

@@ -2,7 +2,7 @@
 
 #include "canvas/RectTransform.h"
 #include "canvas/drawing/CanvasChanges.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

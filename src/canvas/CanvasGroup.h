@@ -2,7 +2,7 @@
 // Fades, greys or locks its object and all below it. The groups above a graphic count together. A branch that is faded
 // out costs nothing to draw, but takes hits as before.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace Engine {
 

@@ -3,7 +3,7 @@
 #include "canvas/Canvas.h"
 #include "canvas/drawing/CanvasChanges.h"
 #include "canvas/layout/Layout.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

@@ -8,7 +8,7 @@
 
 #include "canvas/QuadMesh.h"
 #include "canvas/RectTransform.h"
-#include "graphics/Material.h"
+#include "graphics/materials/Material.h"
 
 #include <optional>
 

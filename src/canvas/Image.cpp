@@ -1,6 +1,6 @@
 #include "canvas/Image.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

@@ -2,7 +2,7 @@
 // A sprite in a rectangle. Without a sprite it is a plain area of its colour.
 
 #include "canvas/Graphic.h"
-#include "graphics/Sprite.h"
+#include "graphics/images/Sprite.h"
 
 namespace Engine {
 

@@ -2,7 +2,7 @@
 // Cuts the graphics on and below its object, and their hits, to its rectangle. Masks within masks cut together. A mask
 // that is turned cuts to the upright box around it.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace Engine {
 

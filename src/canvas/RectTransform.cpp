@@ -2,7 +2,7 @@
 
 #include "canvas/drawing/CanvasChanges.h"
 #include "canvas/layout/Layout.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

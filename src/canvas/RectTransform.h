@@ -9,7 +9,7 @@
 // the anchored position. Each setter leaves the other values alone, and all that is read is right at once, also in a
 // template.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "json/Fields.h"
 
 #include <array>

@@ -1,7 +1,7 @@
 #include "canvas/RoundedImage.h"
 
-#include "engine/ComponentClass.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/images/Sprite.h"
 
 namespace Engine {
 

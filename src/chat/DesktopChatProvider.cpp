@@ -5,9 +5,9 @@
 
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
-#include "net/Service.h"
+#include "net/client/ClientManager.h"
+#include "net/requests/Endpoints.h"
+#include "net/requests/Service.h"
 
 namespace Quib {
 

@@ -12,7 +12,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
-#include "net/BuildInfo.h"
+#include "net/client/BuildInfo.h"
 #include "net/neighbours/ILanguage.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalNotifierManager.h"

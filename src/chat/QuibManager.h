@@ -4,7 +4,7 @@
 // answer that allows least. Start-up adds it, for the whole run.
 
 #include "chat/kit/ChatService.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "model/gamedata/Chat.h"
 #include "model/player/UserStat.h"
 #include "net/neighbours/IChat.h"

@@ -1,7 +1,7 @@
 #pragma once
 // What the picker, the checkout and the message list need to know of a sticker of the game data.
 
-#include "graphics/Sprite.h"
+#include "graphics/images/Sprite.h"
 #include "model/Consumables.h"
 #include "model/gamedata/Chat.h"
 

@@ -5,7 +5,7 @@
 // Only a document that its reader accepts is kept, so that an error page or half a file can't stay for good. One that
 // can't be stored is used all the same. The title screen shows how far it is.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "model/Response.h"
 
 #include <cstdint>

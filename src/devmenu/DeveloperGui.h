@@ -4,9 +4,9 @@
 //
 //     DeveloperGui::Instance().passes.Add({this, &Overlay::OnGui}); // calls ImGui once a frame
 
-#include "engine/Singleton.h"
-#include "graphics/Mesh.h"
-#include "graphics/Renderer.h"
+#include "engine/scene/Singleton.h"
+#include "graphics/cameras/Renderer.h"
+#include "graphics/meshes/Mesh.h"
 
 struct ImGuiContext;
 

@@ -1,11 +1,11 @@
 #include "devmenu/Overlays.h"
 
 #include "devmenu/DeveloperGui.h"
-#include "engine/SceneObject.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 #include "render/profiles/PerformanceStats.h"
 
 #include <imgui.h>

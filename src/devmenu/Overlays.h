@@ -2,7 +2,7 @@
 // What developers lay over the running game. The start menu adds both, for the rest of the run.
 
 #include "engine/Math.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 // The time of a frame and of a tick as PerformanceStats last measured them. F1 shows and hides it.
 class FPSDisplay : public Engine::Component

@@ -5,12 +5,12 @@
 #include "arena/animation/KrelKeyframeManager.h"
 #include "devmenu/DeveloperGui.h"
 #include "devmenu/Overlays.h"
-#include "engine/ComponentClass.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
 #include "modes/Setup.h"
-#include "net/BuildInfo.h"
+#include "net/client/BuildInfo.h"
 #include "render/profiles/RenderProfileManager.h"
 
 #include <imgui.h>

@@ -2,7 +2,7 @@
 // The developers' start menu (`./run --dev`): the server, the language and a few switches, and then the boot scene.
 // Nickname, server, tutorial switch and local address are kept in the preferences. Lives until the game starts.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class SelectorMenu : public Engine::Component
 {

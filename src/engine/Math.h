@@ -2,7 +2,7 @@
 // Vectors, colours and rectangles of the picture; nothing here may decide a match.
 //
 // Space is left-handed: x right, y up, z forward. Angles are degrees, and Euler angles are applied z first, then x,
-// then y. A positive turn about y leads from z to x. Their forms in JSON are in engine/Codecs.h.
+// then y. A positive turn about y leads from z to x. Their forms in JSON are in engine/scene/Codecs.h.
 
 #include <glm/common.hpp>
 #include <glm/ext/quaternion_float.hpp>

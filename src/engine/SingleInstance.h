@@ -1,6 +1,6 @@
 #pragma once
 // An ordinary object of which there is one at a time. It is the instance from its construction to its destruction;
-// components derive from Singleton (engine/Singleton.h), which is used in the same way:
+// components derive from Singleton (engine/scene/Singleton.h), which is used in the same way:
 //
 //     class CardManager : public Engine::SingleInstance<CardManager>
 //

@@ -1,6 +1,6 @@
 #include "foundation/GameplayUtility.h"
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 #include <glm/geometric.hpp>

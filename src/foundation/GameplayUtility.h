@@ -5,7 +5,7 @@
 // deactivated. Without a component a hidden object that outlives all scenes carries them. Main thread only, but for the
 // arithmetic.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "engine/time/Routine.h"
 
 #include <fmt/format.h>

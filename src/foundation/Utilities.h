@@ -2,7 +2,7 @@
 // Conversions of sound, colour and bytes, which any thread may use, and small helpers for scene objects, which belong
 // to the main thread.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/RandomUtility.h"
 
 #include <cstdint>

@@ -1,8 +1,8 @@
 #include "foundation/Utils.h"
 
 #include "engine/Port.h"
-#include "engine/World.h"
 #include "engine/ports/Device.h"
+#include "engine/scene/World.h"
 
 #include <fmt/format.h>
 

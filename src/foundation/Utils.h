@@ -2,7 +2,7 @@
 // Finding and changing scene objects, and a few readers. Main thread only, except for what has nothing to do with scene
 // objects.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <chrono>
 #include <cstdint>

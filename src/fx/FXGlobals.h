@@ -1,7 +1,7 @@
 #pragma once
 // What all effects share.
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 
 #include <string_view>
 

@@ -2,7 +2,7 @@
 
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXPoolManager.h"

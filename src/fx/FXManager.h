@@ -11,9 +11,9 @@
 // the whole run; in OnDestroy use Existing(). While Setup::fromMenu is clear it advances nothing.
 
 #include "assets/AssetManager.h"
-#include "engine/Singleton.h"
-#include "fx/FX.h"
-#include "fx/Move.h"
+#include "engine/scene/Singleton.h"
+#include "fx/effects/FX.h"
+#include "fx/effects/Move.h"
 
 #include <map>
 #include <set>

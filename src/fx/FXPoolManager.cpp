@@ -1,7 +1,7 @@
 #include "fx/FXPoolManager.h"
 
 #include "audio/AudioEmitter.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
 #include "fx/FXManager.h"
 

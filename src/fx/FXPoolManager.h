@@ -4,8 +4,8 @@
 // other. What comes out of the pool is active, and otherwise as its last user left it.
 
 #include "audio/IEmitterPool.h"
-#include "engine/Singleton.h"
-#include "engine/Template.h"
+#include "engine/scene/Singleton.h"
+#include "engine/scene/Template.h"
 
 #include <map>
 

@@ -2,7 +2,7 @@
 // What effects need of the battle, which lies above them. The battle registers it with the service registry for as long
 // as it lasts. Without one, nothing that goes by ticks moves.
 
-#include "engine/Listeners.h"
+#include "engine/events/Listeners.h"
 #include "foundation/ServiceLocator.h"
 
 namespace Engine {

@@ -1,9 +1,9 @@
 // How the files of bundles become textures, sprites and models.
 
 #include "assets/AssetKind.h"
-#include "graphics/AtlasPage.h"
-#include "graphics/Model.h"
-#include "graphics/Sprite.h"
+#include "graphics/images/AtlasPage.h"
+#include "graphics/images/Sprite.h"
+#include "graphics/meshes/Model.h"
 
 namespace Engine {
 namespace {

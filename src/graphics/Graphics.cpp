@@ -1,7 +1,7 @@
 #include "graphics/Graphics.h"
 
 #include "engine/device/Screen.h"
-#include "graphics/CameraPass.h"
+#include "graphics/cameras/CameraPass.h"
 #include "graphics/driver/Driver.h"
 
 namespace Engine {

@@ -3,7 +3,7 @@
 // sort and count, and only the driver is left out. With a Window or a HeadlessContext the same calls make pixels. Main
 // thread only.
 
-#include "graphics/RenderTexture.h"
+#include "graphics/images/RenderTexture.h"
 
 #include <string>
 #include <vector>

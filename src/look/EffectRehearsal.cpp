@@ -3,7 +3,7 @@
 #include "animation/ClipPlayer.h"
 #include "camera/SuperCamManager.h"
 #include "engine/Random.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectileTrack.h"

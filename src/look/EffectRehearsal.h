@@ -3,7 +3,7 @@
 // gets a figure to play on; a move is made by the unit that it is named after, against that figure.
 
 #include "fx/IFXBattle.h"
-#include "fx/Move.h"
+#include "fx/effects/Move.h"
 #include "look/Options.h"
 
 namespace Engine {

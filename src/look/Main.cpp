@@ -4,7 +4,7 @@
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
 #include "graphics/Graphics.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 #include "look/SampleContent.h"
 #include "look/Stage.h"
 

@@ -2,9 +2,9 @@
 // A world of its own in which one asset is set up to be seen: a template with rectangles or a sprite on a canvas, a
 // model or an effect before a camera that frames it, a scene as it is.
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/Picture.h"
+#include "graphics/images/Picture.h"
 #include "look/Options.h"
 
 namespace Engine {

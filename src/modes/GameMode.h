@@ -2,7 +2,7 @@
 // One of the game's top-level states: title, menu, battle. Each is the built-in template "GameMode/NAME" with one such
 // component on its root, and lives from the switch to it until the next one. Only the GameModeManager calls it.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <any>
 #include <memory>

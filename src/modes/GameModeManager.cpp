@@ -1,8 +1,8 @@
 #include "modes/GameModeManager.h"
 
 #include "assets/AssetLibrary.h"
-#include "engine/ComponentClass.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

@@ -5,8 +5,8 @@
 //
 // When a switch is over, ON_GAME_MODE_READY carries its GameModeType. Lives on Core's object for the whole run.
 
-#include "engine/Singleton.h"
-#include "engine/Template.h"
+#include "engine/scene/Singleton.h"
+#include "engine/scene/Template.h"
 #include "modes/GameMode.h"
 
 namespace Tzor::Trevane {

@@ -3,7 +3,7 @@
 // Packs the content into bundles, by default where the other programs look for them.
 
 #include "assets/AssetLibrary.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "pack/Packer.h"
 #include "pack/output/BakeCache.h"
 

@@ -145,7 +145,7 @@ private:
             const std::string& name = atlases[i].first;
             std::vector<Baked>& members = atlases[i].second;
             Digest key;
-            key.AddCode("pack/output/Atlas.cpp").AddCode("graphics/AtlasPage.cpp").Add(name);
+            key.AddCode("pack/output/Atlas.cpp").AddCode("graphics/images/AtlasPage.cpp").Add(name);
             for (const Baked& sprite : members)
                 key.Add(sprite.id)
                     .Add(sprite.bytes)

@@ -2,8 +2,8 @@
 // The glare of a bright place: sprites on the line from that place through the middle of the picture. A LensFlare marks
 // the place; the LensFlareBatch of a camera draws all that are enabled, over the scene. Without a batch none shows.
 
-#include "engine/Codecs.h"
-#include "graphics/Camera.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/cameras/Camera.h"
 #include "particles/QuadRenderer.h"
 
 namespace Engine {

@@ -1,7 +1,7 @@
 #include "particles/ParticleRenderer.h"
 
-#include "engine/ComponentClass.h"
-#include "graphics/Camera.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/cameras/Camera.h"
 
 #include <bit>
 #include <cstring>

@@ -9,7 +9,7 @@
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 
 #include <optional>
 #include <vector>

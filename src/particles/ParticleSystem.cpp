@@ -1,8 +1,8 @@
 #include "particles/ParticleSystem.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/Random.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 namespace Engine {

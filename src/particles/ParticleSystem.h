@@ -3,8 +3,8 @@
 // object draws them. Systems on the objects below are its layers: they play, stop and end with it, unless a call says
 // `withChildren = false`. A system that is switched off loses its particles.
 
-#include "engine/Component.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 #include "particles/ParticleSettings.h"
 
 #include <span>

@@ -3,8 +3,8 @@
 // Light and smoke share one shader, so all that show sprites of one atlas with the default material are drawn in one
 // call.
 
-#include "graphics/Renderer.h"
-#include "graphics/Sprite.h"
+#include "graphics/cameras/Renderer.h"
+#include "graphics/images/Sprite.h"
 
 namespace Engine {
 

@@ -1,9 +1,9 @@
 #include "particles/TrailRenderer.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 
 namespace Engine {
 

@@ -4,7 +4,7 @@
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 #include "particles/QuadRenderer.h"
 
 namespace Engine {

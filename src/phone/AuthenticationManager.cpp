@@ -6,11 +6,11 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientErrorManager.h"
-#include "net/ClientManager.h"
-#include "net/TelemetryManager.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/client/ClientManager.h"
 #include "net/login/AccountTokens.h"
 #include "net/services/UserService.h"
+#include "net/telemetry/TelemetryManager.h"
 #include "phone/Phone.h"
 
 namespace {

@@ -2,10 +2,10 @@
 // The sign-in to the phone's game platform, which comes before the login at the game server and which the settings
 // screen can force. Core adds AuthenticateAndroid to its object for the whole run. Main thread only.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "model/player/User.h"
-#include "net/Answer.h"
 #include "net/neighbours/IAuthentication.h"
+#include "net/requests/Answer.h"
 
 class AuthenticationManager : public Engine::Singleton<AuthenticationManager>, public Tzor::Client::IAuthentication
 {

@@ -2,8 +2,8 @@
 // The place for a store of secrets that the system guards. No platform has one yet: it keeps nothing and says so.
 
 #include "engine/Log.h"
-#include "engine/Singleton.h"
-#include "engine/World.h"
+#include "engine/scene/Singleton.h"
+#include "engine/scene/World.h"
 
 class KeyManager_Android : public Engine::Component
 {

@@ -3,12 +3,12 @@
 #include "assets/AssetLibrary.h"
 #include "canvas/Canvas.h"
 #include "canvas/layout/Fitters.h"
-#include "engine/Template.h"
-#include "engine/World.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 #include "phone/VideoController.h"
 
 using Engine::SceneObject;

@@ -2,7 +2,7 @@
 // Plays a movie over the whole screen, with the cameras of the screens and of the battle switched off meanwhile.
 // Start-up adds it for the whole run.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <functional>
 #include <string>

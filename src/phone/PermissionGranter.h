@@ -2,7 +2,7 @@
 // Asks the phone for permissions. The answers come in a later frame, to the callbacks; whoever sets one clears it
 // before what it refers to is gone. The receiving object is made at the first request and stays for the run.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <functional>
 #include <string>

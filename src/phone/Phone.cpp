@@ -1,10 +1,10 @@
 #include "phone/Phone.h"
 
 #include "assets/AssetLibrary.h"
-#include "engine/World.h"
 #include "engine/ports/Device.h"
+#include "engine/scene/World.h"
 #include "foundation/events/MainThreadManager.h"
-#include "net/BuildInfo.h"
+#include "net/client/BuildInfo.h"
 #include "phone/PermissionGranter.h"
 
 using Engine::AssetLibrary;

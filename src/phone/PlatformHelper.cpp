@@ -1,8 +1,8 @@
 #include "phone/PlatformHelper.h"
 
 #include "data/localisation/LocalizationManager.h"
-#include "engine/World.h"
 #include "engine/ports/Shell.h"
+#include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/storage/Digest.h"
 #include "foundation/text/Text.h"

@@ -2,7 +2,7 @@
 // Free storage, the system's own alert, and the name by which requests call this device. Start-up calls Initialize
 // once, and the helper stays for the run. The base class knows no limits and shows nothing.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "net/neighbours/IDeviceIdentity.h"
 
 #include <cstdint>

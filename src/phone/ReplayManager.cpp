@@ -1,7 +1,7 @@
 #include "phone/ReplayManager.h"
 
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"

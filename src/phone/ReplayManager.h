@@ -2,7 +2,7 @@
 // The phone's screen capture; nothing to do with the replays of matches. Start-up adds it for the whole run. Recording
 // is wholly the system's business, in an overlay of its own, so the game can only open that and hear of it.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 #include "phone/VideoController.h"
 
 #include "canvas/Image.h"
-#include "engine/ComponentClass.h"
-#include "graphics/Texture.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/images/Texture.h"
 
 static const Engine::ComponentClasses<VideoController> videoControllerClass;
 

@@ -2,7 +2,7 @@
 // Shows a movie of the phone's video player in the RawImage beside it. Its events come in later frames; a movie that
 // can't be played, as on a desktop, ends without ever being ready.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "phone/Phone.h"
 
 class VideoController : public Engine::Component

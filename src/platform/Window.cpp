@@ -1,10 +1,10 @@
 #include "platform/Window.h"
 
 #include "engine/Port.h"
-#include "engine/World.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "engine/ports/Shell.h"
+#include "engine/scene/World.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/Driver.h"
 

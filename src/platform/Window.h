@@ -9,8 +9,8 @@
 //         window.EndFrame();
 //     }
 
-#include "engine/Handle.h"
 #include "engine/Math.h"
+#include "engine/scene/Handle.h"
 
 #include <chrono>
 #include <optional>

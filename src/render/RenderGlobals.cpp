@@ -1,9 +1,9 @@
 #include "render/RenderGlobals.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "render/materials/HueShiftProcessor.h"
 #include "render/post/PostEffectsController.h"
 #include "render/profiles/RenderProfileManager.h"

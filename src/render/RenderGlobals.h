@@ -6,10 +6,10 @@
 // Every scene needs one (the piece `render_globals` has the glade's light), since the last one leaves the globals dark.
 // Callers check RenderGlobals::Existing().
 
-#include "engine/Codecs.h"
-#include "engine/Singleton.h"
-#include "graphics/Camera.h"
-#include "graphics/Material.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Singleton.h"
+#include "graphics/cameras/Camera.h"
+#include "graphics/materials/Material.h"
 #include "render/lights/DirectionalLightController.h"
 #include "render/lights/PointLightController.h"
 #include "render/post/OverrideMixers.h"

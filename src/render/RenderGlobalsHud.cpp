@@ -2,8 +2,8 @@
 
 #include "render/RenderGlobals.h"
 
-#include "engine/World.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
 #include "net/neighbours/IBattle.h"
 #include "particles/LensFlare.h"

@@ -1,7 +1,7 @@
 #pragma once
 // The player's ear: what holds for all sound at once. Main thread only.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Engine {
 

@@ -5,7 +5,7 @@
 // A source keeps its own time by the real clock, whatever the time scale. So it starts, loops and ends alike with a
 // device, without one, under a replaced clock, and while more urgent sounds hold all voices.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "sound/AudioClip.h"
 #include "json/Fields.h"
 

@@ -2,7 +2,7 @@
 // One clip as the output mixes it. SoundOutput owns all voices and lends them to sources, which is all that the rest of
 // the program sees.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "sound/AudioClip.h"
 
 #include <memory>

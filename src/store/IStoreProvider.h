@@ -1,9 +1,9 @@
 #pragma once
 // Where the store's screens get their products. ProductsManager registers itself as this with the service registry.
 
-#include "engine/Listeners.h"
+#include "engine/events/Listeners.h"
 #include "model/store/Product.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 namespace Krel::UI {
 

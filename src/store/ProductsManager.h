@@ -6,7 +6,7 @@
 // Callbacks are called exactly once; errors have been shown unless they are silent. Main thread only.
 
 #include "data/store/Products.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "net/neighbours/IProducts.h"
 #include "store/IStoreProvider.h"
 

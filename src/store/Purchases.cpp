@@ -1,13 +1,13 @@
 // The course of every purchase, and of the receipts that are left from earlier runs.
 
 #include "data/player/AnalyticsManager.h"
-#include "engine/SceneObject.h"
 #include "engine/device/Preferences.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "model/gamedata/Store.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/ICards.h"
 #include "net/services/Drops.h"
 #include "net/services/ProductService.h"

@@ -3,7 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "animation/ClipPlayer.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/Tutorial.h"
 #include "ui/framework/layout/UIUtility.h"

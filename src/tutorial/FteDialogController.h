@@ -2,7 +2,7 @@
 // The box in which the tutorial's presenter says a step's line, until the player taps anywhere. The engine makes it for
 // a sequence's first line and removes it at the sequence's end.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <functional>
 

@@ -2,7 +2,7 @@
 
 #include "canvas/Canvas.h"
 #include "canvas/pointer/PointerEvent.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "model/gamedata/Tutorial.h"
 #include "tutorial/FtueManager.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -2,7 +2,7 @@
 // Marks an object as something that the tutorial can point at: `+FtueComponent: {id: hub_battle_button}`. It registers
 // at the end of its first frame, so the owner of repeated elements can still extend the id.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Tzor::Client::Gamedata {
 struct FTEData;

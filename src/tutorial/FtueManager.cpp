@@ -3,7 +3,7 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tutorial.h"
 #include "data/player/SettingsManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"

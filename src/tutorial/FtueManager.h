@@ -6,7 +6,7 @@
 // It lives on Core's object for the whole run. Without it, and while Setup::FTEEnabled is off, the static functions
 // answer as if there were no tutorial.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "model/gamedata/Tutorial.h"
 #include "modes/ITutorial.h"
 

@@ -3,7 +3,7 @@
 
 #include "../engine/SceneTest.h"
 #include "animation/Clip.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 
 struct EventNotes : Engine::Component
 {

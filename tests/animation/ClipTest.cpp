@@ -1,7 +1,7 @@
 #include "AnimationTest.h"
 #include "animation/AnimatedProperty.h"
 #include "animation/AnimatorExtension.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 using namespace Engine;
 using namespace Tzor::Trevane;

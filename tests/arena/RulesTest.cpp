@@ -5,9 +5,9 @@
 #include "arena/helpers/Shifts.h"
 #include "arena/indicators/PlacementGhosts.h"
 #include "arena/levels/KrelObjectives.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "render/Layers.h"
 
 #include <gtest/gtest.h>

@@ -3,8 +3,8 @@
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
 #include "assets/PrefabPointer.h"
-#include "engine/Template.h"
-#include "engine/World.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "support/TemporaryFolder.h"
 

@@ -1,7 +1,7 @@
 #include "BattleTest.h"
 #include "battle/BattleDebug.h"
 #include "battle/Coordinates.h"
-#include "battle/EventManager.h"
+#include "battle/events/EventManager.h"
 #include "support/TemporaryFolder.h"
 
 namespace {

@@ -3,7 +3,7 @@
 // the server's list of them holds. Each lasts half a minute.
 
 #include "../net/ClientFixture.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/simulation/MatchSetUp.h"

@@ -2,7 +2,7 @@
 
 #include "BattleTest.h"
 
-#include "battle/KrelReplayManager.h"
+#include "battle/records/KrelReplayManager.h"
 #include "engine/Port.h"
 #include "engine/ports/Reachability.h"
 #include "foundation/Neighbour.h"

@@ -3,11 +3,11 @@
 
 #include "canvas/Canvas.h"
 #include "canvas/Image.h"
-#include "engine/World.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

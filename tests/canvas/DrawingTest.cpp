@@ -1,9 +1,9 @@
 #include "CanvasScene.h"
 #include "canvas/CanvasGroup.h"
 #include "canvas/RectMask.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 #include "graphics/Graphics.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 #include "support/Allocations.h"
 
 #include <random>

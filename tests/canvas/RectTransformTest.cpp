@@ -1,6 +1,6 @@
 #include "CanvasScene.h"
 #include "canvas/RectTransformExtension.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 using namespace Engine;
 

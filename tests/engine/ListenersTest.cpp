@@ -1,4 +1,4 @@
-#include "engine/Listeners.h"
+#include "engine/events/Listeners.h"
 
 #include "support/Allocations.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // A world on a clock that tests move by hand.
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "SceneTest.h"
-#include "engine/ComponentClass.h"
-#include "engine/Singleton.h"
-#include "engine/Template.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Singleton.h"
+#include "engine/scene/Template.h"
 
 using namespace Engine;
 

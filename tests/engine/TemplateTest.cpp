@@ -1,7 +1,7 @@
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 #include "SceneTest.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "foundation/dynamicai/AIManager.h"
 
 #include <gtest/gtest.h>

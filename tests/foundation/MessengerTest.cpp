@@ -1,5 +1,5 @@
 #include "foundation/events/Messenger.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "foundation/Utilities.h"
-#include "engine/Singleton.h"
-#include "engine/World.h"
+#include "engine/scene/Singleton.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/GameplayUtility.h"
 #include "foundation/RandomUtility.h"

@@ -1,8 +1,8 @@
 #include "EffectWorld.h"
 
 #include "assets/AssetId.h"
-#include "engine/ComponentClass.h"
 #include "engine/Random.h"
+#include "engine/scene/ComponentClass.h"
 
 using namespace Engine;
 using Tzor::Trevane::Services::ServiceLocator;

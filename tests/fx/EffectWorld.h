@@ -2,7 +2,7 @@
 // A world in which effects play as in the game, with a battle whose ticks the test gives. Effects are written in the
 // templates' JSON; the packed content is there too.
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"

@@ -1,10 +1,10 @@
 #include "EffectWorld.h"
 
-#include "fx/QuickLerp.h"
+#include "fx/components/QuickLerp.h"
 #include "fx/props/FXPropController.h"
 #include "fx/tracks/FXParticleTrack.h"
-#include "graphics/Camera.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/Camera.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "particles/ParticleRenderer.h"
 
 using namespace Engine;

@@ -9,7 +9,7 @@
 #include "fx/tracks/FXAnimationTrack.h"
 #include "fx/tracks/FXAudioTrack.h"
 #include "fx/tracks/FXCameraTracks.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "particles/LensFlare.h"
 #include "particles/TrailRenderer.h"
 #include "render/RenderGlobals.h"

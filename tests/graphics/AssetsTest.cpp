@@ -1,7 +1,7 @@
 #include "Stage.h"
 
 #include "animation/ClipPlayer.h"
-#include "graphics/Model.h"
+#include "graphics/meshes/Model.h"
 
 namespace Engine {
 namespace {

@@ -1,8 +1,8 @@
 #include "Stage.h"
 
-#include "graphics/AtlasPage.h"
-#include "graphics/HeadlessContext.h"
 #include "graphics/driver/Driver.h"
+#include "graphics/driver/HeadlessContext.h"
+#include "graphics/images/AtlasPage.h"
 #include "support/Allocations.h"
 
 namespace Engine {

@@ -1,13 +1,13 @@
 #pragma once
 // A small screen with a camera that sees x and y from -1 to 1, for tests of drawing.
 
-#include "engine/World.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/Camera.h"
 #include "graphics/Graphics.h"
-#include "graphics/MeshRenderer.h"
 #include "graphics/Quality.h"
+#include "graphics/cameras/Camera.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 #include <gtest/gtest.h>
 

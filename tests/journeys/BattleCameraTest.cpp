@@ -1,9 +1,9 @@
 // The camera of a real battle: what the device's profile and the effects do to it.
 
 #include "camera/SuperCamManager.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "fx/FXManager.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 #include "player/Rehearsal.h"
 #include "render/post/PostEffectsController.h"
 #include "render/profiles/PlayerGFXLevel.h"

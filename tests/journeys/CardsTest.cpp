@@ -1,4 +1,4 @@
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "canvas/controls/Slider.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/player/CardManager.h"

@@ -3,7 +3,7 @@
 #include "data/notifications/NotificationsManager.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "player/Rehearsal.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

@@ -5,7 +5,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/GameModeManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "player/Provided.h"
 #include "player/TestPlayer.h"
 #include "server/sample/SampleWorld.h"

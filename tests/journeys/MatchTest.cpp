@@ -1,8 +1,8 @@
 // The screens around a battle: the choice of a deck, the search, the result, the revenge and the history.
 
-#include "battle/MatchService.h"
+#include "battle/game/MatchService.h"
 #include "data/player/CardManager.h"
-#include "net/Endpoints.h"
+#include "net/requests/Endpoints.h"
 #include "peers/PlainClient.h"
 #include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"

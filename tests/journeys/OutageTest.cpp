@@ -1,6 +1,6 @@
 // The server stops while the player is somewhere, and comes back.
 
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/transport/Client.h"
 #include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"

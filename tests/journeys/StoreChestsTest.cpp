@@ -2,9 +2,9 @@
 
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "modes/MenuMode.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "player/Fighter.h"
 #include "store/ProductsManager.h"
 #include "ui/common/hud/GlobalHudController.h"

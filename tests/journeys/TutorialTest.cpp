@@ -3,7 +3,7 @@
 #include "data/player/CardManager.h"
 #include "data/player/SettingsManager.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/Endpoints.h"
+#include "net/requests/Endpoints.h"
 #include "player/Fighter.h"
 #include "server/rules/Rewards.h"
 #include "tutorial/FtueManager.h"

@@ -4,7 +4,7 @@
 #include "assets/AssetLibrary.h"
 #include "audio/IEmitterPool.h"
 #include "audio/ILevelMusic.h"
-#include "battle/IBattleHud.h"
+#include "battle/game/IBattleHud.h"
 #include "engine/File.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/IConstants.h"

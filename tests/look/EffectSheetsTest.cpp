@@ -1,5 +1,5 @@
 #include "engine/File.h"
-#include "graphics/Picture.h"
+#include "graphics/images/Picture.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 

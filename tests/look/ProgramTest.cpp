@@ -1,4 +1,4 @@
-#include "graphics/Picture.h"
+#include "graphics/images/Picture.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 

@@ -1,9 +1,9 @@
 #include "modes/GameModeManager.h"
 
 #include "assets/AssetLibrary.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"

@@ -2,14 +2,14 @@
 // A whole client, from the search for its server on, against a server whose answers the test decides. Frames run only
 // while the test waits for something; each is a tenth of a second of the client's time, unless a test says otherwise.
 
-#include "engine/World.h"
 #include "engine/device/Preferences.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/IConstants.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "peers/TestServer.h"
 #include "json/Json.h"
 

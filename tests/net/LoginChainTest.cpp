@@ -1,6 +1,6 @@
 #include "net/login/LoginChain.h"
 #include "ClientFixture.h"
-#include "net/ClientErrorManager.h"
+#include "net/client/ClientErrorManager.h"
 #include "net/login/AccountTokens.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/IInventory.h"

@@ -2,8 +2,8 @@
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
 #include "canvas/layout/LayoutGroup.h"
-#include "engine/ComponentClass.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/images/Sprite.h"
 
 namespace Pack {
 

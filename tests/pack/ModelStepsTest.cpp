@@ -1,7 +1,7 @@
 #include "PackTest.h"
-#include "graphics/AtlasPage.h"
-#include "graphics/MeshRenderer.h"
-#include "graphics/Sprite.h"
+#include "graphics/cameras/MeshRenderer.h"
+#include "graphics/images/AtlasPage.h"
+#include "graphics/images/Sprite.h"
 
 namespace Pack {
 

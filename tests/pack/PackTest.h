@@ -2,8 +2,8 @@
 // A small content folder that a test writes, packs and loads from.
 
 #include "assets/AssetLibrary.h"
-#include "engine/Template.h"
-#include "engine/World.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "pack/Packer.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"

@@ -1,6 +1,6 @@
 #include "PackTest.h"
-#include "graphics/AtlasPage.h"
-#include "graphics/Sprite.h"
+#include "graphics/images/AtlasPage.h"
+#include "graphics/images/Sprite.h"
 
 namespace Pack {
 

@@ -1,10 +1,10 @@
 #include "particles/ParticleSystem.h"
 
-#include "engine/Template.h"
-#include "engine/World.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "graphics/Graphics.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 #include "particles/LensFlare.h"
 #include "particles/ParticleRenderer.h"
 #include "particles/TrailRenderer.h"

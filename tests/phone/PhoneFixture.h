@@ -3,8 +3,8 @@
 
 #include "../net/ClientFixture.h"
 #include "data/localisation/LocalizationManager.h"
-#include "engine/ComponentClass.h"
 #include "engine/ports/Shell.h"
+#include "engine/scene/ComponentClass.h"
 #include "phone/Phone.h"
 #include "phone/PlatformHelper.h"
 #include "support/Folders.h"

@@ -3,7 +3,7 @@
 #include "audio/AudioManager.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/storage/Digest.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 #include "modes/Setup.h"
 #include "phone/MoviePlayer.h"
 #include "phone/PermissionGranter.h"

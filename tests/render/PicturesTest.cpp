@@ -3,9 +3,9 @@
 #include "RenderScene.h"
 
 #include "assets/AssetLibrary.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "graphics/Graphics.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 #include "render/materials/MaterialOverrideMixer.h"
 #include "support/Folders.h"
 

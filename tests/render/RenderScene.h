@@ -1,13 +1,13 @@
 #pragma once
 // A world for tests of the render layer, which puts all that is global back afterwards.
 
-#include "engine/World.h"
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "graphics/MeshRenderer.h"
 #include "graphics/Quality.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "render/RenderGlobals.h"
 #include "render/materials/MaterialProperties.h"
 #include "render/post/PostEffectsController.h"

@@ -46,7 +46,7 @@ struct EndpointsTest : testing::Test
 // The client's own list of paths.
 TEST_F(EndpointsTest, AnswersWhateverTheClientAsksFor)
 {
-    const std::string text = Engine::ReadFile(SourcePath("src/net/Endpoints.h")).value();
+    const std::string text = Engine::ReadFile(SourcePath("src/net/requests/Endpoints.h")).value();
     const std::regex path("\"(/[A-Za-z/-]+)\"");
     PlainClient client(server);
     int count = 0;

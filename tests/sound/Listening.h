@@ -1,8 +1,8 @@
 #pragma once
 // A world that is heard through the loopback device, and pure tones that can be told apart in its mix.
 
-#include "engine/World.h"
 #include "engine/device/Preferences.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "sound/AudioListener.h"
 #include "sound/SoundOutput.h"

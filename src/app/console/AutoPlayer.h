@@ -2,8 +2,8 @@
 // Plays the local side of a battle: the first card of the hand that there is mana for, on the left and the right lane
 // in turn. Ends with the battle's object.
 
-#include "battle/KrelGame.h"
-#include "engine/Component.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/Component.h"
 
 namespace Krel {
 

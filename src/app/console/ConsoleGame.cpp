@@ -3,14 +3,14 @@
 #include "app/MatchEntry.h"
 #include "app/console/AutoPlayer.h"
 #include "app/console/MatchNarrator.h"
-#include "battle/EventManager.h"
-#include "engine/SceneObject.h"
-#include "engine/World.h"
+#include "battle/events/EventManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/text/Text.h"
-#include "net/Awaited.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "net/requests/Awaited.h"
 
 #include <cstdio>
 #include <fstream>

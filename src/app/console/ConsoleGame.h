@@ -2,8 +2,8 @@
 // The game without a screen: signs in, plays one match with a player of its own, and tells what happens, a line each.
 // Lives on an object of the scene; Main ends when it is over.
 
-#include "battle/KrelGame.h"
-#include "engine/Component.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/Component.h"
 #include "foundation/IClientDisplay.h"
 #include "net/neighbours/IGameMode.h"
 

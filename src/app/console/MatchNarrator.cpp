@@ -1,6 +1,6 @@
 #include "app/console/MatchNarrator.h"
 
-#include "battle/EventManager.h"
+#include "battle/events/EventManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/text/Text.h"

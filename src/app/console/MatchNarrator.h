@@ -1,7 +1,7 @@
 #pragma once
 // Tells a battle in lines of text, as its events come. Decides nothing.
 
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "simulation/match/AIEvent.h"
 
 #include <set>

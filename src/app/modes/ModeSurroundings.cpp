@@ -2,8 +2,8 @@
 
 #include "foundation/ServiceLocator.h"
 #include "fx/FXManager.h"
-#include "graphics/AtlasPage.h"
-#include "net/Awaited.h"
+#include "graphics/images/AtlasPage.h"
+#include "net/requests/Awaited.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 

@@ -4,10 +4,10 @@
 #include "app/startup/KrelScreen.h"
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "modes/GameMode.h"
 #include "modes/GameModeManager.h"
-#include "net/Awaited.h"
+#include "net/requests/Awaited.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::Trevane {

@@ -1,9 +1,9 @@
 // The mode in which the client starts and logs in, and to which it returns when the connection has ended.
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "modes/GameModeManager.h"
-#include "net/Awaited.h"
+#include "net/requests/Awaited.h"
 #include "render/profiles/ResolutionManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 #include "ui/framework/windows/WindowsManager.h"

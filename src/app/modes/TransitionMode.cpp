@@ -2,8 +2,8 @@
 
 #include "app/modes/ModeSurroundings.h"
 #include "assets/AssetManager.h"
-#include "engine/ComponentClass.h"
-#include "net/Awaited.h"
+#include "engine/scene/ComponentClass.h"
+#include "net/requests/Awaited.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::Trevane {

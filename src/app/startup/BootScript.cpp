@@ -1,8 +1,8 @@
 #include "app/startup/BootScript.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "particles/ParticleSystem.h"
 #include "phone/PermissionGranter.h"

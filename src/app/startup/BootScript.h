@@ -6,7 +6,7 @@
 #include "canvas/CanvasGroup.h"
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 namespace Tzor::Trevane {
 

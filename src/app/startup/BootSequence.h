@@ -3,7 +3,7 @@
 // login, the other bundles, and KrelScreen::Open. Every later login leads there again. Lives on Core's object, and
 // answers for the game modes towards the connection.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "net/neighbours/IGameMode.h"
 
 namespace Engine {

@@ -1,8 +1,8 @@
 #include "app/startup/BuildDisplay.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Screen.h"
-#include "net/BuildInfo.h"
+#include "engine/scene/ComponentClass.h"
+#include "net/client/BuildInfo.h"
 
 namespace Tzor::Trevane {
 

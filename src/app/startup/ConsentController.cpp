@@ -1,8 +1,8 @@
 #include "app/startup/ConsentController.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/Port.h"
 #include "engine/ports/Shell.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -4,7 +4,7 @@
 // loaded.
 
 #include "app/startup/Launcher.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 namespace Krel {
 

@@ -1,6 +1,6 @@
 #include "app/startup/Launcher.h"
 
-#include "battle/BattleRecord.h"
+#include "battle/records/BattleRecord.h"
 #include "data/gamedata/Gamedata.h"
 #include "engine/Random.h"
 #include "engine/device/Preferences.h"

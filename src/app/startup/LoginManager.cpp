@@ -1,7 +1,7 @@
 #include "app/startup/LoginManager.h"
 
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 
 namespace Tzor::Trevane {

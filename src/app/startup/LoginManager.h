@@ -2,8 +2,8 @@
 // Starts the login, and keeps the lines in which it says what it does until the game is ready. Start-up adds it for the
 // whole run, unless the game runs offline.
 
-#include "engine/Singleton.h"
-#include "net/ClientListener.h"
+#include "engine/scene/Singleton.h"
+#include "net/client/ClientListener.h"
 
 namespace Tzor::Trevane {
 

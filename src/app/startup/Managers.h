@@ -2,7 +2,7 @@
 // The components that start-up adds to Core's object for the whole run, stage by stage and in the order in which they
 // need each other. Each is added only once. The managers that aren't components are members of Core.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Tzor::Trevane {
 

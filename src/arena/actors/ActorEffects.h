@@ -1,7 +1,7 @@
 #pragma once
 // What shows on or beside an actor for a moment: the marks of a card that is being placed, hits, and its end.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <optional>
 

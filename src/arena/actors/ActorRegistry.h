@@ -4,8 +4,8 @@
 // hidden; afterwards they show the state that it has reached. A manager on the battle's object.
 
 #include "arena/actors/KrelActor.h"
-#include "battle/KrelManager.h"
-#include "engine/Singleton.h"
+#include "battle/game/KrelManager.h"
+#include "engine/scene/Singleton.h"
 #include "simulation/AISystem.h"
 
 #include <map>

@@ -7,7 +7,7 @@
 #include "arena/indicators/SpawnIndicatorController.h"
 #include "arena/indicators/UnitRangeIndicatorController.h"
 #include "battle/Coordinates.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "simulation/agents/AIAgentFactory.h"

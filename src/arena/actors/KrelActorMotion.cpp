@@ -4,8 +4,8 @@
 #include "arena/actors/KrelActor.h"
 #include "arena/animation/KrelAnimator.h"
 #include "battle/Coordinates.h"
-#include "battle/KrelGame.h"
-#include "fx/QuickLerp.h"
+#include "battle/game/KrelGame.h"
+#include "fx/components/QuickLerp.h"
 
 #include <numeric>
 

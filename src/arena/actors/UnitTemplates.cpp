@@ -7,7 +7,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "fx/FXManager.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 namespace Krel {
 

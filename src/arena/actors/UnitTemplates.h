@@ -2,8 +2,8 @@
 // Which template shows a unit, and the keeping of those that battles need.
 
 #include "data/simulation/CardData.h"
-#include "engine/Singleton.h"
-#include "engine/Template.h"
+#include "engine/scene/Singleton.h"
+#include "engine/scene/Template.h"
 #include "model/match/KrelData.h"
 
 #include <map>

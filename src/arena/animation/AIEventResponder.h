@@ -4,7 +4,7 @@
 
 #include "arena/animation/AnimatorRules.h"
 #include "audio/AudioEvent.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 class FX;
 

@@ -2,7 +2,7 @@
 
 #include "arena/actors/ActorEffects.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/Utils.h"
 

@@ -2,7 +2,7 @@
 // The small records of a unit's template that say when something happens to its picture, and what its hits leave
 // behind.
 
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 #include "simulation/agents/AgentView.h"
 #include "simulation/match/AIEvent.h"
 

@@ -6,7 +6,7 @@
 #include "animation/Animator.h"
 #include "animation/Curve.h"
 #include "arena/animation/AIEventResponder.h"
-#include "graphics/Material.h"
+#include "graphics/materials/Material.h"
 
 #include <map>
 

@@ -2,7 +2,7 @@
 
 #include "arena/KrelTickManager.h"
 #include "arena/actors/KrelActor.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel {
 

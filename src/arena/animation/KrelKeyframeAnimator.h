@@ -3,7 +3,7 @@
 // ticks of the battle. All clips loop, except the intro.
 
 #include "arena/animation/KrelKeyframeManager.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 namespace Krel {
 

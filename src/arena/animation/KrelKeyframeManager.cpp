@@ -3,10 +3,10 @@
 #include "animation/ClipPlayer.h"
 #include "assets/AssetKind.h"
 #include "assets/AssetManager.h"
-#include "engine/ComponentClass.h"
 #include "engine/Log.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 namespace Krel {
 

@@ -2,10 +2,10 @@
 // Units that come in swarms aren't skinned in every frame: each frame of their clips is a whole mesh, which all of them
 // share. The built-in resource "keyframeConfig" lists those units. Lives on the battle's object.
 
-#include "engine/Singleton.h"
-#include "engine/Template.h"
-#include "graphics/Material.h"
-#include "graphics/Mesh.h"
+#include "engine/scene/Singleton.h"
+#include "engine/scene/Template.h"
+#include "graphics/materials/Material.h"
+#include "graphics/meshes/Mesh.h"
 
 #include <map>
 #include <set>

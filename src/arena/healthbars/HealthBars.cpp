@@ -2,9 +2,9 @@
 
 #include "arena/actors/KrelActor.h"
 #include "arena/healthbars/HealthBarController.h"
-#include "battle/EventManager.h"
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/events/EventManager.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXPoolManager.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"

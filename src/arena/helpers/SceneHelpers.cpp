@@ -2,9 +2,9 @@
 
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
 #include "engine/Random.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "particles/ParticleSystem.h"

@@ -3,7 +3,7 @@
 
 #include "animation/Animator.h"
 #include "audio/AudioEvent.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 #include <any>
 

@@ -1,7 +1,7 @@
 #include "arena/helpers/Shifts.h"
 
 #include "canvas/Canvas.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 namespace Krel {

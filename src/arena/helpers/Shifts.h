@@ -1,8 +1,8 @@
 #pragma once
 // Straight motions that a template can give an object without a clip: once, in a loop, or there and back. By game time.
 
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 namespace Krel {
 

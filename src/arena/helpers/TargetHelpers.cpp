@@ -1,6 +1,6 @@
 #include "arena/helpers/TargetHelpers.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"
 
 namespace Krel {

@@ -1,8 +1,8 @@
 #pragma once
 // For unit templates whose bones aren't where bars and effects should hold on.
 
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 namespace Krel {
 

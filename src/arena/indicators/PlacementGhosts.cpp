@@ -6,8 +6,8 @@
 #include "arena/indicators/UnitRangeIndicatorController.h"
 #include "audio/AudioManager.h"
 #include "battle/Coordinates.h"
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel {
 

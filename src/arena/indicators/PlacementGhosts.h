@@ -4,7 +4,7 @@
 // until they are cancelled or the card's actor takes them over.
 
 #include "data/simulation/CardData.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <map>
 

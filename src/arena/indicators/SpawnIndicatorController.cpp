@@ -2,7 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "arena/KrelTickManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"

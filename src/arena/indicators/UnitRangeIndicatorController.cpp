@@ -2,9 +2,9 @@
 
 #include "animation/AnimatorExtension.h"
 #include "arena/actors/KrelActor.h"
-#include "battle/ActorManager.h"
-#include "engine/ComponentClass.h"
-#include "graphics/Renderer.h"
+#include "battle/clock/ActorManager.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/cameras/Renderer.h"
 #include "simulation/agents/AIAgent.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -1,8 +1,8 @@
 #include "arena/levels/KrelObjectives.h"
 
-#include "battle/EventManager.h"
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/events/EventManager.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel {
 

@@ -2,8 +2,8 @@
 // Objects whose end counts for a side, for battles that a scene sets up by itself. In ordinary battles the simulation
 // keeps the score.
 
-#include "battle/KrelPlayer.h"
-#include "engine/Singleton.h"
+#include "battle/game/KrelPlayer.h"
+#include "engine/scene/Singleton.h"
 
 namespace Krel {
 

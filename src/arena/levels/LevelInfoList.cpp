@@ -4,7 +4,7 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
 #include "camera/SuperCamManager.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
 #include "modes/Setup.h"
 

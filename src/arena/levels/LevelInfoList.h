@@ -4,8 +4,8 @@
 // whole run; the table stays empty outside of the game. Letter case doesn't count in a level's id.
 
 #include "audio/ILevelMusic.h"
-#include "engine/Scenes.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Singleton.h"
 #include "model/match/KrelData.h"
 #include "json/Json.h"
 

@@ -12,7 +12,7 @@
 
 #include "animation/Curve.h"
 #include "camera/curves/BezierUtility.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 
 #include <array>
 

@@ -2,7 +2,7 @@
 // A plain button, without clips or sound.
 
 #include "canvas/controls/Selectable.h"
-#include "engine/Event.h"
+#include "engine/events/Event.h"
 
 namespace Engine {
 

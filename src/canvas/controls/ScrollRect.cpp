@@ -3,8 +3,8 @@
 #include "canvas/Canvas.h"
 #include "canvas/drawing/CanvasChanges.h"
 #include "canvas/layout/Layout.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 namespace Engine {

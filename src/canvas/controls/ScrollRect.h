@@ -6,7 +6,7 @@
 
 #include "canvas/RectTransform.h"
 #include "canvas/pointer/PointerEvent.h"
-#include "engine/Event.h"
+#include "engine/events/Event.h"
 
 namespace Engine {
 

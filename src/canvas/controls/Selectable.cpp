@@ -3,7 +3,7 @@
 #include "canvas/CanvasGroup.h"
 #include "canvas/controls/Button.h"
 #include "canvas/controls/Toggle.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

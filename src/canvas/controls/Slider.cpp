@@ -2,7 +2,7 @@
 
 #include "canvas/Canvas.h"
 #include "canvas/Image.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

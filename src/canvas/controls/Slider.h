@@ -4,7 +4,7 @@
 // filled image gets an amount instead.
 
 #include "canvas/controls/Selectable.h"
-#include "engine/Event.h"
+#include "engine/events/Event.h"
 
 namespace Engine {
 

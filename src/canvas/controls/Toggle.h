@@ -2,7 +2,7 @@
 // A switch or a box to tick. A change raises the event, also one made by code.
 
 #include "canvas/controls/Selectable.h"
-#include "engine/Event.h"
+#include "engine/events/Event.h"
 
 namespace Engine {
 

@@ -3,7 +3,7 @@
 #include "canvas/layout/Fitters.h"
 #include "canvas/layout/LayoutElement.h"
 #include "canvas/layout/LayoutGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

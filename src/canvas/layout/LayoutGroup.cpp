@@ -1,7 +1,7 @@
 #include "canvas/layout/LayoutGroup.h"
 
 #include "canvas/layout/LayoutElement.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
 

@@ -2,8 +2,8 @@
 
 #include "canvas/Graphic.h"
 #include "canvas/drawing/CanvasWalk.h"
-#include "engine/World.h"
 #include "engine/device/Input.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 namespace Engine {

@@ -9,7 +9,7 @@
 //    the pressed one gets its up right after begin drag, and no click.
 
 #include "engine/Math.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Engine {
 

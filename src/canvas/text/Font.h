@@ -3,7 +3,7 @@
 // on the main thread.
 
 #include "engine/Asset.h"
-#include "graphics/Picture.h"
+#include "graphics/images/Picture.h"
 
 #include <cstdint>
 #include <memory>

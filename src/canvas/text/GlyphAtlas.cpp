@@ -1,7 +1,7 @@
 #include "canvas/text/GlyphAtlas.h"
 
 #include "canvas/text/Font.h"
-#include "graphics/Texture.h"
+#include "graphics/images/Texture.h"
 
 namespace Engine {
 

@@ -1,8 +1,8 @@
 #include "canvas/text/Keyboard.h"
 
 #include "canvas/text/Unicode.h"
-#include "engine/World.h"
 #include "engine/device/Input.h"
+#include "engine/scene/World.h"
 
 namespace Engine {
 

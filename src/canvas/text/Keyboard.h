@@ -3,7 +3,7 @@
 // each frame, until Enter ends it or the back key cancels it. Only one is open at a time; it closes with its last
 // owner. Main thread only.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 
 #include <memory>
 #include <string>

@@ -4,10 +4,10 @@
 #include "canvas/text/GlyphAtlas.h"
 #include "canvas/text/TextSprites.h"
 #include "canvas/text/Unicode.h"
-#include "engine/Codecs.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
+#include "graphics/images/Sprite.h"
 
 namespace Engine {
 

@@ -2,8 +2,8 @@
 
 #include "canvas/pointer/EventSystem.h"
 #include "canvas/text/Unicode.h"
-#include "engine/Codecs.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 namespace Engine {

@@ -8,7 +8,7 @@
 #include "canvas/controls/Selectable.h"
 #include "canvas/text/Keyboard.h"
 #include "canvas/text/Label.h"
-#include "engine/Event.h"
+#include "engine/events/Event.h"
 
 namespace Engine {
 

@@ -1,8 +1,8 @@
 #include "canvas/text/TextSprites.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
+#include "graphics/images/Sprite.h"
 
 namespace Engine {
 

@@ -3,7 +3,7 @@
 // template "TextSprites/currency".
 
 #include "engine/Asset.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <vector>
 

@@ -6,7 +6,7 @@
 // Messages that leave here are valid UTF-8 and of a bounded length, whatever was sent.
 
 #include "chat/kit/QuibChannel.h"
-#include "engine/Listeners.h"
+#include "engine/events/Listeners.h"
 
 namespace Quib {
 

@@ -4,7 +4,7 @@
 #include "chat/kit/ChatService.h"
 #include "chat/kit/text/TextWithEmoji.h"
 #include "chat/kit/widgets/UIExtentions.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/layout/UIUtility.h"
 

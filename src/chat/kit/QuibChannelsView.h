@@ -5,7 +5,7 @@
 #include "canvas/text/Label.h"
 #include "chat/kit/QuibBaseComponent.h"
 #include "chat/kit/QuibChannel.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 #include <map>
 #include <set>

@@ -2,7 +2,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "chat/kit/text/TextWithEmoji.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Quib::UI {

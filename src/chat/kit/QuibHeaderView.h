@@ -4,7 +4,7 @@
 
 #include "canvas/text/Label.h"
 #include "chat/kit/QuibBaseComponent.h"
-#include "engine/Event.h"
+#include "engine/events/Event.h"
 
 namespace Quib::UI {
 

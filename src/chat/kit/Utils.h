@@ -1,7 +1,7 @@
 #pragma once
 // Times of messages, and the chat's built-in templates. Times are milliseconds since 1970. Main thread only.
 
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 #include <chrono>
 

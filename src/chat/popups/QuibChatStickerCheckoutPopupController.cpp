@@ -1,7 +1,7 @@
 #include "chat/popups/QuibChatStickerCheckoutPopupController.h"
 
 #include "chat/Stickers.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "store/ProductsManager.h"
 
 namespace Krel::UI {

@@ -2,7 +2,7 @@
 
 #include "chat/MessageTexts.h"
 #include "chat/QuibManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 

@@ -1,6 +1,6 @@
 #include "data/events/EventManager.h"
 
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/EventServices.h"
 
 #include <algorithm>

@@ -2,10 +2,10 @@
 // The older kind of timed events. Their matches and ranking are asked for through EventService. Not the event bus of
 // battles, Krel::EventManager. Made once at start-up, after ClientManager; main thread only.
 
-#include "engine/Handle.h"
 #include "engine/SingleInstance.h"
+#include "engine/scene/Handle.h"
 #include "model/events/LiveEvent.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <memory>
 #include <string>

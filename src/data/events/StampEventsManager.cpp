@@ -2,7 +2,7 @@
 
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 
 #include <algorithm>
 

@@ -10,7 +10,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IProducts.h"
 #include "net/services/Drops.h"

@@ -3,12 +3,12 @@
 // entry costs and a prize holds. Made once at start-up, after ClientManager, CardManager and InventoryManager; main
 // thread only.
 
-#include "engine/Handle.h"
 #include "engine/SingleInstance.h"
+#include "engine/scene/Handle.h"
 #include "model/events/Tournament.h"
 #include "model/gamedata/Leagues.h"
 #include "model/store/ChestData.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <memory>
 #include <optional>

@@ -6,7 +6,7 @@
 // keep the old one as long as they hold it.
 
 #include "data/CachedDownload.h"
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "foundation/IConstants.h"
 #include "foundation/Providers.h"
 #include "net/neighbours/IDownloads.h"

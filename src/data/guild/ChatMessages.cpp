@@ -5,7 +5,7 @@
 #include "data/gamedata/Tables.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/TimeText.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/ICards.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 // so whoever holds it sees every change; ON_CURRENT_GUILD_UPDATED and ON_GUILD_XP_UPDATE say when to look. Start-up
 // adds it for the whole run.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "model/guild/Guild.h"
 #include "model/player/Achievement.h"
 

@@ -6,8 +6,8 @@
 // before the login. After LoadLanguage or SetLanguage, labels that are on screen show the new language once refreshed.
 
 #include "data/localisation/LanguageFile.h"
-#include "engine/Handle.h"
 #include "engine/SingleInstance.h"
+#include "engine/scene/Handle.h"
 #include "foundation/Providers.h"
 #include "net/neighbours/ILanguage.h"
 

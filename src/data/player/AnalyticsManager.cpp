@@ -6,7 +6,7 @@
 #include "engine/ports/SocialNetwork.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/ports/Attribution.h"

@@ -9,7 +9,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/IBadges.h"
 #include "net/services/PlayerServices.h"
 

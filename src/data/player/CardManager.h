@@ -8,10 +8,10 @@
 // all other cards are the held ones, which replies keep up to date.
 
 #include "engine/SingleInstance.h"
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "model/gamedata/GamedataWrapper.h"
-#include "net/Answer.h"
 #include "net/neighbours/ICards.h"
+#include "net/requests/Answer.h"
 
 #include <map>
 #include <memory>

@@ -6,7 +6,7 @@
 #include "foundation/RandomUtility.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/PlayerServices.h"
 #include "simulation/bot/AICardLoadout.h"
 #include "json/Json.h"

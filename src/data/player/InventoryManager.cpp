@@ -6,7 +6,7 @@
 #include "data/player/ChestSlots.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/IProducts.h"
 #include "net/services/PlayerServices.h"

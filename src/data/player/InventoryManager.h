@@ -4,7 +4,7 @@
 // held before the first login.
 
 #include "engine/SingleInstance.h"
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "model/store/ChestSlots.h"
 #include "net/neighbours/IInventory.h"
 
@@ -14,7 +14,9 @@
 
 namespace Krel {
 
-class InventoryManager : public Engine::SingleInstance<InventoryManager>, public Engine::Tracked, public Tzor::Client::IInventory
+class InventoryManager : public Engine::SingleInstance<InventoryManager>,
+                         public Engine::Tracked,
+                         public Tzor::Client::IInventory
 {
 public:
     using Inventory = Tzor::Client::Model::Inventory;

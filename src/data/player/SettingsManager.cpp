@@ -1,7 +1,7 @@
 #include "data/player/SettingsManager.h"
 
 #include "foundation/ServiceLocator.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/PlayerServices.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 // The settings that the server keeps for the player: volumes, completed steps of the tutorial, whether he has rated the
 // game. Made once at start-up, after ClientManager; main thread only. Defaults until the server's have arrived.
 
-#include "engine/Handle.h"
 #include "engine/SingleInstance.h"
+#include "engine/scene/Handle.h"
 #include "model/player/UserSettings.h"
 #include "net/neighbours/ISettings.h"
 

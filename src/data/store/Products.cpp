@@ -6,7 +6,7 @@
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
 #include "foundation/Neighbour.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/IGameItems.h"
 #include "net/neighbours/IProducts.h"
 #include "simulation/data/SplitText.h"

@@ -1,7 +1,7 @@
 #include "engine/time/Routine.h"
 
-#include "engine/Component.h"
 #include "engine/Log.h"
+#include "engine/scene/Component.h"
 #include "engine/time/Clock.h"
 #include "engine/time/RoutineRun.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // One started routine with all that it awaits in place, as the frame loop sees it.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "engine/time/Routine.h"
 
 #include <optional>

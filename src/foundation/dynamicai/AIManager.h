@@ -2,7 +2,7 @@
 // Knows the tasks and weightings that the game ships, and finds them by their class. Loads them once, when it is
 // created; lives as long as its object.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/dynamicai/DynamicAI.h"
 

@@ -5,7 +5,7 @@
 // Tasks and weightings are components of the templates that the game ships. Units in battle don't think this way; they
 // run their own programs. Main thread only.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <functional>
 #include <memory>

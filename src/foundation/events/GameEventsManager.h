@@ -12,7 +12,7 @@
 //
 // A listener is an object and its method: registering it twice counts once, and it ends with its object.
 
-#include "engine/Listeners.h"
+#include "engine/events/Listeners.h"
 
 #include <any>
 #include <string>

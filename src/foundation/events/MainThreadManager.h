@@ -8,7 +8,7 @@
 //
 // Queued work may outlive whoever queued it: let it hold weak handles.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 
 #include <deque>
 #include <functional>

@@ -10,8 +10,8 @@
 // std::logic_error, since it is a mistake in the program. What a listener throws is logged. Listeners end with their
 // object. Main thread only.
 
-#include "engine/Listeners.h"
-#include "engine/SceneObject.h"
+#include "engine/events/Listeners.h"
+#include "engine/scene/SceneObject.h"
 
 #include <algorithm>
 #include <compare>

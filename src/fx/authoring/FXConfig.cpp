@@ -1,7 +1,7 @@
 #include "fx/authoring/FXConfig.h"
 
-#include "engine/ComponentClass.h"
-#include "fx/FXTrack.h"
+#include "engine/scene/ComponentClass.h"
+#include "fx/effects/FXTrack.h"
 
 using namespace Engine;
 

@@ -1,9 +1,9 @@
 #pragma once
 // How an editor of timelines draws each class of track. Classes are named in full, as in the code.
 
-#include "engine/Codecs.h"
-#include "engine/Component.h"
-#include "graphics/Texture.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
+#include "graphics/images/Texture.h"
 
 class FXConfig final : public Engine::Component
 {

@@ -1,6 +1,6 @@
 #include "fx/authoring/FXPreview.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "render/RenderGlobals.h"
 
 namespace {

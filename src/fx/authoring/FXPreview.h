@@ -2,8 +2,8 @@
 // For a tool that shows one effect outside of the game (Setup::fromMenu is clear), where nothing else advances it. The
 // tool sets `isReady`, calls Play, and then Refresh with its own steps of time. Effects don't end by themselves there.
 
-#include "fx/FX.h"
-#include "fx/Move.h"
+#include "fx/effects/FX.h"
+#include "fx/effects/Move.h"
 
 // A player of effects on a screen, which lifts some of the screen's objects over the effect.
 class IFXOccluder

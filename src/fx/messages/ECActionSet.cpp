@@ -1,6 +1,6 @@
 #include "fx/messages/ECActionSet.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 

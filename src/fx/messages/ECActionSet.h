@@ -2,7 +2,7 @@
 // Effects that belong to a scene: each plays when the scene starts, or when an effect broadcasts "TriggerECAction" with
 // its id. A set answers one broadcast in its life.
 
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "fx/messages/FXMessageListener.h"
 
 enum class ECDependencyReqs

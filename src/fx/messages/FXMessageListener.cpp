@@ -1,7 +1,7 @@
 #include "fx/messages/FXMessageListener.h"
 
 #include "animation/ClipPlayer.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 

@@ -2,7 +2,7 @@
 // Hears what the message tracks of all effects broadcast, from its creation to its end. The resource DB/fxEventDB maps
 // the id of a message to a method, which is then called on every component of this object that lists it.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 #include "fx/particles/ParticleHelpers.h"
 
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 using namespace Engine;

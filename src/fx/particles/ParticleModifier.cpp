@@ -1,6 +1,6 @@
 #include "fx/particles/ParticleModifier.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "modes/Setup.h"
 #include "particles/ParticleRenderer.h"
 #include "render/materials/HueShiftProcessor.h"

@@ -2,7 +2,7 @@
 // Leaves the particle system on its object out on devices of some levels of detail. It decides once, when it is
 // created.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class ParticleModifier final : public Engine::Component
 {

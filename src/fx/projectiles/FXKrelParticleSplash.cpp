@@ -1,7 +1,7 @@
 #include "fx/projectiles/FXKrelParticleSplash.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/Random.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "fx/IFXBattle.h"
 #include "fx/projectiles/FXProjectileTest.h"

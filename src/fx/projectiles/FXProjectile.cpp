@@ -1,6 +1,6 @@
 #include "fx/projectiles/FXProjectile.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<FXProjectile> projectileClass;
 

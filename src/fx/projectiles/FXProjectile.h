@@ -2,7 +2,7 @@
 // A piece of a projectile, in flight or at the impact: the root of a template in fx_bundle/Projectiles/. Its flight
 // (FXProjectileTest) plays and advances it, and takes it away once it has finished.
 
-#include "fx/FXBase.h"
+#include "fx/effects/FXBase.h"
 
 class FXProjectile final : public FXBase
 {

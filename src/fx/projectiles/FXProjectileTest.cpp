@@ -1,6 +1,6 @@
 #include "fx/projectiles/FXProjectileTest.h"
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"

@@ -1,6 +1,6 @@
 #include "fx/projectiles/FXProjectileTrack.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"

@@ -1,6 +1,6 @@
 #include "fx/props/FXPropController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "modes/Setup.h"
 
 using namespace Engine;

@@ -1,8 +1,8 @@
 #pragma once
 // On a unit: what it holds, for effects to hide and show by index. In the game, one without slots takes itself off.
 
-#include "engine/Codecs.h"
-#include "graphics/Renderer.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/cameras/Renderer.h"
 
 class FXPropController final : public Engine::Component
 {

@@ -1,7 +1,7 @@
 #include "fx/props/FXPropManager.h"
 
 #include "animation/ClipPlayer.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"
 
 using namespace Engine;

@@ -2,8 +2,8 @@
 // Props are objects that outlive the effect that made them, such as a dropped shield. The manager knows them by id, is
 // made at its first use, and takes them all with it when the scene ends.
 
-#include "engine/SceneObject.h"
-#include "engine/Singleton.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Singleton.h"
 
 #include <map>
 

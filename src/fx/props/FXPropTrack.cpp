@@ -1,7 +1,7 @@
 #include "fx/props/FXPropTrack.h"
 
-#include "engine/ComponentClass.h"
-#include "fx/FXBase.h"
+#include "engine/scene/ComponentClass.h"
+#include "fx/effects/FXBase.h"
 #include "fx/props/FXPropController.h"
 #include "fx/props/FXPropManager.h"
 #include "render/materials/MaterialOverrideMixer.h"

@@ -2,7 +2,7 @@
 // Its instance is hidden at first. Events show it, leave copies of it behind as props (FXPropManager), or work on what
 // the effect's target holds (FXPropController).
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 class FXPropTrack final : public FXTrack
 {

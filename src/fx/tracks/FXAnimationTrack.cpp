@@ -1,7 +1,7 @@
 #include "fx/tracks/FXAnimationTrack.h"
 
 #include "animation/ClipPlayer.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"
 #include "particles/ParticleSystem.h"
 #include "render/Layers.h"

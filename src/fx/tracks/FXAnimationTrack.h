@@ -3,7 +3,7 @@
 // on it is also posed by the effect's time. The figure is lit like a unit, in the colour of the team that the effect
 // was loaded for.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 class FXAnimationTrack final : public FXTrack
 {

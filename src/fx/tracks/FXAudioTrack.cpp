@@ -4,9 +4,9 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioEvent.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
-#include "fx/FX.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"
+#include "fx/effects/FX.h"
 #include "modes/Setup.h"
 
 using namespace Engine;

@@ -2,7 +2,7 @@
 // Plays sound events of the audio bundle by their names. A name with "_ui_" after its first letter is looked for among
 // the sounds of screens, any other among the general ones.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 class FXAudioTrack final : public FXPlainTrack
 {

@@ -5,10 +5,10 @@
 #include "camera/SuperCamManager.h"
 #include "camera/SuperCamSequence.h"
 #include "camera/SuperCamUtility.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "fx/FXGlobals.h"
-#include "fx/Move.h"
+#include "fx/effects/Move.h"
 #include "modes/Setup.h"
 
 #include <boost/algorithm/string/replace.hpp>

@@ -1,7 +1,7 @@
 #pragma once
 // Tracks that move the battle's camera. Without a camera rig they do nothing.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 class SuperCamController;
 class SuperCamSequence;

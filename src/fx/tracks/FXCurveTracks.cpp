@@ -1,7 +1,7 @@
 #include "fx/tracks/FXCurveTracks.h"
 
-#include "engine/ComponentClass.h"
-#include "fx/FXBase.h"
+#include "engine/scene/ComponentClass.h"
+#include "fx/effects/FXBase.h"
 
 static const Engine::ComponentClasses<FXTimeTrack, FXScaleTrack> curveTrackClasses;
 

@@ -1,7 +1,7 @@
 #pragma once
 // Tracks that are one curve over the effect's length, from 0 to 1.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 // Slows or quickens the whole game until the effect stops. An effect that goes by frames slows itself too, so the curve
 // must stay above 0.

@@ -1,6 +1,6 @@
 #include "fx/tracks/FXECTrack.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectile.h"
 #include "modes/Setup.h"

@@ -2,7 +2,7 @@
 // Starts other effects, and stops them by a name that the event gives them. Those with a name also stop when this
 // effect ends.
 
-#include "fx/FX.h"
+#include "fx/effects/FX.h"
 
 #include <map>
 

@@ -1,8 +1,8 @@
 #include "fx/tracks/FXLightTracks.h"
 
-#include "engine/ComponentClass.h"
-#include "fx/FXBase.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"
+#include "fx/effects/FXBase.h"
 #include "fx/tracks/ProfileGate.h"
 #include "particles/LensFlare.h"
 #include "render/RenderGlobals.h"

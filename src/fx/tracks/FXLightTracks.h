@@ -2,7 +2,7 @@
 // Tracks whose instance shines: a point light, and a lens flare. Each is inactive on devices whose profile has none.
 
 #include "animation/Gradient.h"
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 // Its instance carries a PointLightController, which is dark until an event lights it.
 class FXDynamicLightTrack final : public FXTrack

@@ -1,7 +1,7 @@
 #include "fx/tracks/FXMaterialTrack.h"
 
-#include "engine/ComponentClass.h"
-#include "fx/FXBase.h"
+#include "engine/scene/ComponentClass.h"
+#include "fx/effects/FXBase.h"
 #include "particles/ParticleSystem.h"
 #include "render/RenderGlobals.h"
 

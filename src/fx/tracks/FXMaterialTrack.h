@@ -2,7 +2,7 @@
 // Changes how the effect's target looks while the effect lasts: a flash, frost, stone. It reaches every renderer on and
 // below the target but those of particles. Of several on one target, the newest shows.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 #include "render/materials/MaterialOverrideMixer.h"
 
 class FXMaterialTrack final : public FXPlainTrack

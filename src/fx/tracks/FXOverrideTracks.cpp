@@ -1,6 +1,6 @@
 #include "fx/tracks/FXOverrideTracks.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/tracks/ProfileGate.h"
 #include "render/RenderGlobals.h"
 

@@ -9,7 +9,7 @@
 // of its curves when it is stopped or its effect ends, however early: contributions should end at 0.
 
 #include "animation/Gradient.h"
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 #include <array>
 

@@ -1,10 +1,10 @@
 #include "fx/tracks/FXParticleTrack.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"
-#include "fx/FX.h"
 #include "fx/FXGlobals.h"
-#include "fx/Move.h"
+#include "fx/effects/FX.h"
+#include "fx/effects/Move.h"
 #include "modes/Setup.h"
 #include "particles/ParticleSystem.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // The most common track: its instance is a particle system, which a spawn event starts.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 class FXParticleTrack : public FXTrack
 {

@@ -1,6 +1,6 @@
 #include "fx/tracks/FXSignalTracks.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
 
 static const Engine::ComponentClasses<FXHitTrack, FXMessageTrack> signalTrackClasses;

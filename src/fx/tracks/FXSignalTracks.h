@@ -1,7 +1,7 @@
 #pragma once
 // Tracks that show nothing, but tell others: a move's listener of its hits, and the scene of a message.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 class FXHitTrack final : public FXPlainTrack
 {

@@ -1,6 +1,6 @@
 #include "fx/tracks/FXTrailTrack.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/tracks/ProfileGate.h"
 #include "particles/TrailRenderer.h"
 

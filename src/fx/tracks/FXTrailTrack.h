@@ -2,7 +2,7 @@
 // Its instance carries a TrailRenderer, which events switch on and off. Inactive on devices whose profile has low
 // trails.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 
 class FXTrailTrack final : public FXTrack
 {

@@ -1,7 +1,7 @@
 #pragma once
 // Events that work on the instance of several kinds of track.
 
-#include "fx/FXEvent.h"
+#include "fx/effects/FXEvent.h"
 
 // An instance that is detached stays where it is.
 class FXAttachEvent final : public FXEvent

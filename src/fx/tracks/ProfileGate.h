@@ -1,7 +1,7 @@
 #pragma once
 // For tracks that only some devices can afford.
 
-#include "fx/FXTrack.h"
+#include "fx/effects/FXTrack.h"
 #include "modes/Setup.h"
 #include "render/profiles/RenderProfileManager.h"
 

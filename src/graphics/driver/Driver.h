@@ -5,10 +5,10 @@
 //
 // Areas are (x, y, width, height) in pixels from the bottom left.
 
-#include "graphics/Mesh.h"
-#include "graphics/RenderTexture.h"
-#include "graphics/Shader.h"
 #include "graphics/driver/Program.h"
+#include "graphics/images/RenderTexture.h"
+#include "graphics/materials/Shader.h"
+#include "graphics/meshes/Mesh.h"
 
 namespace Engine {
 

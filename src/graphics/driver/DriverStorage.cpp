@@ -3,7 +3,7 @@
 #include "graphics/driver/Driver.h"
 
 #include "engine/Log.h"
-#include "graphics/AtlasPage.h"
+#include "graphics/images/AtlasPage.h"
 
 #include <bit>
 

@@ -1,8 +1,8 @@
 #pragma once
 // One pass of a shader with one set of keywords, as the driver has compiled it. For src/graphics only.
 
-#include "graphics/DriverObject.h"
-#include "graphics/ShaderValues.h"
+#include "graphics/driver/DriverObject.h"
+#include "graphics/materials/ShaderValues.h"
 
 #include <deque>
 

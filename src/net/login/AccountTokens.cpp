@@ -2,7 +2,7 @@
 
 #include "engine/device/Preferences.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
-#include "net/ClientErrorManager.h"
+#include "net/client/ClientErrorManager.h"
 
 namespace Tzor::Client {
 

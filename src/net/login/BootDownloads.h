@@ -3,7 +3,7 @@
 // Made for one login.
 
 #include "engine/time/Routine.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 namespace Tzor::Client {
 

@@ -7,7 +7,7 @@
 // the title screen, or a new login.
 
 #include "engine/time/Routine.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <string>
 

@@ -6,7 +6,7 @@
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/IInventory.h"
 #include "net/neighbours/ISettings.h"
 #include "net/services/UserService.h"

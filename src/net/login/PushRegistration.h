@@ -2,9 +2,9 @@
 // Messages that reach the player outside the game: the server's, for which it needs this device's registration id, and
 // a reminder that the device shows by itself. Lives as long as ClientManager.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "engine/time/Routine.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 #include "net/login/ServerFinder.h"
 
 #include "engine/Log.h"
-#include "net/Answer.h"
-#include "net/BuildInfo.h"
+#include "net/client/BuildInfo.h"
+#include "net/requests/Answer.h"
 #include "net/transport/Client.h"
 #include "net/transport/Url.h"
 #include "json/Json.h"

@@ -2,8 +2,8 @@
 
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
-#include "net/ClientErrorManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "net/services/UserService.h"
 

@@ -2,7 +2,7 @@
 // The player's account with the social network, and what it is good for here. Main thread only.
 
 #include "model/events/Leaderboard.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <string>
 #include <vector>

@@ -6,13 +6,13 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
-#include "net/TelemetryManager.h"
+#include "net/client/ClientManager.h"
 #include "net/match/RequestHash.h"
 #include "net/neighbours/IBattle.h"
 #include "net/neighbours/IInventory.h"
+#include "net/requests/Endpoints.h"
 #include "net/services/UserService.h"
+#include "net/telemetry/TelemetryManager.h"
 
 namespace Tzor::Client {
 

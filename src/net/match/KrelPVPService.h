@@ -20,8 +20,8 @@
 #include "model/match/MatchFound.h"
 #include "model/match/MatchInfo.h"
 #include "model/match/MatchMessage.h"
-#include "net/Service.h"
 #include "net/match/FavoriteCards.h"
+#include "net/requests/Service.h"
 #include "simulation/match/AISystemState.h"
 
 #include <functional>

@@ -1,8 +1,8 @@
 // What KrelPVPService asks about finished and running matches, and the offer of a revenge after one.
 
-#include "net/BuildInfo.h"
-#include "net/Endpoints.h"
+#include "net/client/BuildInfo.h"
 #include "net/match/KrelPVPService.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

@@ -5,12 +5,12 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/MainThreadManager.h"
 #include "model/gamedata/GamedataWrapper.h"
-#include "net/BuildInfo.h"
-#include "net/ClientErrorManager.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
+#include "net/client/BuildInfo.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/neighbours/IGameMode.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

@@ -5,9 +5,9 @@
 #include "foundation/RandomUtility.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/IGameMode.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

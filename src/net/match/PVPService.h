@@ -4,8 +4,8 @@
 
 #include "foundation/time/Deadline.h"
 #include "model/match/TurnBasedMatch.h"
-#include "net/LoadingScope.h"
-#include "net/Service.h"
+#include "net/requests/LoadingScope.h"
+#include "net/requests/Service.h"
 
 #include <functional>
 #include <optional>

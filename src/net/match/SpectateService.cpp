@@ -1,10 +1,10 @@
 #include "net/match/SpectateService.h"
 
 #include "foundation/Neighbour.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
+#include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/neighbours/IBattle.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

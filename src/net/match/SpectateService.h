@@ -4,7 +4,7 @@
 // number of spectators, emotes and cheers.
 
 #include "model/match/MatchAction.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 #include <string>
 #include <vector>

@@ -1,7 +1,7 @@
 #pragma once
 // The game data, downloaded and checked or taken from the device.
 
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <string>
 

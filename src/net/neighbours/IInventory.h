@@ -2,7 +2,7 @@
 // The player's inventory and chest slots, as replies change them.
 
 #include "model/player/Inventory.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <map>
 #include <string>

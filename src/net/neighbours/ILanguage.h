@@ -1,7 +1,7 @@
 #pragma once
 // The player's language.
 
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <string>
 

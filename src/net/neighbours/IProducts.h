@@ -2,7 +2,7 @@
 // The store's products and the billing of the phone's platform.
 
 #include "model/store/Product.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <map>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 // The settings that the server keeps for the player.
 
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 #include <string_view>
 

@@ -3,12 +3,12 @@
 #include "engine/Log.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/IAchievements.h"
 #include "net/neighbours/IBadges.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IQuests.h"
+#include "net/requests/Endpoints.h"
 #include "net/services/Drops.h"
 
 namespace Tzor::Client {

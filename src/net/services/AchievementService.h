@@ -2,7 +2,7 @@
 // The quests of the player and of his guild: lists and claims them, and hears the pushes about them.
 
 #include "model/player/Achievement.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 namespace Tzor::Client {
 

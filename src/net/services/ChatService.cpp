@@ -1,6 +1,6 @@
 #include "net/services/ChatService.h"
 
-#include "net/Endpoints.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

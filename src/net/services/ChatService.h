@@ -2,7 +2,7 @@
 // The guild's chat at the server. The chat itself keeps the messages.
 
 #include "model/guild/ChatMessage.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 namespace Tzor::Client {
 

@@ -1,6 +1,6 @@
 #include "net/services/EventServices.h"
 
-#include "net/Endpoints.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

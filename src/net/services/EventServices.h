@@ -3,7 +3,7 @@
 
 #include "model/events/Leaderboard.h"
 #include "model/events/LiveEvent.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 namespace Tzor::Client {
 

@@ -2,10 +2,10 @@
 
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
-#include "net/ClientErrorManager.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "net/requests/Endpoints.h"
 #include "net/services/GuildService.h"
 
 namespace Tzor::Client {
@@ -54,20 +54,19 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
         });
 
     const auto isWithdrawn = isOfferWithdrawn = std::make_shared<bool>(false);
-    Send(
-        Endpoints::FRIENDLY_REQUEST,
-        {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
-        [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
-            if (isOfferWithdrawn == isWithdrawn)
-                isOfferWithdrawn = nullptr;
-            if (refusal)
-                return onRefusal(refusal);
-            *offer = response.message;
-            if (response.message)
-                friendlyRequestId = response.message->timestamp;
-            if (*isWithdrawn)
-                Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, Done([](const Error&) {}));
-        });
+    Send(Endpoints::FRIENDLY_REQUEST,
+         {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
+         [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
+             if (isOfferWithdrawn == isWithdrawn)
+                 isOfferWithdrawn = nullptr;
+             if (refusal)
+                 return onRefusal(refusal);
+             *offer = response.message;
+             if (response.message)
+                 friendlyRequestId = response.message->timestamp;
+             if (*isWithdrawn)
+                 Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, Done([](const Error&) {}));
+         });
 }
 
 void GuildService::FriendlyCancel(Done callback)

@@ -2,8 +2,8 @@
 
 #include "engine/Log.h"
 #include "foundation/Neighbour.h"
-#include "net/Endpoints.h"
 #include "net/neighbours/IBadges.h"
+#include "net/requests/Endpoints.h"
 #include "net/services/Drops.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 // The mailbox and the news, as they were fetched last; each has a badge until it is claimed or read.
 
 #include "model/store/Gift.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 #include <optional>
 #include <vector>

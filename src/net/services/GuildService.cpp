@@ -4,12 +4,12 @@
 #include "foundation/Constants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientErrorManager.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IChat.h"
 #include "net/ports/Attribution.h"
+#include "net/requests/Endpoints.h"
 #include "json/Json.h"
 
 namespace Tzor::Client {

@@ -6,7 +6,7 @@
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"
 #include "model/match/MatchFound.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 #include <string>
 #include <vector>

@@ -2,8 +2,8 @@
 
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
-#include "net/Endpoints.h"
 #include "net/neighbours/ICards.h"
+#include "net/requests/Endpoints.h"
 #include "json/Json.h"
 
 namespace Tzor::Client {

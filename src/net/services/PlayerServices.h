@@ -7,7 +7,7 @@
 #include "model/player/Inventory.h"
 #include "model/player/UserSettings.h"
 #include "model/player/UserStat.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 #include <optional>
 #include <string>

@@ -1,6 +1,6 @@
 #include "net/services/ProductService.h"
 
-#include "net/Endpoints.h"
+#include "net/requests/Endpoints.h"
 #include "net/services/Drops.h"
 
 namespace Tzor::Client {

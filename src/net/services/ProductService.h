@@ -3,7 +3,7 @@
 
 #include "model/store/Product.h"
 #include "model/store/Purchase.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 namespace Tzor::Client {
 

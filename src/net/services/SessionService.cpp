@@ -1,7 +1,7 @@
 #include "net/services/SessionService.h"
 
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
+#include "net/client/ClientManager.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

@@ -2,7 +2,7 @@
 // What keeps a session going and what is told about it, without anybody asking.
 
 #include "model/Telemetry.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 namespace Tzor::Client {
 

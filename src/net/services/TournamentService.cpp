@@ -1,6 +1,6 @@
 #include "net/services/TournamentService.h"
 
-#include "net/Endpoints.h"
+#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

@@ -3,7 +3,7 @@
 // answer with neither an error nor a tournament leaves the state as it is.
 
 #include "model/events/Tournament.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 #include <optional>
 

@@ -8,17 +8,17 @@
 #include "foundation/RandomUtility.h"
 #include "foundation/Utils.h"
 #include "foundation/events/MainThreadManager.h"
-#include "net/ClientErrorManager.h"
-#include "net/ClientManager.h"
-#include "net/Endpoints.h"
-#include "net/ServerClock.h"
-#include "net/TelemetryManager.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/client/ClientManager.h"
+#include "net/client/ServerClock.h"
 #include "net/login/AccountTokens.h"
 #include "net/neighbours/IAnalytics.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/neighbours/ILanguage.h"
+#include "net/requests/Endpoints.h"
 #include "net/services/Drops.h"
+#include "net/telemetry/TelemetryManager.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "model/player/Profile.h"
 #include "model/player/RenderProfile.h"
 #include "model/player/User.h"
-#include "net/Service.h"
+#include "net/requests/Service.h"
 
 namespace Tzor::Client {
 

@@ -1,7 +1,7 @@
 #pragma once
 // An object of a template once its pieces have been laid over each other. The values are still as they were written.
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "pack/language/Rectangle.h"
 
 namespace Pack {

@@ -5,7 +5,7 @@
 #include "canvas/Graphic.h"
 #include "canvas/layout/LayoutElement.h"
 #include "canvas/layout/LayoutGroup.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 namespace Pack {
 

@@ -1,6 +1,6 @@
 #pragma once
-// Writes a draft in the form that the engine reads (engine/Template.h), with every value still knowing where it came
-// from.
+// Writes a draft in the form that the engine reads (engine/scene/Template.h), with every value still knowing where it
+// came from.
 
 #include "pack/language/Values.h"
 

@@ -4,8 +4,8 @@
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
 #include "engine/File.h"
-#include "engine/Scenes.h"
-#include "engine/Template.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
 #include "pack/language/Clips.h"
 #include "pack/language/TemplateWriter.h"
 

@@ -3,7 +3,7 @@
 // packed can be loaded. What is wrong in a description is reported and left out; the rest of it is still packed. Main
 // thread only, since it makes scene objects.
 
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 #include "pack/language/Drafter.h"
 #include "pack/language/Values.h"
 

@@ -1,7 +1,7 @@
 #include "pack/output/Atlas.h"
 
 #include "assets/AssetId.h"
-#include "graphics/AtlasPage.h"
+#include "graphics/images/AtlasPage.h"
 #include "json/Json.h"
 
 #include <stb_rect_pack.h>

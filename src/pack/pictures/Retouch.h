@@ -1,7 +1,7 @@
 #pragma once
 
 #include "baker/Shots.h"
-#include "graphics/Picture.h"
+#include "graphics/images/Picture.h"
 
 namespace Pack {
 

@@ -1,10 +1,10 @@
 #include "pack/pictures/Studio.h"
 
 #include "baker/Baker.h"
-#include "engine/World.h"
-#include "graphics/Camera.h"
-#include "graphics/HeadlessContext.h"
-#include "graphics/MeshRenderer.h"
+#include "engine/scene/World.h"
+#include "graphics/cameras/Camera.h"
+#include "graphics/cameras/MeshRenderer.h"
+#include "graphics/driver/HeadlessContext.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 

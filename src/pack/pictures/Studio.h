@@ -3,7 +3,7 @@
 // itself, which the game can't afford in battle.
 
 #include "baker/Shots.h"
-#include "graphics/Picture.h"
+#include "graphics/images/Picture.h"
 
 namespace Pack {
 

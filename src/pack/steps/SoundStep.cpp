@@ -1,6 +1,6 @@
 #include "pack/steps/SoundStep.h"
 
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "synth/Render.h"
 
 #include <boost/json.hpp>

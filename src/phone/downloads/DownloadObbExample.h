@@ -8,7 +8,7 @@
 //
 // Files are fetched on a worker thread, which ends with this component.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "phone/downloads/ContentMirror.h"
 
 #include <atomic>

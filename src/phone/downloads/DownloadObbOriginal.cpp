@@ -1,8 +1,8 @@
 #include "phone/downloads/DownloadObbOriginal.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "phone/Phone.h"
 
 static const Engine::ComponentClasses<DownloadObbOriginal> expansionMountClass;

@@ -3,7 +3,7 @@
 // starts, it sends "OpenBootDownloaderOBB" to the object "BootUI" and all below it; the boot screen then begins the
 // mount, which ends with "PlaySplashCoroutine" to this component's object.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 class DownloadObbOriginal : public Engine::Singleton<DownloadObbOriginal>
 {

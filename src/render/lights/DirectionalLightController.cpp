@@ -1,6 +1,6 @@
 #include "render/lights/DirectionalLightController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 using namespace Engine;
 

@@ -2,8 +2,8 @@
 // One of the six lights of RenderGlobals, on a child of its object. It shines along its own +z; the shaders get the
 // direction from which it comes.
 
-#include "engine/Codecs.h"
-#include "graphics/ShaderValues.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/materials/ShaderValues.h"
 
 class DirectionalLightController : public Engine::Component
 {

@@ -1,6 +1,6 @@
 #include "render/lights/GroundDisc.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 using namespace Engine;
 

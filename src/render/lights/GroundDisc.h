@@ -3,8 +3,8 @@
 // grows with that object's scale, and takes team and fading from the property block like the model above it. Where real
 // shadows are drawn, it only darkens the ground a little.
 
-#include "engine/Codecs.h"
-#include "graphics/Renderer.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/cameras/Renderer.h"
 
 class GroundDisc : public Engine::Renderer
 {

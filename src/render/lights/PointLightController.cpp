@@ -1,6 +1,6 @@
 #include "render/lights/PointLightController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "render/RenderGlobals.h"
 

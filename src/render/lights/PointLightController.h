@@ -5,7 +5,7 @@
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 #include "render/lights/LoopMode.h"
 
 class RenderGlobals;

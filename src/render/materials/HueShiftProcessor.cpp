@@ -1,8 +1,8 @@
 #include "render/materials/HueShiftProcessor.h"
 
 #include "assets/AssetKind.h"
-#include "engine/ComponentClass.h"
-#include "graphics/Renderer.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/cameras/Renderer.h"
 
 using namespace Engine;
 

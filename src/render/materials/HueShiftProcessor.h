@@ -2,8 +2,8 @@
 // Small tools for colours.
 
 #include "animation/Gradient.h"
-#include "engine/Codecs.h"
-#include "graphics/Material.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/materials/Material.h"
 
 #include <array>
 

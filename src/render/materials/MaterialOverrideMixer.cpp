@@ -1,6 +1,6 @@
 #include "render/materials/MaterialOverrideMixer.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 using namespace Engine;

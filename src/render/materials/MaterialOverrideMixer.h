@@ -6,7 +6,7 @@
 // An override belongs to a track, which is only told apart by its address. Only the newest one shows, and only its
 // track may set mix and time.
 
-#include "graphics/Renderer.h"
+#include "graphics/cameras/Renderer.h"
 #include "render/materials/MaterialProperties.h"
 
 class MaterialOverrideMixer : public Engine::Component

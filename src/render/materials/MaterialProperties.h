@@ -5,8 +5,8 @@
 //     {_Tint: "#80c0ff", _FresnelIntensity: 2, _FresnelGradient: [white, amber]}
 
 #include "animation/Gradient.h"
-#include "engine/Codecs.h"
-#include "graphics/Material.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/materials/Material.h"
 
 struct MaterialProperties
 {

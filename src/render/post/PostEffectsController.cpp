@@ -1,7 +1,7 @@
 #include "render/post/PostEffectsController.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "graphics/Graphics.h"
 #include "render/RenderGlobals.h"
 

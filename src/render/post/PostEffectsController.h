@@ -5,9 +5,9 @@
 // The steps for distortion are complete, but the controller clears that switch before every frame: it would cost a
 // second pass over the scene.
 
-#include "engine/Codecs.h"
-#include "graphics/Camera.h"
-#include "graphics/Material.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/cameras/Camera.h"
+#include "graphics/materials/Material.h"
 
 class PostEffectsController : public Engine::Component, public Engine::ImageEffect
 {

@@ -1,10 +1,10 @@
 #include "render/profiles/PerformanceStats.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "modes/GameModeManager.h"
-#include "net/TelemetryManager.h"
+#include "net/telemetry/TelemetryManager.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "simulation/AISystem.h"
 

@@ -2,7 +2,7 @@
 // Measures frames and ticks a second over periods of 30 s, and reports a battle that runs below its profile's target.
 // Start-up adds it; it lives for the whole run.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 class PerformanceStats : public Engine::Singleton<PerformanceStats>
 {

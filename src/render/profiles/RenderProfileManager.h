@@ -2,9 +2,9 @@
 // Decides with which profile this device draws: the server's for it, else a guess; a level that the player has stored
 // goes before both. Start-up adds it to the persistent object, and it applies the first profile that it gets.
 
-#include "engine/Listeners.h"
-#include "engine/Scenes.h"
-#include "engine/Singleton.h"
+#include "engine/events/Listeners.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Singleton.h"
 #include "render/profiles/RenderProfile.h"
 
 #include <functional>

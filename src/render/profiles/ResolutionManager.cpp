@@ -1,7 +1,7 @@
 #include "render/profiles/ResolutionManager.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "render/profiles/RenderProfileManager.h"
 
 using namespace Engine;

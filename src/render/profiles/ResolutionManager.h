@@ -3,7 +3,7 @@
 // persistent object, after the RenderProfileManager. A request is carried out in the next frame, and the screen never
 // goes above its native size.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <glm/vec2.hpp>
 

@@ -1,6 +1,6 @@
 #include "render/tools/CurveMovers.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 using namespace Engine;

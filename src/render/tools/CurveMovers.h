@@ -2,7 +2,7 @@
 // Small motions that a scene's objects make by themselves.
 
 #include "animation/Curve.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 #include "render/lights/LoopMode.h"
 
 // Moves its object from where it starts to a place in the world, and turns it between two poses. A timer advances by

@@ -1,7 +1,7 @@
 #include "render/tools/Foliage.h"
 
-#include "engine/ComponentClass.h"
-#include "graphics/Mesh.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/meshes/Mesh.h"
 
 #include <random>
 

@@ -2,8 +2,8 @@
 // Rows of trees and bushes as pictures that lean back to face the battle's camera: two triangles for a plant whose
 // model has thousands. All of them are one mesh, made once, so their sprites must lie on one page of an atlas.
 
-#include "graphics/MeshRenderer.h"
-#include "graphics/Sprite.h"
+#include "graphics/cameras/MeshRenderer.h"
+#include "graphics/images/Sprite.h"
 
 class Foliage : public Engine::MeshRenderer
 {

@@ -1,7 +1,7 @@
 #include "render/tools/LightmapSerializer.h"
 
-#include "engine/ComponentClass.h"
-#include "graphics/MeshRenderer.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 static const Engine::ComponentClasses<LightmapSerializer, LightmapInitializer> lightmapClasses;
 

@@ -1,7 +1,7 @@
 #pragma once
 // Gives the mesh on its object its place in a lightmap when it starts.
 
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 
 class LightmapSerializer : public Engine::Component
 {

@@ -1,7 +1,7 @@
 #include "render/tools/MeshBatcher.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "render/tools/LightmapSerializer.h"
 
 #include <glm/matrix.hpp>

@@ -2,7 +2,7 @@
 // Merges the meshes below its object into a few children, one for each lightmap and with a submesh for each material,
 // and destroys the objects that they came from. For what never moves.
 
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 class MeshBatcher2 : public Engine::Component
 {

@@ -1,7 +1,7 @@
 #include "render/tools/PlacedModel.h"
 
-#include "engine/ComponentClass.h"
-#include "graphics/Renderer.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/cameras/Renderer.h"
 
 static const Engine::ComponentClasses<PlacedModel> placedModelClass;
 

@@ -1,9 +1,9 @@
 #pragma once
 // Puts a copy of a model below its object when it is created, as a scene does with its scenery.
 
-#include "engine/Component.h"
-#include "engine/Template.h"
-#include "graphics/Material.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Template.h"
+#include "graphics/materials/Material.h"
 
 class PlacedModel : public Engine::Component
 {

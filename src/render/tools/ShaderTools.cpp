@@ -1,9 +1,9 @@
 #include "render/tools/ShaderTools.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
-#include "graphics/Camera.h"
-#include "graphics/MeshRenderer.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/cameras/Camera.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 using namespace Engine;
 

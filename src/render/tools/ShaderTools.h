@@ -1,8 +1,8 @@
 #pragma once
 // Components for work on shaders, which are put into a scene by hand.
 
-#include "engine/Codecs.h"
-#include "graphics/Renderer.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/cameras/Renderer.h"
 
 // The keys 1 to 5, or a touch with so many fingers, switch a feature for all shaders whose materials don't have it
 // already; 6 brings the defaults back.

@@ -5,8 +5,8 @@
 #include "data/player/PlayerRecords.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
-#include "net/ClientErrorManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/client/ClientManager.h"
 
 namespace UI::FyberUtils {
 

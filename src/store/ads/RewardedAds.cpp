@@ -6,9 +6,9 @@
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
 #include "foundation/AnalyticsNames.h"
-#include "net/Awaited.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/ports/Attribution.h"
+#include "net/requests/Awaited.h"
 #include "net/services/ProductService.h"
 #include "store/ads/FyberUtils.h"
 

@@ -2,8 +2,8 @@
 // Shows a rewarded ad, then asks the server until it has granted the reward. ProductsManager adds it to its own object
 // and is the way to it. One request at a time: a new one aborts the one before.
 
-#include "engine/Component.h"
-#include "net/Answer.h"
+#include "engine/scene/Component.h"
+#include "net/requests/Answer.h"
 #include "store/ads/AdNetwork.h"
 
 namespace Krel {

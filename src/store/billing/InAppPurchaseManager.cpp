@@ -1,9 +1,9 @@
 #include "store/billing/InAppPurchaseManager.h"
 
 #include "data/store/Receipts.h"
-#include "engine/ComponentClass.h"
 #include "engine/Port.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Base64.h"

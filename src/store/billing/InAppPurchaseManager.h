@@ -3,7 +3,7 @@
 // the server judge their receipts, and consumes them once the server has decided. There is one from the first reply
 // that brings a billing key until one brings another key. Main thread only.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "model/store/Product.h"
 
 #include <deque>

@@ -6,7 +6,7 @@
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
 #include "data/player/AnalyticsManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/SplitText.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -2,9 +2,9 @@
 
 #include "assets/AssetManager.h"
 #include "camera/SuperCamManager.h"
-#include "engine/World.h"
 #include "engine/device/Screen.h"
-#include "graphics/Camera.h"
+#include "engine/scene/World.h"
+#include "graphics/cameras/Camera.h"
 #include "tutorial/story/DialogController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -5,7 +5,7 @@
 //
 // Screens and popups are hidden meanwhile. It is made at its first use and lives for the whole run.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "model/gamedata/Tutorial.h"
 
 #include <functional>

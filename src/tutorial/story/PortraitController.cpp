@@ -5,9 +5,9 @@
 #include "animation/ClipPlayer.h"
 #include "canvas/CanvasGroup.h"
 #include "canvas/Image.h"
-#include "engine/ComponentClass.h"
 #include "engine/Log.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/effects/UIFXController.h"
 

@@ -4,7 +4,7 @@
 // canvas group.
 
 #include "engine/Math.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <functional>
 #include <optional>

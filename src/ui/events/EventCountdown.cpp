@@ -1,6 +1,6 @@
 #include "ui/events/EventCountdown.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 

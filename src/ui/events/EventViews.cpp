@@ -4,7 +4,7 @@
 #include "data/store/Products.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "store/ProductsManager.h"
 #include "ui/common/hub/HubWindows.h"

@@ -1,8 +1,8 @@
 #include "ui/framework/PoolManager.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel {

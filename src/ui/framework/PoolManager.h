@@ -2,8 +2,8 @@
 // Keeps instances of templates ready, out of sight, for objects that come and go often. Made at its first use; it ends
 // with the scene, and its pools with it.
 
-#include "engine/SceneObject.h"
-#include "engine/Singleton.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Singleton.h"
 
 #include <deque>
 #include <map>

@@ -1,7 +1,7 @@
 #include "ui/framework/UIColors.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace UI {

@@ -2,8 +2,8 @@
 // The colours that mean the same on every screen. They are authored in the template "Krel/0.0_Global/UIColors", which
 // is read at the first look-up and kept for the run. Without it, all of them are transparent black.
 
-#include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/scene/Component.h"
 #include "model/Consumables.h"
 #include "simulation/data/GameplayCommon.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // The base of nearly every component of a screen.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "foundation/Providers.h"
 
 #include <functional>

@@ -3,8 +3,8 @@
 #include "assets/AssetId.h"
 #include "assets/AssetManager.h"
 #include "canvas/Image.h"
-#include "engine/Template.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/Template.h"
+#include "graphics/images/Sprite.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 // Main thread only.
 
 #include "engine/Asset.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <functional>
 

@@ -1,10 +1,10 @@
 #include "ui/guild/GuildBattles.h"
 
-#include "battle/BattleRecord.h"
-#include "battle/KrelReplayManager.h"
+#include "battle/records/BattleRecord.h"
+#include "battle/records/KrelReplayManager.h"
 #include "data/player/SelectedDeck.h"
 #include "modes/GameModeManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/match/SpectateService.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"

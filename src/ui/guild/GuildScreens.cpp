@@ -10,7 +10,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

@@ -2,7 +2,7 @@
 #include "canvas/text/GlyphAtlas.h"
 #include "canvas/text/Unicode.h"
 #include "graphics/Graphics.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 
 namespace {
 

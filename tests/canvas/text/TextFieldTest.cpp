@@ -1,6 +1,6 @@
 #include "canvas/text/TextField.h"
 #include "TextScene.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "chat/kit/widgets/CustomLayoutGroup.h"
 #include "chat/kit/widgets/Gradient.h"
 #include "chat/kit/widgets/QuibTheme.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 using namespace Quib::UI;
 using testing::ElementsAre;

@@ -2,7 +2,7 @@
 // A test player who fights: it gets into battles, and knows the cells of the arena and the cards of its hand.
 
 #include "TestPlayer.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "ui/battle/hud/BattleModeHudController.h"
 
 namespace Journeys {

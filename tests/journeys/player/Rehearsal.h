@@ -3,7 +3,7 @@
 // at a point a second.
 
 #include "TestPlayer.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 
 namespace Journeys {
 

@@ -5,7 +5,7 @@
 #include "canvas/CanvasGroup.h"
 #include "canvas/pointer/EventSystem.h"
 #include "canvas/text/Label.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "foundation/text/Text.h"
 
 namespace Journeys {

@@ -1,7 +1,7 @@
 #pragma once
 // What a player can see of the scene's canvases, and what his finger can reach.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Journeys {
 

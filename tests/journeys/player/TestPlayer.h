@@ -21,7 +21,7 @@
 #include "app/Game.h"
 #include "engine/device/Input.h"
 #include "engine/time/Clock.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 #include "server/GameServer.h"
 #include "support/TemporaryFolder.h"
 

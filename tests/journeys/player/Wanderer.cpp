@@ -8,7 +8,7 @@
 #include "data/player/PlayerRecords.h"
 #include "engine/Random.h"
 #include "engine/device/Screen.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/transport/Client.h"
 #include "server/Chance.h"
 #include "server/sample/SampleWorld.h"

@@ -1,6 +1,6 @@
 #include "CardScene.h"
 #include "canvas/CanvasGroup.h"
-#include "graphics/Sprite.h"
+#include "graphics/images/Sprite.h"
 #include "ui/cards/collection/CardCollectionAdapter.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 

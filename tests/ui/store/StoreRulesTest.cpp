@@ -1,6 +1,6 @@
 // How products become views, prices and layouts, and how a bundle's drops are told from its chest's.
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/products/Bundles.h"
 #include "ui/store/products/StoreProductViews.h"

@@ -2,7 +2,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "chat/kit/Registry.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 #include <boost/algorithm/string/trim.hpp>
 

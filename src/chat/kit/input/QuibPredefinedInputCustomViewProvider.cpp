@@ -7,7 +7,7 @@
 #include "chat/kit/widgets/CustomLayoutGroup.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ILanguage.h"
 

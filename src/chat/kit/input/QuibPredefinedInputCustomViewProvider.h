@@ -5,7 +5,7 @@
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
 #include "chat/kit/messages/IQuibCustomMessageCellView.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 namespace Quib::UI {
 

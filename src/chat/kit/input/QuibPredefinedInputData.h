@@ -3,8 +3,8 @@
 // travels as its id, so that everybody reads it in his own language. The stickers that players pick aren't these, but
 // the game data's. Main thread only.
 
-#include "engine/Codecs.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/Codecs.h"
+#include "graphics/images/Sprite.h"
 
 namespace Quib::UI {
 

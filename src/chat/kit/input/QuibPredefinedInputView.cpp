@@ -10,7 +10,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/layout/UIUtility.h"

@@ -1,7 +1,7 @@
 #include "chat/kit/input/QuibPredefinedItemViews.h"
 
 #include "chat/Stickers.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 
 namespace Quib::UI {

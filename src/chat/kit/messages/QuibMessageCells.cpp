@@ -5,7 +5,7 @@
 #include "chat/kit/Utils.h"
 #include "chat/kit/messages/IQuibCustomMessageCellView.h"
 #include "data/guild/GuildTexts.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/layout/UIUtility.h"
 

@@ -4,7 +4,7 @@
 #include "chat/QuibManager.h"
 #include "chat/kit/Utils.h"
 #include "chat/kit/messages/QuibMessageCells.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Quib::UI {

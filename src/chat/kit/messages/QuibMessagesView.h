@@ -9,7 +9,7 @@
 #include "chat/kit/messages/MessageRows.h"
 #include "chat/kit/widgets/QuibSpinnerComponent.h"
 #include "chat/kit/widgets/QuibTooltipComponent.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "ui/framework/lists/CustomScrollRect.h"
 #include "ui/framework/lists/ListStatus.h"
 

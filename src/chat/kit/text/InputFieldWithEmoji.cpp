@@ -1,7 +1,7 @@
 #include "chat/kit/text/InputFieldWithEmoji.h"
 
 #include "chat/kit/text/TextWithEmoji.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Quib::UI {
 

@@ -2,7 +2,7 @@
 
 #include "canvas/text/Unicode.h"
 #include "chat/kit/text/EmojiParser.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 
 #include <unicode/uchar.h>

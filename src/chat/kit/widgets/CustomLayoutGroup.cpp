@@ -1,6 +1,6 @@
 #include "chat/kit/widgets/CustomLayoutGroup.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Quib::UI {
 

@@ -1,6 +1,6 @@
 #include "chat/kit/widgets/Gradient.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Quib::UI {
 

@@ -1,6 +1,6 @@
 #include "chat/kit/widgets/QuibSpinnerComponent.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 namespace Quib::UI {

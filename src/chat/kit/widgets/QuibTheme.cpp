@@ -3,7 +3,7 @@
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
 #include "canvas/text/Label.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Quib::UI {
 

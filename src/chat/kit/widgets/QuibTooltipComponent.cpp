@@ -1,7 +1,7 @@
 #include "chat/kit/widgets/QuibTooltipComponent.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 
 namespace Quib::UI {
 

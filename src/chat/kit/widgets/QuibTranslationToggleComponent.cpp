@@ -1,6 +1,6 @@
 #include "chat/kit/widgets/QuibTranslationToggleComponent.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Quib::UI {

@@ -3,7 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"

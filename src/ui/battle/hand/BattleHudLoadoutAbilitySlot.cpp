@@ -1,9 +1,9 @@
 #include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
 
 #include "animation/AnimatorExtension.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "canvas/CanvasGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"

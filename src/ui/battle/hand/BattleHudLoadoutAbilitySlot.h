@@ -2,7 +2,7 @@
 // The button of a side's ability, which is used once in a match: it charges as the simulation counts, waits for the
 // mana, casts at the place that the card names, and slides away. Templates bind its click to "OnClick".
 
-#include "battle/KrelPlayer.h"
+#include "battle/game/KrelPlayer.h"
 #include "ui/battle/hand/HudCard.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 

@@ -1,7 +1,7 @@
 #include "ui/battle/hand/BattleHudLoadoutController.h"
 
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 #include "model/gamedata/Cards.h"
 #include "tutorial/FtueComponent.h"
 #include "ui/battle/placement/BattleHudSpawnController.h"

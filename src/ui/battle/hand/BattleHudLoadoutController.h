@@ -3,7 +3,7 @@
 // keeps track of what is selected, and passes taps and drags on to the placement. Part of a HUD, which ends before its
 // battle.
 
-#include "battle/KrelPlayer.h"
+#include "battle/game/KrelPlayer.h"
 #include "simulation/match/AIEvent.h"
 #include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
 #include "ui/battle/hand/BattleHudLoadoutNextSlot.h"

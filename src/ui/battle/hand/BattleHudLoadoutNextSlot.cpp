@@ -1,7 +1,7 @@
 #include "ui/battle/hand/BattleHudLoadoutNextSlot.h"
 
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/IGameDataProvider.h"
 #include "ui/framework/text/RichTextExtension.h"

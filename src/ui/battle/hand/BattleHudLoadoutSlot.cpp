@@ -3,7 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
 #include "canvas/CanvasGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "model/gamedata/Cards.h"
 #include "render/RenderGlobals.h"
 #include "ui/battle/hand/BattleHudManaBarController.h"

@@ -1,7 +1,7 @@
 #include "ui/battle/hand/BattleHudManaBarController.h"
 
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/framework/UIPrefabsManager.h"

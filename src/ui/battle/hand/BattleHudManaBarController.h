@@ -3,7 +3,7 @@
 // costs. Whole points come from the battle's updates; the growth is read from the simulation in every frame.
 
 #include "animation/ClipPlayer.h"
-#include "battle/BattleEvents.h"
+#include "battle/events/BattleEvents.h"
 #include "canvas/Image.h"
 #include "ui/battle/hand/ManaSmoother.h"
 #include "ui/framework/text/PulseTextController.h"

@@ -1,6 +1,6 @@
 #include "ui/battle/hand/HudCard.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "model/gamedata/Cards.h"
 #include "ui/framework/images/KrelSpriteManager.h"

@@ -1,11 +1,11 @@
 #include "ui/battle/history/MatchHistoryCellController.h"
 
-#include "battle/BattleRecord.h"
+#include "battle/records/BattleRecord.h"
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"

@@ -1,9 +1,9 @@
 #include "ui/battle/history/MatchHistoryPopupController.h"
 
-#include "battle/KrelReplayManager.h"
-#include "battle/MatchService.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/MatchService.h"
+#include "battle/records/KrelReplayManager.h"
 #include "engine/device/Preferences.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"

@@ -1,7 +1,7 @@
 #pragma once
 // The floating texts of a battle, by their templates. Places are canvas units from the middle of the screen.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 // The clock of BattleHudController, what it announces, and the scores.
 
 #include "audio/AudioManager.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/IGameDataProvider.h"
 #include "ui/battle/hud/BattleCallouts.h"

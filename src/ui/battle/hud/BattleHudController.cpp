@@ -1,10 +1,10 @@
 #include "ui/battle/hud/BattleHudController.h"
 
 #include "animation/ClipPlayer.h"
-#include "battle/KrelGame.h"
-#include "battle/MatchService.h"
+#include "battle/game/KrelGame.h"
+#include "battle/game/MatchService.h"
 #include "data/gamedata/BattleSetup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
 #include "render/RenderGlobals.h"

@@ -3,7 +3,7 @@
 // (BattleHudClock.cpp), the scores, the spectators' count and the way out. BattleHudManager opens it and feeds it; it
 // never outlives its battle, so it may use KrelGame::Instance() from Init on.
 
-#include "battle/BattleEvents.h"
+#include "battle/events/BattleEvents.h"
 #include "data/simulation/CardData.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/text/PulseTextController.h"

@@ -2,10 +2,10 @@
 // Opens the HUD that goes with a battle and passes on to it what the battle announces. It also plays the title cards of
 // the intro, and shows the result. The last manager on the battle's object; Existing() is null outside of a battle.
 
-#include "battle/BattleEvents.h"
-#include "battle/IBattleHud.h"
-#include "battle/KrelManager.h"
-#include "engine/Singleton.h"
+#include "battle/events/BattleEvents.h"
+#include "battle/game/IBattleHud.h"
+#include "battle/game/KrelManager.h"
+#include "engine/scene/Singleton.h"
 #include "simulation/match/AIEvent.h"
 #include "ui/battle/hud/BattleHudController.h"
 

@@ -2,7 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/windows/WindowsManager.h"
 

@@ -7,7 +7,7 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/battle/BattleTypeIcon.h"

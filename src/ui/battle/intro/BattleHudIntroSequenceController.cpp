@@ -1,6 +1,6 @@
 #include "ui/battle/intro/BattleHudIntroSequenceController.h"
 
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "ui/battle/intro/BattleHudIntroScreens.h"
 #include "ui/framework/windows/WindowsManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // Plays the title cards of the present battle, one after the other. They can't be skipped, and go when this does.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <functional>
 

@@ -4,7 +4,7 @@
 #include "canvas/CanvasGroup.h"
 #include "canvas/text/Markup.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/cards/views/UICharacterCardController.h"

@@ -1,7 +1,7 @@
 #include "ui/battle/matchmaking/FriendlyBattlePopupController.h"
 
 #include "data/gamedata/Leagues.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/battle/matchmaking/DeckPicker.h"

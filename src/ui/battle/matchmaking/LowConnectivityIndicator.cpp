@@ -1,7 +1,7 @@
 #include "ui/battle/matchmaking/LowConnectivityIndicator.h"
 
-#include "engine/ComponentClass.h"
-#include "net/ClientManager.h"
+#include "engine/scene/ComponentClass.h"
+#include "net/client/ClientManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 

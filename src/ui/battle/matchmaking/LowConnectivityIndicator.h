@@ -3,7 +3,7 @@
 // use the piece `low_connectivity`.
 
 #include "canvas/Image.h"
-#include "net/ConnectionSpeed.h"
+#include "net/telemetry/ConnectionSpeed.h"
 
 namespace Krel::UI {
 

@@ -3,7 +3,7 @@
 // and then stays until the battle's loading takes it away, or with onCancel, and then closes.
 
 #include "model/match/MatchFound.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/windows/WindowController.h"
 

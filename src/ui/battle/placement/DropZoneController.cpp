@@ -1,8 +1,8 @@
 #include "ui/battle/placement/DropZoneController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
-#include "graphics/Renderer.h"
+#include "graphics/cameras/Renderer.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {

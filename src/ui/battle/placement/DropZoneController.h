@@ -2,7 +2,7 @@
 // The red shade on the ground where the player can't put a card. It has a left and a right half, each of which draws
 // back when the opponent's tower on that side falls. Lives as long as the HUD.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <array>
 

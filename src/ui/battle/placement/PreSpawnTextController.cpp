@@ -1,7 +1,7 @@
 #include "ui/battle/placement/PreSpawnTextController.h"
 
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"

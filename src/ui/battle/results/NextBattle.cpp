@@ -1,7 +1,7 @@
 #include "ui/battle/results/NextBattle.h"
 
-#include "battle/BattleRecord.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
+#include "battle/records/BattleRecord.h"
 #include "modes/GameModeManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/windows/WindowsManager.h"

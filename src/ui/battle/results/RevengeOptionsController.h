@@ -7,9 +7,9 @@
 //
 // Each wait ends after ten seconds, and the player can then leave.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "model/match/MatchFound.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
 #include "ui/framework/windows/WindowController.h"

@@ -1,6 +1,6 @@
 #include "ui/battle/watching/BattleHudViewControls.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "render/profiles/PlayerGFXLevel.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "ui/framework/layout/UIUtility.h"

@@ -1,8 +1,8 @@
 #include "ui/battle/watching/BattleReplayHudController.h"
 
 #include "audio/AudioManager.h"
-#include "battle/KrelGame.h"
-#include "engine/ComponentClass.h"
+#include "battle/game/KrelGame.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/battle/watching/BattleWatchedHudController.h"
 
 #include "arena/BattleStage.h"
-#include "battle/KrelGame.h"
+#include "battle/game/KrelGame.h"
 #include "simulation/data/AIConfig.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/cards/collection/CardCollectionScrollViewController.h"
 
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel::UI {
 

@@ -1,6 +1,6 @@
 #include "ui/cards/collection/CardMenuController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"

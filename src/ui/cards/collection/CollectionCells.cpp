@@ -1,7 +1,7 @@
 #include "ui/cards/collection/CollectionCells.h"
 
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"

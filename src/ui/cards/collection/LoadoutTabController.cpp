@@ -2,7 +2,7 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

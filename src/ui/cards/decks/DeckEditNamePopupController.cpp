@@ -2,7 +2,7 @@
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/popups/Alert.h"

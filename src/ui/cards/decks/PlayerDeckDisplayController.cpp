@@ -1,6 +1,6 @@
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"

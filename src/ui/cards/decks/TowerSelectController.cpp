@@ -3,7 +3,7 @@
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"

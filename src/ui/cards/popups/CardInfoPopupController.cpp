@@ -1,7 +1,7 @@
 #include "ui/cards/popups/CardInfoPopupController.h"
 
 #include "data/gamedata/BattleSetup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
 #include "ui/cards/UICardUtility.h"

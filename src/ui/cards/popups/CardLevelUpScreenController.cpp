@@ -2,8 +2,8 @@
 
 #include "audio/AudioManager.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/GameModeManager.h"
 #include "ui/cards/UICardUtility.h"

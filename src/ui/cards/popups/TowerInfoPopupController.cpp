@@ -1,6 +1,6 @@
 #include "ui/cards/popups/TowerInfoPopupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/text/RichTextExtension.h"

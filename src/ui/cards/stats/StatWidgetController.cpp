@@ -2,9 +2,9 @@
 
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/stats/StatsTooltipController.h"

@@ -1,6 +1,6 @@
 #include "ui/cards/stats/StatsAnimationController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel::UI {
 

@@ -1,7 +1,7 @@
 #include "ui/cards/stats/StatsDisplayController.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/cards/stats/StatsTooltipController.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/cards/stats/StatWidgetController.h"
 #include "ui/common/callouts/ClampIntoView.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -1,6 +1,6 @@
 #include "ui/cards/views/CardRarityAmountController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/text/RichTextExtension.h"

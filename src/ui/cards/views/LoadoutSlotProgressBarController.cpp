@@ -1,6 +1,6 @@
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/cards/views/UICharacterCardController.h"
 
 #include "data/gamedata/Cards.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"

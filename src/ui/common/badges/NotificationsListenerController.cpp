@@ -1,7 +1,7 @@
 #include "ui/common/badges/NotificationsListenerController.h"
 
 #include "data/notifications/NotificationsManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/framework/layout/UIUtility.h"

@@ -2,8 +2,8 @@
 
 #include "animation/AnimatorExtension.h"
 #include "animation/Tween.h"
-#include "engine/ComponentClass.h"
 #include "engine/Random.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
 

@@ -1,7 +1,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 
 #include "animation/AnimatorExtension.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/common/callouts/ClampIntoView.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"

@@ -1,7 +1,7 @@
 #include "ui/common/callouts/GlobalNotifierManager.h"
 
 #include "animation/AnimatorExtension.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/framework/UIPrefabsManager.h"

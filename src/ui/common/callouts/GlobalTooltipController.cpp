@@ -1,8 +1,8 @@
 #include "ui/common/callouts/GlobalTooltipController.h"
 
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/ClampIntoView.h"
 #include "ui/common/hub/HubWindows.h"

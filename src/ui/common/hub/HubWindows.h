@@ -2,7 +2,7 @@
 // The windows that are opened from floors below their own, or by the hub, which knows none of their classes. The class
 // on the root of each template implements the interface beside its path.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 #include <functional>
 #include <string>

@@ -2,7 +2,7 @@
 
 #include "animation/Tween.h"
 #include "canvas/CanvasGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/common/callouts/GlobalNotifierManager.h"

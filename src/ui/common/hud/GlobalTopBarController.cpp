@@ -4,7 +4,7 @@
 #include "canvas/CanvasGroup.h"
 #include "data/gamedata/Progression.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

@@ -1,7 +1,7 @@
 #include "ui/common/hud/UserStatBaseController.h"
 
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"
 
 namespace Krel::UI {

@@ -4,7 +4,7 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

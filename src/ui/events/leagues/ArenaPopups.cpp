@@ -3,7 +3,7 @@
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/cards/UICardUtility.h"

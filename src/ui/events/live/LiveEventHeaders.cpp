@@ -2,7 +2,7 @@
 
 #include "canvas/text/Markup.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/events/EventInfoPopupController.h"

@@ -3,7 +3,7 @@
 #include "data/gamedata/Consumables.h"
 #include "data/gamedata/Tables.h"
 #include "data/store/Products.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
 #include "ui/cards/popups/CardPopups.h"

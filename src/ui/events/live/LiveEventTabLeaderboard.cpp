@@ -1,6 +1,6 @@
 #include "ui/events/live/LiveEventTabLeaderboard.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/events/live/LiveEventTabRewards.h"
 
 #include "data/gamedata/Leagues.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"

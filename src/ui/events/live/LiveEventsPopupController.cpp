@@ -1,6 +1,6 @@
 #include "ui/events/live/LiveEventsPopupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/events/EventViews.h"

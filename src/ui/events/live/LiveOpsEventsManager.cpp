@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Tables.h"
 #include "foundation/CurrentGamedata.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/EventServices.h"
 
 namespace Krel::UI::LiveOpsEventsManager {

@@ -5,7 +5,7 @@
 #include "model/events/Leaderboard.h"
 #include "model/events/LiveEvent.h"
 #include "model/gamedata/Leagues.h"
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 
 namespace Krel::UI {
 

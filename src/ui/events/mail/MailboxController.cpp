@@ -1,10 +1,10 @@
 #include "ui/events/mail/MailboxController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "ui/events/leagues/SeasonResultsPopupController.h"
 #include "ui/framework/layout/UIUtility.h"

@@ -1,9 +1,9 @@
 #include "ui/events/news/NewsFeedController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/events/EventViews.h"

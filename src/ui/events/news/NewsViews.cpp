@@ -1,6 +1,6 @@
 #include "ui/events/news/NewsViews.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"

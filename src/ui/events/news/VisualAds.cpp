@@ -3,7 +3,7 @@
 #include "animation/ClipPlayer.h"
 #include "canvas/CanvasGroup.h"
 #include "data/gamedata/ConstantWrapper.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/CurrentGamedata.h"
 #include "ui/common/LocalPlayer.h"

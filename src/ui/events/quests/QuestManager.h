@@ -2,7 +2,7 @@
 // The quest logs of the player and of his guild, as the server last told them, and how much of each quest's progress
 // the player has been shown. Start-up adds it for the whole run.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "model/player/Achievement.h"
 #include "net/neighbours/IQuests.h"
 

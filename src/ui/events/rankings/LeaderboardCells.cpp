@@ -2,10 +2,10 @@
 
 #include "canvas/text/Markup.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "net/services/UserService.h"
 #include "ui/common/LocalPlayer.h"

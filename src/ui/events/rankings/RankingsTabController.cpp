@@ -1,7 +1,7 @@
 #include "ui/events/rankings/RankingsTabController.h"
 
 #include "data/events/TournamentManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "ui/events/tournaments/TournamentCardSelectController.h"

@@ -1,6 +1,6 @@
 #include "ui/events/tournaments/OneTimeRewardPip.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/CardRules.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

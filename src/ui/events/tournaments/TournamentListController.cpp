@@ -1,6 +1,6 @@
 #include "ui/events/tournaments/TournamentListController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/events/EventInfoPopupController.h"

@@ -1,7 +1,7 @@
 #include "ui/events/tournaments/TournamentOneTimeRewardTooltipController.h"
 
 #include "canvas/CanvasGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/events/tournaments/TournamentViews.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"

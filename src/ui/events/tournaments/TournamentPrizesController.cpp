@@ -1,6 +1,6 @@
 #include "ui/events/tournaments/TournamentPrizesController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 
 namespace Krel::UI {

@@ -3,7 +3,7 @@
 #include "animation/ClipPlayer.h"
 #include "audio/AudioManager.h"
 #include "canvas/CanvasGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Tzor::Trevane::UI {
 

@@ -8,7 +8,7 @@
 
 #include "canvas/pointer/PointerEvent.h"
 #include "canvas/text/Label.h"
-#include "engine/Event.h"
+#include "engine/events/Event.h"
 #include "ui/framework/UIComponentBase.h"
 #include "ui/framework/controls/ButtonState.h"
 #include "ui/framework/text/MaterialPresetAnimation.h"

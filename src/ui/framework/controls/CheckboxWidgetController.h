@@ -1,7 +1,7 @@
 #pragma once
 // A tick that code shows or hides.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 class CheckboxWidgetController : public Engine::Component
 {

@@ -1,6 +1,6 @@
 #include "ui/framework/controls/MobileKeyboardInputController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 
 static const Engine::ComponentClasses<MobileKeyboardInputController> mobileKeyboardClasses;

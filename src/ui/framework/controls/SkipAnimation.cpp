@@ -1,8 +1,8 @@
 #include "ui/framework/controls/SkipAnimation.h"
 
 #include "animation/ClipPlayer.h"
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<SkippableAnimation, SkipAnimationController> skipClasses;
 

@@ -2,7 +2,7 @@
 // Lets the player hurry a sequence: a tap anywhere makes the clips below a SkipAnimationController play on at five
 // times their speed.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class ISkippable
 {

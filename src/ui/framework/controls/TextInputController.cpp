@@ -1,6 +1,6 @@
 #include "ui/framework/controls/TextInputController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<TextInputController> textInputClasses;
 

@@ -1,7 +1,7 @@
 #include "ui/framework/effects/FXUIController.h"
 
-#include "engine/ComponentClass.h"
-#include "fx/FX.h"
+#include "engine/scene/ComponentClass.h"
+#include "fx/effects/FX.h"
 #include "ui/framework/effects/FXUIManager.h"
 #include "ui/framework/effects/UIFXManager.h"
 #include "ui/framework/legacy/FrameworkWindowController.h"

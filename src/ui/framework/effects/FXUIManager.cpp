@@ -1,7 +1,7 @@
 #include "ui/framework/effects/FXUIManager.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "ui/framework/legacy/FrameworkWindowsManager.h"
 
 namespace UI {

@@ -3,7 +3,7 @@
 // the first to the order just above the effect's. Dropping takes their canvases and raycasters away, also authored
 // ones.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Krel::UI {
 

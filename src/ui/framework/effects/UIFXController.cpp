@@ -1,7 +1,7 @@
 #include "ui/framework/effects/UIFXController.h"
 
 #include "assets/AssetManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "fx/FXManager.h"

@@ -1,6 +1,6 @@
 #include "ui/framework/effects/UIFXManager.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
 #include "ui/framework/UIPrefabsManager.h"
 

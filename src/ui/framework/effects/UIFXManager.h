@@ -2,8 +2,8 @@
 // Makes, shares and ends the effects of all UIFXControllers; screens talk to those. It is made from
 // "Krel/FX/UIFXManager" at its first use and lives for the whole run.
 
-#include "engine/Singleton.h"
-#include "graphics/Camera.h"
+#include "engine/scene/Singleton.h"
+#include "graphics/cameras/Camera.h"
 #include "ui/framework/effects/UIFXController.h"
 
 #include <map>

@@ -1,9 +1,9 @@
 #include "ui/framework/images/AsyncImage.h"
 
 #include "assets/AssetManager.h"
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "ui/framework/images/DownloadManager.h"
 #include "ui/framework/widgets/CountUp.h"
 

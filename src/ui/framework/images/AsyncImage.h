@@ -7,7 +7,7 @@
 // an image.
 
 #include "canvas/Image.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <deque>
 #include <map>

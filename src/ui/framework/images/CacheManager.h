@@ -3,7 +3,7 @@
 // when it is made. Whatever fails only means that a picture is downloaded again.
 
 #include "engine/SingleInstance.h"
-#include "graphics/Texture.h"
+#include "graphics/images/Texture.h"
 
 #include <filesystem>
 

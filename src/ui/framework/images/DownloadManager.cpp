@@ -1,7 +1,7 @@
 #include "ui/framework/images/DownloadManager.h"
 
-#include "engine/World.h"
-#include "net/ClientManager.h"
+#include "engine/scene/World.h"
+#include "net/client/ClientManager.h"
 #include "net/transport/HttpClient.h"
 #include "ui/framework/images/CacheManager.h"
 

@@ -3,7 +3,7 @@
 // ends with the scene; what is under way then is dropped.
 
 #include "canvas/Image.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 namespace Krel {
 

@@ -1,7 +1,7 @@
 #include "ui/framework/images/FamilyIcons.h"
 
 #include "canvas/Image.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Tzor::Trevane::UI::FamilyIcons {

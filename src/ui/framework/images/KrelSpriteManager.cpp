@@ -1,7 +1,7 @@
 #include "ui/framework/images/KrelSpriteManager.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 static const Engine::ComponentClasses<KrelSpriteAtlas, KrelSpriteManager> spriteManagerClasses;

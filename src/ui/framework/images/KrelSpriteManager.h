@@ -7,8 +7,8 @@
 // adds the manager to the persistent object once "ui_bundle" is loaded. What is missing gives an empty reference and
 // isn't logged.
 
-#include "engine/Singleton.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/Singleton.h"
+#include "graphics/images/Sprite.h"
 
 #include <map>
 

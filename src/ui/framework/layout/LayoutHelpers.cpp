@@ -2,7 +2,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/layout/Fitters.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Tzor::Trevane::UI {
 

@@ -1,7 +1,7 @@
 #include "ui/framework/layout/SwapUtility.h"
 
 #include "animation/Tween.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel::UI {
 

@@ -2,7 +2,7 @@
 // Lets two things on a screen change places, as a card and the one whose slot it takes.
 
 #include "animation/Ease.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Krel::UI {
 

@@ -2,7 +2,7 @@
 
 #include "animation/Poser.h"
 #include "canvas/RectTransform.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel::UI {
 

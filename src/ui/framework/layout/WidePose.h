@@ -3,8 +3,8 @@
 // as high, its object and those below it hold the clip's first pose. Else they stand as the template says.
 
 #include "animation/Clip.h"
-#include "engine/Codecs.h"
-#include "engine/Component.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
 
 namespace Engine {
 class Poser;

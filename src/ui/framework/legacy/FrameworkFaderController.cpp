@@ -1,7 +1,7 @@
 #include "ui/framework/legacy/FrameworkFaderController.h"
 
 #include "animation/AnimatorExtension.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Tzor::Trevane::UI {
 

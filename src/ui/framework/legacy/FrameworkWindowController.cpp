@@ -2,7 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "camera/SuperCamManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/legacy/FrameworkWindowsManager.h"
 
 namespace Tzor::Trevane::UI {

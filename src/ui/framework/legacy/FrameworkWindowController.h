@@ -4,7 +4,7 @@
 
 #include "animation/Animator.h"
 #include "canvas/controls/Button.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 
 namespace Tzor::Trevane::UI {
 

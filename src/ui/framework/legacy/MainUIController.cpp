@@ -1,7 +1,7 @@
 #include "ui/framework/legacy/MainUIController.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/framework/legacy/FrameworkWindowsManager.h"

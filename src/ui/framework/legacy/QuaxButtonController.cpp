@@ -2,8 +2,8 @@
 
 #include "animation/Animator.h"
 #include "canvas/text/Label.h"
-#include "engine/ComponentClass.h"
-#include "net/TelemetryManager.h"
+#include "engine/scene/ComponentClass.h"
+#include "net/telemetry/TelemetryManager.h"
 #include "ui/framework/legacy/FXEventType.h"
 
 namespace Quax::UI {

@@ -1,6 +1,6 @@
 #include "ui/framework/legacy/ThrobberController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/legacy/FrameworkWindowsManager.h"
 
 namespace Tzor::Trevane::UI {

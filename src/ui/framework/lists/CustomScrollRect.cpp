@@ -1,7 +1,7 @@
 #include "ui/framework/lists/CustomScrollRect.h"
 
 #include "canvas/layout/Layout.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 namespace Tzor::Trevane::UI {

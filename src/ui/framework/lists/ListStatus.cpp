@@ -1,6 +1,6 @@
 #include "ui/framework/lists/ListStatus.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {

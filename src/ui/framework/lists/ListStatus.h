@@ -2,7 +2,7 @@
 // What stands in the place of a list that has no rows to show: the piece `list_status`. Its button for trying again
 // calls the method that the piece's user names.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Krel::UI {
 

@@ -1,8 +1,8 @@
 #include "ui/framework/lists/ScrollView.h"
 
 #include "canvas/layout/Fitters.h"
-#include "engine/ComponentClass.h"
-#include "engine/Template.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Template.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 

@@ -1,6 +1,6 @@
 #include "ui/framework/lists/ScrollViewCell.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Tzor::Trevane::UI {
 

@@ -3,8 +3,8 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
 #include "canvas/Canvas.h"
-#include "engine/ComponentClass.h"
-#include "graphics/Sprite.h"
+#include "engine/scene/ComponentClass.h"
+#include "graphics/images/Sprite.h"
 #include "ui/framework/loading/Fading.h"
 
 namespace UI {

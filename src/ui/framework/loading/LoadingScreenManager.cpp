@@ -1,6 +1,6 @@
 #include "ui/framework/loading/LoadingScreenManager.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/loading/LoadingScreenController.h"
 #include "ui/framework/windows/WindowsManager.h"
 

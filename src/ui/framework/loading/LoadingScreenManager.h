@@ -6,7 +6,7 @@
 //
 // Start-up adds it for the whole run. Callbacks may be empty.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <functional>
 

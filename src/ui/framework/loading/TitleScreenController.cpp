@@ -1,9 +1,9 @@
 #include "ui/framework/loading/TitleScreenController.h"
 
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "net/BuildInfo.h"
+#include "net/client/BuildInfo.h"
 #include "ui/framework/loading/Fading.h"
 
 namespace UI {

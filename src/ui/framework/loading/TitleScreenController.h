@@ -4,7 +4,7 @@
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace UI {

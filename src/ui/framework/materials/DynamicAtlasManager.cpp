@@ -1,7 +1,7 @@
 #include "ui/framework/materials/DynamicAtlasManager.h"
 
-#include "graphics/AtlasPage.h"
-#include "graphics/TexturePacking.h"
+#include "graphics/images/AtlasPage.h"
+#include "graphics/images/TexturePacking.h"
 
 using namespace Engine;
 

@@ -1,8 +1,8 @@
 #include "ui/framework/materials/SuperRectMask2D.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
-#include "graphics/ShaderValues.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
+#include "graphics/materials/ShaderValues.h"
 
 #include <glm/matrix.hpp>
 

@@ -2,8 +2,8 @@
 // Slots for masks that a shader would apply, as the rows of the global matrix "_SuperRectMasks". No mask fills its row
 // and no shader cuts by one: screens use RectMask.
 
-#include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/scene/Component.h"
 
 #include <array>
 

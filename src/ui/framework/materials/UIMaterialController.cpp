@@ -1,7 +1,7 @@
 #include "ui/framework/materials/UIMaterialController.h"
 
 #include "canvas/text/Label.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 using namespace Engine;
 

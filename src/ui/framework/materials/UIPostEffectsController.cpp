@@ -1,8 +1,8 @@
 #include "ui/framework/materials/UIPostEffectsController.h"
 
 #include "canvas/CanvasGroup.h"
-#include "engine/ComponentClass.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/ComponentClass.h"
 #include "graphics/Graphics.h"
 #include "render/RenderGlobals.h"
 #include "render/post/PostEffectsController.h"

@@ -5,8 +5,8 @@
 //
 // Layers must have no CanvasGroup of their own: it adds and removes one.
 
-#include "engine/Singleton.h"
-#include "graphics/Camera.h"
+#include "engine/scene/Singleton.h"
+#include "graphics/cameras/Camera.h"
 #include "ui/framework/windows/UILayersController.h"
 
 class PostEffectsController;

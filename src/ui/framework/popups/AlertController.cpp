@@ -1,6 +1,6 @@
 #include "ui/framework/popups/AlertController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/text/RichTextExtension.h"
 

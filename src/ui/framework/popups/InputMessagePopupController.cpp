@@ -1,6 +1,6 @@
 #include "ui/framework/popups/InputMessagePopupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<InputMessagePopupController> inputPopupClasses;
 

@@ -1,7 +1,7 @@
 #include "ui/framework/tabs/ScrollTabView.h"
 
 #include "canvas/layout/Layout.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Tzor::Trevane::UI {
 

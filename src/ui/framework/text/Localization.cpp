@@ -3,8 +3,8 @@
 #include "assets/AssetLibrary.h"
 #include "canvas/text/Label.h"
 #include "data/localisation/LocalizationManager.h"
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "foundation/text/Text.h"
 
 namespace Krel {

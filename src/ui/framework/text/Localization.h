@@ -3,7 +3,7 @@
 // ID_BUTTON_CONTINUE`, are translated when it is first shown. This one is for a key that code changes, and for the font
 // of a language that brings its own, in the bundle "Localization/LANGUAGE_Bundle".
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace Krel {
 

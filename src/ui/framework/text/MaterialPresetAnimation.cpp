@@ -1,6 +1,6 @@
 #include "ui/framework/text/MaterialPresetAnimation.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<MaterialPresetAnimation> presetClasses;
 

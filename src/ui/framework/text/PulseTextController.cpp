@@ -1,7 +1,7 @@
 #include "ui/framework/text/PulseTextController.h"
 
 #include "animation/AnimatorExtension.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/framework/text/RichTextLink.h"
 
 #include "canvas/text/Label.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 

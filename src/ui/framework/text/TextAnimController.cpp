@@ -2,7 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "canvas/text/Label.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 #include <boost/algorithm/string/trim.hpp>
 

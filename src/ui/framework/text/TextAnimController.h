@@ -1,7 +1,7 @@
 #pragma once
 // Runs the count-ups of the label on its object. RichTextExtension adds it and says what they do.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "ui/framework/widgets/CountUp.h"
 
 #include <functional>

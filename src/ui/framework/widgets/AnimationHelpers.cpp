@@ -2,7 +2,7 @@
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Canvas.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 
 static const Engine::ComponentClasses<UI::UIAnimEventController, UIAnimationController> animationHelperClasses;

@@ -1,7 +1,7 @@
 #pragma once
 // Components that stand beside a clip player of a screen.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <functional>
 

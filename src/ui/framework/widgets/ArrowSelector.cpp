@@ -1,6 +1,6 @@
 #include "ui/framework/widgets/ArrowSelector.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel::UI {
 

@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/InfoWidgets.h"
 
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"

@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/InputRelays.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<UI::CanvasInputController, Krel::UI::InputLayerController> inputRelayClasses;
 

@@ -2,7 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "canvas/Image.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/widgets/CountUp.h"
 
 namespace Krel::UI {

@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/ProgressPipController.h"
 
 #include "animation/AnimatorExtension.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel::UI {
 

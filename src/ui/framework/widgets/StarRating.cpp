@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/StarRating.h"
 
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace UI {

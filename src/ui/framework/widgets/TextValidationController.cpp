@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/TextValidationController.h"
 
 #include "data/gamedata/NamePattern.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 
 namespace Krel::UI {

@@ -1,6 +1,6 @@
 #include "ui/framework/widgets/TimerWidgetController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"

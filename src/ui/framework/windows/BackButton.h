@@ -2,7 +2,7 @@
 // The back key clicks the button that was enabled last among those that have a BackButtonEventController. With none, it
 // asks whether to quit the game. During the tutorial it does nothing.
 
-#include "engine/Singleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <vector>
 

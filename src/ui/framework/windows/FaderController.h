@@ -2,7 +2,7 @@
 // On the UI root: covers all screens while the game changes its scene, but not the layers LOADING and CRITICAL. Fading
 // out covers, fading in uncovers. Callbacks may be empty.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <functional>
 #include <vector>

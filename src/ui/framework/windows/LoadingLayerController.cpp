@@ -1,6 +1,6 @@
 #include "ui/framework/windows/LoadingLayerController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {

@@ -10,7 +10,7 @@
 //
 // It is open at first, and opens again with every full minute for which its owner has been active without a break.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace Krel::UI {
 

@@ -11,8 +11,8 @@
 // `this`: a reply is dropped if the screen has gone, or has asked again meanwhile. The player has been told of a
 // failure by then, unless the error is a silent one. Main thread only.
 
-#include "engine/Handle.h"
-#include "net/Answer.h"
+#include "engine/scene/Handle.h"
+#include "net/requests/Answer.h"
 #include "ui/framework/windows/LoadingViewType.h"
 
 namespace Krel::UI {

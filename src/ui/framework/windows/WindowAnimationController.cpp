@@ -2,7 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "animation/ClipPlayer.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace Krel::UI {
 

@@ -2,7 +2,7 @@
 // Beside a window: plays the clips of the object's clip player, which lists them in the order idle, intro, outro. Any
 // of them may be empty or left out. A callback may be empty; it isn't called if the object is deactivated first.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 #include <glm/vec3.hpp>
 

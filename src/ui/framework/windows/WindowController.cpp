@@ -2,7 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "canvas/CanvasGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {

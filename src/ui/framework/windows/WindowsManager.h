@@ -7,8 +7,8 @@
 // The root is made at the first use and lives for the whole run. While it can't be made, because "ui_bundle" isn't
 // loaded, the static functions do nothing and give null, 0 or their input. Main thread only.
 
-#include "engine/SceneObject.h"
-#include "engine/Singleton.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Singleton.h"
 #include "ui/framework/windows/LoadingViewType.h"
 #include "ui/framework/windows/UILayer.h"
 #include "ui/framework/windows/WindowController.h"

@@ -10,7 +10,7 @@
 #include "engine/device/Preferences.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/ChatService.h"
 #include "net/transport/Client.h"
 #include "ui/cards/UICardUtility.h"

@@ -3,9 +3,9 @@
 // the message means for the player's cards, the guild and the badges, and tells the screens by game events. Start-up
 // adds it before the login, for the whole run.
 
-#include "engine/Singleton.h"
-#include "net/Answer.h"
+#include "engine/scene/Singleton.h"
 #include "net/neighbours/IChat.h"
+#include "net/requests/Answer.h"
 
 #include <map>
 

@@ -1,8 +1,8 @@
 #include "ui/guild/chat/FriendlyBattle.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/matchmaking/BattleConfirmPopupController.h"
 #include "ui/framework/layout/UIUtility.h"

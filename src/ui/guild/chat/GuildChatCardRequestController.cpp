@@ -4,7 +4,7 @@
 #include "data/gamedata/Leagues.h"
 #include "data/guild/ChatMessages.h"
 #include "data/guild/DonationReward.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/cards/UICardUtility.h"

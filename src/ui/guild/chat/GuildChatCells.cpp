@@ -4,7 +4,7 @@
 #include "chat/kit/text/TextWithEmoji.h"
 #include "data/guild/ChatMessages.h"
 #include "data/guild/GuildTexts.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"

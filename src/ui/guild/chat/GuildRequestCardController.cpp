@@ -7,7 +7,7 @@
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/PlayerRecords.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/cards/CardRules.h"

@@ -1,6 +1,6 @@
 #include "ui/guild/joining/GuildFriendsController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/login/SocialAccount.h"
 #include "net/transport/Url.h"

@@ -4,7 +4,7 @@
 #include "canvas/Image.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/guild/GuildTexts.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/text/RichTextExtension.h"

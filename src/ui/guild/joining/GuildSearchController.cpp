@@ -1,6 +1,6 @@
 #include "ui/guild/joining/GuildSearchController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/common/hub/HubWindows.h"

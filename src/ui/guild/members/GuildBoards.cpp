@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"

@@ -2,7 +2,7 @@
 
 #include "canvas/Image.h"
 #include "data/guild/GuildTexts.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "ui/framework/text/RichTextExtension.h"

@@ -1,6 +1,6 @@
 #include "ui/guild/members/GuildInfoPopupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"

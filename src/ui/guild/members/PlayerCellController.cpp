@@ -2,7 +2,7 @@
 
 #include "canvas/Image.h"
 #include "data/guild/GuildTexts.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"

@@ -1,9 +1,9 @@
 #include "ui/guild/page/GuildTabController.h"
 
 #include "data/notifications/NotificationsManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/AchievementService.h"
 #include "net/services/GuildService.h"
 #include "net/services/UserService.h"

@@ -1,7 +1,7 @@
 #include "ui/guild/progress/GuildExperienceBarTooltip.h"
 
 #include "animation/AnimatorExtension.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
 #include "ui/guild/GuildScreens.h"

@@ -1,6 +1,6 @@
 #include "ui/hub/battle/HubPlayerInfoController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/common/LocalPlayer.h"

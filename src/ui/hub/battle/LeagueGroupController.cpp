@@ -1,6 +1,6 @@
 #include "ui/hub/battle/LeagueGroupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"

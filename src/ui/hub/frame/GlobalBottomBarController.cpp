@@ -2,7 +2,7 @@
 
 #include "canvas/layout/Layout.h"
 #include "data/notifications/NotificationsManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "tutorial/FtueComponent.h"
 #include "ui/common/badges/PlayerGuildIconController.h"

@@ -1,8 +1,8 @@
 // What the hub shows by itself when the menu has faded in: after the login, and on the way back from a battle.
 
 #include "modes/MenuMode.h"
-#include "net/Awaited.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
+#include "net/requests/Awaited.h"
 #include "net/services/GiftService.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/hub/DailyLogin.h"

@@ -1,6 +1,6 @@
 #include "ui/hub/frame/MainHubController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/MenuMode.h"

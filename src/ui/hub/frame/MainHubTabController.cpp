@@ -1,7 +1,7 @@
 #include "ui/hub/frame/MainHubTabController.h"
 
 #include "data/gamedata/Tables.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"

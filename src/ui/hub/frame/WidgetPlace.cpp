@@ -1,7 +1,7 @@
 #include "ui/hub/frame/WidgetPlace.h"
 
 #include "canvas/RectTransform.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel::UI {

@@ -2,7 +2,7 @@
 // A place in the hub's templates for a widget that another feature brings. It is filled by a new instance of the
 // template at its path.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Krel::UI {
 

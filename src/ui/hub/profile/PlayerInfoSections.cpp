@@ -2,11 +2,11 @@
 
 #include "data/gamedata/Leagues.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "ui/cards/CardRules.h"
 #include "ui/cards/UICardUtility.h"

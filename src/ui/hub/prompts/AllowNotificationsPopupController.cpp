@@ -1,11 +1,11 @@
 #include "ui/hub/prompts/AllowNotificationsPopupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hud/GlobalTopBarController.h"

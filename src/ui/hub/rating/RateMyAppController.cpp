@@ -1,7 +1,7 @@
 #include "ui/hub/rating/RateMyAppController.h"
 
-#include "engine/ComponentClass.h"
-#include "net/TelemetryManager.h"
+#include "engine/scene/ComponentClass.h"
+#include "net/telemetry/TelemetryManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/hub/rating/RateMyAppUtil.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // Asks whether the player is having fun, and then for a rating or for feedback. The way of his answers is reported.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace Krel::UI {

@@ -1,11 +1,11 @@
 #include "ui/hub/tutorial/FteChooseCardController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/PlayerServices.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/layout/UIUtility.h"

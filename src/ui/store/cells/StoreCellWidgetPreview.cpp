@@ -3,7 +3,7 @@
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
 #include "data/gamedata/ReadPayload.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/ServiceLocator.h"
 #include "ui/store/cells/StoreCells.h"
 

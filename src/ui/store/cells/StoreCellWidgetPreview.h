@@ -1,7 +1,7 @@
 #pragma once
 // Aids for whoever works on the store's templates without a server.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "store/IStoreProvider.h"
 
 namespace Krel::UI {

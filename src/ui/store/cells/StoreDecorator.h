@@ -2,7 +2,7 @@
 // A part of a cell or a checkout that shows one aspect of an offer, or of one drop. Templates list them in their
 // owner's `decorators`.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "ui/store/products/StoreProductView.h"
 
 namespace Krel::UI {

@@ -1,6 +1,6 @@
 #include "ui/store/cells/StoreDecorators.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"

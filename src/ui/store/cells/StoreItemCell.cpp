@@ -2,7 +2,7 @@
 
 #include "canvas/RectTransform.h"
 #include "data/store/Products.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/StoreUtilities.h"
 

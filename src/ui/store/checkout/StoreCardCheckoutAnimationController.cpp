@@ -2,7 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "canvas/RectTransform.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/effects/UIFXController.h"
 
 namespace Krel::UI {

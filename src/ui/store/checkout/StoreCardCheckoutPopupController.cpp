@@ -1,6 +1,6 @@
 #include "ui/store/checkout/StoreCardCheckoutPopupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/neighbours/ICards.h"

@@ -1,7 +1,7 @@
 #include "ui/store/checkout/StoreCheckoutPopups.h"
 
 #include "data/store/Products.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/StoreUtilities.h"

@@ -4,7 +4,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/SettingsManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/MenuMode.h"

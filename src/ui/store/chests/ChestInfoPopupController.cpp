@@ -1,8 +1,8 @@
 #include "ui/store/chests/ChestInfoPopupController.h"
 
 #include "data/store/Products.h"
-#include "engine/ComponentClass.h"
 #include "engine/Log.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"

@@ -1,7 +1,7 @@
 #include "ui/store/chests/ChestTooltips.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/ClampIntoView.h"

@@ -1,6 +1,6 @@
 #include "ui/store/chests/ChestViews.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/views/CardRarityAmountController.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -2,8 +2,8 @@
 
 #include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
-#include "engine/ComponentClass.h"
 #include "engine/Log.h"
+#include "engine/scene/ComponentClass.h"
 #include "store/ProductsManager.h"
 #include "store/ads/FyberUtils.h"
 #include "ui/common/LocalPlayer.h"

@@ -1,6 +1,6 @@
 #include "ui/store/chests/GuildChestTooltipController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 
 namespace Krel::UI {

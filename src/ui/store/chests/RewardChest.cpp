@@ -2,7 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "fx/FXManager.h"

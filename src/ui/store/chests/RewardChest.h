@@ -5,7 +5,7 @@
 #include "animation/Animator.h"
 #include "camera/SuperCamManager.h"
 #include "data/gamedata/Consumables.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 class RewardChestBase : public Engine::Component, public ISuperCamListener
 {

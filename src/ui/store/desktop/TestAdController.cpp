@@ -1,7 +1,7 @@
 #include "ui/store/desktop/TestAdController.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/framework/widgets/CountUp.h"
 
 namespace Krel::UI {

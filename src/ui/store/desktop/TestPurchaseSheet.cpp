@@ -1,7 +1,7 @@
 #include "ui/store/desktop/TestPurchaseSheet.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/device/Input.h"
+#include "engine/scene/ComponentClass.h"
 #include "store/ProductsManager.h"
 
 namespace Krel::UI {

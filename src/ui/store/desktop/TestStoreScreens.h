@@ -2,7 +2,7 @@
 // What stands in for a phone's store and ad network on a desktop. Start-up adds it to the object that stays for the
 // whole run.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "store/ITestStoreScreens.h"
 
 namespace Krel::UI {

@@ -1,9 +1,9 @@
 #include "ui/store/page/LoginPromptController.h"
 
-#include "engine/ComponentClass.h"
 #include "engine/Port.h"
 #include "engine/ports/GamePlatform.h"
-#include "net/TelemetryManager.h"
+#include "engine/scene/ComponentClass.h"
+#include "net/telemetry/TelemetryManager.h"
 #include "phone/AuthenticationManager.h"
 #include "store/billing/InAppPurchaseManager.h"
 #include "ui/framework/layout/UIUtility.h"

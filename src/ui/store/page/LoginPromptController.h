@@ -2,7 +2,7 @@
 // Lies over the store's page while offers for real money are missing because the player isn't signed in to the phone's
 // game platform.
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Krel::UI {
 

@@ -5,7 +5,7 @@
 #include "foundation/ServiceLocator.h"
 #include "model/player/User.h"
 #include "model/player/UserStat.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "store/ProductsManager.h"
 #include "ui/common/LocalPlayer.h"
 

@@ -3,7 +3,7 @@
 // what a tap on an offer leads to (StorePurchases.cpp). The page owns it, and it is registered as IStoreDropHandler and
 // IStoreRefresher for as long as it lives. Each rebuild replaces all its products.
 
-#include "engine/Handle.h"
+#include "engine/scene/Handle.h"
 #include "store/IStoreProvider.h"
 #include "ui/store/products/StoreServices.h"
 #include "ui/store/rewards/DropFx.h"

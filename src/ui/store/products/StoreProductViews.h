@@ -2,7 +2,7 @@
 // The registry behind StoreProductView::GetStoreProductViewForKey. Start-up adds it to the object that stays for the
 // whole run. It follows the catalogue by itself: the first look-up after a change makes all views anew.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "ui/store/products/StoreServices.h"
 
 namespace Krel::UI {

@@ -4,7 +4,7 @@
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
 #include "canvas/layout/LayoutGroup.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"

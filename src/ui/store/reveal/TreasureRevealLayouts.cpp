@@ -4,7 +4,7 @@
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
 #include "data/player/CardManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"

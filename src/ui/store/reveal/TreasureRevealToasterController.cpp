@@ -3,10 +3,10 @@
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
 #include "canvas/Canvas.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
-#include "graphics/Camera.h"
-#include "graphics/MeshRenderer.h"
+#include "graphics/cameras/Camera.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/chests/ChestKinds.h"
 

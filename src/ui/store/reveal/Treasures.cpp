@@ -4,7 +4,7 @@
 #include "data/player/CardManager.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/Log.h"
-#include "net/ClientManager.h"
+#include "net/client/ClientManager.h"
 #include "ui/cards/CardRules.h"
 
 #include <ranges>

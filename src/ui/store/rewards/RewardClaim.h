@@ -8,7 +8,7 @@
 // Whatever fails or is closed meanwhile, the bar ends unlocked with the server's amounts and no loading view stays. The
 // functions may be empty, and may use `this`: they aren't called once the owner has gone. Main thread only.
 
-#include "net/Answer.h"
+#include "net/requests/Answer.h"
 #include "ui/framework/windows/LoadingViewType.h"
 #include "ui/store/rewards/DropFx.h"
 

@@ -1,7 +1,7 @@
 #include "ui/store/rewards/RewardGroupController.h"
 
-#include "engine/ComponentClass.h"
-#include "engine/World.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

@@ -1,7 +1,7 @@
 #include "ui/store/sections/SpecialDisplays.h"
 
 #include "data/guild/PerksManager.h"
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"

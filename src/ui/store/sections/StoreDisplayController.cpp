@@ -1,6 +1,6 @@
 #include "ui/store/sections/StoreDisplayController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"

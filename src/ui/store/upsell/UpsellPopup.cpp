@@ -1,6 +1,6 @@
 #include "ui/store/upsell/UpsellPopup.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/CurrencySymbol.h"

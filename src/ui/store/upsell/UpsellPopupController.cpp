@@ -1,6 +1,6 @@
 #include "ui/store/upsell/UpsellPopupController.h"
 
-#include "engine/ComponentClass.h"
+#include "engine/scene/ComponentClass.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/StoreUtilities.h"

@@ -1,6 +1,6 @@
 #include "../windows/WindowScene.h"
 #include "graphics/Graphics.h"
-#include "graphics/HeadlessContext.h"
+#include "graphics/driver/HeadlessContext.h"
 #include "modes/Setup.h"
 #include "ui/framework/effects/FXUIManager.h"
 #include "ui/framework/effects/UIFXManager.h"

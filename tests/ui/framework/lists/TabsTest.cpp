@@ -1,5 +1,5 @@
 #include "ListScene.h"
-#include "engine/Codecs.h"
+#include "engine/scene/Codecs.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/tabs/ScrollTabView.h"
 

@@ -3,7 +3,7 @@
 #include "canvas/pointer/EventSystem.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"
-#include "graphics/Camera.h"
+#include "graphics/cameras/Camera.h"
 #include "modes/ITutorial.h"
 #include "render/RenderGlobals.h"
 #include "ui/framework/UIPrefabsManager.h"

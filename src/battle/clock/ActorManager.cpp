@@ -1,0 +1,246 @@
+#include "battle/clock/ActorManager.h"
+
+#include "battle/game/KrelGame.h"
+#include "engine/time/Clock.h"
+#include "foundation/IClientDisplay.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "net/client/ClientManager.h"
+#include "net/match/KrelPVPService.h"
+#include "net/telemetry/TelemetryManager.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using namespace Tzor::Simulation;
+
+namespace {
+
+constexpr int SNAPSHOT_INTERVAL = 150; // ticks
+constexpr int MAX_SNAPSHOTS = 6;
+constexpr double FAST_UPDATE_LAG = 3; // seconds
+constexpr double INDICATOR_SECONDS = 3;
+
+// Catching up after a long pause is spread over several frames, so that the program goes on answering.
+constexpr int MAX_TICKS_PER_FRAME = 300;
+
+} // namespace
+
+void ActorManager::Init(KrelGame& battle)
+{
+    game = &battle;
+    simulation = &battle.Simulation();
+    const IConstants& constants = Neighbour<IConstants>();
+    ticksPerSecond = std::max(constants.GetIntConstant("battle_game_ticks_per_second", 30), 1);
+    maxAdjustMs = constants.GetIntConstant("actor_manager_max_adjust_ms", 1000);
+    showDesyncInterval = constants.GetIntConstant("battle_show_desync_interval_seconds", 10);
+    enableTickLatency = constants.GetBoolConstant("actor_manager_enable_tick_latency", true);
+    restoreOnMissedAction = constants.GetBoolConstant("battle_restore_on_missed_action", false);
+    restoreOnInvalidTick = constants.GetBoolConstant("battle_restore_on_invalid_tick", false);
+
+    simulation->Events().RegisterForAllEvents(*this);
+    ListenToConnection();
+    SetTickRate(1.0 / ticksPerSecond);
+}
+
+void ActorManager::SetTickRate(double seconds)
+{
+    const bool isReplay = game->GameType() == Model::GameTypes::REPLAY;
+    const auto update = isReplay ? &ActorManager::ReplayFixedUpdate : &ActorManager::ActualFixedUpdate;
+    tickRate = seconds;
+    StopRepeating(update);
+    Repeat(update, 0, tickRate);
+}
+
+float ActorManager::TicksSinceLastTick() const
+{
+    const double ticks = (Engine::Clock::Instance().GameTime() - lastTickTime) * ticksPerSecond * speed;
+    return static_cast<float>(std::clamp(ticks, 0.0, 2.0));
+}
+
+void ActorManager::CleanUp()
+{
+    if (!simulation)
+        return;
+    StopRepeating(&ActorManager::ReplayFixedUpdate);
+    StopRepeating(&ActorManager::ActualFixedUpdate);
+    simulation->Events().UnRegisterForAllEvents(*this);
+    simulation = nullptr;
+    savedGameStateSnapshots.clear();
+    HideLowConnectivityIndicator();
+    for (const LoadingView view : {LoadingView::NO_CONNECTION, LoadingView::BLOCKING_THROBBER})
+        Neighbour<IClientDisplay>().HideLoading(view);
+    AnswerOpenPlays();
+}
+
+void ActorManager::OnDestroy()
+{
+    CleanUp();
+}
+
+double ActorManager::TicksDue(double now)
+{
+    // Without word from the server the battle begins by itself; once the server tells its start time, that counts.
+    if (const double known = ClientManager::Instance().Get<KrelPVPService>().StartTimestamp(); known != 0)
+        startTimestamp = known;
+    else if (startTimestamp == 0)
+        startTimestamp = now;
+    double elapsed = now - startTimestamp;
+    const auto client = ClientManager::Instance().CurrentClient();
+    if (enableTickLatency && client)
+        elapsed += std::max(std::min(client->GetLastLatency() * 0.5, static_cast<double>(maxAdjustMs)), 0.0);
+    const double ticks = elapsed * speed / 1000.0 * ticksPerSecond;
+    return ticks <= -1 ? 1 : ticks;
+}
+
+// Asked before every tick, since a listener can make the battle wait in any of them.
+bool ActorManager::IsWaiting() const
+{
+    return !simulation || isTickingDisabled || !isConnected || restoringCommandList ||
+           game->GameState() != KrelGame::GameStates::RUNNING;
+}
+
+void ActorManager::ActualFixedUpdate()
+{
+    CheckReachability();
+    if (IsWaiting())
+        return;
+    const double now = ClientManager::Instance().GetUTCTimeMilliseconds();
+    const double due = TicksDue(now);
+    const int target = ToInteger(due);
+    const double lag = static_cast<double>(target - simulation->TotalTicks()) / ticksPerSecond;
+    if (lag > 1 && simulation->TotalTicks() >= 2)
+        ReportLag(lag, now);
+    if (lag >= FAST_UPDATE_LAG)
+        BeginFastUpdate();
+    const bool hasCaughtUp = Advance(target);
+    if (!simulation)
+        return;
+    lastTickTime = Engine::Clock::Instance().GameTime() - (due - simulation->TotalTicks()) / (ticksPerSecond * speed);
+    if (hasCaughtUp && isFastUpdating)
+        CompleteFastUpdate();
+    onTickClient.Call();
+    if (simulation)
+        simulation->LateTick();
+    RebuildAfterMissedAction();
+}
+
+// Ticks up to the target. False if the remaining ticks must wait for the next frame, or until the battle goes on.
+bool ActorManager::Advance(int target)
+{
+    if (const uint64_t now = Engine::Clock::Instance().FrameCount(); now != std::exchange(frame, now))
+        ticksInFrame = 0;
+    const auto isBehind = [&] { return simulation && simulation->ShouldTick() && simulation->TotalTicks() < target; };
+    while (isBehind() && !IsWaiting() && ticksInFrame < MAX_TICKS_PER_FRAME) {
+        simulation->Tick();
+        ++ticksInFrame;
+        SnapshotGameStateUpdate();
+    }
+    return !isBehind();
+}
+
+void ActorManager::BeginFastUpdate()
+{
+    if (!std::exchange(isFastUpdating, true))
+        onFastUpdate.Call(true);
+}
+
+// Listeners missed the events of the fast update, so the states that still hold are announced again.
+void ActorManager::CompleteFastUpdate()
+{
+    isFastUpdating = false;
+    AISystem& match = *simulation; // also if a listener ends the battle
+    onFastUpdate.Call(false);
+    for (const AgentView& agent : match.Agents())
+        for (const auto& [isOn, event] : {std::pair(agent.Stealth() == 1, AIEventTypes::STEALTH_START),
+                                          {agent.Charge() == 1, AIEventTypes::CHARGE_START},
+                                          {agent.FreezeCount() > 0 || agent.StunCount() > 0, AIEventTypes::STUN_START}})
+            if (isOn)
+                match.PostEvent({agent.AgentIndex(), event});
+}
+
+void ActorManager::ReplayFixedUpdate()
+{
+    if (IsWaiting())
+        return;
+    simulation->Tick();
+    const double now = Engine::Clock::Instance().GameTime();
+    lastTickTime = std::clamp(lastTickTime + tickRate, now - tickRate, now);
+    onTickClient.Call();
+    if (simulation)
+        simulation->LateTick();
+}
+
+void ActorManager::ReportLag(double lag, double now)
+{
+    TelemetryManager::Instance().ReportLowCPU(lag);
+    if (lastDesyncShownTime >= 0 && (now - lastDesyncShownTime) / 1000 < showDesyncInterval)
+        return;
+    ShowLowConnectivityIndicator();
+    lastDesyncShownTime = now;
+}
+
+void ActorManager::ShowLowConnectivityIndicator()
+{
+    if (!simulation) // a play that fails with the end of the battle: nobody would hide it again
+        return;
+    Neighbour<IClientDisplay>().ShowLoading(LoadingView::DESYNC, false);
+    StopRepeating(&ActorManager::HideLowConnectivityIndicator);
+    Repeat(&ActorManager::HideLowConnectivityIndicator, INDICATOR_SECONDS, INDICATOR_SECONDS);
+}
+
+void ActorManager::HideLowConnectivityIndicator()
+{
+    StopRepeating(&ActorManager::HideLowConnectivityIndicator);
+    Neighbour<IClientDisplay>().HideLoading(LoadingView::DESYNC);
+}
+
+// The first snapshot is kept for the whole match, so that the battle can go back to any late play.
+void ActorManager::SnapshotGameStateUpdate()
+{
+    if (!simulation)
+        return;
+    const int tick = simulation->TotalTicks();
+    if (savedGameStateSnapshots.empty() ? simulation->Agents().empty() : tick % SNAPSHOT_INTERVAL != 0)
+        return;
+    savedGameStateSnapshots.push_back({tick, simulation->CreateSnapshot()});
+    if (savedGameStateSnapshots.size() > MAX_SNAPSHOTS)
+        savedGameStateSnapshots.erase(savedGameStateSnapshots.begin() + 1);
+}
+
+// Takes the battle back to before its late plays. False if no play was late, or if it can't go back.
+bool ActorManager::MakeUpForLatePlays()
+{
+    if (savedGameStateSnapshots.empty())
+        return false;
+    const auto tick = simulation->FirstTickWithoutItsPlays(savedGameStateSnapshots.front().tick + 1);
+    if (tick)
+        ResimulateFromSnapshot(*tick);
+    return tick.has_value();
+}
+
+void ActorManager::ResimulateFromSnapshot(int validTick)
+{
+    simulation->AppendRestoreSimTicks(fmt::format("{}[?{}],", simulation->TotalTicks(), validTick));
+    std::erase_if(savedGameStateSnapshots, [&](const auto& snapshot) { return snapshot.tick >= validTick; });
+    const GameStateSnapshotInfo& chosen = savedGameStateSnapshots.back();
+    TelemetryManager::Instance().ReportRestoreSnapshot(simulation->TotalTicks() - chosen.tick);
+    ShowLowConnectivityIndicator();
+    BeginFastUpdate();
+    onRollBack.Call();
+    simulation->RestoreAISystemState(chosen.state);
+}
+
+bool ActorManager::ResimulateFromSnapshot(const std::string& json)
+{
+    if (!simulation)
+        return false;
+    ShowLowConnectivityIndicator();
+    BeginFastUpdate();
+    onRollBack.Call();
+    return simulation->RestoreAISystemState(json);
+}
+
+} // namespace Krel

@@ -1,0 +1,132 @@
+#pragma once
+// The clock of a battle. The simulation advances one tick per call; this calls it often enough that it follows the
+// server's wall clock, measured from the start of the match. What arrives too late is made up for: a play whose tick
+// has passed by going back to a snapshot and simulating forward again, lost plays by rebuilding the match from the
+// server's list. Replays advance one tick per call instead.
+//
+// Lives with the battle's KrelGame, on the same object. Main thread only.
+
+#include "engine/scene/Singleton.h"
+#include "model/match/MatchAction.h"
+#include "simulation/AISystem.h"
+#include "simulation/match/AIEvent.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Krel {
+
+class KrelGame;
+
+class ActorManager : public Engine::Singleton<ActorManager>, public Tzor::Simulation::IAIEventListener
+{
+public:
+    using Callback = std::function<void(bool)>;
+    using Play = std::shared_ptr<Tzor::Simulation::UseCardAISystemCommand>;
+
+    // How fast the battle's clock runs beside the wall clock. Leave it at 1 when somebody else takes part.
+    double speed = 1;
+    bool isTickingDisabled = false; // pauses the battle. It also waits by itself, for the network and the server.
+
+    // For the picture, which only listens.
+    Engine::Listeners<> onTickClient;     // after the ticks of one call, also if there were none
+    Engine::Listeners<bool> onFastUpdate; // it begins, or it is over
+    Engine::Listeners<> onRollBack;       // just before the match goes back, within a fast update
+
+    void Init(KrelGame& battle); // its simulation is ready, and outlives this
+    void CleanUp();              // answers every play that still waits
+
+    // True from when the battle lags behind or goes back until it has caught up. What happens meanwhile isn't shown.
+    bool IsFastUpdating() const { return isFastUpdating; }
+
+    static bool IsCatchingUp() { return Existing() && Existing()->IsFastUpdating(); } // false outside of a battle
+
+    // The time since the last tick was due, in ticks: what moves is drawn in between. It grows smoothly, and to at most
+    // 2, since the clock is only looked at once in a tick.
+    float TicksSinceLastTick() const;
+
+    // -- Plays
+
+    // A play that the server has taken in. The callback hears once whether it took place.
+    void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
+    // Adds a play to the simulation and gives back the mana reserved for it if it isn't taken.
+    void AddPlay(const Play& play, Callback callback);
+    void ShowLowConnectivityIndicator(); // for a moment
+
+    // -- Rebuilding
+
+    void RestoreOnMissedAction() { restoreOnMissedAction = true; }
+    // Compares the plays with the server's. True if some had been lost, and the battle goes back to them. Not answered
+    // once the battle has been cleaned up. A replay has all plays.
+    void RestoreToServerCommandList(Callback callback);
+    void OnConnectionDropped();
+    void OnConnectionRecovered();
+
+    // -- For developers
+
+    double GetTickRate() const { return tickRate; } // seconds between two looks at the wall clock
+    void SetTickRate(double seconds);
+    bool ResimulateFromSnapshot(const std::string& json); // false if it can't be read
+    bool RestoreToDebugCommandList();                     // as if the first card had been played again, in tick 230
+
+private:
+    struct GameStateSnapshotInfo
+    {
+        int tick = 0;
+        Tzor::Simulation::AISystem::AISystemSnapshot state;
+    };
+
+    void OnCreate() override { BecomeInstance(); }
+    void OnDestroy() override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+
+    bool IsWaiting() const;
+    void ActualFixedUpdate();
+    bool Advance(int target);
+    void ReplayFixedUpdate();
+    double TicksDue(double now);
+    void ReportLag(double lag, double now);
+    void SnapshotGameStateUpdate();
+    bool MakeUpForLatePlays();
+    void ResimulateFromSnapshot(int validTick);
+    void BeginFastUpdate();
+    void CompleteFastUpdate();
+    void HideLowConnectivityIndicator();
+
+    void RebuildAfterMissedAction();
+    bool RestoreToCommandList(const std::vector<Play>& plays);
+    void AnswerOpenPlays();
+    void ListenToConnection();
+    void CheckReachability();
+
+    KrelGame* game = nullptr;
+    Tzor::Simulation::AISystem* simulation = nullptr;
+
+    // Server constants
+    int ticksPerSecond = 30;
+    int maxAdjustMs = 1000;
+    int showDesyncInterval = 10; // seconds
+    bool enableTickLatency = true;
+    bool restoreOnMissedAction = false;
+    bool restoreOnInvalidTick = false;
+
+    double tickRate = 1.0 / 30;
+    double lastTickTime = 0;   // game time at which the last tick was due
+    double startTimestamp = 0; // ms since 1970 on the server's clock; 0: not known yet
+    double lastDesyncShownTime = -1;
+    bool isFastUpdating = false;
+    uint64_t frame = 0; // the last one in which the simulation advanced, and by how many ticks
+    int ticksInFrame = 0;
+    bool isReachable = true; // the network, as it was last seen
+    bool isConnected = true; // to the server
+    bool isMissingPlays = false;
+    bool restoringCommandList = false; // the server is being asked for it
+    double nextRebuildTime = 0;
+    std::vector<GameStateSnapshotInfo> savedGameStateSnapshots; // oldest first
+    std::vector<Play> openPlays;                                // in the simulation, perhaps not answered yet
+    std::vector<Callback> restoreCallbacks;
+};
+
+} // namespace Krel

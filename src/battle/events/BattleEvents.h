@@ -1,0 +1,64 @@
+#pragma once
+// What the battle posts on its bus (battle/events/EventManager.h). Pointers hold only during the call.
+
+#include "battle/game/KrelPlayer.h"
+#include "model/match/MatchComplete.h"
+
+#include <memory>
+#include <variant>
+
+namespace Krel {
+
+struct ManaUpdateConfig
+{
+    PlayerTags owner = PlayerTags::PLAYER;
+    int currentMana = 0; // without what is reserved for plays
+    float ticksPerMana = 60;
+};
+
+// The card that now waits as a side's next one. That of the opponent is told only in replays.
+struct CardCooldownConfig
+{
+    PlayerTags owner = PlayerTags::PLAYER;
+    std::string cardId;
+    float cooldown = 0; // seconds
+};
+
+struct AbilityCooldownDecreaseConfig
+{
+    PlayerTags player = PlayerTags::PLAYER;
+    int ticksDecreased = 0;
+};
+
+// The server's answer to the result. Null in replays and watched matches, and when the report failed.
+using MatchResponse = std::shared_ptr<const Tzor::Client::Model::PVPMatchCompleteResponse>;
+
+struct BattleHudEvent
+{
+    enum class EventTypes
+    {
+        MANA_UPDATE = 1,     // ManaUpdateConfig
+        QUEUE_NEXT_CARD = 4, // CardCooldownConfig
+        BATTLE_END = 5,      // MatchResponse
+        UPDATE_SPECIAL = 6,  // AbilityCooldownDecreaseConfig
+    };
+
+    EventTypes eventType;
+    std::variant<MatchResponse, ManaUpdateConfig, CardCooldownConfig, AbilityCooldownDecreaseConfig> config;
+};
+
+// State and scores are read from KrelGame and the side.
+struct KrelGameEvent
+{
+    enum class EventTypes
+    {
+        GAME_STATE_CHANGE,
+        SCORE,     // a tower has fallen
+        OBJECTIVE, // after SCORE, if it was a side tower
+    };
+
+    EventTypes eventType;
+    const KrelPlayer* side = nullptr; // that has scored; null for a change of state
+};
+
+} // namespace Krel

@@ -1,0 +1,142 @@
+#pragma once
+// One battle: sets up the simulation and both sides from the start record, begins when the server says so, plays cards,
+// and reports the result. There is one at a time, on an object of its own that is destroyed after the battle:
+//
+//     auto& battle = world.Create("KrelGame").Add<KrelGame>();
+//     if (!battle.Init(BuildDataFromResponse(match, false)))
+//         battle.CleanUp();            // refused: the game data can't carry it
+//     battle.StartIntro();
+//
+// What happens within the match is told by the simulation's events, in the local player's frame; what happens to the
+// battle as a whole on its bus (battle/events/BattleEvents.h). In the game the object is the template "KrelGame", whose
+// managers show it all.
+
+#include "battle/clock/ActorManager.h"
+#include "battle/events/BattleEvents.h"
+#include "battle/game/KrelManager.h"
+#include "battle/game/KrelPlayer.h"
+#include "battle/records/BattleRecord.h"
+#include "engine/scene/Singleton.h"
+#include "model/gamedata/Battles.h"
+#include "model/match/GameResults.h"
+#include "model/match/MatchComplete.h"
+#include "net/neighbours/IBattle.h"
+#include "simulation/AISystem.h"
+
+#include <any>
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace Krel {
+
+class KrelGame : public Engine::Singleton<KrelGame>,
+                 public Tzor::Client::IBattle,
+                 public Tzor::Simulation::IAIEventListener
+{
+public:
+    enum class GameStates
+    {
+        LOADING,
+        INTRO,
+        RUNNING,
+        RESULTS,
+        ENDING,
+    };
+    using GameResults = Tzor::Client::Model::GameResults;
+
+    // Every event of the simulation, after the battle has answered it. What a listener throws can't break the tick.
+    Engine::Listeners<const Tzor::Simulation::AIEvent&> onAIEvent;
+
+    ~KrelGame() override;
+
+    bool Init(KrelData record);
+    Engine::Routine InitManagers(); // after a successful Init
+    void StartIntro();
+
+    const KrelData& GameData() const { return gameData; }
+    Tzor::Client::Model::GameTypes GameType() const { return gameData.gameType; }
+    // Null if game data doesn't know the mode.
+    const Tzor::Client::Gamedata::BattleModesData* BattleModeData() const { return battleModeData.get(); }
+    GameStates GameState() const { return gameState; }
+    bool MatchEnded() const { return gameState >= GameStates::RESULTS; }
+
+    // From a successful Init on
+    const KrelPlayer& Player() const { return player; }
+    const KrelPlayer& Opponent() const { return opponent; }
+    const KrelPlayer& GetPlayerByTag(PlayerTags tag) const { return tag == PlayerTags::PLAYER ? player : opponent; }
+    const MatchResponse& Response() const { return matchResponse; } // null until BATTLE_END
+    GameResults GameResult() const;                                 // as it stands; final once the match has ended
+    std::string SerializedGameData() const; // to see the battle again: FormatReplayData reads it
+    Tzor::Simulation::AISystem& Simulation() { return *simulation; }
+    ActorManager& Clock() const { return *clock; }
+
+    // Plays a card of the hand there, as soon as there is mana for it. The callback hears once whether it took place.
+    void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,
+                             std::function<void(bool)> spawnSuccess);
+
+    void SendSpawnCardAction(const LoadoutController::CardData& card, Tzor::Simulation::IntVector2 position,
+                             std::function<void(bool)> spawnSuccess);
+    static int GetSpawnDelay(); // ticks from a play's spawn tick until it runs; 0 outside of a battle
+
+    // The clock calls this when regular time has run out. True if the scores are equal, so that the match goes on.
+    bool StartOvertime();
+    bool InSuddenDeath() const { return inSuddenDeath; }
+
+    // Tears the battle down and destroys its object. With the redirect, the game goes back to the menu.
+    void CleanUp(bool redirectAfterCleanUp);
+
+    // The level at which a card fights in this mode; -1 is the rarity of towers.
+    int GetOverrideLevelForRarity(int originalLevel, int rarity) const;
+
+    bool IsRunning() const override { return simulation != nullptr; }
+    void PauseAI() override;
+    void CleanUp() override { CleanUp(false); }
+    void UpdateSpectators(int count) override;
+    bool IsWatched() const override
+    {
+        using Tzor::Client::Model::GameTypes;
+        return gameData.gameType == GameTypes::REPLAY || gameData.gameType == GameTypes::SPECTATE;
+    }
+    int LocalSlot() const override { return simulation ? simulation->LocalPriority() : 0; }
+    bool ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action,
+                          std::function<void(bool)> callback) override;
+
+private:
+    void OnCreate() override;
+    std::vector<Engine::Handle<KrelManager>> Managers() const;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+    void OnEmote(const std::any& payload);
+    Engine::Routine RandomBotEmote();
+    void ShowRecordedEmote(const Json::Value& recorded);
+    Engine::Routine Intro();
+    void ChangeState(GameStates state);
+
+    void TakeCurrentMatch();
+    bool CreateSimulation();
+    void CreateSides();
+    void CreateTowerAgents();
+    void LoadCommands();
+
+    KrelPlayer& SideOfTeam(int team) { return team == 0 ? player : opponent; }
+    void OnCardUsed(const Tzor::Simulation::AIConfig_UseCard& use);
+    void LoadCard(const KrelPlayer& side);
+    void OnObjectiveScore(const Tzor::Simulation::AIEvent& event);
+    void OnMatchOver();
+    Engine::Routine EndMatch();
+    Engine::Routine SendMatchComplete();
+
+    KrelData gameData;
+    std::shared_ptr<const Tzor::Client::Gamedata::BattleModesData> battleModeData;
+    std::unique_ptr<Tzor::Simulation::AISystem> simulation;
+    ActorManager* clock = nullptr; // on the same object
+    Engine::RoutineHandle botEmote;
+    KrelPlayer player;
+    KrelPlayer opponent;
+    GameStates gameState = GameStates::LOADING;
+    MatchResponse matchResponse;
+    bool inSuddenDeath = false;
+    bool answeredByMatch = false; // while a play's callback is called by the simulation, not for the server
+};
+
+} // namespace Krel

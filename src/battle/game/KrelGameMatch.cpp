@@ -1,0 +1,279 @@
+// What KrelGame does while the match runs: card plays, emotes, scores, the end.
+
+#include "battle/events/EventManager.h"
+#include "battle/game/IBattleHud.h"
+#include "battle/game/KrelGame.h"
+#include "battle/game/MatchService.h"
+#include "data/gamedata/Gamedata.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "foundation/RandomUtility.h"
+#include "foundation/events/GameEventsManager.h"
+#include "model/match/MatchMessage.h"
+#include "net/client/ClientManager.h"
+#include "net/match/KrelPVPService.h"
+#include "json/Json.h"
+
+#include <algorithm>
+
+namespace Krel {
+
+using namespace Tzor::Client;
+using namespace Tzor::Simulation;
+using Model::GameTypes;
+using Tzor::Trevane::GameEventsManager;
+
+namespace {
+
+constexpr double BOT_EMOTE_SECONDS = 2.5;
+constexpr int BOT_EMOTES = 4; // it knows the first ones of the table
+
+} // namespace
+
+int KrelGame::GetSpawnDelay()
+{
+    return Existing() ? Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30) : 0;
+}
+
+bool KrelGame::StartOvertime()
+{
+    const bool isDrawn = player.Score() == opponent.Score();
+    inSuddenDeath |= isDrawn;
+    return isDrawn;
+}
+
+void KrelGame::SendSpawnCardAction(const LoadoutController::CardData& card, IntVector2 position,
+                                   std::function<void(bool)> spawnSuccess)
+{
+    if (const AICardData* played = card.model ? player.Loadout().Find(card.model->id) : nullptr)
+        SendSpawnCardAction(*played, position, std::move(spawnSuccess));
+    else if (spawnSuccess)
+        spawnSuccess(false);
+}
+
+void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
+{
+    const int slot = player.slot, cost = card.model->cost;
+    const int spawnDelayTicks = GetSpawnDelay();
+    int spawnTick = simulation->TotalTicks() + simulation->GetTicksUntilEnoughEnergy(slot, cost, false);
+    if (GameType() != GameTypes::PVP && simulation->TotalTicks() >= spawnTick + spawnDelayTicks) {
+        clock->ShowLowConnectivityIndicator(); // its tick has gone by already
+        spawnTick = simulation->TotalTicks() + 1;
+    }
+    simulation->RegisterSpendEnergy(slot, cost);
+    const auto play = simulation->NewUseCardCommand(slot, card.level, card.model->id, spawnTick, spawnDelayTicks,
+                                                    position.x, position.y);
+    if (GameType() != GameTypes::PVP) {
+        play->cost = cost; // to be given back if it is refused
+        MatchService().UpdateUsedCards(card.model->id);
+        clock->AddPlay(play, std::move(spawnSuccess));
+    } else {
+        MatchService().SendAction(*play, [living = Engine::Handle<KrelGame>(this), slot, cost,
+                                          spawnSuccess = std::move(spawnSuccess)](bool tookPlace) {
+            const KrelGame* self = living.Get();
+            if (!tookPlace && self && self->simulation && !self->answeredByMatch)
+                self->simulation->RefundEnergy(slot, cost);
+            if (spawnSuccess)
+                spawnSuccess(tookPlace);
+        });
+    }
+    GameEventsManager::Instance().BroadcastMessage("battle_card_played");
+}
+
+bool KrelGame::ProcessPvpAction(const Model::KrelMatchAction& action, std::function<void(bool)> callback)
+{
+    if (!clock || !action.command)
+        return IBattle::ProcessPvpAction(action, std::move(callback));
+    clock->ProcessPvpAction(action, [this, living = Engine::Handle<KrelGame>(this), callback](bool tookPlace) {
+        if (!callback)
+            return;
+        if (living)
+            answeredByMatch = true;
+        callback(tookPlace);
+        if (living)
+            answeredByMatch = false;
+    });
+    return true;
+}
+
+void KrelGame::OnEmote(const std::any& payload)
+{
+    const auto* emote = std::any_cast<Model::EmoteInfo>(&payload);
+    if (!emote || !simulation || GameType() == GameTypes::REPLAY || GameType() == GameTypes::SPECTATE)
+        return;
+    if (emote->isPlayer && GameType() == GameTypes::PVE) {
+        botEmote.Stop();
+        botEmote = StartRoutine(RandomBotEmote());
+    }
+    simulation->AddAISystemCommand(
+        simulation->NewEmoteCommand(emote->isPlayer ? player.slot : opponent.slot, Json::Write(*emote)));
+}
+
+// After a quick series of emotes the bot answers the last one.
+Engine::Routine KrelGame::RandomBotEmote()
+{
+    co_await Engine::Seconds(BOT_EMOTE_SECONDS);
+    const auto gamedata = Gamedata::CurrentGamedata();
+    if (!gamedata || gamedata->pvpEmotesData.items.empty())
+        co_return;
+    const int count = std::min(BOT_EMOTES, static_cast<int>(gamedata->pvpEmotesData.items.size()));
+    const auto& chosen = gamedata->pvpEmotesData.items[Tzor::Trevane::RandomUtility::RandRange(0, count - 1)];
+    GameEventsManager::Instance().BroadcastMessage(KrelPVPService::EMOTE_MESSAGE,
+                                                   Model::EmoteInfo{.emoteId = chosen.id, .isPlayer = false});
+}
+
+void KrelGame::OnAIEvent(const AIEvent& event)
+{
+    switch (event.eventType) {
+    case AIEventTypes::ENERGY_GENERATION:
+        for (KrelPlayer* side : {&player, &opponent})
+            side->FollowMana();
+        break;
+    case AIEventTypes::ENERGY_ESCALATION:
+        for (const KrelPlayer* side : {&player, &opponent})
+            side->SendManaUpdate();
+        break;
+    case AIEventTypes::CARD_USED:
+        if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg))
+            OnCardUsed(**use);
+        break;
+    case AIEventTypes::CARD_LOAD:
+        if (event.Number() == 0 || GameType() == GameTypes::REPLAY)
+            LoadCard(SideOfTeam(event.Number()));
+        break;
+    case AIEventTypes::UPDATE_SPECIAL_COOLDOWN:
+        if (const AgentView tower = simulation->GetAgentFromID(event.agentIndex))
+            EventManager::Instance().Post(
+                BattleHudEvent{BattleHudEvent::EventTypes::UPDATE_SPECIAL,
+                               AbilityCooldownDecreaseConfig{SideOfTeam(tower.Team()).owner, event.Number()}});
+        break;
+    case AIEventTypes::RESET_LOADOUT:
+        player.Loadout().Reset();
+        break;
+    case AIEventTypes::OBJECTIVE_SCORE:
+        OnObjectiveScore(event);
+        break;
+    case AIEventTypes::END_MATCH:
+        OnMatchOver();
+        break;
+    case AIEventTypes::EMOTE:
+        if (const auto* emote = std::get_if<const PlayEmoteAISystemCommand*>(&event.arg);
+            emote && GameType() == GameTypes::REPLAY)
+            ShowRecordedEmote((*emote)->emoteObj);
+        break;
+    default:
+        break;
+    }
+    onAIEvent.Call(event);
+}
+
+// The bot moves its own hand, and nobody sees that of another player.
+void KrelGame::OnCardUsed(const AIConfig_UseCard& use)
+{
+    const bool isSeen = use.team == 0 || GameType() == GameTypes::REPLAY;
+    if (isSeen)
+        SideOfTeam(use.team).Loadout().UseCard(use.cardId);
+    if (isSeen && use.loadCard)
+        LoadCard(SideOfTeam(use.team));
+    else
+        Neighbour<IBattleHud>().Refresh();
+}
+
+void KrelGame::LoadCard(const KrelPlayer& side)
+{
+    side.Loadout().LoadCard();
+    if (const auto* next = side.Hand().NextCard()) {
+        const float cooldown = simulation->GameDataProvider().GetUseCardCooldown() / 1000.f;
+        EventManager::Instance().Post(BattleHudEvent{BattleHudEvent::EventTypes::QUEUE_NEXT_CARD,
+                                                     CardCooldownConfig{side.owner, next->model->id, cooldown}});
+    }
+    Neighbour<IBattleHud>().Refresh();
+}
+
+void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
+{
+    try {
+        GameEventsManager::Instance().BroadcastMessage(KrelPVPService::EMOTE_MESSAGE,
+                                                       Json::Read<Model::EmoteInfo>(recorded));
+    } catch (const Json::Error&) {
+        // A recorded emote that can't be read is left out, and the replay goes on.
+    }
+}
+
+void KrelGame::OnObjectiveScore(const AIEvent& event)
+{
+    const AgentView tower = simulation->GetAgentFromID(event.agentIndex);
+    if (!tower || tower.Objective() < 1)
+        return;
+    const KrelPlayer& scorer = SideOfTeam(1 - tower.Team());
+    EventManager::Instance().Post(KrelGameEvent{KrelGameEvent::EventTypes::SCORE, &scorer});
+    if (tower.Objective() == AISystem::KING_TOWER_OBJECTIVE)
+        return;
+    EventManager::Instance().Post(KrelGameEvent{KrelGameEvent::EventTypes::OBJECTIVE, &scorer});
+    if (tower.Team() == 1)
+        Neighbour<IBattleHud>().IncreaseDropZone(tower.Objective() == AISystem::LEFT_TOWER_OBJECTIVE);
+}
+
+// The result counts only if no play was lost on the way; otherwise the match goes back to it and ends anew.
+void KrelGame::OnMatchOver()
+{
+    const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {
+        KrelGame* self = living.Get();
+        // A late play may have taken the match back to before its end while the server was asked.
+        if (self && !isRestored && self->simulation->MatchOver() && !self->MatchEnded())
+            self->StartRoutine(self->EndMatch());
+    };
+    clock->RestoreToServerCommandList(finish);
+}
+
+KrelGame::GameResults KrelGame::GameResult() const
+{
+    const int lead = player.Score() - opponent.Score();
+    return lead == 0 ? GameResults::DRAW : lead > 0 ? GameResults::PLAYER_WIN : GameResults::OPPONENT_WIN;
+}
+
+Engine::Routine KrelGame::EndMatch()
+{
+    ChangeState(GameStates::RESULTS);
+    Neighbour<IBattleHud>().CloseBattleHud();
+    const auto managers = Managers();
+    for (const auto& manager : managers)
+        if (manager)
+            co_await manager.Get()->ShowMatchOver();
+    if (IsWatched()) {
+        co_await Engine::Seconds(Neighbour<IConstants>().GetIntConstant("post_battle_spectate_delay", 2));
+    } else {
+        co_await SendMatchComplete();
+        for (const auto& manager : managers)
+            if (manager)
+                co_await manager.Get()->FinishOutro();
+    }
+    EventManager::Instance().Post(BattleHudEvent{BattleHudEvent::EventTypes::BATTLE_END, matchResponse});
+}
+
+std::string KrelGame::SerializedGameData() const
+{
+    return Krel::SerializedGameData(gameData, simulation->GetSerializedCommands(), simulation->LocalPriority());
+}
+
+Engine::Routine KrelGame::SendMatchComplete()
+{
+    const MatchReport report{.result = static_cast<int>(GameResult()),
+                             .stars = player.Score(),
+                             .opponentStars = opponent.Score(),
+                             .gameData = SerializedGameData(),
+                             .endType = {},
+                             .state = simulation->CurrentState()};
+    const Engine::Operation answer;
+    MatchService().SendMatchComplete(report, [living = Engine::Handle<KrelGame>(this), answer](
+                                                 const Error& error, const Model::PVPMatchCompleteResponse& response) {
+        if (living && !error)
+            living.Get()->matchResponse = std::make_shared<Model::PVPMatchCompleteResponse>(response);
+        answer.Finish();
+    });
+    co_await answer;
+    if (matchResponse && GameResult() == GameResults::PLAYER_WIN)
+        GameEventsManager::Instance().BroadcastMessage("battle_end_won");
+}
+
+} // namespace Krel

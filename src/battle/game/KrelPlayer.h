@@ -1,0 +1,45 @@
+#pragma once
+// One of the two sides of a battle, as the outside sees it: its score, its hand, and its mana as it was seen last.
+// Lives as long as the battle.
+
+#include "battle/game/LoadoutController.h"
+
+#include <string>
+
+namespace Krel {
+
+enum class PlayerTags
+{
+    PLAYER, // on this device, team 0
+    OPPONENT,
+};
+
+class KrelPlayer
+{
+public:
+    PlayerTags owner = PlayerTags::PLAYER;
+    int slot = 0;
+    std::string nickname;
+
+    KrelPlayer() = default; // until the battle is set up
+    KrelPlayer(PlayerTags owner, int slot, std::string nickname, Tzor::Simulation::AISystem& simulation);
+
+    int Score() const;                                            // 0 to 3
+    int Objective() const { return simulation->Objective(slot); } // the sum of the objectives that it has felled
+    bool Ready() const { return simulation != nullptr; }
+
+    int Mana() const { return mana; } // without what is reserved for plays
+    int ManaThreshold() const;        // ticks for a point of mana, as it flows now
+    void FollowMana();                // sends an update if the mana has changed
+    void SendManaUpdate() const;      // MANA_UPDATE, on the battle's bus
+
+    const LoadoutController& Hand() const { return hand; }
+    Tzor::Simulation::AICardLoadout& Loadout() const { return simulation->Loadout(slot); }
+
+private:
+    Tzor::Simulation::AISystem* simulation = nullptr;
+    LoadoutController hand;
+    int mana = 0;
+};
+
+} // namespace Krel

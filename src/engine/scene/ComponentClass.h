@@ -1,0 +1,56 @@
+#pragma once
+// What the engine knows of the classes of components while the program runs. A class is registered beside its code, in
+// a variable that nobody uses:
+//
+//     static const Engine::ComponentClasses<Chest, ChestLid> classes;
+//
+// Templates name it by as much of the end of its full name as tells it from all others: "Chest", "UI::Chest" or
+// "Krel::UI::Chest".
+
+#include "engine/events/Event.h"
+#include "engine/scene/Codecs.h"
+#include "json/TypeInfo.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+namespace Engine {
+
+struct ComponentClass
+{
+    std::string name;
+    const Json::TypeInfo* type;
+    std::unique_ptr<Component> (*create)();
+    void* (*address)(Component&); // as the Fields count it
+
+    std::string_view ShortName() const; // without namespaces
+
+    static void Register(const std::type_info& id, ComponentClass description);
+
+    // All whose name ends like this, by name; only the one whose full name it is, if there is one.
+    static std::vector<const ComponentClass*> Matching(std::string_view name);
+    static std::vector<const ComponentClass*> All();
+
+    // Null if it isn't registered, or if the name fits several.
+    static const ComponentClass* Find(std::string_view name);
+    static const ComponentClass* Of(const Component& component);
+};
+
+template <class... Classes> struct ComponentClasses
+{
+    ComponentClasses() { (Register<Classes>(), ...); }
+
+private:
+    template <class T> static void Register()
+    {
+        ComponentClass::Register(
+            typeid(T), {.name = {},
+                        .type = &Json::TypeOf<T>(),
+                        .create = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+                        .address = [](Component& component) -> void* { return static_cast<T*>(&component); }});
+    }
+};
+
+} // namespace Engine

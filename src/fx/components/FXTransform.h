@@ -1,0 +1,149 @@
+#pragma once
+// Keeps a track's instance at a bone of the effect's target: it isn't the bone's child, but is placed anew after all
+// updates of each frame. The track adds it, and it stays on a pooled instance. Disabled, it leaves the instance where
+// it is.
+
+#include "animation/Curve.h"
+#include "engine/scene/Codecs.h"
+#include "engine/scene/Component.h"
+
+class FXTrack;
+
+namespace Engine {
+class ParticleRenderer;
+}
+
+enum class FXTransformTarget
+{
+    NONE,
+    CAMERAFACING, // turns to the main camera
+    TARGET,       // turns to targetTransform
+};
+JSON_ENUM(FXTransformTarget, NONE, CAMERAFACING, TARGET)
+
+// Where a track puts its instance. Curves run over the effect's length, from 0 to 1.
+struct FXTransformInfo
+{
+    // "FX_Root", "Object_Root" and "Object_Center" mean the target itself.
+    std::string attachmentBone;
+
+    glm::vec3 position{0, 0, 0}; // in the bone's space
+    glm::vec3 position_offset{0, 0, 0};
+    Engine::Curve position_multiplier = Engine::Curve::Constant(1);
+    bool use_position_multiplier = false;
+    float camerafacing_offset = 0;
+    glm::vec3 rotation{0, 0, 0};
+    glm::vec3 scale{1, 1, 1};
+    bool isWorld = false;           // the bone's rotation doesn't count
+    bool inheritScale = false;      // times the bone's own scale
+    bool inheritWorldScale = false; // times its scale in the world: on a canvas, lengths are then canvas units
+
+    bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // stays as it was placed first
+    bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` counts in the world
+    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // stays as it was at CheckLock
+
+    // Spins, in degrees a second: of the instance about itself, and of an offset about its place.
+    bool useRotationVelocity = false;
+    glm::vec3 local_rotation_velocity{0, 0, 0};
+    Engine::Curve local_rotation_multiplier = Engine::Curve::Constant(1);
+    glm::vec3 rotation_velocity{0, 0, 0};
+    Engine::Curve rotation_velocity_multiplier = Engine::Curve::Constant(1);
+    glm::vec3 rotation_offset{0, 0, 0};
+    Engine::Curve rotation_offset_multiplier = Engine::Curve::Constant(1);
+
+    // Filled in when the effect plays.
+    Engine::Handle<Engine::SceneObject> parentObject; // the bone
+    FXTransformTarget targetEnum = FXTransformTarget::NONE;
+    Engine::Handle<Engine::SceneObject> targetTransform;
+    bool autoScale = false; // stretched particles reach to the target
+    float scaleOffset = 0;
+    float scaleMultiplier = 1;
+    float timeLength = -1;
+
+    // Takes over what a spawned prop keeps: the bone, the place with its curve and locks, the scale and the length. Not
+    // the world axes, spins, inherited scale or target.
+    void SetInfo(const FXTransformInfo& source);
+
+    template <class F> static void Fields(F& f)
+    {
+        using I = FXTransformInfo;
+        f("bone", &I::attachmentBone);
+        f("pos", &I::position);
+        f("pos_offset", &I::position_offset);
+        f("pos_multiplier", &I::position_multiplier);
+        f("use_pos_multiplier", &I::use_position_multiplier);
+        f("camerafacing_offset", &I::camerafacing_offset);
+        f("rot", &I::rotation);
+        f("scale", &I::scale);
+        f("world", &I::isWorld);
+        f("inheritScale", &I::inheritScale);
+        f("inheritWorldScale", &I::inheritWorldScale);
+        f("lxp", &I::lockXPosition);
+        f("lyp", &I::lockYPosition);
+        f("lzp", &I::lockZPosition);
+        f("gxp", &I::worldXPosition);
+        f("gyp", &I::worldYPosition);
+        f("gzp", &I::worldZPosition);
+        f("lxr", &I::lockXRotation);
+        f("lyr", &I::lockYRotation);
+        f("lyz", &I::lockZRotation); // so the authoring tools spell it
+        f("allow_rot_vel", &I::useRotationVelocity);
+        f("localrvel", &I::local_rotation_velocity);
+        f("localrvel_multiplier", &I::local_rotation_multiplier);
+        f("rvel", &I::rotation_velocity);
+        f("rvel_mult", &I::rotation_velocity_multiplier);
+        f("roffset", &I::rotation_offset);
+        f("roffset_multiplier", &I::rotation_offset_multiplier);
+    }
+};
+
+class FXTransform : public Engine::Component
+{
+public:
+    using TransformTarget = FXTransformTarget;
+    using FXTransformInfo = ::FXTransformInfo;
+
+    // Begins anew with what SetInfo takes over.
+    void Initialize(const FXTransformInfo& info);
+
+    // From now on it reads the track's own settings, all of them and with later changes. It is placed at once, so that
+    // it is right even if the bone is gone by the end of the frame.
+    void Follow(FXTrack& track);
+
+    void Detach(); // nothing is placed until the next Initialize
+    FXTransformInfo& Info();
+
+    void Clear();     // the time begins anew
+    void CheckLock(); // locked angles keep the bone's present ones
+    void Refresh();   // one frame
+    float NormalizedTime() const { return normalizedTime; }
+
+protected:
+    virtual void TransformUpdate();
+
+    // The steps of TransformUpdate.
+    glm::vec3 PlaceAtBone();
+    void TurnAndScale(const glm::vec3& place, const glm::quat& boneRotation);
+
+private:
+    void OnLateUpdate() override { Refresh(); }
+    glm::quat WithLockedAngles(const glm::quat& boneRotation);
+    glm::quat ProcessRotationVelocity(const glm::quat& rotation, glm::vec3& place);
+
+    FXTransformInfo transformInfo;
+    Engine::Handle<FXTrack> followed;
+    bool isReady = false;
+    std::optional<glm::vec3> initialPosition;
+    glm::quat lockRotation = Engine::NoRotation;
+    float currentTime = 0;
+    float normalizedTime = 0;
+};
+
+// That of particle tracks, which can also stretch particles to a target.
+class FXParticleTransform final : public FXTransform
+{
+private:
+    void TransformUpdate() override;
+
+    Engine::Handle<Engine::ParticleRenderer> pr;
+};

@@ -1,0 +1,31 @@
+#pragma once
+// Drops a new unit onto its place, a little stretched, by the battle's ticks. It takes itself off the object on
+// landing.
+
+#include "engine/Math.h"
+#include "engine/scene/Component.h"
+
+#include <functional>
+
+class QuickLerp final : public Engine::Component
+{
+public:
+    // Falls from `ypos` above the target in `dT` seconds. The units of a horde each wait a little first. The callback
+    // runs once, on landing, and not at all if the object is destroyed before.
+    void Initialize(const glm::vec3& target, float dT, float ypos, bool isHorde, std::function<void()> callback);
+    void UpdateTicks(float dt);
+    void FlightFinished();
+
+private:
+    void OnCreate() override;
+
+    glm::vec3 startPos{0, 0, 0};
+    glm::vec3 targetPos{0, 0, 0};
+    glm::vec3 originalScale{1, 1, 1};
+    std::function<void()> cb;
+    bool initialized = false;
+    float currentFlightTime = 0;
+    float dropTime = 0;
+    float randomDelay = 0;
+    float delayTimer = 0;
+};

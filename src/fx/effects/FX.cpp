@@ -1,0 +1,83 @@
+#include "fx/effects/FX.h"
+
+#include "engine/scene/ComponentClass.h"
+#include "fx/FXManager.h"
+#include "fx/FXPoolManager.h"
+#include "modes/Setup.h"
+
+static const Engine::ComponentClasses<FX> fxClass;
+
+void FX::UpdateState(float dt)
+{
+    switch (currentState) {
+    case FXState::IDLE:
+        UpdateIdle(dt);
+        break;
+    case FXState::PLAYING:
+        Advance(dt);
+        if (fxLength <= currentTime)
+            SetFXState(FXState::WAIT_AFTER_PLAYING);
+        break;
+    case FXState::WAIT_AFTER_PLAYING:
+        if (HasFinished()) {
+            Tell("OnFXEvent", {});
+            if (!loop && Setup::fromMenu) {
+                End();
+                return;
+            }
+        }
+        Advance(dt);
+        if (loop && currentTime >= fxLength)
+            currentTime = std::max(std::min(currentTime - fxLength, fxLength), 0.f);
+        break;
+    }
+}
+
+void FX::End()
+{
+    if (!Listens()) // its listener has destroyed it
+        return;
+    if (!isPooled) {
+        Object().Destroy();
+        return;
+    }
+    // It leaves the manager before the pool can hand it to another target.
+    DestroyAssets();
+    FXPoolManager::GiveBack(&Object());
+}
+
+bool FX::HasFinished()
+{
+    if (!targetEntity && currentState != FXState::IDLE) {
+        loop = false;
+        return true;
+    }
+    return !AnyActiveTrack(&FXTrack::HasLiveParticles);
+}
+
+void FX::Stop()
+{
+    FXBase::Stop();
+    SetFXState(FXState::WAIT_AFTER_PLAYING);
+}
+
+void FX::StopForGood()
+{
+    loop = false;
+    Stop();
+}
+
+void FX::DestroyAssets()
+{
+    if (FXManager* manager = FXManager::Existing())
+        manager->ClearActiveFXReference(*this);
+    FXBase::DestroyAssets();
+}
+
+void FX::SetScale(float s)
+{
+    ForEachTrack([s](FXTrack& track) {
+        if (track.prefabInstance)
+            track.transformInfo.scale /= s;
+    });
+}

@@ -1,0 +1,35 @@
+#pragma once
+// An effect that stands alone: a hit, a burst on a screen. FXManager advances it. One that doesn't loop ends when its
+// length is over and its particles are gone; its object is then destroyed or goes back to the pool.
+
+#include "fx/effects/FXBase.h"
+
+class FX : public FXBase
+{
+public:
+    float length = -1; // seconds
+    bool loop = true;
+
+    void UpdateState(float dt) override;
+    void Stop() override;
+    void StopForGood(); // also one that loops; its particles may still fade
+    void DestroyAssets() override;
+
+    // False while particles are left, unless the target is gone; that also ends its loop.
+    bool HasFinished() override;
+
+    void SetScale(float s); // divides the scale of every instance
+
+    template <class F> static void Fields(F& f)
+    {
+        FXBase::Fields(f);
+        f("length", &FX::length);
+        f("loop", &FX::loop);
+    }
+
+private:
+    void OnCreate() override { fxLength = length; }
+    float OwnLength() const override { return length; }
+    bool StopsAtItsLength() const override { return !loop; }
+    void End();
+};

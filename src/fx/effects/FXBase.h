@@ -1,0 +1,130 @@
+#pragma once
+// An effect: a timeline of tracks that plays on a target. The root of a template in the effects bundle carries one of
+// FX, Move and FXProjectile. FXManager loads it; the caller sets its flags and calls Play.
+//
+// An effect never reads a clock: it stands still unless somebody calls UpdateState. Most destroy their own object when
+// they have finished, so keep a Handle.
+
+#include "fx/effects/FXTrack.h"
+
+#include <any>
+#include <functional>
+
+class FXBase : public Engine::Component
+{
+public:
+    enum class FXState
+    {
+        IDLE,
+        PLAYING,
+        WAIT_AFTER_PLAYING, // its length is over; particles or projectiles may be left
+    };
+
+    enum class FXEventType
+    {
+        END,
+        HIT,
+        CUSTOM,
+    };
+
+    // The listener's components get it by the methods that they list (engine/events/Message.h): "OnFXEvent" with END,
+    // "OnFXHitEvent" with HIT and an FXHitData.
+    struct FXEventPayload
+    {
+        FXEventType eventType = FXEventType::END;
+        std::any val;
+    };
+
+    bool useStandardUpdate = true; // advanced in each frame; else in each tick of the battle
+    Engine::Handle<Engine::SceneObject> targetEntity;
+    Engine::Handle<Engine::SceneObject> listener;
+    std::function<void(Engine::SceneObject& prop)> FXPropCreatedCallback;
+    std::function<std::string(const std::string& effectId)> FXECStart; // may choose another id for a child effect
+
+    std::vector<Engine::Handle<FXTrack>> fxTrackList; // left empty in a template: all on its object and below
+    FXState currentState = FXState::IDLE;
+    float fxLength = -1; // seconds
+    float currentTime = 0;
+    float timeScale = 1; // what a time track asked for last
+    bool isPooled = false;
+    bool requiredAutoVisiblity = false;
+
+    // In the order in which an owner calls them; the manager's loads do the first two.
+    void SerializeIn(std::string_view effectId);
+    void InitializeAssets(std::optional<int> team = {}); // animation tracks paint their instance for the team
+    virtual void Play();
+    virtual void UpdateState(float dt);
+    virtual void Stop();
+    virtual void DestroyAssets();
+
+    virtual void SetFXState(FXState state);
+    virtual bool HasFinished() { return true; } // whether nothing is left to wait for; says nothing of its time
+
+    void Reset();
+    void UpdateTrack(float time);
+    void CleanUp(); // forgets the tracks that are gone
+    void SerializeOut();
+    void ClearInstances(const std::type_info* trackClass = nullptr); // of exactly this class, or of all
+
+    void RegisterListener(Engine::SceneObject* object) { listener = object; }
+    void EmitEvent(std::string_view message, std::any value);
+
+    // Slows or quickens the whole game, until DropTimeScale or the effect's end.
+    void SetTimeScale(float ts);
+    void DropTimeScale();
+
+    // In a preview the time passes even while the effect is idle.
+    void EnablePreview(bool value) { preview = value; }
+    bool IsPreview() const { return preview; }
+
+    // Of the hit target that the next projectile goes to.
+    int ProjectileIndex() const { return projectileIndex; }
+    void AdvanceProjectileIndex() { projectileIndex++; }
+
+    // Of exactly this class.
+    template <class T> std::vector<T*> GetTracksOfType()
+    {
+        std::vector<T*> found;
+        ForEachTrack([&](FXTrack& track) {
+            if (track.Class() == typeid(T))
+                found.push_back(static_cast<T*>(&track));
+        });
+        return found;
+    }
+
+    template <class Work> void ForEachTrack(const Work& work)
+    {
+        if (!hasGatheredTracks)
+            GatherTracks();
+        for (size_t i = 0; i < fxTrackList.size(); i++)
+            if (FXTrack* track = fxTrackList[i].Get())
+                work(*track);
+    }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("useStandardUpdate", &FXBase::useStandardUpdate);
+        f("fxTrackList", &FXBase::fxTrackList);
+        f("requiredAutoVisiblity", &FXBase::requiredAutoVisiblity);
+    }
+
+protected:
+    void OnDestroy() override;
+
+    virtual float OwnLength() const { return fxLength; } // what fxLength is set to when it becomes idle
+    virtual bool StopsAtItsLength() const { return true; }
+
+    void UpdateIdle(float dt);
+    void Advance(float dt);
+    bool AnyActiveTrack(bool (FXTrack::*question)() const);
+    void Tell(std::string_view message, FXEventPayload payload);
+
+private:
+    void GatherTracks();
+    void ForEachActiveTrack(void (FXTrack::*work)());
+
+    bool hasGatheredTracks = false;
+    bool preview = false;
+    int projectileIndex = 0;
+    std::string timeScaleName; // empty while it has no share in the game's time scale
+};

@@ -1,0 +1,113 @@
+#pragma once
+// One line of an effect's timeline: timed events, and perhaps one instance of a template that it keeps at a bone of the
+// effect's target. A component on the effect's object or on one below it; the kinds are in tracks/. The instance lives
+// from Initialize until ClearPrefab, and mostly comes from the pool.
+
+#include "engine/scene/Template.h"
+#include "fx/components/FXTransform.h"
+#include "fx/effects/FXEvent.h"
+
+class FXBase;
+
+class FXTrack : public Engine::Component
+{
+public:
+    // What UpdateFromTransformInfo sets.
+    struct Parts
+    {
+        bool position = true;
+        bool rotation = true;
+        bool scale = true;
+        bool posOffset = true;
+    };
+
+    Engine::AssetRef<Engine::Template> srcPrefab;
+    Engine::Handle<Engine::SceneObject> prefabInstance;
+    Engine::Handle<FXBase> parentContainer;
+    bool isActive = true; // an inactive track does nothing
+    FXTransformInfo transformInfo;
+    FXTrackData eventJson;
+    FXEventList eventList;
+
+    virtual bool UsesPrefab() const { return true; }
+    virtual void Reset();      // finds its effect again
+    virtual void Initialize(); // makes the instance
+    virtual void Begin();      // the effect starts playing
+    virtual void UpdateTrack(float time);
+    virtual void Stop() {}
+    virtual void ClearPrefab(); // gives up the instance, and undoes what the track did to the world
+    virtual void FinalizeTransformInfo(FXTransformInfo& /*info*/) {} // just before the instance is placed
+    virtual void Preload() {}                                        // on a template: loads what the track will ask for
+
+    // What an effect asks its tracks.
+    virtual bool UpdatesWhileIdle() const { return false; }
+    virtual bool NeedsHitTargets() const { return false; }
+    virtual bool HasLiveParticles() const { return false; }
+    virtual bool IsPlaying() const { return false; } // a projectile's piece waits for it
+    virtual void TakeTeam(int /*team*/) {}
+
+    // Reads the events, or copies them from the manager's cache, and sets the track's time back. An index of -1 reads.
+    void SerializeEventsIn(int trackIndex, std::string_view effectId);
+    void SerializeEventsOut();
+
+    // Calls the hooks that the last step of the time asks for. An event starts when the time reaches its trigger, and
+    // is updated from the next step on, until its duration is over. If one step leaps over all of it, it starts and
+    // never ends. When the time goes back across the trigger, it is reset and can start again; so one at 0 plays once
+    // in a loop.
+    void ProcessEvent(FXEvent& event);
+
+    // Of exactly this class.
+    template <class T> std::vector<T*> GetEventsFromTrack() const
+    {
+        std::vector<T*> found;
+        for (const auto& event : eventList)
+            if (FXEventClass::Of(*event)->type == &Json::TypeOf<T>())
+                found.push_back(static_cast<T*>(event.get()));
+        return found;
+    }
+
+    // For tools. The trigger time stays 0.
+    FXEvent& AddEvent(const FXEventClass& eventClass, int frame);
+    void DeleteEvent(const FXEvent& event);
+    void AddAndEdit(Engine::SceneObject* root);
+
+    // Finds the bone below the root, and has the instance follow it.
+    void SetupAsset(Engine::SceneObject* root);
+
+    // Finds the bone, and puts the instance below it once.
+    void UpdateFromTransformInfo(Engine::SceneObject* root, const Parts& parts);
+    void RefreshBoneId(Engine::SceneObject* root, std::string bone);
+
+    // Null without an instance, or if it has none.
+    template <class T> T* OnInstance() const { return prefabInstance ? prefabInstance.Get()->Get<T>() : nullptr; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("prefab", &FXTrack::srcPrefab);
+        f("isActive", &FXTrack::isActive);
+        f("place", &FXTrack::transformInfo);
+        f("events", &FXTrack::eventJson);
+    }
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override { ClearPrefab(); }
+
+    virtual FXTransform& AddPlacement(Engine::SceneObject& instance) const;
+    virtual bool TracksVisibility() const;
+    void MakeInstance(std::string_view poolName = {});
+
+    // The time as a share of the effect's length, not clamped. None without an effect that has a length.
+    std::optional<float> Progress(float time) const;
+
+private:
+    float lastTime = 0;
+    float runningTime = 0;
+};
+
+// The base of tracks that have no instance.
+class FXPlainTrack : public FXTrack
+{
+public:
+    bool UsesPrefab() const final { return false; }
+};

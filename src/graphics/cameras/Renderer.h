@@ -1,0 +1,123 @@
+#pragma once
+// The base of every component that cameras draw: meshes, canvases, particles, trails. While it is active, each camera
+// that sees its object's layer asks it for its draws:
+//
+//     void Ribbon::Collect(DrawList& list)
+//     {
+//         list.Add({.mesh = &mesh, .range = mesh.All(), .material = material.get()});
+//     }
+//
+// Opaque draws come first. The others are drawn by sorting order, then by queue, then from far to near, and else in the
+// order in which they were added.
+
+#include "engine/Asset.h"
+#include "engine/scene/Component.h"
+#include "graphics/images/Texture.h"
+#include "graphics/materials/Material.h"
+#include "graphics/meshes/Mesh.h"
+
+#include <span>
+
+namespace Engine {
+
+class Camera;
+class Renderer;
+
+// All that it points to must stay as it is until the camera has drawn.
+struct Draw
+{
+    const Mesh* mesh = nullptr;
+    SubMesh range;
+    const Material* material = nullptr;
+    const Texture* texture = nullptr;          // in place of the material's "_MainTex"
+    const PropertyBlock* properties = nullptr; // in place of the renderer's
+    glm::mat4 toWorld{1};
+    std::optional<Rect> scissor;     // in the camera's viewport: 0 to 1 from the bottom left
+    std::optional<int> sortingOrder; // in place of the renderer's
+    std::optional<glm::vec3> center; // in the world, for sorting; else where the renderer's object is
+
+    // For many small meshes in world space, like those of particles: the camera joins such draws into one call where
+    // they follow each other with the same material, texture and property block. They need no Mesh::Changed.
+    bool joinable = false;
+};
+
+// What one camera is about to draw.
+class DrawList
+{
+public:
+    const Camera& GetCamera() const { return *camera; }
+    bool Sees(const Bounds& inWorld) const;
+
+    // False while draws are only counted: work that nothing but the pixels depend on can be skipped.
+    bool IsDrawn() const { return drawn; }
+
+    // A draw without a material or triangles is dropped.
+    void Add(const Draw& draw);
+
+private:
+    friend class CameraPass;
+
+    struct Entry
+    {
+        Draw draw;
+        const Renderer* renderer;
+        float distance;
+    };
+
+    const Camera* camera = nullptr;
+    const Renderer* renderer = nullptr; // that is being asked
+    glm::mat4 view{1};
+    std::array<glm::vec4, 6> planes{};
+    bool drawn = false;
+    std::vector<Entry> entries;
+};
+
+class Renderer : public Component
+{
+public:
+    std::vector<AssetRef<Material>> materials; // one for each submesh
+    int sortingOrder = 0;
+    bool castsShadows = true;
+    bool receivesShadows = true;
+    PropertyBlock properties;
+
+    // Which of Graphics::lightmaps the mesh's second coordinates point into, after their scale (x, y) and offset (z,
+    // w). -1: none.
+    int lightmapIndex = -1;
+    glm::vec4 lightmapScaleOffset{1, 1, 0, 0};
+
+    ~Renderer() override;
+
+    Material* FirstMaterial() const; // null if there is none
+    void SetMaterial(AssetRef<Material> material) { materials = {std::move(material)}; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("materials", &Renderer::materials);
+        f("sortingOrder", &Renderer::sortingOrder);
+        f("castsShadows", &Renderer::castsShadows);
+        f("receivesShadows", &Renderer::receivesShadows);
+        f("lightmapIndex", &Renderer::lightmapIndex);
+        f("lightmapScaleOffset", &Renderer::lightmapScaleOffset);
+    }
+
+protected:
+    // Must not add, remove, enable or disable renderers.
+    virtual void Collect(DrawList& list) = 0;
+
+    // By the object's layer, unless overridden: a canvas belongs to one camera.
+    virtual bool IsSeenBy(const Camera& camera) const;
+
+    // A derived class that overrides these calls them too.
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class CameraPass;
+
+    static std::vector<Renderer*>& Enabled(); // in the order in which they became so
+
+    bool isListed = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+// The texture that the packer has put sprites on. Pages are large, and a screen loads more of them than it draws, so a
+// page stays in its bundle and is unpacked straight into the driver when it is first drawn. Its Pixels are therefore
+// empty, and it can't be written to; PixelsOf reads any texture.
+
+#include "graphics/images/Texture.h"
+
+#include <functional>
+
+namespace Engine {
+
+class AtlasPage : public Texture
+{
+public:
+    static constexpr std::string_view Ending = ".page";
+
+    static std::string Encode(const Picture& picture);
+
+    // Null if the bytes aren't a page's. They aren't kept: `reread` fetches them whenever the page is unpacked.
+    using Reader = std::function<std::optional<std::string>()>;
+    static std::shared_ptr<AtlasPage> FromFile(std::string_view bytes, Reader reread);
+
+    // Hands over the picture from the top down, a few rows at a time. Logs and stops where the page is damaged.
+    void Unpack(const std::function<void(const Picture& band, int top)>& take) const;
+
+    // Frees the driver's memory of all loaded pages; those that are drawn again come back by themselves. That takes a
+    // few frames' time, so it is for when the screen is covered.
+    static void EvictAll();
+
+private:
+    AtlasPage(glm::ivec2 size, Reader reread) : Texture(size), reread(std::move(reread)) {}
+
+    Reader reread;
+};
+
+// A copy, which takes milliseconds for a page. Empty for a render texture.
+Picture PixelsOf(const Texture& texture);
+
+} // namespace Engine

@@ -1,0 +1,47 @@
+#pragma once
+// A shader with values for it; it starts with the shader's defaults. Materials of templates are shared by all copies:
+// change one renderer through its property block, or give it a copy of the material.
+//
+// In a NAME.mat.yaml, or on the spot in a template:
+//
+//     shader: Tzor/Particles/Additive
+//     texture: glow                    # "_MainTex"
+//     color: amber                     # "_Color"
+//     values: {_Intensity: 2, _Flow: [1, 0], _Tint: "#ffd968"}   # any other text is a texture's full id
+//     keywords: [TEAM_COLOR, -TINT_ON] # a minus switches one of the shader's own off
+//     queue: 3010
+
+#include "engine/Asset.h"
+#include "graphics/materials/Shader.h"
+#include "json/Json.h"
+
+namespace Engine {
+
+class Material : public Asset, public ShaderValues
+{
+public:
+    static constexpr std::string_view Kind = "material";
+
+    Keywords keywords;
+    std::optional<int> queue; // in place of the shader's
+
+    explicit Material(const Shader& shader);
+
+    static std::shared_ptr<Material> FromJson(const Json::Value& json, const Json::ReadOptions& options);
+
+    // A shader that doesn't exist is logged as an error, and the material draws pink.
+    static std::shared_ptr<Material> Create(std::string_view shaderName);
+
+    // The one material of a shader for all who need no values of their own. Not to be changed.
+    static const std::shared_ptr<Material>& Shared(std::string_view shaderName);
+
+    const Shader& GetShader() const { return *shader; }
+    void SetShader(const Shader& newShader); // keeps the values
+
+    int Queue() const { return queue.value_or(shader->Queue()); }
+
+private:
+    const Shader* shader;
+};
+
+} // namespace Engine

@@ -1,0 +1,95 @@
+#pragma once
+// A program for the graphics driver, from a ".shader" file: GLSL ES 3.00 for both stages, with a few lines of our own.
+// content/shaders/README.md describes them and lists the shaders. Those files are part of the program, so that they are
+// there before any bundle is. A shader lives for the whole run; each variant is compiled when it is first drawn.
+//
+// For flat things there are "Tzor/UI/Regular", "Tzor/UI/Desaturate", "Tzor/UI/NoBlend", "Tzor/UI/Additive",
+// "Tzor/Particles/Alpha Blended" and "Tzor/Particles/Additive": each draws "_MainTex" times the vertices' colours.
+
+#include "graphics/materials/ShaderValues.h"
+
+#include <optional>
+
+namespace Engine {
+
+// Lower queues are drawn first. What lies above LastOpaque is sorted as transparent: see Renderer.
+namespace RenderQueue {
+constexpr int Background = 1000;
+constexpr int Opaque = 2000;
+constexpr int LastOpaque = 2500;
+constexpr int Transparent = 3000;
+} // namespace RenderQueue
+
+// Shaders put out colours that are multiplied by their alpha.
+enum class Blend
+{
+    OFF,
+    ALPHA,
+    ADD,
+    MULTIPLY,
+};
+
+enum class Cull
+{
+    BACK,
+    FRONT,
+    OFF,
+};
+
+struct ShaderPass
+{
+    std::string name; // defined while this pass is compiled
+    Blend blend = Blend::OFF;
+    Cull cull = Cull::BACK;
+    bool testsDepth = true;
+    bool writesDepth = true;
+    bool writesColor = true;
+    int layer = 0;            // above 0: draws only, and once, on pixels that all lower layers have drawn on
+    std::optional<int> queue; // in place of the material's
+    Keywords needs;           // without all of which a camera leaves it out
+};
+
+struct ShaderVariants;
+
+class Shader
+{
+public:
+    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower counts. A level switches on keywords:
+    // LOD_REGULAR from 200, and on top of that 400 more mean LOD_SHADOWS, and 800 more LOD_OUTLINE.
+    int maximumLod = ShaderGlobals::NoLodLimit;
+
+    // Throws std::runtime_error for a line of ours that it can't read.
+    explicit Shader(std::string_view source);
+    ~Shader();
+
+    static Shader* Find(std::string_view name); // null if there is none
+    static std::vector<Shader*> All();
+    static Shader& Add(std::string_view source); // for Find; a name that is taken keeps its shader
+
+    const std::string& Name() const { return name; }
+    int Queue() const { return queue; }
+    const ShaderValues& Defaults() const { return defaults; }
+    const std::vector<ShaderPass>& Passes() const { return passes; }
+    const Keywords& DefaultKeywords() const { return defaultKeywords; }
+
+    // Those of the material, the globals and the level of detail to which it listens.
+    Keywords ActiveKeywords(const Keywords& ofMaterial) const;
+
+private:
+    friend class Driver;
+
+    void ReadSource(std::string_view source, int depth);
+    void ReadLine(std::string_view line, int depth);
+
+    std::string name;
+    int queue = RenderQueue::Opaque;
+    ShaderValues defaults;
+    std::vector<ShaderPass> passes;
+    ShaderValues globalDefaults; // for globals that nobody has set
+    Keywords known;
+    Keywords defaultKeywords;
+    std::string code;
+    std::unique_ptr<ShaderVariants> variants;
+};
+
+} // namespace Engine

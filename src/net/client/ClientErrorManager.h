@@ -1,0 +1,44 @@
+#pragma once
+// What the player sees of errors. Most of them let the game go on; a fatal one ends the connection and leads back to
+// the title screen, where the login starts by itself. Added to ClientManager's object; main thread only.
+
+#include "engine/scene/Singleton.h"
+
+#include <string>
+#include <utility>
+
+namespace Tzor::Client {
+
+class ClientErrorManager : public Engine::LazySingleton<ClientErrorManager>
+{
+public:
+    // Further fatal errors are ignored until the player has confirmed this one. From the third without a good reply in
+    // between, the message is held back for a while.
+    void HandleFatalError(const std::string& message);
+
+    // For an alert that leads out of this connection by itself. False if the player has yet to confirm another one.
+    bool BeginFatalError() { return !std::exchange(fatalErrorActive, true); }
+    bool IsFatalErrorActive() const { return fatalErrorActive; }
+
+    // Shows an error after which the game goes on as before.
+    void ShowErrorMessage(const std::string& message);
+
+    void ForceDisconnect(); // ends the login too
+    void OnConfirmQuit();   // back to the title screen, to log in again
+    void DisplayForceQuit();
+
+    void ResetErrorCounter() { errorsReceived = 0; }
+    void AllowFatalErrors(); // a new login has begun, and what went wrong before is past
+
+private:
+    static constexpr int IMMEDIATE_ERRORS = 2;
+    static constexpr double DELAY_SECONDS = 15;
+
+    Engine::Routine ShowFatalErrorLater(std::string message);
+    void ShowFatalError(const std::string& message);
+
+    bool fatalErrorActive = false;
+    int errorsReceived = 0; // since the last good reply
+};
+
+} // namespace Tzor::Client

@@ -1,0 +1,30 @@
+#pragma once
+// The base of the components that want to know whether the client is connected. Its object stays when the scene
+// changes.
+
+#include "engine/scene/Component.h"
+
+namespace Tzor::Client {
+
+enum class ConnectionState
+{
+    DISCONNECTED,
+    CONNECTING,
+    CONNECTED,
+};
+
+class ClientListener : public Engine::Component
+{
+public:
+    ConnectionState SubSystemState() const { return subSystemState; }
+    void OnSubSystemState(ConnectionState state);
+
+protected:
+    void OnCreate() override; // to be called by those that override it
+    virtual void OnConnectionStateChange(ConnectionState /*state*/) {}
+
+private:
+    ConnectionState subSystemState = ConnectionState::DISCONNECTED;
+};
+
+} // namespace Tzor::Client

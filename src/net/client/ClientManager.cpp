@@ -1,0 +1,268 @@
+#include "net/client/ClientManager.h"
+
+#include "engine/Port.h"
+#include "engine/ports/SocialNetwork.h"
+#include "engine/time/Clock.h"
+#include "foundation/IConstants.h"
+#include "foundation/Neighbour.h"
+#include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
+#include "foundation/time/TimeHelper.h"
+#include "net/client/ClientErrorManager.h"
+#include "net/login/AccountTokens.h"
+#include "net/match/KrelPVPService.h"
+#include "net/neighbours/IChat.h"
+#include "net/neighbours/IGameMode.h"
+#include "net/requests/Awaited.h"
+#include "net/services/SessionService.h"
+#include "net/telemetry/TelemetryManager.h"
+#include "net/transport/Client.h"
+#include "net/transport/HttpClient.h"
+#include "net/transport/NetworkThread.h"
+
+#include <stdexcept>
+
+namespace Tzor::Client {
+
+using Trevane::GameEventsConstants;
+using Trevane::GameEventsManager;
+using Trevane::Services::ServiceLocator;
+
+namespace {
+
+constexpr double MAX_PAUSE_SECONDS = 90; // after a longer one the login starts anew
+constexpr int DEFAULT_HEARTBEAT_SECONDS = 90;
+
+ClientManager* instance = nullptr;
+
+} // namespace
+
+ClientManager::ClientManager()
+    : network(std::make_unique<NetworkThread>()), http(std::make_unique<HttpClient>(*network)),
+      services(MakeServices({}))
+{
+    instance = this;
+}
+
+ClientManager::~ClientManager()
+{
+    if (instance == this)
+        instance = nullptr;
+}
+
+ClientManager* ClientManager::Existing()
+{
+    return instance;
+}
+
+ClientManager& ClientManager::Instance()
+{
+    if (!instance)
+        throw std::logic_error("there is no ClientManager yet");
+    return *instance;
+}
+
+void ClientManager::OnCreate()
+{
+    ServiceLocator::Register<Trevane::Services::IUserStatProvider>(*this);
+    ServiceLocator::Register<Trevane::Services::IUserProvider>(*this);
+    ServiceLocator::Register<Trevane::Services::ITimeProvider>(*this);
+    Object().Add<ClientErrorManager>();
+}
+
+void ClientManager::OnQuit()
+{
+    // While the player's data is still there and the server can be told.
+    push.ScheduleAllLocalNotifications();
+    Get<KrelPVPService>().StopWaitingForMatch();
+}
+
+void ClientManager::OnDestroy()
+{
+    Disconnect();
+    ServiceLocator::Unregister<Trevane::Services::IUserStatProvider>(*this);
+    ServiceLocator::Unregister<Trevane::Services::IUserProvider>(*this);
+    ServiceLocator::Unregister<Trevane::Services::ITimeProvider>(*this);
+}
+
+void ClientManager::Connect()
+{
+    Disconnect();
+    hasClientDataDownloaded = false;
+    SetState(ConnectionState::CONNECTING);
+    login.Start();
+}
+
+void ClientManager::Disconnect()
+{
+    login.Stop();
+    heartbeat.Stop();
+    Get<KrelPVPService>().StopWaitingForMatch(); // while the server can still be told
+    if (const auto ending = std::exchange(client, nullptr)) {
+        if (IsForceCloseSocketEnabled())
+            http->CloseAll();
+        ending->Disconnect();
+    }
+    session.user.reset();
+    session.token.clear();
+    session.gamedata.reset();
+    session.hasBillingKey = false;
+    requestTimer.Stop();
+    Neighbour<IChat>().ResetChatConnection();
+}
+
+void ClientManager::SetupClient(const std::string& address)
+{
+    push.Initialize();
+    uri = address;
+    client = std::make_shared<Client>(*network, *http, uri);
+    client->onConnect = [this] { OnConnected(); };
+    client->onDisconnect = [this] { OnDisconnected(); };
+    client->onError = [this](const SocketIoError& error) { OnError(error); };
+    client->onReconnectFailed = [this] { client->Connect(); };
+    hooks.InstallOn(*client);
+    if (!Neighbour<IGameMode>().ForcesHttp())
+        client->Connect();
+
+    services = MakeServices(client);
+    for (const auto& [type, service] : services)
+        service->OnStart();
+    if (Neighbour<IGameMode>().ForcesHttp() || !Neighbour<IGameMode>().ForcesSocket())
+        SetState(ConnectionState::CONNECTED);
+}
+
+void ClientManager::SetState(ConnectionState newState)
+{
+    state = newState;
+    std::erase_if(subSystems, [](const auto& listener) { return !listener; });
+    for (const auto& listener : std::vector(subSystems))
+        if (auto* living = listener.Get())
+            living->OnSubSystemState(newState);
+}
+
+void ClientManager::RegisterSubsystem(ClientListener& listener)
+{
+    if (std::find(subSystems.begin(), subSystems.end(), Engine::Handle(&listener)) == subSystems.end())
+        subSystems.emplace_back(&listener);
+}
+
+bool ClientManager::AreAllSubsystemsReady() const
+{
+    return std::all_of(subSystems.begin(), subSystems.end(), [](const auto& listener) {
+        const auto* living = listener.Get();
+        return !living || living->SubSystemState() == ConnectionState::CONNECTED;
+    });
+}
+
+bool ClientManager::IsForceCloseSocketEnabled() const
+{
+    return Neighbour<IConstants>().GetIntConstant("force_stream_close", 0) == 1;
+}
+
+void ClientManager::RenewConnections()
+{
+    if (!client)
+        return;
+    http->CloseAll();
+    client->Disconnect();
+    client->Connect();
+}
+
+void ClientManager::OnConnected()
+{
+    for (const auto& [type, service] : services)
+        service->OnConnected();
+    Neighbour<IChat>().OnReconnect();
+    Get<SessionService>().HeartbeatCall();
+    SetState(ConnectionState::CONNECTED);
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_SOCKET_CONNECTED);
+}
+
+void ClientManager::OnDisconnected()
+{
+    SetState(ConnectionState::DISCONNECTED);
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_SOCKET_DISCONNECTED);
+}
+
+void ClientManager::OnError(const SocketIoError& error)
+{
+    const int limit = Neighbour<IConstants>().GetIntConstant("socket_reconnect_wait_count", 3);
+    if (error.kind == SocketIoError::Kind::INTERNAL && client->Socket()->ReconnectAttempts() >= limit)
+        ClientErrorManager::Instance().HandleFatalError("ID_ERROR_CONNECTION_FAILED");
+}
+
+void ClientManager::RenewToken()
+{
+    // Without a token to discard, the next login would fail in the same way, for ever.
+    if (AccountTokens::GetAccessToken().empty())
+        return ClientErrorManager::Instance().HandleFatalError("ID_ERROR_INVALID_SESSION");
+    AccountTokens::DeleteAccessToken();
+    ClientErrorManager::Instance().OnConfirmQuit();
+}
+
+std::string ClientManager::LocalizationUrl(std::string_view language) const
+{
+    const std::string url = session.gamedata ? session.gamedata->url : "";
+    const auto end = url.rfind('/');
+    std::string code(language);
+    std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::tolower(c); });
+    return fmt::format("{}/loc_{}.json.gzip", end == std::string::npos ? "" : url.substr(0, end), code);
+}
+
+void ClientManager::SetClientDataDownloaded()
+{
+    hasClientDataDownloaded = true;
+    Neighbour<IGameMode>().OnClientDataDownloaded();
+}
+
+void ClientManager::StartHeartbeatCoroutine()
+{
+    heartbeat.Stop();
+    heartbeat = StartRoutine(Heartbeats());
+}
+
+Engine::Routine ClientManager::Heartbeats()
+{
+    while (User()) {
+        Awaited<Error> answer;
+        Get<SessionService>().HeartbeatCall(answer);
+        co_await answer;
+        const int seconds = Neighbour<IConstants>().GetIntConstant("heartbeat_timeout", 0);
+        co_await Engine::Seconds(seconds > 0 ? seconds : DEFAULT_HEARTBEAT_SECONDS);
+    }
+}
+
+void ClientManager::OnUpdate()
+{
+    requestTimer.Update(client.get());
+}
+
+void ClientManager::OnPause(bool paused)
+{
+    const double now = Trevane::TimeHelper::RealtimeSinceStartup();
+    if (paused) {
+        push.ScheduleAllLocalNotifications();
+        pauseStartTime = now;
+        return;
+    }
+    push.ClearLocalNotification();
+    Engine::Port<Engine::SocialNetwork>::Get().Activate();
+    // There may be nothing to renew: the player hasn't agreed to log in yet, or an alert leads to the next login.
+    if (now - pauseStartTime < MAX_PAUSE_SECONDS) {
+        Get<SessionService>().HeartbeatCall();
+        Neighbour<IChat>().ResetChatConnection();
+    } else if (client && !ClientErrorManager::Instance().IsFatalErrorActive()) {
+        StartRoutine(CheckAuthentication());
+    }
+}
+
+Engine::Routine ClientManager::CheckAuthentication()
+{
+    co_await Engine::NextFrame();
+    TelemetryManager::Instance().ReportDebugEvent(TelemetryManager::TELEMETRY_DEBUG_GPG, "ClientManager",
+                                                  "CheckAuthentication", "application resume");
+    ClientErrorManager::Instance().OnConfirmQuit();
+}
+
+} // namespace Tzor::Client
