@@ -4,14 +4,7 @@
 #include "model/match/KrelData.h"
 #include "simulation/AISystem.h"
 
-#include <filesystem>
-
 namespace Krel {
-
-// Writes FOLDER/Resources/GameSaveFiles/TIME_MATCH_gamecommands.json, with the time in UTC and the first five
-// characters of the match's id. Gives that path; an empty one without an id, or if the file can't be written.
-std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::string_view matchId,
-                               std::string_view data);
 
 // Lets the card's units enter at that position in the next tick, whether or not the team holds the card. The match
 // takes it for a play like any other, so it costs mana and is part of replays. An opponent's client isn't told.

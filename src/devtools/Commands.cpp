@@ -28,7 +28,7 @@ constexpr const char* USAGE = R"(usage: vortiglade-sim COMMAND [FILES] [options]
   replay RECORD         the same match again
 Checks; they fail if they find something:
   determinism RECORD    is it the same match each time?
-  sides RECORD [OTHER]  have both players seen the same? Without the other's record: would he have?
+  sides RECORD [OTHER]  have both players seen the same? Without the other's record: would they have?
   server RESULT         has the server computed the same match?
 Reports as comma-separated text:
   mirror                every troop against itself: where both sides differ
@@ -41,6 +41,7 @@ Options:
   --cards A,B...  only these troops in reports
   --from TICK     what sides compares
   --to TICK
+  --log FOLDER    where sides puts what happened, as each player saw it
 )";
 
 struct Arguments
@@ -51,6 +52,7 @@ struct Arguments
     std::string seed = "1";
     std::string cards; // separated by commas
     KrelMatchSimulator::TickWindow window;
+    std::string logFolder;
 };
 
 // What is read from a file, with the file's name in every complaint.
@@ -108,7 +110,7 @@ int CheckSides(const ToolData& data, const Arguments& arguments)
 {
     const KrelData record = LoadRecord(arguments.files[0]);
     const KrelData other = arguments.files.size() > 1 ? LoadRecord(arguments.files[1]) : RecordOfOpponent(record);
-    return Tell(KrelMatchSimulator(data).SimulateMatch(record, other, arguments.window));
+    return Tell(KrelMatchSimulator(data).SimulateMatch(record, other, arguments.window, arguments.logFolder));
 }
 
 int CheckServer(const ToolData& data, const Arguments& arguments)
@@ -165,6 +167,7 @@ bool ReadArguments(int count, char** texts, Arguments& arguments)
     const std::map<std::string, Option> options{
         {"--data", &arguments.dataPath}, {"--save", &arguments.saveFile},     {"--seed", &arguments.seed},
         {"--cards", &arguments.cards},   {"--from", &arguments.window.first}, {"--to", &arguments.window.last},
+        {"--log", &arguments.logFolder},
     };
     for (int i = 0; i < count; ++i) {
         const auto option = options.find(texts[i]);

@@ -1,6 +1,7 @@
 #include "devtools/KrelMatchSimulator.h"
 
 #include "data/simulation/MatchSetUp.h"
+#include "devtools/MatchLog.h"
 #include "devtools/PlayMatch.h"
 #include "simulation/data/SplitText.h"
 #include "json/Json.h"
@@ -8,6 +9,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <list>
 #include <tuple>
 #include <utility>
 
@@ -131,12 +133,19 @@ KrelMatchSimulator::Findings KrelMatchSimulator::TestDeterminism(const KrelData&
 }
 
 KrelMatchSimulator::Findings KrelMatchSimulator::SimulateMatch(const KrelData& dataP1, const KrelData& dataP2,
-                                                               TickWindow window) const
+                                                               TickWindow window,
+                                                               const std::filesystem::path& logFolder) const
 {
     Findings findings = ComparePlays(dataP1, dataP2);
     const std::unique_ptr<AISystem> runs[] = {StartReplay(data, dataP1), StartReplay(data, dataP2)};
+    std::list<MatchLog> logs;
+    if (!logFolder.empty())
+        for (const auto& run : runs)
+            logs.emplace_back(*run);
     if (std::string desync = FindDesync(runs, window); !desync.empty())
         findings.push_back(std::move(desync));
+    for (const MatchLog& log : logs)
+        log.Save(logFolder);
     return findings;
 }
 

@@ -35,8 +35,10 @@ public:
 
     // Whether a record is the same match each time.
     Findings TestDeterminism(const KrelData& record) const;
-    // Whether both players have recorded the same plays and seen the same match.
-    Findings SimulateMatch(const KrelData& dataP1, const KrelData& dataP2, TickWindow window) const;
+    // Whether both players have recorded the same plays and seen the same match. With a folder, each side's log of
+    // events is saved there (MatchLog), up to the difference.
+    Findings SimulateMatch(const KrelData& dataP1, const KrelData& dataP2, TickWindow window,
+                           const std::filesystem::path& logFolder = {}) const;
     // Whether the server has computed the match that we compute.
     Findings SimulateWithServerData(const Tzor::Client::Model::MatchSimResult& server) const;
 

@@ -19,7 +19,7 @@ struct ScriptedPlay
     int slot = 0;
     std::string card;
     int level = 1;
-    int x = 9; // the cell as the player in that slot sees it, his own side at small y
+    int x = 9; // the cell as the player in that slot sees it, their own side at small y
     int y = 10;
 
     template <class F> static void Fields(F& f)

@@ -302,8 +302,8 @@ int AISystem::GetAvailableEnergy(int slot) const
     return GetEnergy(slot) - ReservedEnergy(slot);
 }
 
-// What the local player has promised for plays that are unanswered or haven't run. A replay knows all of his plays from
-// the start, so it reserves nothing.
+// What the local player has promised for plays that are unanswered or haven't run. A replay knows all of their plays
+// from the start, so it reserves nothing.
 int AISystem::ReservedEnergy(int slot) const
 {
     if (slot != LocalPriority() || match->settings.isSandbox || match->settings.delayCommands)
@@ -462,7 +462,7 @@ std::vector<IntVector2> AISystem::GetLayout(const std::string& id, int x, int y,
     return layout;
 }
 
-// The arena as the local player places on it: with the buildings that he has played but that don't stand yet.
+// The arena as the local player places on it: with the buildings that they have played but that don't stand yet.
 AIWorld AISystem::WorldWithReservedCells() const
 {
     AIWorld world = match->state.world;

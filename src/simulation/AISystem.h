@@ -122,7 +122,7 @@ public:
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
     void RegisterSpendEnergy(int slot, int amount); // reserve mana for a play that is being sent
     void RefundEnergy(int slot, int amount);        // it was refused
-    int GetPlayerCooldownFrames() const;
+    int GetPlayerCooldownFrames() const;            // ticks until the local player's next card comes into the hand
     bool SpecialIsAvailable(int slot) const;
     AICardLoadout& Loadout(int slot); // humans' hands are moved from outside
     void AddShortMana();
@@ -148,8 +148,8 @@ public:
     int SlotToTeam(int slot) const;
     int TeamToSlot(int team) const;
     std::vector<IntVector2> GetLayout(const std::string& id, int x, int y, int slot) const;
-    // The cell nearest to this one in which the local player may drop the card. Cells of his plays that haven't run yet
-    // are taken.
+    // The cell nearest to this one in which the local player may drop the card. Cells of plays of theirs that haven't
+    // run yet are taken.
     IntVector2 SnapInSpawnableArea(IntVector2 cell, int cardType, bool freeSpawn) const;
     bool CheckValidGrid(IntVector2 cell, int cardType, bool freeSpawn) const;
 

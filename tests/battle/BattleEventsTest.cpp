@@ -1,8 +1,6 @@
 #include "BattleTest.h"
-#include "battle/BattleDebug.h"
 #include "battle/Coordinates.h"
 #include "battle/events/EventManager.h"
-#include "support/TemporaryFolder.h"
 
 namespace {
 
@@ -82,17 +80,6 @@ TEST(Coordinates, CountCellsFromTheCornerOfTheBoard)
     EXPECT_EQ(Krel::WorldToGrid({-0.5f, 0, -0.5f}), IntVector2(8, 15));
     EXPECT_EQ(Krel::PositionToWorld({9000, 16000}), glm::vec3(0));
     EXPECT_EQ(Krel::WorldToPosition(Krel::GridToWorld({3, 12}, 0.5f)), IntVector2(3500, 12500));
-}
-
-TEST(SavedGames, StayInTheirFolderWhateverTheMatchIsCalled)
-{
-    const Tzor::Trevane::TemporaryFolder folder;
-    for (const char* id : {"/../../x", "ab"}) {
-        const auto path = Krel::SaveGame(folder.path, id, "[]");
-        EXPECT_TRUE(std::filesystem::exists(path)) << id;
-        EXPECT_EQ(path.parent_path(), folder.path / "Resources/GameSaveFiles") << id;
-    }
-    EXPECT_TRUE(Krel::SaveGame(folder.path, "", "[]").empty());
 }
 
 } // namespace

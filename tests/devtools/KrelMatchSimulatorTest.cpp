@@ -2,7 +2,9 @@
 
 #include "SmallData.h"
 #include "data/simulation/MatchSetUp.h"
+#include "devtools/MatchLog.h"
 #include "devtools/PlayMatch.h"
+#include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
 #include <gmock/gmock.h>
@@ -87,6 +89,37 @@ TEST_F(KrelMatchSimulatorTest, NamesTheFirstDifferenceBetweenTheSides)
     shorter.serializedCommands->pop_back();
     EXPECT_THAT(simulator.SimulateMatch(record, shorter, {}),
                 ElementsAre("Dsync! - Commands Don't Match 2 1", StartsWith("Dsync at 71 - ")));
+}
+
+TEST_F(KrelMatchSimulatorTest, SavesWhatEachSideSaw)
+{
+    const auto logsOf = [&](const KrelData& other) {
+        const Tzor::Trevane::TemporaryFolder folder;
+        simulator.SimulateMatch(record, other, {}, folder.path);
+        std::vector<std::string> logs;
+        for (const auto& file : std::filesystem::directory_iterator(folder.path / "Resources/GameSaveFiles"))
+            logs.push_back(ReadFile(file.path()));
+        return logs;
+    };
+    const auto same = logsOf(RecordOfOpponent(record));
+    ASSERT_EQ(same.size(), 2);
+    EXPECT_EQ(same[0], same[1]);
+    EXPECT_THAT(same[0], HasSubstr(": 61: DEPLOY 7_1 at 3500, 10500 with 3100"));
+
+    const auto parted = logsOf(RecordOfOpponent(Changed([](auto& play) { play.positionX += play.slot * 1000; })));
+    ASSERT_EQ(parted.size(), 2);
+    EXPECT_NE(parted[0], parted[1]);
+}
+
+TEST(SavedGames, StayInTheirFolderWhateverTheMatchIsCalled)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    for (const char* id : {"/../../x", "ab"}) {
+        const auto path = SaveGame(folder.path, id, "[]");
+        EXPECT_TRUE(std::filesystem::exists(path)) << id;
+        EXPECT_EQ(path.parent_path(), folder.path / "Resources/GameSaveFiles") << id;
+    }
+    EXPECT_TRUE(SaveGame(folder.path, "", "[]").empty());
 }
 
 TEST_F(KrelMatchSimulatorTest, NamesTheFirstDifferenceFromTheServer)

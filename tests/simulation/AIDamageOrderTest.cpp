@@ -221,7 +221,7 @@ TEST_F(AIDamageOrderTest, UnitsAppearWhereAHitLands)
     EXPECT_EQ(match.GetAgentFromID(5), nullptr);
 }
 
-// They are named after who threw them, even if he was gone before the match was restored from a document.
+// They are named after who threw them, even if that one was gone before the match was restored from a document.
 TEST_F(AIDamageOrderTest, UnitsRememberWhoThrewThem)
 {
     gameData->AddUnit(

@@ -1,5 +1,7 @@
 #include "simulation/match/AIEventManager.h"
 
+#include "simulation/elsewhere/AgentEvents.h"
+
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -31,11 +33,12 @@ TEST(AIEventManagerTest, DeliversToAllThenToTheAgentsInTheOrderOfRegistration)
     AIEventManager events;
     std::string heard;
     Listener a(heard, 'a'), b(heard, 'b'), ofSeven(heard, '7'), ofEight(heard, '8');
-    events.RegisterAgentEvents(7, ofSeven);
-    events.RegisterAgentEvents(8, ofEight);
     events.RegisterForAllEvents(a);
     events.RegisterForAllEvents(b);
     events.RegisterForAllEvents(a); // moves to the end
+    AgentEvents ofAgents(events);
+    ofAgents.RegisterAgentEvents(7, ofSeven);
+    ofAgents.RegisterAgentEvents(8, ofEight);
     const auto post = [&](int agent, int number) {
         events.Post({agent, AIEventTypes::MOVE, number});
         return std::exchange(heard, "");
@@ -58,10 +61,11 @@ TEST(AIEventManagerTest, ListenersMayComeAndGoDuringADelivery)
     Listener first(heard, 'a'), leaving(heard, 'b'), coming(heard, 'c'), agents(heard, 'd');
     events.RegisterForAllEvents(first);
     events.RegisterForAllEvents(leaving);
-    events.RegisterAgentEvents(1, agents);
+    AgentEvents ofAgents(events);
+    ofAgents.RegisterAgentEvents(1, agents);
     first.react = [&](const AIEvent&) {
         events.UnRegisterForAllEvents(leaving);
-        events.UnregisterAgentEvents(1, agents);
+        ofAgents.UnregisterAgentEvents(1, agents);
         events.RegisterForAllEvents(coming);
     };
     events.Post({1, AIEventTypes::MOVE, 1});

@@ -1,3 +1,4 @@
+#include "simulation/elsewhere/Trigonometry.h"
 #include "simulation/maths/AIHashCode.h"
 #include "simulation/maths/FIntVector2.h"
 #include "simulation/maths/IntVector2.h"
@@ -107,23 +108,23 @@ TEST(FPoint, RootsAreTheNamedOnes)
     EXPECT_THROW(FPoint::Sqrt(Raw(std::numeric_limits<int64_t>::max())), std::exception);
 }
 
-TEST(FPoint, SineFamilyFollowsItsTable)
+TEST(Trigonometry, SineFamilyFollowsItsTable)
 {
     const std::pair<int, int> sines[] = {{2145, 1922}, {6434, 4095}, {12868, 214}, {0, 0}, {-25736 * 3, 0}};
     for (const auto& [angle, sine] : sines)
-        EXPECT_EQ(FPoint::Sin(Raw(angle)).rawValue, sine) << angle;
+        EXPECT_EQ(Trigonometry::Sin(Raw(angle)).rawValue, sine) << angle;
 
     // Close to the real functions over several turns, the last degrees of each included.
     for (int raw = -60000; raw < 60000; raw += 7) {
-        EXPECT_NEAR(FPoint::Sin(Raw(raw)).ToDouble(), std::sin(raw / 4096.0), 0.08) << raw;
-        EXPECT_NEAR(FPoint::Cos(Raw(raw)).ToDouble(), std::cos(raw / 4096.0), 0.08) << raw;
+        EXPECT_NEAR(Trigonometry::Sin(Raw(raw)).ToDouble(), std::sin(raw / 4096.0), 0.08) << raw;
+        EXPECT_NEAR(Trigonometry::Cos(Raw(raw)).ToDouble(), std::cos(raw / 4096.0), 0.08) << raw;
     }
     for (int raw = -4096; raw <= 4096; raw += 64)
-        EXPECT_NEAR(FPoint::Asin(Raw(raw)).ToDouble(), std::asin(raw / 4096.0), 0.01) << raw;
+        EXPECT_NEAR(Trigonometry::Asin(Raw(raw)).ToDouble(), std::asin(raw / 4096.0), 0.01) << raw;
 
-    EXPECT_EQ(FPoint::Atan2(0, 0), FInt::ZeroF);
-    EXPECT_EQ(FPoint::Atan2(-3, 0).rawValue, -6434);
-    EXPECT_EQ(FPoint::PIOver180F.rawValue, 71);
+    EXPECT_EQ(Trigonometry::Atan2(0, 0), FInt::ZeroF);
+    EXPECT_EQ(Trigonometry::Atan2(-3, 0).rawValue, -6434);
+    EXPECT_EQ(Trigonometry::PIOver180F.rawValue, 71);
 }
 
 TEST(Vectors, KeepTheirRoundings)

@@ -23,15 +23,4 @@ TEST(SeededRandomTest, DrawsTheAgreedSequence)
     EXPECT_EQ(draw(SeededRandom(std::numeric_limits<int>::min()), 100), draw(SeededRandom(largest), 100));
 }
 
-TEST(SeededRandomTest, ARestoredOneGoesOnWhereTheOriginalStood)
-{
-    SeededRandom random(7);
-    for (int i = 0; i < 40; ++i) {
-        SeededRandom restored;
-        restored.Restore(random.Values(), random.Position());
-        EXPECT_EQ(restored, random) << i;
-        random.Next(-5, 5);
-    }
-}
-
 } // namespace Tzor::Simulation

@@ -1,7 +1,7 @@
 // Input that would never let a match end, or a tick, is refused or bounded.
 
 #include "TestMatch.h"
-#include "simulation/SandboxAISystemHelper.h"
+#include "simulation/authoring/SandboxSwitches.h"
 #include "simulation/data/GameDataCache.h"
 
 #include <gtest/gtest.h>
@@ -59,7 +59,7 @@ TEST(SetUpTest, APlayOfACardThatNoDeckHoldsStillEndsItsTick)
 TEST(SetUpTest, ABotCanBeSwitchedOff)
 {
     for (const bool isInactive : {true, false}) {
-        SandboxAISystemHelper::BotInactive = isInactive;
+        SandboxSwitches::BotInactive = isInactive;
         const auto system = MakeMatch(std::make_shared<TestGameData>());
         system->AddBotForSlot(1);
         for (int slot : {0, 1})

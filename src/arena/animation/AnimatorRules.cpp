@@ -12,12 +12,6 @@ using namespace Tzor::Simulation;
 
 namespace {
 
-constexpr std::pair<std::string_view, AIEventTypes> EVENT_NAMES[] = {
-#define EVENT(name, number) {#name, AIEventTypes::name},
-#include "simulation/match/AIEventTypes.def"
-#undef EVENT
-};
-
 constexpr std::string_view COMPARISON_SIGNS[] = {"<", ">", "<=", ">=", "==", "!="}; // in the order of Comparison
 
 struct Status

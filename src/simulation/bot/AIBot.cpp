@@ -160,7 +160,7 @@ private:
         return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
-    // Towers at the enemy's back can't be reached as long as his side towers stand.
+    // Towers at the enemy's back can't be reached as long as their side towers stand.
     bool IsOutOfReach(const AIRegisters& unit) const
     {
         const IntVector2 position = Position(unit);

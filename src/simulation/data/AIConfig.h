@@ -68,7 +68,7 @@ struct AIConfig_Spawn
     std::vector<AgentDataPtr> agentDatas;
     std::vector<IntVector2> spawnLayout; // positions
     int spawnInterval = 0;               // ticks
-    int actDelay = 0;                    // milliseconds
+    int actDelay = 0;                    // milliseconds; an AgentSpawnRequest and an AIAgent have ticks
     int deployDelay = 0;                 // ticks
     bool linkAgents = false;
 

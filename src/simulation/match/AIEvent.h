@@ -6,6 +6,8 @@
 // Inside the library events are in the frame of slot 0. AISystem turns them to the local player's side before anybody
 // outside hears them.
 
+#include <string_view>
+#include <utility>
 #include <variant>
 
 namespace Tzor::Simulation {
@@ -21,6 +23,13 @@ struct AgentData;
 enum class AIEventTypes : int
 {
 #define EVENT(name, number) name = number,
+#include "simulation/match/AIEventTypes.def"
+#undef EVENT
+};
+
+// As templates and logs write them.
+inline constexpr std::pair<std::string_view, AIEventTypes> EVENT_NAMES[] = {
+#define EVENT(name, number) {#name, AIEventTypes::name},
 #include "simulation/match/AIEventTypes.def"
 #undef EVENT
 };

@@ -1,6 +1,6 @@
 #pragma once
 // What enters a match from outside: card plays, towers and emotes. They are recorded, and travel as JSON. Positions are
-// in the frame of the player who acts: his own side at small y.
+// in the frame of the player who acts: their own side at small y.
 //
 // A command is handed to AISystem::AddAISystemCommand and then belongs to the match; don't change it any more.
 
@@ -36,7 +36,7 @@ struct UseCardAISystemCommand : BaseAISystemCommand
     std::string cardId;
     int level = 0;
     int spawnTick = 0;
-    int spawnDelay = 0;
+    int spawnDelay = 0; // ticks from spawnTick to tick
     int positionX = 0;
     int positionY = 0;
     std::string actionID;     // a whole number as text; empty if the server gave none

@@ -20,7 +20,7 @@ struct AISystemPlayer
     int useCount = 0;              // cards waiting to be loaded
     int cooldown = 0;              // ticks until they are
     int specialCooldown = 0;       // ticks since the ability began to charge
-    int specialCooldownFrames = 0; // milliseconds it takes
+    int specialCooldownFrames = 0; // what that takes, in milliseconds
     int spentEnergy = 0; // reserved for plays that haven't run; filled in only when the state is read from outside
     int energy = 0;
     std::optional<AIBot> bot;

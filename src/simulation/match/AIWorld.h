@@ -49,9 +49,10 @@ public:
 
     static constexpr int GRID_TOWER_TEAM_0_Y = 6;
     static constexpr int GRID_TOWER_TEAM_1_Y = 25;
-    static constexpr int SIM_TOWER_TEAM_0_Y = 6000; // of the tower's cell
+    // With TEAM_0 the edge of the side towers' cells, with TEAM0 their middle, where the towers stand.
+    static constexpr int SIM_TOWER_TEAM_0_Y = 6000;
     static constexpr int SIM_TOWER_TEAM_1_Y = 25000;
-    static constexpr int SIM_TOWER_TEAM0_Y = 6500; // of the tower itself
+    static constexpr int SIM_TOWER_TEAM0_Y = 6500;
     static constexpr int SIM_TOWER_TEAM1_Y = 25500;
     static constexpr int SIM_TOWER_A_X = 3500;
     static constexpr int SIM_TOWER_B_X = 14500;

@@ -12,15 +12,6 @@ namespace Tzor::Simulation {
 
 namespace {
 
-template <class T> constexpr bool isOptional = false;
-template <class T> constexpr bool isOptional<std::optional<T>> = true;
-template <class T> constexpr bool isArray = false;
-template <class T, size_t N> constexpr bool isArray<std::array<T, N>> = true;
-template <class T> constexpr bool isList = isArray<T>;
-template <class T> constexpr bool isList<std::vector<T>> = true;
-template <class T> constexpr bool isShared = false;
-template <class T> constexpr bool isShared<std::shared_ptr<const T>> = true;
-
 // The agents of a state by their number in a document: those in the register in its order, then those that only
 // something queued still names.
 struct Numbers
@@ -52,6 +43,8 @@ class Writer
 public:
     Writer(const Numbers& numbers, bool decisiveOnly) : numbers(numbers), decisiveOnly(decisiveOnly) {}
 
+    template <class T> Json::Value Write(const T& value) const { return Visit(*this, Look(value)); }
+
     template <class T> void operator()(std::string_view name, T& value) { members[name] = Write(value); }
     template <class T> void Local(std::string_view name, T& value)
     {
@@ -59,38 +52,7 @@ public:
             (*this)(name, value);
     }
     void Place(std::string_view name, int& place) { members[name] = numbers.Of(place); }
-
-    template <class T> Json::Value Write(T& value) const
-    {
-        if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>)
-            return Json::Value(value);
-        else if constexpr (std::is_same_v<T, IntVector2>)
-            return {value.x, value.y};
-        else if constexpr (std::is_same_v<T, AgentDataPtr>)
-            return value ? Json::Value{{"CardID", value->cardID}, {"DataID", value->dataID}, {"Level", value->level}}
-                         : Json::Value();
-        else if constexpr (isOptional<T> || isShared<T>)
-            return value ? Write(Look(*value)) : Json::Value();
-        else if constexpr (isList<T> || std::is_same_v<T, AgentIndexList>) {
-            boost::json::array list;
-            for (const auto& element : value)
-                list.push_back(Write(Look(element)));
-            return list;
-        } else if constexpr (std::is_same_v<T, SeededRandom>)
-            return {{"values", Write(Look(value.Values()))}, {"position", value.Position()}};
-        else if constexpr (std::is_same_v<T, AICardLoadout>)
-            return WriteLoadout(value);
-        else {
-            Writer inner(numbers, decisiveOnly);
-            List(inner, value);
-            return std::move(inner.members);
-        }
-    }
-
-    boost::json::object members;
-
-private:
-    Json::Value WriteLoadout(AICardLoadout& loadout) const
+    void Cards(AICardLoadout& loadout)
     {
         boost::json::array ids;
         boost::json::array levels;
@@ -98,111 +60,63 @@ private:
             ids.emplace_back(card.model->id);
             levels.emplace_back(card.level);
         }
-        return {{"AllCardIDs", ids},           {"AllCardLevels", levels},      {"Deck", Write(loadout.deck)},
-                {"Tray", Write(loadout.tray)}, {"NextCard", loadout.nextCard}, {"SpecialCard", loadout.specialCard}};
+        members["AllCardIDs"] = std::move(ids);
+        members["AllCardLevels"] = std::move(levels);
     }
 
+    template <class T> Json::Value Plain(const T& value) const { return Json::Value(value); }
+    Json::Value Point(IntVector2 point) const { return {point.x, point.y}; }
+    Json::Value Stats(const AgentDataPtr& data) const
+    {
+        return data ? Json::Value{{"CardID", data->cardID}, {"DataID", data->dataID}, {"Level", data->level}}
+                    : Json::Value();
+    }
+    template <class T> Json::Value Holder(const T& holder) const { return holder ? Write(*holder) : Json::Value(); }
+    template <class T> Json::Value Elements(const T& list) const
+    {
+        boost::json::array elements;
+        for (const auto& element : list)
+            elements.push_back(Write(element));
+        return elements;
+    }
+    template <class T> Json::Value Record(T& record) const
+    {
+        Writer inner(numbers, decisiveOnly);
+        List(inner, record);
+        return std::move(inner.members);
+    }
+
+    boost::json::object members;
+
+private:
     const Numbers& numbers;
     bool decisiveOnly;
 };
 
+// Reads one value of the document, with all that it holds.
 class Reader
 {
 public:
     Reader(const Json::Value& json, const Match& match, const std::vector<int>& places)
-        : members(json.is_object() ? json.get_object() : throw Json::Error("no object")), match(match), places(places)
+        : json(json), match(match), places(places)
     {
     }
 
-    template <class T> void operator()(std::string_view name, T& value) { Read(Member(name), value); }
-    template <class T> void Local(std::string_view name, T& value) { (*this)(name, value); }
-    void Place(std::string_view name, int& place) { place = PlaceOf(Member(name)); }
-    int PlaceOf(const Json::Value& json) const
+    template <class T> void Read(const Json::Value& from, T& value) const
     {
-        const int number = Json::Read<int>(json);
-        if (number >= static_cast<int>(places.size()))
-            throw Json::Error("no such agent");
-        return number < 0 ? -1 : places[number];
+        Reader inner(from, match, places);
+        Visit(inner, value);
     }
 
-    template <class T> void Read(const Json::Value& json, T& value) const
+    template <class T> void operator()(std::string_view name, T& value) const { Read(Member(name), value); }
+    template <class T> void Local(std::string_view name, T& value) const { (*this)(name, value); }
+    void Place(std::string_view name, int& place) const { place = PlaceOf(Member(name)); }
+    void Cards(AICardLoadout& loadout) const
     {
-        if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>)
-            Json::Read(json, value);
-        else if constexpr (std::is_same_v<T, IntVector2>)
-            value = {Json::Read<int>(Elements(json, 2)[0]), Json::Read<int>(Elements(json, 2)[1])};
-        else if constexpr (std::is_same_v<T, AgentDataPtr>)
-            value = json.is_null() ? nullptr : ReadStats(json);
-        else if constexpr (isOptional<T> || isShared<T>)
-            ReadHeld(json, value);
-        else if constexpr (std::is_same_v<T, AgentIndexList>)
-            for (const Json::Value& element : Elements(json))
-                value.Add(Json::Read<int>(element));
-        else if constexpr (isArray<T>) {
-            for (size_t i = 0; i < value.size(); ++i)
-                Read(Elements(json, value.size())[i], value[i]);
-        } else if constexpr (isList<T>) {
-            value.resize(Elements(json).size());
-            for (size_t i = 0; i < value.size(); ++i)
-                Read(Elements(json)[i], value[i]);
-        } else if constexpr (std::is_same_v<T, SeededRandom>) {
-            Reader inner(json, match, places);
-            std::array<int, 56> values{};
-            inner("values", values);
-            value.Restore(values, Json::Read<int>(inner.Member("position")));
-        } else if constexpr (std::is_same_v<T, AICardLoadout>)
-            ReadLoadout(json, value);
-        else {
-            Reader inner(json, match, places);
-            List(inner, value);
-        }
-    }
-
-    const Json::Value& Member(std::string_view name) const
-    {
-        const Json::Value* found = members.if_contains(name);
-        return found ? *found : throw Json::Error(fmt::format("{} is missing", name));
-    }
-
-    static const boost::json::array& Elements(const Json::Value& json, std::optional<size_t> size = {})
-    {
-        if (!json.is_array() || (size && json.get_array().size() != *size))
-            throw Json::Error("no such list");
-        return json.get_array();
-    }
-
-private:
-    template <class T> void ReadHeld(const Json::Value& json, T& holder) const
-    {
-        if (json.is_null()) {
-            holder = {};
-            return;
-        }
-        if constexpr (isOptional<T>)
-            Read(json, holder.emplace());
-        else {
-            const auto held = std::make_shared<std::remove_const_t<typename T::element_type>>();
-            Read(json, *held);
-            holder = held;
-        }
-    }
-
-    AgentDataPtr ReadStats(const Json::Value& json) const
-    {
-        const Reader stats(json, match, places);
-        const auto unitID = Json::Read<std::string>(stats.Member("DataID"));
-        AgentDataPtr data = match.CreateAgentData(Json::Read<std::string>(stats.Member("CardID")),
-                                                  Json::Read<int>(stats.Member("Level")), unitID);
-        return data ? data : throw Json::Error("unknown unit " + unitID);
-    }
-
-    void ReadLoadout(const Json::Value& json, AICardLoadout& loadout) const
-    {
-        Reader inner(json, match, places);
         std::vector<std::string> ids;
         std::vector<int> levels;
-        inner("AllCardIDs", ids);
-        inner("AllCardLevels", levels);
+        (*this)("AllCardIDs", ids);
+        (*this)("AllCardLevels", levels);
         std::vector<AICardData> cards;
         for (size_t i = 0; i < ids.size() && i < levels.size(); ++i) {
             const auto model = match.GameData().GetCardModel(ids[i]);
@@ -212,13 +126,80 @@ private:
         }
         SeededRandom unused;
         loadout = AICardLoadout(std::move(cards), {}, false, unused);
-        inner("Deck", loadout.deck);
-        inner("Tray", loadout.tray);
-        inner("NextCard", loadout.nextCard);
-        inner("SpecialCard", loadout.specialCard);
     }
 
-    const boost::json::object& members;
+    template <class T> void Plain(T& value) const { Json::Read(json, value); }
+    void Point(IntVector2& point) const
+    {
+        point = {Json::Read<int>(ListIn(json, 2)[0]), Json::Read<int>(ListIn(json, 2)[1])};
+    }
+    void Stats(AgentDataPtr& data) const
+    {
+        data = nullptr;
+        if (json.is_null())
+            return;
+        const auto unitID = Json::Read<std::string>(Member("DataID"));
+        data =
+            match.CreateAgentData(Json::Read<std::string>(Member("CardID")), Json::Read<int>(Member("Level")), unitID);
+        if (!data)
+            throw Json::Error("unknown unit " + unitID);
+    }
+    template <class T> void Holder(std::optional<T>& holder) const
+    {
+        holder.reset();
+        if (!json.is_null())
+            Read(json, holder.emplace());
+    }
+    template <class T> void Holder(std::shared_ptr<const T>& holder) const
+    {
+        holder = nullptr;
+        if (json.is_null())
+            return;
+        const auto held = std::make_shared<T>();
+        Read(json, *held);
+        holder = held;
+    }
+    void Elements(AgentIndexList& list) const
+    {
+        for (const Json::Value& element : ListIn(json))
+            list.Add(Json::Read<int>(element));
+    }
+    template <class T, size_t N> void Elements(std::array<T, N>& list) const
+    {
+        for (size_t i = 0; i < N; ++i)
+            Read(ListIn(json, N)[i], list[i]);
+    }
+    template <class T> void Elements(std::vector<T>& list) const
+    {
+        list.resize(ListIn(json).size());
+        for (size_t i = 0; i < list.size(); ++i)
+            Read(ListIn(json)[i], list[i]);
+    }
+    template <class T> void Record(T& record) const { List(*this, record); }
+
+    const Json::Value& Member(std::string_view name) const
+    {
+        if (!json.is_object())
+            throw Json::Error("no object");
+        const Json::Value* found = json.get_object().if_contains(name);
+        return found ? *found : throw Json::Error(fmt::format("{} is missing", name));
+    }
+    int PlaceOf(const Json::Value& agent) const
+    {
+        const int number = Json::Read<int>(agent);
+        if (number >= static_cast<int>(places.size()))
+            throw Json::Error("no such agent");
+        return number < 0 ? -1 : places[number];
+    }
+    static const boost::json::array& ListIn(const Json::Value& json, std::optional<size_t> size = {})
+    {
+        if (!json.is_array() || (size && json.get_array().size() != *size))
+            throw Json::Error("no such list");
+        return json.get_array();
+    }
+
+private:
+    const Json::Value& json;
     const Match& match;
     const std::vector<int>& places; // of the document's agents
 };
@@ -228,55 +209,47 @@ class Digester
 public:
     explicit Digester(const Numbers& numbers) : numbers(numbers) {}
 
+    template <class T> void Add(const T& value) { Visit(*this, Look(value)); }
+
     template <class T> void operator()(std::string_view, T& value) { Add(value); }
     template <class T> void Local(std::string_view, T&) {}
     void Place(std::string_view, int& place) { Mix(static_cast<uint64_t>(numbers.Of(place))); }
+    void Cards(AICardLoadout&) {}
 
-    template <class T> void Add(const T& value)
+    template <class T> void Plain(T value) { Mix(static_cast<uint64_t>(value)); }
+    void Plain(float value) { Mix(std::bit_cast<uint32_t>(value)); }
+    void Plain(const std::string& text) { Elements(text); }
+    void Point(IntVector2 point)
     {
-        if constexpr (std::is_same_v<T, float>)
-            Mix(std::bit_cast<uint32_t>(value));
-        else if constexpr (std::is_arithmetic_v<T>)
-            Mix(static_cast<uint64_t>(value));
-        else if constexpr (std::is_same_v<T, std::string>)
-            AddAll(value);
-        else if constexpr (std::is_same_v<T, IntVector2>) {
-            Add(value.x);
-            Add(value.y);
-        } else if constexpr (std::is_same_v<T, AgentDataPtr>) {
-            Add(value ? value->cardID + ' ' + value->dataID : std::string());
-            Add(value ? value->level : 0);
-        } else if constexpr (isOptional<T> || isShared<T>) {
-            Add(static_cast<bool>(value));
-            if (value)
-                Add(*value);
-        } else if constexpr (isList<T> || std::is_same_v<T, AgentIndexList>)
-            AddAll(value);
-        else if constexpr (std::is_same_v<T, SeededRandom>) {
-            AddAll(value.Values());
-            Add(value.Position());
-        } else if constexpr (std::is_same_v<T, AICardLoadout>) {
-            Add(value.deck);
-            Add(value.tray);
-            Add(value.nextCard);
-        } else
-            List(*this, Look(value));
+        Plain(point.x);
+        Plain(point.y);
     }
-
-    void Mix(uint64_t value)
+    void Stats(const AgentDataPtr& data)
     {
-        digest = (digest ^ value) * 0x9E3779B97F4A7C15;
-        digest ^= digest >> 32;
+        Plain(data ? data->cardID + ' ' + data->dataID : std::string());
+        Plain(data ? data->level : 0);
     }
-
-    uint64_t digest = 0;
-
-private:
-    template <class T> void AddAll(const T& list)
+    template <class T> void Holder(const T& holder)
+    {
+        Plain(static_cast<bool>(holder));
+        if (holder)
+            Add(*holder);
+    }
+    template <class T> void Elements(const T& list)
     {
         Mix(static_cast<uint64_t>(std::size(list)));
         for (const auto& element : list)
             Add(element);
+    }
+    template <class T> void Record(T& record) { List(*this, record); }
+
+    uint64_t digest = 0;
+
+private:
+    void Mix(uint64_t value)
+    {
+        digest = (digest ^ value) * 0x9E3779B97F4A7C15;
+        digest ^= digest >> 32;
     }
 
     const Numbers& numbers;
@@ -316,7 +289,7 @@ bool IsPossible(const MatchState& state)
     return std::ranges::all_of(Numbers(state).places, isAgent) && std::ranges::all_of(state.damageOrders, isOrder) &&
            std::ranges::all_of(state.commands, isCommand) && isPlayer(0) && isPlayer(1) && state.totalTicks >= 0 &&
            state.agentIndex > 0 && state.agentIndex <= Agents::HIGHEST_INDEX &&
-           state.state.manaGenerationInterval > 0 && state.random.Position() >= 0 && state.random.Position() < 56 &&
+           state.state.manaGenerationInterval > 0 && state.random.IsPossible() &&
            std::ranges::find(state.towers[0], -1) == state.towers[0].end() &&
            std::ranges::find(state.towers[1], -1) == state.towers[1].end();
 }
@@ -342,13 +315,13 @@ Json::Value Write(const MatchState& state, bool decisiveOnly)
     for (int place : numbers.places) {
         const AIAgent& agent = state.agents.At(place);
         if (agent.registered)
-            agents[*agent.registers.agentID] = writer.Write(Look(agent));
+            agents[*agent.registers.agentID] = writer.Write(agent);
         else
-            others.push_back(writer.Write(Look(agent)));
+            others.push_back(writer.Write(agent));
     }
     boost::json::array orders;
     for (int place : PendingOrders(state))
-        orders.push_back(writer.Write(Look(state.orders[place])));
+        orders.push_back(writer.Write(state.orders[place]));
     boost::json::array towers;
     for (const std::vector<int>& places : state.towers) {
         boost::json::array& side = towers.emplace_back(boost::json::array()).get_array();
@@ -362,7 +335,7 @@ Json::Value Write(const MatchState& state, bool decisiveOnly)
                 if constexpr (!std::is_same_v<T, DamageAISystemCommand>) // it never waits for a later tick
                     commands.push_back({{"tick", pending.tick},
                                         {"kind", std::is_same_v<T, CreateAgentAISystemCommand> ? "create" : "spawn"},
-                                        {"command", writer.Write(Look(command))}});
+                                        {"command", writer.Write(command)}});
             },
             pending.command);
 
@@ -370,7 +343,7 @@ Json::Value Write(const MatchState& state, bool decisiveOnly)
     document["damageOrders"] = std::move(orders);
     document["agents"] = std::move(agents);
     document["otherAgents"] = std::move(others);
-    document["freePositions"] = writer.Write(Look(state.agents.FreePositions()));
+    document["freePositions"] = writer.Write(state.agents.FreePositions());
     document["towers"] = std::move(towers);
     document["commands"] = std::move(commands);
     return std::move(document);
@@ -417,7 +390,7 @@ Json::Value WriteState(const MatchState& state)
 Json::Value WriteState(const AISystemState& state)
 {
     const Numbers none{MatchState()};
-    return Writer(none, false).Write(Look(state));
+    return Writer(none, false).Write(state);
 }
 
 MatchState ReadState(const Json::Value& json, const Match& match)
@@ -441,7 +414,7 @@ MatchState ReadState(const Json::Value& json, const Match& match)
     };
     for (const auto& [agentID, value] : agents.get_object())
         registered.push_back(readAgent(value));
-    for (const Json::Value& value : Reader::Elements(reader.Member("otherAgents")))
+    for (const Json::Value& value : Reader::ListIn(reader.Member("otherAgents")))
         readAgent(value);
     std::vector<int> freePositions;
     reader("freePositions", freePositions);
@@ -449,15 +422,15 @@ MatchState ReadState(const Json::Value& json, const Match& match)
         throw Json::Error("agents don't fit the register");
 
     List(reader, state);
-    for (const Json::Value& value : Reader::Elements(reader.Member("damageOrders"))) {
+    for (const Json::Value& value : Reader::ListIn(reader.Member("damageOrders"))) {
         const int place = state.orders.Take();
         reader.Read(value, state.orders[place]);
         state.damageOrders.push_back(place);
     }
     for (int slot : {0, 1})
-        for (const Json::Value& number : Reader::Elements(Reader::Elements(reader.Member("towers"), 2)[slot]))
+        for (const Json::Value& number : Reader::ListIn(Reader::ListIn(reader.Member("towers"), 2)[slot]))
             state.towers[slot].push_back(reader.PlaceOf(number));
-    for (const Json::Value& value : Reader::Elements(reader.Member("commands"))) {
+    for (const Json::Value& value : Reader::ListIn(reader.Member("commands"))) {
         const Reader command(value, match, places);
         PendingCommand& pending = state.commands.emplace_back();
         pending.tick = Json::Read<int>(command.Member("tick"));

@@ -1,11 +1,58 @@
 #pragma once
 // What the state of a match consists of, listed once for all who go through it: its digest, its JSON form, and reading
 // that back. A visitor is called with the name and the value of each member; members that don't decide the match are
-// given to its Local method, and agents that are named by their place to its Place method.
+// given to its Local method, agents that are named by their place to its Place method, and the cards of a deck, which
+// never change, to its Cards method. To go into a value it calls Visit, which gives it back by its kind.
 
 #include "simulation/match/MatchState.h"
 
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
 namespace Tzor::Simulation {
+
+template <class T> constexpr bool isHolder = false;
+template <class T> constexpr bool isHolder<std::optional<T>> = true;
+template <class T> constexpr bool isHolder<std::shared_ptr<const T>> = true;
+template <class T> constexpr bool isList = false;
+template <class T> constexpr bool isList<std::vector<T>> = true;
+template <class T, size_t N> constexpr bool isList<std::array<T, N>> = true;
+template <> inline constexpr bool isList<AgentIndexList> = true;
+
+template <class V, class T> auto Visit(V& v, T& value)
+{
+    if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>)
+        return v.Plain(value);
+    else if constexpr (std::is_same_v<T, IntVector2>)
+        return v.Point(value);
+    else if constexpr (std::is_same_v<T, AgentDataPtr>)
+        return v.Stats(value);
+    else if constexpr (isHolder<T>)
+        return v.Holder(value);
+    else if constexpr (isList<T>)
+        return v.Elements(value);
+    else
+        return v.Record(value); // one of those below
+}
+
+template <class V> void List(V& v, SeededRandom& random)
+{
+    v("values", random.values);
+    v("position", random.position);
+}
+
+template <class V> void List(V& v, AICardLoadout& loadout)
+{
+    v.Cards(loadout);
+    v("Deck", loadout.deck);
+    v("Tray", loadout.tray);
+    v("NextCard", loadout.nextCard);
+    v.Local("SpecialCard", loadout.specialCard);
+}
 
 template <class V> void List(V& v, AIBotBehaviourData& bot)
 {

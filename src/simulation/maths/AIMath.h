@@ -38,7 +38,7 @@ constexpr int RangeToGrid(int diameter)
 {
     return diameter == 0 ? 250 : (FInt(diameter) * 1000 / 2).IntValue();
 }
-constexpr int RangeToGridSquared(int diameter)
+constexpr int RangeToGridSquared(int diameter) // of that radius
 {
     const FInt length = FInt(diameter) * 1000;
     return (length * length / 4).IntValue();
@@ -71,6 +71,7 @@ constexpr int IntDivide(int a, int b)
 {
     return FIntDivide(a, b).IntValue();
 }
+// That many percent more, and less.
 constexpr int IntAddMult(int input, int percent)
 {
     return (input + FIntPercent(input, percent)).IntValue();

@@ -46,8 +46,8 @@ struct FInt
     constexpr int IntValue() const { return static_cast<int>(SafeRightShift(rawValue)); }
     constexpr int ToInt() const { return IntValue(); }
     constexpr double ToDouble() const { return static_cast<double>(rawValue) * (1.0 / 4096); }
-    constexpr FInt Inverse() const { return -*this; }
-    std::string ToString() const; // the raw value in decimal
+    constexpr FInt Inverse() const { return -*this; } // not the reciprocal
+    std::string ToString() const;                     // the raw value in decimal
     int GetHashCode() const;
 
     friend constexpr FInt operator+(FInt a, FInt b) { return Create(WrapAdd(a.rawValue, b.rawValue), false); }

@@ -1,6 +1,7 @@
 #pragma once
-// A point of fixed-point numbers, and the numeric routines of the simulation: two square roots that differ in their
-// results, so that each rule must take the one it names, and the sine family with angles in radians.
+// A point of fixed-point numbers, and the numeric routines of the simulation. There are two square roots, which differ
+// in their results, so that each rule must take the one it names. No match needs angles; elsewhere/Trigonometry.h has
+// them.
 
 #include "simulation/maths/FInt.h"
 #include "simulation/maths/IntVector2.h"
@@ -13,8 +14,6 @@ namespace Tzor::Simulation {
 struct FPoint
 {
     static constexpr FInt PI = FInt::Create(12868, false);
-    static constexpr FInt TwoPIF = PI * 2;
-    static constexpr FInt PIOver180F = PI / 180;
 
     FInt x;
     FInt y;
@@ -44,15 +43,6 @@ struct FPoint
     static constexpr FInt Abs(FInt f) { return f.rawValue < 0 ? -f : f; }
     static constexpr FInt Sign(FInt f) { return (f.rawValue > 0) - (f.rawValue < 0); }
     static constexpr FInt mul(FInt a, FInt b) { return a * b; }
-
-    static FInt Sin(FInt angle);
-    static FInt Cos(FInt angle);
-    static FInt Tan(FInt angle);
-    static FInt Asin(FInt f);
-    static FInt Atan(FInt f);
-    static FInt Atan2(FInt y, FInt x);
-    static FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees
-    static FPoint RotateAround(FInt x, FInt y, FInt centreX, FInt centreY, FInt angle);
 
     friend constexpr bool operator==(FPoint, FPoint) = default;
 

@@ -18,7 +18,6 @@ struct IntVector2
 
     static constexpr IntVector2 Delta(IntVector2 from, IntVector2 to) { return to - from; }
     static int Dist(IntVector2 a, IntVector2 b) { return Delta(a, b).FLength(); }
-    static int AngleBetween(IntVector2 a, IntVector2 b); // whole degrees
 
     constexpr int FLengthSquared() const { return WrapAdd(WrapMultiply(x, x), WrapMultiply(y, y)); }
     int FLength() const; // by FPoint::Sqrt, truncated

@@ -37,12 +37,6 @@ SeededRandom::SeededRandom(int seed)
             values[i] = Step(values[i], values[1 + (i + 30) % 55]);
 }
 
-void SeededRandom::Restore(const std::array<int, 56>& newValues, int newPosition)
-{
-    values = newValues;
-    position = newPosition;
-}
-
 double SeededRandom::Sample()
 {
     position = position % 55 + 1;

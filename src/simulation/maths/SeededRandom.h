@@ -15,15 +15,14 @@ public:
     int Next(int min, int max); // min to max - 1; min when they are equal
 
     bool operator==(const SeededRandom&) const = default;
-    const std::array<int, 56>& Values() const { return values; } // entry 0 holds nothing
-    int Position() const { return position; }
-    void Restore(const std::array<int, 56>& values, int position);
+    bool IsPossible() const { return position >= 0 && position < 56; } // a document may hold anything
+    template <class V> friend void List(V& v, SeededRandom& random);   // StateFields.h
 
 private:
     double Sample(); // 0 to below 1
 
-    std::array<int, 56> values{};
-    int position = 0; // of the value that was drawn last
+    std::array<int, 56> values{}; // entry 0 holds nothing
+    int position = 0;             // of the value that was drawn last
 };
 
 } // namespace Tzor::Simulation

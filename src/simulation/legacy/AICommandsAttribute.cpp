@@ -1,4 +1,4 @@
-#include "simulation/programs/AICommandsAttribute.h"
+#include "simulation/legacy/AICommandsAttribute.h"
 
 #include "simulation/programs/AIProgram.h"
 

@@ -1,8 +1,9 @@
 #pragma once
 // The older form of behaviour programs: one text, the constant "ai_json", that holds all programs with their modules.
-// Matches don't use it; tools can show and compare the programs that it still carries.
+// No match reads it, since game data has modules of its own (programs/AIProgramHelper.h). Tools that show, edit or
+// compare the programs of older game data would call it; this game has none.
 
-#include "simulation/programs/AICommandsAttribute.h"
+#include "simulation/legacy/AICommandsAttribute.h"
 #include "simulation/programs/AIProgram.h"
 
 #include <map>

@@ -1,4 +1,4 @@
-#include "simulation/programs/AIProgramReader.h"
+#include "simulation/legacy/AIProgramReader.h"
 
 #include "simulation/agents/AgentUtility.h"
 #include "simulation/data/AgentData.h"

@@ -1,0 +1,33 @@
+#pragma once
+// Notes every event of a match in its numbered lines (AITraces), with the agent's place and health. Positions are those
+// of slot 0, so that both players' logs are the same, line by line, until their matches part.
+
+#include "simulation/AISystem.h"
+
+#include <filesystem>
+#include <string_view>
+
+namespace Krel {
+
+class MatchLog : public Tzor::Simulation::IAIEventListener
+{
+public:
+    explicit MatchLog(Tzor::Simulation::AISystem& match); // must outlive it
+    ~MatchLog() override;
+    MatchLog(const MatchLog&) = delete;
+
+    // By SaveGame, named after the local slot and the match. Throws Json::Error if it can't be written.
+    void Save(const std::filesystem::path& folder) const;
+
+private:
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+
+    Tzor::Simulation::AISystem& match;
+};
+
+// Writes FOLDER/Resources/GameSaveFiles/TIME_MATCH_gamecommands.json, with the time in UTC and the first five
+// characters of the match's id. Gives that path; an empty one without an id, or if the file can't be written.
+std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::string_view matchId,
+                               std::string_view data);
+
+} // namespace Krel

@@ -1,0 +1,23 @@
+#pragma once
+// What a sandbox for trying out units would let its designers switch, beside the bot. Such a tool shows the match and
+// stands between it and the players' commands, so it is the tool that obeys these, never the match. This game has none.
+
+#include "simulation/SandboxAISystemHelper.h"
+
+#include <string>
+
+namespace Tzor::Simulation {
+
+struct SandboxSwitches : SandboxAISystemHelper
+{
+    static inline std::string MonitorIndex; // the agent that the tool follows
+    static inline bool PrintLog = true;
+    static inline bool ShowEvents, ShowTargets, ShowPrograms, ShowRange, ShowDamageOrder, ShowDamageRegister,
+        ShowConfig, ShowDistance, ShowCharge, ShowTimer, ShowLifetime, ShowInteract, ShowDeactivate, ShowMultiplier,
+        ShowSplash, ShowStats, ShowRunning, ShowAnimator, ShowEffects, ShowTransform, ShowKillOrder, ShowDelay,
+        ShowProjectile, ShowPC, ShowStates, ShowCompare;
+    static inline bool DontMove, DontTickAgents, InfiniteMana, NoMana, DontLoadServerAI, AllInvincible, OneDamage,
+        TrailerMode, InvertPos;
+};
+
+} // namespace Tzor::Simulation

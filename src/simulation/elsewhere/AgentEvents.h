@@ -1,0 +1,39 @@
+#pragma once
+// Tells listeners of the events of single agents. For games whose actors listen for themselves; in this one
+// ActorRegistry hands each actor its events. Make it once all others listen to the match: its listeners then hear of an
+// event after them.
+
+#include "simulation/match/AIEventManager.h"
+
+#include <map>
+
+namespace Tzor::Simulation {
+
+class AgentEvents : public IAIEventListener
+{
+public:
+    explicit AgentEvents(AIEventManager& events) : events(events) { events.RegisterForAllEvents(*this); }
+    ~AgentEvents() override { events.UnRegisterForAllEvents(*this); }
+    AgentEvents(const AgentEvents&) = delete;
+
+    void RegisterAgentEvents(int agentIndex, IAIEventListener& listener)
+    {
+        listeners[agentIndex].RegisterForAllEvents(listener);
+    }
+    void UnregisterAgentEvents(int agentIndex, IAIEventListener& listener)
+    {
+        listeners[agentIndex].UnRegisterForAllEvents(listener);
+    }
+
+private:
+    void OnAIEvent(const AIEvent& event) override
+    {
+        if (const auto found = listeners.find(event.agentIndex); found != listeners.end())
+            found->second.Post(event);
+    }
+
+    AIEventManager& events;
+    std::map<int, AIEventManager> listeners; // by AgentIndex
+};
+
+} // namespace Tzor::Simulation

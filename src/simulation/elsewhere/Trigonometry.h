@@ -1,0 +1,22 @@
+#pragma once
+// Angles in fixed-point numbers, the same on every device: for a match whose rules turn things. This game's have none.
+// Angles are in radians unless a comment says otherwise.
+
+#include "simulation/maths/FPoint.h"
+
+namespace Tzor::Simulation::Trigonometry {
+
+inline constexpr FInt TwoPIF = FPoint::PI * 2;
+inline constexpr FInt PIOver180F = FPoint::PI / 180;
+
+FInt Sin(FInt angle);
+FInt Cos(FInt angle);
+FInt Tan(FInt angle);
+FInt Asin(FInt f);
+FInt Atan(FInt f);
+FInt Atan2(FInt y, FInt x);
+FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees
+int AngleBetween(IntVector2 a, IntVector2 b);                  // whole degrees, as seen from (0, 0)
+FPoint RotateAround(FInt x, FInt y, FInt centreX, FInt centreY, FInt angle);
+
+} // namespace Tzor::Simulation::Trigonometry
