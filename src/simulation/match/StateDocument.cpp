@@ -166,14 +166,16 @@ public:
     }
     template <class T, size_t N> void Elements(std::array<T, N>& list) const
     {
+        const boost::json::array& elements = ListIn(json, N);
         for (size_t i = 0; i < N; ++i)
-            Read(ListIn(json, N)[i], list[i]);
+            Read(elements[i], list[i]);
     }
     template <class T> void Elements(std::vector<T>& list) const
     {
-        list.resize(ListIn(json).size());
+        const boost::json::array& elements = ListIn(json);
+        list.resize(elements.size());
         for (size_t i = 0; i < list.size(); ++i)
-            Read(ListIn(json)[i], list[i]);
+            Read(elements[i], list[i]);
     }
     template <class T> void Record(T& record) const { List(*this, record); }
 
