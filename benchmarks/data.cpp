@@ -1,9 +1,9 @@
 // The game data, at the size of a document that the client downloads, and its texts.
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/localisation/LocalizationManager.h"
+#include "foundation/ConstantWrapper.h"
 #include "json/Json.h"
 
 #include <benchmark/benchmark.h>

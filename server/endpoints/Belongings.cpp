@@ -1,7 +1,7 @@
 // What belongs to one player alone: settings, the steps of the tutorial, inventory, mailbox and quests.
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 #include "model/player/Achievement.h"
 #include "model/store/Product.h"
 #include "server/Calendar.h"
@@ -61,13 +61,13 @@ Reply ChooseCard(Call& call)
     const Client::Gamedata::ConstantWrapper constants(gamedata);
     const std::string card = call.Text("card_id");
     const auto& steps = *call.Player().settings.fte;
-    if (card.empty() || constants.GetStringConstant("fte_choose_card_ids").find(card) == std::string::npos ||
+    if (card.empty() || constants.GetFTEChooseCardIds().find(card) == std::string::npos ||
         !FindByPK(gamedata.cards, card))
         return Refuse();
     if (std::ranges::count(steps, CHOSEN_CARD_STEP)) // a client that has missed the answer asks again
         return FindCard(call.Player(), card) ? Reply() : Refuse();
     AddStep(call.Player(), CHOSEN_CARD_STEP);
-    Give(call.Player(), gamedata, card, constants.GetIntConstant("fte_choose_card_amount", 0));
+    Give(call.Player(), gamedata, card, constants.GetFTEChooseCardAmount());
     return {};
 }
 

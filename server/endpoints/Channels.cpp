@@ -1,10 +1,10 @@
 // The server in its part as the hosted chat service: the rooms of the game data, and a channel for each guild. The
 // sender of a message is whoever is logged in, whatever his client says.
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
 #include "data/guild/GuildTexts.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "server/Calendar.h"
 #include "server/World.h"

@@ -2,9 +2,8 @@
 
 #include "server/store/Chests.h"
 
-#include "data/gamedata/ConstantWrapper.h"
-#include "data/gamedata/ConstantsManager.h"
 #include "data/player/PlayerRecords.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/endpoints/Handlers.h"
 #include "server/store/Shelves.h"
@@ -44,12 +43,11 @@ Reply PayAndOpen(Call& call, const Model::Product& chest, int price, bool endsTi
 
 int FreeChestsUntilAd(const Call& call)
 {
-    return ConstantsOf(call).GetIntConstant("fyber_upgrade_total_used_count", 3);
+    return ConstantsOf(call).GetFyberUpgradeCount();
 }
 
 Reply HurryChestForAd(Call& call)
 {
-    using namespace ConstantsManager::DataConstants;
     Account& player = call.Player();
     const int64_t sinceLast = UtcSeconds() - player.store.chestAdAt;
     if (sinceLast < AD_POLLING_SECONDS) {
@@ -60,9 +58,9 @@ Reply HurryChestForAd(Call& call)
     if (!running || sinceLast < CHEST_AD_COOLDOWN_SECONDS)
         return Refuse();
     Model::InventoryToken timer = *running;
-    timer.expiresAt -= ConstantsOf(call).GetIntConstant(FYBER_PVP_CHEST_TIMER_DECREASE_HOURS, 0) * SECONDS_IN_HOUR;
+    timer.expiresAt -= ConstantsOf(call).GetFyberChestHours() * SECONDS_IN_HOUR;
     SetToken(player, timer);
-    SetToken(player, {.id = ConstantsOf(call).GetStringConstant(FYBER_PVP_CHEST_TIMER_TOKEN),
+    SetToken(player, {.id = ConstantsOf(call).GetFyberChestTokenId(),
                       .expiresAt = static_cast<int>(UtcSeconds() + CHEST_AD_COOLDOWN_SECONDS)});
     player.store.chestAdAt = UtcSeconds();
     return {};
@@ -124,9 +122,8 @@ Reply OpenFreeChest(Call& call)
     chests.used = chests.used >= FreeChestsUntilAd(call) ? 0 : chests.used + 1;
     std::vector<Model::ProductDrop> drops = GiveProduct(player, call.world.content, chest.id);
     if (std::exchange(chests.isUpgraded, false))
-        std::ranges::copy(
-            GiveProduct(player, call.world.content, ConstantsOf(call).GetStringConstant("fyber_upgrade_product")),
-            std::back_inserter(drops));
+        std::ranges::copy(GiveProduct(player, call.world.content, ConstantsOf(call).GetFyberUpgradeProduct()),
+                          std::back_inserter(drops));
     return Model::ProductDropWrapper{.drops = drops, .tokens = FindOffer(call.world, player, chest.id)->tokens};
 }
 

@@ -1,11 +1,11 @@
 // What members say to each other, the cards that they give away and the friendly battles that they offer.
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/guild/DonationReward.h"
 #include "data/player/PlayerRecords.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "server/Calendar.h"
 #include "server/World.h"

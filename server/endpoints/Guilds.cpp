@@ -2,8 +2,8 @@
 
 #include "server/rules/Guilds.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/NamePattern.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "server/Calendar.h"
 #include "server/World.h"
@@ -151,7 +151,7 @@ Reply CreateGuild(Call& call)
         !Client::Gamedata::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()))
         return Refuse(400, "ID_ERROR_GUILD_NAME_INVALID");
     if (!TakeDescription(call, sent, record.guild) ||
-        !Pay(player, Client::Consumables::Types::SOFT_CURRENCY, constants.GetGuildCreationEssenceCost()))
+        !Pay(player, Client::Consumables::Types::SOFT_CURRENCY, constants.GetGuildCreateCost()))
         return Refuse();
 
     record.members[player.id] = {.status = GuildUserStatus::LEADER};

@@ -1,8 +1,8 @@
 // The player's account once he is in, and what others see of it.
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Progression.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
@@ -59,7 +59,7 @@ Reply SetPushToken(Call& call)
     user.pushToken = Shorten(call.Text("push_token"), MAX_PUSH_TOKEN);
     if (!user.pushToken.empty() && !std::exchange(user.pushRewarded, true))
         call.Player().stat.Change().premiumCurrency +=
-            Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetIntConstant("push_enable_hc_reward", 0);
+            Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetPushReward();
     return {};
 }
 

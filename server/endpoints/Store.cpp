@@ -1,9 +1,9 @@
 // The store: purchases, the card shop, subscriptions and stamps.
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
 #include "data/store/Products.h"
 #include "data/store/Receipts.h"
+#include "foundation/ConstantWrapper.h"
 #include "net/transport/Url.h"
 #include "server/Calendar.h"
 #include "server/endpoints/Handlers.h"
@@ -201,7 +201,7 @@ Reply BuyFromCardShop(Call& call)
 Reply BuySoftCurrency(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
-    const int64_t rate = Client::Gamedata::ConstantWrapper(gamedata).GetIntConstant("currency_conversion_soft", 0);
+    const int64_t rate = Client::Gamedata::ConstantWrapper(gamedata).GetSoftCurrencyRate();
     const int64_t amount = call.Number("qty");
     if (rate < 1 || amount < 1 || amount > 10'000'000)
         return Refuse();

@@ -4,8 +4,8 @@
 #include "server/rules/Tournaments.h"
 
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/Chance.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
@@ -47,7 +47,7 @@ bool BelongsToPick(const CardModel& card, size_t pick)
 // A tower first, then an ability, then the cards; none when the deck is full.
 std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserCards& loadout)
 {
-    const int total = Client::Gamedata::ConstantWrapper(gamedata).GetIntConstant("draft_cards_total_count", 10);
+    const int total = Client::Gamedata::ConstantWrapper(gamedata).GetDraftCardsCount();
     std::vector<std::string> options;
     if (static_cast<int>(loadout.size()) >= total)
         return options;

@@ -1,9 +1,9 @@
 #include "server/matches/Results.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/rules/Beginner.h"
@@ -133,32 +133,31 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
 {
     const Model::KrelMatchFoundResponse seen = Matches::Describe(match, side.info.slot);
     const Model::KrelPlayerInfo& opponent = seen.opponent;
-    Model::MatchInfo info{
-        .matchId = match.id,
-        .playerId = account.id,
-        .playerScore = side.report->stars,
-        .opponentScore = side.report->opponentStars,
-        .playerName = side.info.nickname,
-        .opponentName = opponent.nickname,
-        .playerCards = side.info.cards,
-        .playerTowers = side.info.towers,
-        .playerAbilities = side.info.specials,
-        .opponentCards = opponent.cards,
-        .opponentTowers = opponent.towers,
-        .opponentAbilities = opponent.specials,
-        .playerGuildName = side.info.guildName,
-        .opponentGuildName = opponent.guildName,
-        .playerGuildIcon = side.info.guildIcon,
-        .opponentGuildIcon = opponent.guildIcon,
-        .playerTrophies = side.info.trophies,
-        .opponentTrophies = opponent.trophies,
-        .trophyDelta = trophyDelta,
-        .timestamp = UtcSeconds(),
-        .gameDataVersion = world.content.Descriptor().version,
-        .tournamentId = match.tournament,
-        .gameMode = seen.gameMode,
-        .gameplayDataVersion =
-            Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetStringConstant("gameplay_data_version")};
+    Model::MatchInfo info{.matchId = match.id,
+                          .playerId = account.id,
+                          .playerScore = side.report->stars,
+                          .opponentScore = side.report->opponentStars,
+                          .playerName = side.info.nickname,
+                          .opponentName = opponent.nickname,
+                          .playerCards = side.info.cards,
+                          .playerTowers = side.info.towers,
+                          .playerAbilities = side.info.specials,
+                          .opponentCards = opponent.cards,
+                          .opponentTowers = opponent.towers,
+                          .opponentAbilities = opponent.specials,
+                          .playerGuildName = side.info.guildName,
+                          .opponentGuildName = opponent.guildName,
+                          .playerGuildIcon = side.info.guildIcon,
+                          .opponentGuildIcon = opponent.guildIcon,
+                          .playerTrophies = side.info.trophies,
+                          .opponentTrophies = opponent.trophies,
+                          .trophyDelta = trophyDelta,
+                          .timestamp = UtcSeconds(),
+                          .gameDataVersion = world.content.Descriptor().version,
+                          .tournamentId = match.tournament,
+                          .gameMode = seen.gameMode,
+                          .gameplayDataVersion =
+                              Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetGameplayDataVersion()};
     account.matches.insert(account.matches.begin(), std::move(info));
     account.replays[match.id] = MakeReplay(match, side);
     if (account.matches.size() > MAX_HISTORY) {

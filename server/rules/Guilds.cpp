@@ -1,8 +1,8 @@
 #include "server/rules/Guilds.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
@@ -60,8 +60,7 @@ Model::Guild Describe(World& world, const GuildRecord& record)
     }
     guild.trophies = std::to_string(trophies);
     guild.totalUsers = static_cast<int>(record.members.size());
-    guild.maxUsers = Client::Gamedata::ConstantWrapper(world.content.Gamedata())
-                         .GetIntConstant("guild_max_members", DEFAULT_MAX_MEMBERS);
+    guild.maxUsers = Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetGuildMaxMembers();
     return guild;
 }
 

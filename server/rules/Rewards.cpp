@@ -1,10 +1,10 @@
 #include "server/rules/Rewards.h"
 
 #include "data/gamedata/BattleSetup.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"
 #include "data/store/Products.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/store/Chests.h"
 
 namespace Tzor::Server {

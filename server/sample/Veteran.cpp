@@ -2,9 +2,9 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "server/rules/Rewards.h"
 

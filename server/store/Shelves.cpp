@@ -1,8 +1,8 @@
 #include "server/store/Shelves.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/rules/Rewards.h"
@@ -125,8 +125,8 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
         RestockCardShop(world, account);
     const GuildPerksData* perks = PerksOf(world, account);
     const ConstantWrapper constants(world.content.Gamedata());
-    const int bulkQuantity = constants.GetIntConstant("prism_shop_multi_qty", 0);
-    const int bulkDiscount = constants.GetIntConstant("prism_shop_multi_discount_percentage", 0);
+    const int bulkQuantity = constants.GetPrismShopBuyMultipleAmount();
+    const int bulkDiscount = constants.GetPrismShopBuyMultipleDiscount();
 
     Model::PrismShop shop = account.store.cardShop;
     for (Model::PrismShopItem& item : shop.products) {

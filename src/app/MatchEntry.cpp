@@ -2,8 +2,7 @@
 
 #include "battle/records/BattleRecord.h"
 #include "data/player/SelectedDeck.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "net/client/ClientManager.h"
 
 namespace Krel {
@@ -12,7 +11,7 @@ using namespace Tzor::Client;
 
 void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)> callback)
 {
-    if (!Neighbour<IConstants>().GetBoolConstant("battle_reconnect", false))
+    if (!Gamedata::ConstantWrapper().IsBattleReconnectEnabled())
         return callback(std::nullopt);
 
     ClientManager::Instance().Get<KrelPVPService>().SendMatchReconnect(

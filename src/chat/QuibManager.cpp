@@ -1,10 +1,10 @@
 #include "chat/QuibManager.h"
 
 #include "chat/kit/Utils.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/guild/GuildTexts.h"
 #include "data/notifications/NotificationsManager.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
@@ -52,20 +52,17 @@ void StoreBadgeWithoutGuild()
 
 bool QuibManager::IsChatEnabled()
 {
-    const auto gamedata = CurrentGamedata();
-    return gamedata && ConstantWrapper(*gamedata).GetChatEnabled() == 1;
+    return ConstantWrapper().GetChatEnabled() == 1;
 }
 
 bool QuibManager::IsChatTranslationEnabled()
 {
-    const auto gamedata = CurrentGamedata();
-    return gamedata && ConstantWrapper(*gamedata).GetTranslationEnabled() == 1;
+    return ConstantWrapper().GetTranslationEnabled() == 1;
 }
 
 std::string QuibManager::ChatReportingChannel()
 {
-    const auto gamedata = CurrentGamedata();
-    return gamedata ? ConstantWrapper(*gamedata).GetChatReportingChannel() : "";
+    return ConstantWrapper().GetChatReportingChannel();
 }
 
 void QuibManager::OnCreate()

@@ -97,32 +97,9 @@ inline constexpr char INLINE_ICON_TOURNAMENT[] = "<sprite=\"currency\" index=8>"
 inline constexpr char INLINE_ICON_GUILD_XP[] = "<sprite=\"currency\" index=13>";
 inline constexpr char INLINE_ICON_TROPHY[] = "<sprite=\"currency\" index=5>";
 
-// Keys of constants in the game data, and beginnings of item ids.
+// Beginnings of item ids.
 inline constexpr char ID_ITEM_PREFIX_PVP_CHEST[] = "pvp_chest_";
 inline constexpr char ID_ITEM_PREFIX_START_CHEST[] = "star_chest_";
-inline constexpr char DATA_BATTLE_TIMER[] = "battle_timer";
-inline constexpr char DATA_OVERTIME_START[] = "overtime_start";
-inline constexpr char DATA_SUDDEN_DEATH_TIMER[] = "sudden_death_timer";
-inline constexpr char CONVERSION_GEM_TO_ESSENCES[] = "currency_conversion_soft";
-inline constexpr char TOOLTIP_ID_PREFIX[] = "tooltip_id_prefix";
-inline constexpr char DATA_GUILD_CREATE_COST[] = "guild_create_cost";
-inline constexpr char LEAGUE_DATA_CHEST_LIST[] = "league_info_chest_list";
-inline constexpr char BATTLE_CURRENCY_REWARD_DAILY_LIMIT[] = "max_coin_reward_per_day";
-inline constexpr char TOURNAMENT_TOKEN_PREFIX[] = "tournament_token_format";
-inline constexpr char TOURNAMENT_ENTRY_PRODUCT_ID[] = "tournament_entry_product_id";
-inline constexpr char RMA_MIN_LEAGUE[] = "rma_min_league";
-inline constexpr char RMA_MIN_WIN_STREAK[] = "rma_min_win_streak";
-
-// Keys of the constants that hold links out of the game.
-inline constexpr char URL_CUSTOMER_SUPPORT[] = "url_customer_support";
-inline constexpr char URL_TERMS_OF_SERVICE[] = "url_terms_of_service";
-inline constexpr char URL_PRIVACY_POLICY[] = "url_privacy_policy";
-inline constexpr char URL_MOREGAMES_IOS[] = "url_moregames_ios";
-inline constexpr char URL_MOREGAMES_ANDROID[] = "url_moregames_android";
-inline constexpr char URL_FORUMS[] = "url_forums";
-inline constexpr char URL_FACEBOOK[] = "url_facebook";
-inline constexpr char URL_TWITTER[] = "url_twitter";
-inline constexpr char URL_YOUTUBE[] = "url_youtube";
 
 inline constexpr char TIME_FORMAT_RELEASE_DATE[] = "yyyyMMddHH";
 inline constexpr char HS_MIGRATION_USER_ID_POSTFIX[] = "_jeq"; // on the user id that customer support gets

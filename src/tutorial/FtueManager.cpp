@@ -1,9 +1,9 @@
 #include "tutorial/FtueManager.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tutorial.h"
 #include "data/player/SettingsManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"
@@ -89,7 +89,7 @@ void FtueManager::ForTheModes::CatchUp(std::function<void()> done)
     const auto gamedata = CurrentGamedata();
     SettingsManager* settings = SettingsManager::Existing();
     if (!Enabled() || !gamedata || !settings ||
-        settings->HasCompletedStep(Client::Gamedata::ConstantWrapper(*gamedata).GetFinalFTEID()))
+        settings->HasCompletedStep(Client::Gamedata::ConstantWrapper().GetFinalFTEID()))
         return done();
     settings->BatchUpdateFTE([done = std::move(done)](const Client::Error&) { done(); });
 }

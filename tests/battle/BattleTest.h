@@ -16,17 +16,6 @@
 #include <string>
 #include <vector>
 
-struct TestGamedata : Tzor::Trevane::Services::IGamedataProvider
-{
-    std::shared_ptr<const Tzor::Client::Gamedata::GamedataWrapper> Gamedata() const override
-    {
-        using namespace Tzor::Client::Gamedata;
-        static const auto gamedata = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
-        return gamedata;
-    }
-    bool Initialized() const override { return true; }
-};
-
 class BattleTest : public ClientFixture
 {
 protected:
@@ -41,8 +30,13 @@ protected:
 
     void SetUp() override
     {
-        constants.values["battle_restore_on_invalid_tick"] = "true";
-        constants.values["actor_manager_enable_tick_latency"] = "false";
+        using namespace Tzor::Client::Gamedata;
+        static const auto content = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
+        tables.root = content;
+        tables.SetConstant("socket_reconnect_wait_count", "1000000"); // as ever, since this server opens no socket
+        tables.SetConstant("battle_restore_on_missed_action", "false");
+        tables.SetConstant("battle_restore_on_invalid_tick", "true");
+        tables.SetConstant("actor_manager_enable_tick_latency", "false");
         LogIn();
         client.Session().stat.emplace().league = 1;
         ServerKnows({});
@@ -151,7 +145,7 @@ protected:
         using namespace Tzor::Client::Gamedata;
         Krel::KrelData record = Record();
         record.serializedCommands = commands;
-        const auto match = CreateReplay(*gamedata.Gamedata(), "", record);
+        const auto match = CreateReplay(*tables.root, "", record);
         while (RunTick(*match))
             ;
         return match->Digest();
@@ -173,5 +167,4 @@ protected:
     }
 
     std::string answers; // to callbacks: "1+ 2- "
-    Registered<Tzor::Trevane::Services::IGamedataProvider, TestGamedata> gamedata;
 };

@@ -200,7 +200,7 @@ TEST_F(BattleTest, WaitsForTheNetwork)
     };
     bool isReachable = true;
     Engine::Port<Engine::Reachability>::Provide(std::make_unique<Phone>(isReachable));
-    constants.values["battle_restore_on_missed_action"] = "true";
+    tables.SetConstant("battle_restore_on_missed_action", "true");
     KrelGame& battle = Start();
     PlayTo(battle, 10);
 

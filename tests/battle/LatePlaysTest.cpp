@@ -34,7 +34,7 @@ TEST_F(BattleTest, IsTheSameHoweverPlaysArrive)
     };
     for (const Arrival& arrival : arrivals) {
         SCOPED_TRACE(arrival.name);
-        constants.values["battle_restore_on_missed_action"] = arrival.asksAtOnce ? "true" : "false";
+        tables.SetConstant("battle_restore_on_missed_action", arrival.asksAtOnce ? "true" : "false");
         const Action first = Play("1", arrival.first), second = Play("2", arrival.second, "1");
         const uint64_t expected = PlainReplay({first, second});
         ServerKnows({first, second});
@@ -65,7 +65,7 @@ TEST_F(BattleTest, EndsLikeTheServersListOfPlays)
         SCOPED_TRACE(seed);
         std::mt19937 random(seed);
         const auto pick = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
-        constants.values["battle_restore_on_missed_action"] = seed % 2 ? "true" : "false";
+        tables.SetConstant("battle_restore_on_missed_action", seed % 2 ? "true" : "false");
 
         std::vector<int> sent(PLAYS); // ticks
         std::ranges::generate(sent, [&] { return pick(1, 800); });
@@ -125,7 +125,7 @@ TEST_F(BattleTest, GoesOnWhenAPlayArrivesWhileItsEndIsChecked)
 
 TEST_F(BattleTest, GoesBackOnlyWhereGameDataWantsIt)
 {
-    constants.values["battle_restore_on_invalid_tick"] = "false";
+    tables.SetConstant("battle_restore_on_invalid_tick", "false");
     const uint64_t expected = PlainReplay({});
     ServerKnows({Play("1", 200)});
     KrelGame& battle = Start();
@@ -174,7 +174,7 @@ TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
 // The battle goes on with what it has; nothing hangs, and its end is checked all the same.
 TEST_F(BattleTest, OutlastsAServerThatRefusesItsList)
 {
-    constants.values["battle_restore_on_missed_action"] = "true";
+    tables.SetConstant("battle_restore_on_missed_action", "true");
     Answer("/match/get-match-commands", ErrorReply(400));
     KrelGame& battle = Start();
     PlayTo(battle, 100);

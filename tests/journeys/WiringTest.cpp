@@ -7,7 +7,6 @@
 #include "battle/game/IBattleHud.h"
 #include "engine/File.h"
 #include "foundation/IClientDisplay.h"
-#include "foundation/IConstants.h"
 #include "foundation/ServiceLocator.h"
 #include "fx/IFXBattle.h"
 #include "modes/GameModeManager.h"
@@ -110,9 +109,9 @@ TEST(Wiring, EveryInterfaceThatIsAskedForHasItsOwner)
     Fighter player;
     player.StartInMenu();
     ExpectOwners<IAchievements, IAnalytics, IAuthentication, IBadges, IBilling, ICards, IChat, IClientDisplay,
-                 IConstants, IDeviceIdentity, IDownloads, IEmitterPool, IGameItems, IGameMode, IGamedataProvider,
-                 IHostedChat, IInventory, ILanguage, ILevelMusic, ILocalizationProvider, IModeSurroundings, IProducts,
-                 IQuests, ISettings, IStoreDropHandler, IStoreProductViewsProvider, IStoreProvider, IStoreRefresher,
+                 IDeviceIdentity, IDownloads, IEmitterPool, IGameItems, IGameMode, IGamedataProvider, IHostedChat,
+                 IInventory, ILanguage, ILevelMusic, ILocalizationProvider, IModeSurroundings, IProducts, IQuests,
+                 ISettings, IStoreDropHandler, IStoreProductViewsProvider, IStoreProvider, IStoreRefresher,
                  ITemplateProvider, ITestStoreScreens, ITimeProvider, ITutorial, IUserProvider, IUserStatProvider>(
         unchecked);
     EXPECT_TRUE(IMainHub::Find());

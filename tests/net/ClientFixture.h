@@ -2,11 +2,11 @@
 // A whole client, from the search for its server on, against a server whose answers the test decides. Frames run only
 // while the test waits for something; each is a tenth of a second of the client's time, unless a test says otherwise.
 
+#include "data/gamedata/Gamedata.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
-#include "foundation/IConstants.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"
 #include "net/client/ClientManager.h"
@@ -57,24 +57,30 @@ struct TestDisplay : Tzor::Client::IClientDisplay
     }
 };
 
-struct TestConstants : Tzor::Client::IConstants
+// The game data that the client holds: empty tables, until a test changes them.
+struct TestGamedata : Tzor::Trevane::Services::IGamedataProvider
 {
-    std::map<std::string, std::string, std::less<>> values;
+    using GamedataWrapper = Tzor::Client::Gamedata::GamedataWrapper;
 
-    int GetIntConstant(std::string_view key, int fallback) const override
+    std::shared_ptr<const GamedataWrapper> root = std::make_shared<GamedataWrapper>();
+
+    std::shared_ptr<const GamedataWrapper> Gamedata() const override { return root; }
+    bool Initialized() const override { return true; }
+
+    void Edit(const std::function<void(GamedataWrapper&)>& change)
     {
-        const auto found = values.find(key);
-        return found == values.end() ? fallback : std::stoi(found->second);
+        GamedataWrapper edited = *root;
+        change(edited);
+        root = Tzor::Client::Gamedata::MakeGamedata(std::move(edited));
     }
-    bool GetBoolConstant(std::string_view key, bool fallback) const override
+
+    void SetConstant(const std::string& key, const std::string& value)
     {
-        const auto found = values.find(key);
-        return found == values.end() ? fallback : found->second == "true";
-    }
-    std::string GetStringConstant(std::string_view key) const override
-    {
-        const auto found = values.find(key);
-        return found == values.end() ? "" : found->second;
+        Edit([&](GamedataWrapper& tables) {
+            tables.constants.pk = "id";
+            std::erase_if(tables.constants.items, [&](const auto& row) { return row.id == key; });
+            tables.constants.items.push_back({key, value});
+        });
     }
 };
 
@@ -94,7 +100,7 @@ protected:
             .Add({&Tzor::Trevane::MainThreadManager::Instance(), &Tzor::Trevane::MainThreadManager::Update});
         client.addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()};
         // The server opens no socket: everything goes over HTTP, and nobody minds.
-        constants.values["socket_reconnect_wait_count"] = "1000000";
+        tables.SetConstant("socket_reconnect_wait_count", "1000000");
 
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
         Answer("/user/guest", R"({"result":{"token":"guest"}})");
@@ -187,7 +193,7 @@ protected:
     Engine::Preferences preferences;
     Engine::World world;
     Registered<Tzor::Client::IClientDisplay, TestDisplay> display;
-    Registered<Tzor::Client::IConstants, TestConstants> constants;
+    Registered<Tzor::Trevane::Services::IGamedataProvider, TestGamedata> tables;
 
 private:
     static std::string Path(const TestServer::Request& request)

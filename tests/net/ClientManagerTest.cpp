@@ -38,15 +38,6 @@ protected:
     }
 };
 
-struct LoadedGamedata : Tzor::Trevane::Services::IGamedataProvider
-{
-    std::shared_ptr<Gamedata::GamedataWrapper> data = std::make_shared<Gamedata::GamedataWrapper>();
-    std::shared_ptr<const Gamedata::GamedataWrapper> Gamedata() const override { return data; }
-    bool Initialized() const override { return true; }
-};
-
-using RegisteredGamedata = Registered<Tzor::Trevane::Services::IGamedataProvider, LoadedGamedata>;
-
 } // namespace
 
 TEST_F(ClientManagerTest, FindsTheServerAndTrustsOnlySafeAddresses)
@@ -99,7 +90,6 @@ TEST_F(ClientManagerTest, AppliesEachReplyOnceAndBeforeItsCallerHears)
         void CheckAndUnlockTowersAndAbilitiesForLeague(int league) override { leagues.push_back(league); }
     };
     Registered<ICards, Cards> cards;
-    RegisteredGamedata gamedata;
     LogIn();
     EXPECT_EQ(client.GetUTCTime(), 1500000000 + 0.0) << "the clock stands still between frames of a test";
 
@@ -122,7 +112,7 @@ TEST_F(ClientManagerTest, AppliesEachReplyOnceAndBeforeItsCallerHears)
 
 TEST_F(ClientManagerTest, ShowsErrorsAccordingToTheirStatus)
 {
-    constants.values["android_store"] = "market://x";
+    tables.SetConstant("android_store", "market://x");
     for (const auto& [reply, title] :
          std::vector<std::pair<std::string, std::string>>{{ErrorReply(400, "plain"), "ID_GLOBAL_ERROR"},
                                                           {R"({"error":{"message":"quiet","silent":true}})", ""},
@@ -140,7 +130,7 @@ TEST_F(ClientManagerTest, ShowsErrorsAccordingToTheirStatus)
     }
     display.Press(); // of the forced update
     EXPECT_TRUE(display.urls.empty());
-    constants.values["android_store"] = "https://store.example/game";
+    tables.SetConstant("android_store", "https://store.example/game");
     Ask();
     display.Press();
     EXPECT_THAT(display.urls, ElementsAre("https://store.example/game"));
@@ -181,7 +171,7 @@ TEST_F(ClientManagerTest, EndsTheConnectionAtAFatalErrorAndLogsInAgain)
 TEST_F(ClientManagerTest, DropsDeadConnectionsWhereTheGameDataAsksForIt)
 {
     LogIn();
-    constants.values["force_stream_close"] = "1";
+    tables.SetConstant("force_stream_close", "1");
     Answer("/user/loadout", "");
     std::string waiting;
     client.Get<UserService>().GetUserProfile(
@@ -303,13 +293,13 @@ TEST_F(ClientManagerTest, RatesTheConnectionWhileTheGameDataAsksForIt)
         void OnChange(SpeedConnectionStatus status) { heard.push_back(status); }
     } watcher;
     client.Speed().onStatusChange.Add({&watcher, &Watcher::OnChange});
-    constants.values["slow_response_threshold"] = "300";
-    constants.values["critical_slow_response_threshold"] = "800";
+    tables.SetConstant("slow_response_threshold", "300");
+    tables.SetConstant("critical_slow_response_threshold", "800");
     client.Speed().Check(900);
-    constants.values["track_connectivity"] = "true";
+    tables.SetConstant("track_connectivity", "true");
     for (const int latency : {300, 301, 799, 800})
         client.Speed().Check(latency);
-    constants.values["track_connectivity"] = "false";
+    tables.SetConstant("track_connectivity", "false");
     client.Speed().Check(900);
     client.Speed().Check(900);
     using enum SpeedConnectionStatus;
@@ -413,10 +403,9 @@ TEST_F(ClientManagerTest, RemindsThePlayerOfAChestWhileHeIsAway)
     };
     PhoneNotifications::Calls phone;
     Engine::Port<Engine::Notifications>::Provide(std::make_unique<PhoneNotifications>(phone));
-    constants.values["push_local_toastr_reminder_time"] = "3600";
-    constants.values["PUSH_GAME_TITLE"] = "game";
+    tables.SetConstant("push_local_toastr_reminder_time", "3600");
+    tables.SetConstant("PUSH_GAME_TITLE", "game");
     Registered<IInventory, Inventory> inventory;
-    RegisteredGamedata gamedata;
     LogIn();
     world.SetPaused(true);
     EXPECT_TRUE(phone.scheduled.empty()) << "he hasn't agreed to messages";
@@ -439,9 +428,8 @@ TEST_F(ClientManagerTest, SendsTelemetryOnlyWhenTheGameDataAsksForIt)
     auto& telemetry = TelemetryManager::Instance();
     LogIn();
     telemetry.ReportLowFramerate(12.5f, "low"); // lost, so it isn't the one of this run
-    RegisteredGamedata gamedata;
     telemetry.ReportMissedCommand();
-    gamedata.data->telemetry.items.emplace_back();
+    tables.Edit([](auto& edited) { edited.telemetry.items.emplace_back(); });
     telemetry.ReportLowFramerate(12.5f, "low");
     telemetry.ReportLowFramerate(11, "low");
     telemetry.ButtonPressed("");

@@ -147,14 +147,6 @@ TEST_F(Profiles, ThePanelAppliesAClickAtOnce)
     EXPECT_EQ(globals.maximumLod, 101);
 }
 
-struct TelemetryGamedata : Tzor::Trevane::Services::IGamedataProvider
-{
-    std::shared_ptr<Tzor::Client::Gamedata::GamedataWrapper> data =
-        std::make_shared<Tzor::Client::Gamedata::GamedataWrapper>();
-    std::shared_ptr<const Tzor::Client::Gamedata::GamedataWrapper> Gamedata() const override { return data; }
-    bool Initialized() const override { return true; }
-};
-
 struct FetchedProfiles : RestoredRenderState, ClientFixture
 {
     static std::string ActiveId() { return RenderProfileManager::GetActiveProfile()->id; }
@@ -198,8 +190,7 @@ TEST_F(FetchedProfiles, ASlowPeriodIsReportedOnlyFromAWholeOneOfBattle)
 {
     using Tzor::Trevane::GameModeType;
     LogIn();
-    Registered<Tzor::Trevane::Services::IGamedataProvider, TelemetryGamedata> gamedata;
-    gamedata.data->telemetry.items.emplace_back();
+    tables.Edit([](auto& edited) { edited.telemetry.items.emplace_back(); });
     auto& stats = world.Create("Stats").Add<PerformanceStats>();
     auto& modes = world.Create("Modes").Add<Tzor::Trevane::GameModeManager>();
 

@@ -10,7 +10,7 @@
 #include "engine/ports/SocialNetwork.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/AnalyticsNames.h"
-#include "foundation/IConstants.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -86,7 +86,7 @@ bool IsOnAStreak(const MenuConfig& config)
 {
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
     return !config.LoggingIn && config.MatchResponse && config.GameResults == Model::GameResults::PLAYER_WIN && stat &&
-           std::max(stat->pvpStreak, 0) >= Neighbour<IConstants>().GetIntConstant("rma_min_win_streak", 0);
+           std::max(stat->pvpStreak, 0) >= Gamedata::ConstantWrapper().GetRMAMinWinStreak();
 }
 
 void ReportTutorialComplete()

@@ -4,8 +4,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "engine/Random.h"
 #include "engine/device/Preferences.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
@@ -46,7 +45,7 @@ std::vector<std::string> SplitAtCommas(std::string_view text)
 
 std::string DefaultCards()
 {
-    return Neighbour<IConstants>().GetStringConstant("debug_default_loadout");
+    return Gamedata::ConstantWrapper().GetDefaultLoadout();
 }
 
 Model::UserCards CardsOf(std::span<const std::string> ids, std::span<const int> levels = {})

@@ -14,8 +14,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Utils.h"
 #include "fx/FXManager.h"
 #include "fx/components/QuickLerp.h"
@@ -68,8 +67,7 @@ Engine::Routine ActorRegistry::Init()
 {
     KrelGame& game = KrelGame::Instance();
     simulation = &game.Simulation();
-    hidesWhileCatchingUp =
-        Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetBoolConstant("battle_toggle_show_actors_on_resim", true);
+    hidesWhileCatchingUp = Tzor::Client::Gamedata::ConstantWrapper().ShowsActorsOnResimulation();
     game.onAIEvent.Add({this, &ActorRegistry::OnAIEvent});
     game.Clock().onTickClient.Add({this, &ActorRegistry::TickClient});
     game.Clock().onFastUpdate.Add({this, &ActorRegistry::OnFastUpdate});

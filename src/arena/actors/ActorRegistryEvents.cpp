@@ -8,8 +8,7 @@
 #include "arena/indicators/UnitRangeIndicatorController.h"
 #include "battle/Coordinates.h"
 #include "battle/game/KrelGame.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "simulation/agents/AIAgentFactory.h"
 
 namespace Krel {
@@ -104,7 +103,7 @@ void ActorRegistry::OnDeploySuccessful(const AIEvent& event)
 {
     const auto* request = std::get_if<const AgentSpawnRequest*>(&event.arg);
     if (request && (*request)->showTimer && (*request)->deployTime > 0 &&
-        Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetBoolConstant("battle_show_spawn_timer", false))
+        Tzor::Client::Gamedata::ConstantWrapper().ShowsSpawnTimer())
         SpawnIndicatorController::ShowAt(SpawnIndicatorController::SPAWN_TIMER, PositionToWorld((*request)->origin),
                                          (*request)->deployTime / 1000.f,
                                          simulation->SlotToTeam((*request)->slot) == 1);

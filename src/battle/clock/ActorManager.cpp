@@ -2,8 +2,8 @@
 
 #include "battle/game/KrelGame.h"
 #include "engine/time/Clock.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/IClientDisplay.h"
-#include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
@@ -32,13 +32,13 @@ void ActorManager::Init(KrelGame& battle)
 {
     game = &battle;
     simulation = &battle.Simulation();
-    const IConstants& constants = Neighbour<IConstants>();
-    ticksPerSecond = std::max(constants.GetIntConstant("battle_game_ticks_per_second", 30), 1);
-    maxAdjustMs = constants.GetIntConstant("actor_manager_max_adjust_ms", 1000);
-    showDesyncInterval = constants.GetIntConstant("battle_show_desync_interval_seconds", 10);
-    enableTickLatency = constants.GetBoolConstant("actor_manager_enable_tick_latency", true);
-    restoreOnMissedAction = constants.GetBoolConstant("battle_restore_on_missed_action", false);
-    restoreOnInvalidTick = constants.GetBoolConstant("battle_restore_on_invalid_tick", false);
+    const Gamedata::ConstantWrapper constants;
+    ticksPerSecond = constants.GetTicksPerSecond();
+    maxAdjustMs = constants.GetMaxClockAdjustMs();
+    showDesyncInterval = constants.GetShowDesyncSeconds();
+    enableTickLatency = constants.IsTickLatencyEnabled();
+    restoreOnMissedAction = constants.RestoresOnMissedAction();
+    restoreOnInvalidTick = constants.RestoresOnInvalidTick();
 
     simulation->Events().RegisterForAllEvents(*this);
     ListenToConnection();

@@ -5,7 +5,7 @@
 #include "battle/game/KrelGame.h"
 #include "battle/game/MatchService.h"
 #include "data/gamedata/Gamedata.h"
-#include "foundation/IConstants.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/events/GameEventsManager.h"
@@ -32,7 +32,7 @@ constexpr int BOT_EMOTES = 4; // it knows the first ones of the table
 
 int KrelGame::GetSpawnDelay()
 {
-    return Existing() ? Neighbour<IConstants>().GetIntConstant("battle_spawn_delay_ticks", 30) : 0;
+    return Existing() ? Gamedata::ConstantWrapper().GetSpawnDelayTicks() : 0;
 }
 
 bool KrelGame::StartOvertime()
@@ -241,7 +241,7 @@ Engine::Routine KrelGame::EndMatch()
         if (manager)
             co_await manager.Get()->ShowMatchOver();
     if (IsWatched()) {
-        co_await Engine::Seconds(Neighbour<IConstants>().GetIntConstant("post_battle_spectate_delay", 2));
+        co_await Engine::Seconds(Gamedata::ConstantWrapper().GetPostBattleSpectateDelay());
     } else {
         co_await SendMatchComplete();
         for (const auto& manager : managers)

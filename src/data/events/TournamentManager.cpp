@@ -5,8 +5,8 @@
 #include "data/player/Collection.h"
 #include "data/player/InventoryManager.h"
 #include "data/store/Products.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
-#include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
@@ -208,7 +208,7 @@ std::string TournamentManager::GetEntryFeeText(const Row& row)
 
 int TournamentManager::GetDraftEntryTokensCount()
 {
-    const std::string id = Neighbour<IConstants>().GetStringConstant(Constants::TOURNAMENT_ENTRY_PRODUCT_ID);
+    const std::string id = Gamedata::ConstantWrapper().GetTournamentEntryProductId();
     const auto product = id.empty() ? nullptr : Neighbour<IProducts>().GetProductById(id);
     return product ? CountFreeEntries(*product) : 0;
 }

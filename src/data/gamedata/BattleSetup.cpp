@@ -1,7 +1,7 @@
 #include "data/gamedata/BattleSetup.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 
 #include <array>
 

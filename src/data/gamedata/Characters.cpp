@@ -1,17 +1,14 @@
 #include "data/gamedata/Characters.h"
 
 #include "data/gamedata/BattleSetup.h"
-#include "data/gamedata/ConstantWrapper.h"
-#include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/GameplayUtility.h"
 
 #include <array>
 #include <cmath>
 
 namespace Tzor::Client::Gamedata {
-
-namespace DataConstants = ConstantsManager::DataConstants;
 
 namespace {
 
@@ -52,8 +49,7 @@ int Grow(const GamedataWrapper& gamedata, int base, int max, int level, int last
         return base;
     if (level >= lastLevel)
         return max;
-    const float progress = Progress(level - 1, lastLevel - 1,
-                                    ConstantWrapper(gamedata).GetIntConstant(DataConstants::GROWTH_CHARACTER_POW, 120));
+    const float progress = Progress(level - 1, lastLevel - 1, ConstantWrapper(gamedata).GetGrowthCharacterPow());
     const float range = static_cast<float>(max) - static_cast<float>(base);
     const float value = Round(static_cast<float>(base) + range * progress);
     const float bounded = std::min(static_cast<float>(max), std::max(static_cast<float>(base), value));
@@ -78,8 +74,7 @@ std::vector<StatInfo> GetStatInfoList(const StatData& stats)
 
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level)
 {
-    return Grow(gamedata, base, max, level,
-                ConstantWrapper(gamedata).GetIntConstant(DataConstants::GROWTH_LEVEL_CAP, 60));
+    return Grow(gamedata, base, max, level, ConstantWrapper(gamedata).GetGrowthLevelCap());
 }
 
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level)
@@ -96,18 +91,16 @@ int Growth(const GamedataWrapper& gamedata, const StatInfo& value, int level, in
 int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level)
 {
     const ConstantWrapper constants(gamedata);
-    const int lastLevel = constants.GetIntConstant(DataConstants::GROWTH_LEVEL_CAP, 60);
+    const int lastLevel = constants.GetGrowthLevelCap();
     if (level == 1)
         return base;
     if (level == lastLevel)
         return max;
 
-    const int turn = constants.GetIntConstant("grow_ene_cur", 40); // the level at which the second phase begins
-    const float first = Progress(std::min(level, turn) - 1, turn - 1,
-                                 constants.GetIntConstant(DataConstants::GROWTH_CHARACTER_POW, 120));
-    const float second =
-        Progress(std::min(level, lastLevel) - turn, lastLevel - turn, constants.GetIntConstant("grow_ene_pow", 140));
-    const int64_t early = (int64_t(max) - base) * constants.GetIntConstant("grow_ene_mod", 25) / 100;
+    const int turn = constants.GetGrowthEnemyLevelSwitch(); // the level at which the second phase begins
+    const float first = Progress(std::min(level, turn) - 1, turn - 1, constants.GetGrowthCharacterPow());
+    const float second = Progress(std::min(level, lastLevel) - turn, lastLevel - turn, constants.GetGrowthEnemyPow());
+    const int64_t early = (int64_t(max) - base) * constants.GetGrowthEnemyLevelMod() / 100;
     const int64_t value = base + static_cast<int64_t>(static_cast<float>(early) * first) +
                           static_cast<int64_t>(static_cast<float>(max - early) * second);
     return static_cast<int>(std::min<int64_t>(std::max<int64_t>(value, base), max));
@@ -134,8 +127,8 @@ int GetAdaptiveMultiplier(int enemyCount)
 int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute)
 {
     const ConstantWrapper constants(gamedata);
-    const int64_t pivot = constants.GetIntConstant("bat_atk_const", 100);
-    const int64_t factor = pivot + constants.GetIntConstant("bat_stat_pow", 20) * (sourceAttribute - pivot) / 100;
+    const int64_t pivot = constants.GetBattleAttackConstant();
+    const int64_t factor = pivot + constants.GetBattleStatMultiplier() * (sourceAttribute - pivot) / 100;
     return static_cast<int>(std::clamp<int64_t>(factor, 0, INT32_MAX));
 }
 

@@ -1,6 +1,5 @@
 #include "data/gamedata/GamedataManager.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
@@ -44,7 +43,6 @@ GamedataManager::GamedataManager(CachedDownload& downloads) : downloads(download
 {
     ServiceLocator::Register<IGamedataProvider>(*this);
     ServiceLocator::Register<IDownloads>(*this);
-    ServiceLocator::Register<IConstants>(*this);
     ServiceLocator::Register<IGameItems>(*this);
 }
 
@@ -52,7 +50,6 @@ GamedataManager::~GamedataManager()
 {
     ServiceLocator::Unregister<IGamedataProvider>(*this);
     ServiceLocator::Unregister<IDownloads>(*this);
-    ServiceLocator::Unregister<IConstants>(*this);
     ServiceLocator::Unregister<IGameItems>(*this);
 }
 
@@ -82,26 +79,9 @@ void GamedataManager::DownloadAndParse(const ResponseGameData& descriptor, Done 
             }
             root = checked->root;
             version = descriptor.version;
-            hash = descriptor.hash;
-            url = descriptor.url;
             initialized = true;
             callback({});
         });
-}
-
-int GamedataManager::GetIntConstant(std::string_view key, int fallback) const
-{
-    return root ? Gamedata::ConstantWrapper(*root).GetIntConstant(key, fallback) : fallback;
-}
-
-bool GamedataManager::GetBoolConstant(std::string_view key, bool fallback) const
-{
-    return root ? Gamedata::ConstantWrapper(*root).GetBoolConstant(key, fallback) : fallback;
-}
-
-std::string GamedataManager::GetStringConstant(std::string_view key) const
-{
-    return root ? Gamedata::ConstantWrapper(*root).GetStringConstant(key) : std::string();
 }
 
 Consumables::Types GamedataManager::TypeOf(const std::string& key) const

@@ -2,12 +2,11 @@
 // Gets the game data that the server plays with, from the device or from the content network, and hands it to
 // everybody. Made once at start-up, after ClientManager; main thread only.
 //
-// The root, its version and its hash change together, and only for a document that was checked and read whole. Readers
+// The root and its version change together, and only for a document that was checked and read whole. Readers
 // keep the old one as long as they hold it.
 
 #include "data/CachedDownload.h"
 #include "engine/scene/Handle.h"
-#include "foundation/IConstants.h"
 #include "foundation/Providers.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/IGameItems.h"
@@ -20,7 +19,6 @@ namespace Krel {
 class GamedataManager : public Engine::Tracked,
                         public Tzor::Trevane::Services::IGamedataProvider,
                         public Tzor::Client::IDownloads,
-                        public Tzor::Client::IConstants,
                         public Tzor::Client::IGameItems
 {
 public:
@@ -32,15 +30,9 @@ public:
     std::shared_ptr<const Tzor::Client::Gamedata::GamedataWrapper> Gamedata() const override { return root; }
     bool Initialized() const override { return initialized; } // false while a load runs, and after one that failed
     std::string Version() const override { return version; }
-    const std::string& Hash() const { return hash; }
-    const std::string& Url() const { return url; } // where it came from
 
     // Answers once the data can be used: with an error if it can't be had. The same version again answers at once.
     void DownloadAndParse(const Tzor::Client::ResponseGameData& descriptor, Tzor::Client::Done callback) override;
-
-    int GetIntConstant(std::string_view key, int fallback) const override;
-    bool GetBoolConstant(std::string_view key, bool fallback) const override;
-    std::string GetStringConstant(std::string_view key) const override;
 
     Tzor::Client::Consumables::Types TypeOf(const std::string& key) const override;
 
@@ -48,8 +40,6 @@ private:
     CachedDownload& downloads;
     std::shared_ptr<const Tzor::Client::Gamedata::GamedataWrapper> root;
     std::string version;
-    std::string hash;
-    std::string url;
     bool initialized = false;
     int load = 0; // counts loads: only the last one may set the root
 };

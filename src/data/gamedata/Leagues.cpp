@@ -1,8 +1,8 @@
 #include "data/gamedata/Leagues.h"
 
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
 #include "model/player/UserStat.h"

@@ -1,26 +1,18 @@
 #pragma once
-// Finds rows in the tables of the game data: by the key that a table's "pk" names, or by any condition.
-//
-//     if (const CardModel* card = FindByPK(gamedata.cards, id)) ...
+// Makes the tables of the game data ready for FindByPK (model/gamedata/BaseGameData.h), and finds rows in other ways.
 //
 // What is found lies in the table. Whoever keeps a row for longer than the call takes it through Keep
 // (data/gamedata/Gamedata.h).
 
+#include "foundation/text/ParseValue.h"
 #include "model/gamedata/BaseGameData.h"
 
 #include <algorithm>
 #include <bit>
-#include <functional>
-#include <optional>
 #include <string_view>
 #include <type_traits>
 
 namespace Tzor::Client::Gamedata {
-
-// How a key is handed over, so that looking a text up copies none.
-template <class TKey> using KeyArgument = std::conditional_t<std::is_same_v<TKey, std::string>, std::string_view, TKey>;
-
-inline constexpr uint32_t NO_ROW = UINT32_MAX;
 
 // Finds the member that a JSON name belongs to, if it can be a key of this type.
 template <class T, class TKey> struct KeyFinder
@@ -35,17 +27,6 @@ template <class T, class TKey> struct KeyFinder
                 key = member;
     }
 };
-
-// The place of a key's first row, or of the free bucket where it would be.
-template <class T, class TKey> size_t FindBucket(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
-{
-    const std::vector<uint32_t>& buckets = table.index.buckets;
-    const size_t mask = buckets.size() - 1;
-    size_t place = std::hash<KeyArgument<TKey>>()(key) & mask;
-    while (buckets[place] != NO_ROW && table.items[buckets[place]].*table.index.key != key)
-        place = (place + 1) & mask;
-    return place;
-}
 
 // A table is looked up by key only after this; LoadGamedata has done it for all of its own. A "pk" that names no member
 // leaves nothing to be found, and so does an empty text as a key.
@@ -69,26 +50,6 @@ template <class T, class TKey> void CreateIndex(BaseGameData<T, TKey>& table)
         table.index.next[row] = bucket;
         bucket = row;
     }
-}
-
-// Null if there is none.
-template <class T, class TKey> const T* FindByPK(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
-{
-    if (table.index.buckets.empty())
-        return nullptr;
-    const uint32_t row = table.index.buckets[FindBucket(table, key)];
-    return row == NO_ROW ? nullptr : &table.items[row];
-}
-
-// All rows of a key, in the order of the table.
-template <class T, class TKey>
-std::vector<const T*> FindMultipleByPK(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
-{
-    std::vector<const T*> rows;
-    if (const T* first = FindByPK(table, key))
-        for (auto row = static_cast<uint32_t>(first - table.items.data()); row != NO_ROW; row = table.index.next[row])
-            rows.push_back(&table.items[row]);
-    return rows;
 }
 
 // The rows of these keys, in the order of the keys; those without a row are left out.
@@ -121,13 +82,5 @@ template <class T, class TKey> int GetMaxLevel(const BaseGameData<T, TKey>& tabl
 // Amounts are texts in the tables. What is no number counts as 0.
 int GetValue(const GamedataKeyValueStringInteger& pair);
 float GetValue(const GamedataKeyValueStringFloat& pair);
-
-// A number with a point as its decimal sign, or "true" or "false" in any case; blanks around it don't matter. None for
-// any other text, and for a number that doesn't fit the type.
-template <class T> std::optional<T> ParseValue(std::string_view text);
-template <> std::optional<bool> ParseValue(std::string_view text);
-extern template std::optional<int> ParseValue(std::string_view text);
-extern template std::optional<float> ParseValue(std::string_view text);
-extern template std::optional<double> ParseValue(std::string_view text);
 
 } // namespace Tzor::Client::Gamedata

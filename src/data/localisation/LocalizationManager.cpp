@@ -1,10 +1,10 @@
 #include "data/localisation/LocalizationManager.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/File.h"
 #include "engine/Log.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/ServiceLocator.h"
 #include "json/Json.h"
 

@@ -1,9 +1,9 @@
 #include "data/player/InventoryManager.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/ChestSlots.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
 #include "net/client/ClientManager.h"
@@ -181,13 +181,11 @@ void InventoryManager::UpdateGemNotifications() const
 
 std::optional<Model::PVPChestsConfig> InventoryManager::GetPVPChestsConfig() const
 {
-    const auto gamedata = Gamedata::CurrentGamedata();
     const auto slots = PlayersSlots();
     if (!inventory || !slots)
         return {};
     return slots->Get(*inventory, Neighbour<IProducts>().GetBattleChests(),
-                      gamedata ? Gamedata::ConstantWrapper(*gamedata).GetPVPChestTokenId() : "",
-                      ClientManager::Instance().GetUTCTime());
+                      Gamedata::ConstantWrapper().GetPVPChestTokenId(), ClientManager::Instance().GetUTCTime());
 }
 
 void InventoryManager::SetChestSlotInfo(const Model::ChestSlotConfig& config) const

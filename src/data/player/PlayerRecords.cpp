@@ -1,7 +1,7 @@
 #include "data/player/PlayerRecords.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "net/neighbours/IGameItems.h"
 
@@ -15,8 +15,7 @@ namespace {
 // The seconds in which one point of energy comes back; 0 or less if energy never runs out.
 double RecoverSeconds()
 {
-    const auto gamedata = Gamedata::CurrentGamedata();
-    return gamedata ? Gamedata::ConstantWrapper(*gamedata).GetEnergyRecoverMinutes() * 60 : 0;
+    return Gamedata::ConstantWrapper().GetEnergyRecoverMinutes() * 60;
 }
 
 } // namespace

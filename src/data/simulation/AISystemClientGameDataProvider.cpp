@@ -2,8 +2,8 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 
 namespace Tzor::Client::Gamedata {
 
@@ -43,7 +43,7 @@ BattleModesData ReadBattleMode(const GamedataWrapper& gamedata, DataBattleMode m
     BattleModesData result = *row;
     for (int* interval : {&result.manaInterval, &result.escalationInterval})
         if (*interval == 0)
-            *interval = ConstantWrapper(gamedata).GetConstantIntByID("mana_threshold");
+            *interval = ConstantWrapper(gamedata).GetManaThreshold();
     return result;
 }
 
@@ -66,7 +66,7 @@ template <class T> T Find(const std::unordered_map<std::string, T>& table, const
 AISystemClientGameDataProvider::AISystemClientGameDataProvider(const GamedataWrapper& gamedata, std::string dataVersion,
                                                                DataBattleMode mode, int totalWins)
     : version(std::move(dataVersion)), battleMode(ReadBattleMode(gamedata, mode)),
-      useCardCooldown(ConstantWrapper(gamedata).GetConstantIntByID("card_cooldown")), bot(ReadBot(gamedata, totalWins))
+      useCardCooldown(ConstantWrapper(gamedata).GetCardCooldown()), bot(ReadBot(gamedata, totalWins))
 {
     // Of several rows with an id the first counts.
     for (const ConstantData& constant : gamedata.constants.items)

@@ -1,10 +1,17 @@
 #pragma once
-// A table of the game data: its rows in the order of the document, and the index by which FindByPK finds them.
+// A table of the game data: its rows in the order of the document, and how they are found by their key.
+//
+//     if (const CardModel* card = FindByPK(gamedata.cards, id)) ...
+//
+// data/gamedata/Tables.h has other ways to find a row.
 
 #include "json/Fields.h"
 
 #include <cstdint>
+#include <functional>
 #include <string>
+#include <string_view>
+#include <type_traits>
 #include <vector>
 
 namespace Tzor::Client::Gamedata {
@@ -32,6 +39,42 @@ template <class T, class TKey = std::string> struct BaseGameData
         f("items", &BaseGameData::items);
     }
 };
+
+// How a key is handed over, so that looking a text up copies none.
+template <class TKey> using KeyArgument = std::conditional_t<std::is_same_v<TKey, std::string>, std::string_view, TKey>;
+
+inline constexpr uint32_t NO_ROW = UINT32_MAX;
+
+// The place of a key's first row, or of the free bucket where it would be.
+template <class T, class TKey> size_t FindBucket(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
+{
+    const std::vector<uint32_t>& buckets = table.index.buckets;
+    const size_t mask = buckets.size() - 1;
+    size_t place = std::hash<KeyArgument<TKey>>()(key) & mask;
+    while (buckets[place] != NO_ROW && table.items[buckets[place]].*table.index.key != key)
+        place = (place + 1) & mask;
+    return place;
+}
+
+// Null if there is none.
+template <class T, class TKey> const T* FindByPK(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
+{
+    if (table.index.buckets.empty())
+        return nullptr;
+    const uint32_t row = table.index.buckets[FindBucket(table, key)];
+    return row == NO_ROW ? nullptr : &table.items[row];
+}
+
+// All rows of a key, in the order of the table.
+template <class T, class TKey>
+std::vector<const T*> FindMultipleByPK(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
+{
+    std::vector<const T*> rows;
+    if (const T* first = FindByPK(table, key))
+        for (auto row = static_cast<uint32_t>(first - table.items.data()); row != NO_ROW; row = table.index.next[row])
+            rows.push_back(&table.items[row]);
+    return rows;
+}
 
 // An amount by the id of an item, card or currency: rewards, costs, needs. The value is a text; GetValue of
 // data/gamedata/Tables.h reads it.

@@ -3,9 +3,9 @@
 #include "engine/Log.h"
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/IClientDisplay.h"
-#include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -38,7 +38,7 @@ bool IsOptionalAtLogin(std::string_view path)
 void OpenStore()
 {
     // A client that is too old may be refused before it has any game data.
-    std::string address = Neighbour<IConstants>().GetStringConstant("android_store");
+    std::string address = Gamedata::ConstantWrapper().GetAndroidStore();
     if (address.empty())
         address = "https://www.vortiglade.example/get";
     if (const auto url = ParseUrl(address); url && url->scheme == "https")

@@ -3,7 +3,7 @@
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
 #include "engine/time/Clock.h"
-#include "foundation/IConstants.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -32,7 +32,6 @@ using Trevane::Services::ServiceLocator;
 namespace {
 
 constexpr double MAX_PAUSE_SECONDS = 90; // after a longer one the login starts anew
-constexpr int DEFAULT_HEARTBEAT_SECONDS = 90;
 
 ClientManager* instance = nullptr;
 
@@ -157,7 +156,7 @@ bool ClientManager::AreAllSubsystemsReady() const
 
 bool ClientManager::IsForceCloseSocketEnabled() const
 {
-    return Neighbour<IConstants>().GetIntConstant("force_stream_close", 0) == 1;
+    return Gamedata::ConstantWrapper().IsForceStreamCloseEnabled();
 }
 
 void ClientManager::RenewConnections()
@@ -187,7 +186,7 @@ void ClientManager::OnDisconnected()
 
 void ClientManager::OnError(const SocketIoError& error)
 {
-    const int limit = Neighbour<IConstants>().GetIntConstant("socket_reconnect_wait_count", 3);
+    const int limit = Gamedata::ConstantWrapper().GetSocketReconnectWaitCount();
     if (error.kind == SocketIoError::Kind::INTERNAL && client->Socket()->ReconnectAttempts() >= limit)
         ClientErrorManager::Instance().HandleFatalError("ID_ERROR_CONNECTION_FAILED");
 }
@@ -228,8 +227,7 @@ Engine::Routine ClientManager::Heartbeats()
         Awaited<Error> answer;
         Get<SessionService>().HeartbeatCall(answer);
         co_await answer;
-        const int seconds = Neighbour<IConstants>().GetIntConstant("heartbeat_timeout", 0);
-        co_await Engine::Seconds(seconds > 0 ? seconds : DEFAULT_HEARTBEAT_SECONDS);
+        co_await Engine::Seconds(Gamedata::ConstantWrapper().GetHeartbeatTimeout());
     }
 }
 

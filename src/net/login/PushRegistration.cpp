@@ -2,8 +2,8 @@
 
 #include "engine/Port.h"
 #include "engine/ports/Notifications.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -53,14 +53,13 @@ void PushRegistration::ScheduleAllLocalNotifications()
     if (!manager.User() || manager.User()->pushToken.empty() || !Gamedata::CurrentGamedata())
         return;
     ClearLocalNotification();
-    const auto& constants = Neighbour<IConstants>();
+    const Gamedata::ConstantWrapper constants;
     if (Neighbour<IInventory>().HasAvailableChest())
-        PhoneNotifications::Get().Schedule(
-            {.id = 2,
-             .delay = static_cast<double>(constants.GetIntConstant("push_local_toastr_reminder_time", 0)),
-             .title = constants.GetStringConstant("PUSH_GAME_TITLE"),
-             .text = Trevane::Localize("ID_PUSH_FORGOT_TO_OPEN"),
-             .profile = "game_android_icons"});
+        PhoneNotifications::Get().Schedule({.id = 2,
+                                            .delay = static_cast<double>(constants.GetPushReminderTime()),
+                                            .title = constants.GetPushGameTitle(),
+                                            .text = Trevane::Localize("ID_PUSH_FORGOT_TO_OPEN"),
+                                            .profile = "game_android_icons"});
 }
 
 void PushRegistration::ClearLocalNotification()

@@ -1,8 +1,8 @@
 #include "net/match/KrelPVPService.h"
 
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/IClientDisplay.h"
-#include "foundation/IConstants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -80,8 +80,7 @@ void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
     Members body{{"match_id", MatchId()}};
     if (!commands.empty())
         body["serialized_commands"] = Json::Write(commands);
-    readyTimeout.Start(Neighbour<IConstants>().GetIntConstant("pvp_wait_for_ready_seconds", 10),
-                       [this] { ready = true; });
+    readyTimeout.Start(Gamedata::ConstantWrapper().GetPVPWaitForReadySeconds(), [this] { ready = true; });
     Send(Endpoints::READY, body, [this, number = search](const Error&, const Model::StartGameMessage& start) {
         // If the push "startGame" came before this reply, its start time holds.
         if (number == search && startTimestamp == 0)
@@ -129,9 +128,8 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
                 ExecuteAction(taken, callback);
         },
         [](RequestBuilder& sent) {
-            const IConstants& constants = Neighbour<IConstants>();
-            sent.MaxAttempts(constants.GetIntConstant("battle_send_action_max_attempts", 1))
-                .Timeout(constants.GetIntConstant("battle_send_action_timeout_seconds", 5));
+            const Gamedata::ConstantWrapper constants;
+            sent.MaxAttempts(constants.GetSendActionMaxAttempts()).Timeout(constants.GetSendActionTimeoutSeconds());
         });
 }
 
@@ -166,8 +164,7 @@ void KrelPVPService::ExecuteAction(const Model::KrelMatchAction& action, const s
         return;
     }
     const double serverStart = action.startTimestamp;
-    if (serverStart != 0 && serverStart != startTimestamp &&
-        Neighbour<IConstants>().GetBoolConstant("PVP_STARTTIME_SYNC_PER_ACT", false)) {
+    if (serverStart != 0 && serverStart != startTimestamp && Gamedata::ConstantWrapper().IsStartTimeSyncedPerAct()) {
         TelemetryManager::Instance().ReportStartTimeDesync(action.matchId, startTimestamp, serverStart);
         startTimestamp = serverStart;
     }

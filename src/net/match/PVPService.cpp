@@ -1,6 +1,6 @@
 #include "net/match/PVPService.h"
 
-#include "foundation/IConstants.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/events/MainThreadManager.h"
@@ -14,8 +14,6 @@ namespace Tzor::Client {
 using namespace ServiceRecords;
 
 namespace {
-
-constexpr int DEFAULT_TIMEOUT_SECONDS = 40;
 
 constexpr const char* MATCH_EVENTS[] = {"pvpAction",      "startGame",       "oppDisconnected",
                                         "oppReconnected", "checkConnection", "connectionVerified"};
@@ -44,8 +42,8 @@ void PVPService::SendMatchRequest(const Team& team, MatchAnswer<MatchFoundRespon
     AnswerRequest(ResponseError::Aborted(), {});
     onMatchFound = std::move(callback);
     Listen<MatchFoundResponse>("matchFound", [this](const auto& found) { OnMatchFound(found); });
-    const int seconds = Neighbour<IConstants>().GetIntConstant("match_request_max_timeout_seconds", 0);
-    matchTimeout.Start(seconds < 1 ? DEFAULT_TIMEOUT_SECONDS : seconds, [=, this] { SendAsyncMatchRequest(team); });
+    matchTimeout.Start(Gamedata::ConstantWrapper().GetPVPMatchSendAsyncTimeoutSeconds(),
+                       [=, this] { SendAsyncMatchRequest(team); });
     Send(Endpoints::REQUEST_TURN_MATCH, team, [=, this](const Error& error, const MatchFoundResponse& found) {
         if (error)
             SendAsyncMatchRequest(team);

@@ -1,7 +1,6 @@
 // The friendly battles of GuildService: an offer in the guild's chat, and a match that comes by push like any other.
 
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "net/client/ClientErrorManager.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
@@ -12,17 +11,9 @@ namespace Tzor::Client {
 
 namespace {
 
-constexpr int DEFAULT_TIMEOUT_SECONDS = 60;
-
 KrelPVPService& MatchService()
 {
     return ClientManager::Instance().Get<KrelPVPService>();
-}
-
-double TimeoutSeconds()
-{
-    const int seconds = Neighbour<IConstants>().GetIntConstant("friendly_match_request_max_timeout_seconds", 0);
-    return seconds >= 1 ? seconds : DEFAULT_TIMEOUT_SECONDS;
 }
 
 void TellExpired()
@@ -38,7 +29,7 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
     // Somebody may have accepted before the server's answer gets through.
     const auto offer = std::make_shared<std::shared_ptr<Model::ChatMessage>>();
     const Done onRefusal = MatchService().WaitForMatch(
-        TimeoutSeconds(),
+        Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout(),
         [onTimeout] {
             TellExpired();
             if (onTimeout)
@@ -83,7 +74,7 @@ void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnsw
 {
     // The match may be pushed before the server has answered.
     Done onAnswer = MatchService().WaitForMatch(
-        TimeoutSeconds(),
+        Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout(),
         [callback] {
             TellExpired();
             callback({}, ResponseError());

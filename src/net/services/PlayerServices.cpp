@@ -1,6 +1,6 @@
 #include "net/services/PlayerServices.h"
 
-#include "foundation/IConstants.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ICards.h"
 #include "net/requests/Endpoints.h"
@@ -39,13 +39,13 @@ void UserSettingsService::BatchUpdateFTE(const std::vector<std::string>& fteIds,
 void UserSettingsService::FTEChooseCard(const std::string& cardId, Done callback)
 {
     Neighbour<ICards>().StorePreviousCardIds();
-    Send(Endpoints::FTE_CHOOSE_CARD, {{"card_id", cardId}},
-         [cardId, callback = std::move(callback)](const Error& error) {
-             if (!error)
-                 Neighbour<ICards>().UpdateCardAmounts(
-                     {{cardId, Neighbour<IConstants>().GetIntConstant("fte_choose_card_amount", 0)}});
-             callback(error);
-         });
+    Send(
+        Endpoints::FTE_CHOOSE_CARD, {{"card_id", cardId}},
+        [cardId, callback = std::move(callback)](const Error& error) {
+            if (!error)
+                Neighbour<ICards>().UpdateCardAmounts({{cardId, Gamedata::ConstantWrapper().GetFTEChooseCardAmount()}});
+            callback(error);
+        });
 }
 
 void UserStatService::UpdateStats(Answer<std::optional<Model::UserStat>> callback)

@@ -1,18 +1,17 @@
 #include "net/telemetry/ConnectionSpeed.h"
 
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 
 namespace Tzor::Client {
 
 void ConnectionSpeed::Check(int averageLatencyMs)
 {
-    const auto& constants = Neighbour<IConstants>();
-    if (constants.GetBoolConstant("track_connectivity", false)) {
+    const Gamedata::ConstantWrapper constants;
+    if (constants.IsConnectivityTracked()) {
         isTracking = true;
-        if (averageLatencyMs >= constants.GetIntConstant("critical_slow_response_threshold", 0))
+        if (averageLatencyMs >= constants.GetCriticalSlowResponseThreshold())
             SetStatus(SpeedConnectionStatus::CRITICAL);
-        else if (averageLatencyMs > constants.GetIntConstant("slow_response_threshold", 0))
+        else if (averageLatencyMs > constants.GetSlowResponseThreshold())
             SetStatus(SpeedConnectionStatus::SLOW);
         else
             SetStatus(SpeedConnectionStatus::NORMAL);

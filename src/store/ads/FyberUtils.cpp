@@ -1,64 +1,54 @@
 #include "store/ads/FyberUtils.h"
 
-#include "data/gamedata/ConstantsManager.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/PlayerRecords.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "net/client/ClientErrorManager.h"
 #include "net/client/ClientManager.h"
 
 namespace UI::FyberUtils {
 
 using namespace Tzor::Client;
-using namespace ConstantsManager::DataConstants;
+using Gamedata::ConstantWrapper;
 
 namespace {
 
-// The second value stands in for a constant that is 0 or missing.
-int Setting(std::string_view key, int otherwise = 0)
-{
-    const int value = Neighbour<IConstants>().GetIntConstant(key, 0);
-    return value != 0 ? value : otherwise;
-}
-
-const Model::InventoryToken* TokenNamedBy(std::string_view key)
+const Model::InventoryToken* FindToken(const std::string& id)
 {
     const auto* manager = Krel::InventoryManager::Existing();
-    return manager && manager->Held() ? GetToken(*manager->Held(), Neighbour<IConstants>().GetStringConstant(key))
-                                      : nullptr;
+    return manager && manager->Held() ? GetToken(*manager->Held(), id) : nullptr;
 }
 
 } // namespace
 
 bool IsFyberEnabled()
 {
-    return Setting(FYBER_DISABLE) != 1;
+    return !ConstantWrapper().IsFyberDisabled();
 }
 
 bool IsFyberPrecachingEnabled()
 {
-    return Setting(FYBER_ENABLE_PRECACHING) == 1;
+    return ConstantWrapper().IsFyberPrecachingEnabled();
 }
 
 bool IsOfferWallEnabled()
 {
-    return Setting(FYBER_SHOW_VIDEO_AD_IN_STORE) == 0;
+    return ConstantWrapper().IsOfferWallEnabled();
 }
 
 const Model::InventoryToken* GetFyberPVPChestTimerToken()
 {
-    return TokenNamedBy(FYBER_PVP_CHEST_TIMER_TOKEN);
+    return FindToken(ConstantWrapper().GetFyberChestTokenId());
 }
 
 const Model::InventoryToken* GetFyberPrismShopResetToken()
 {
-    return TokenNamedBy(FYBER_PRISM_REFRESH_TOKEN);
+    return FindToken(ConstantWrapper().GetFyberPrismTokenId());
 }
 
 const Model::InventoryToken* GetFyberEmeraldProductToken()
 {
-    return TokenNamedBy(FYBER_STORE_EMERALDS_TOKEN);
+    return FindToken(ConstantWrapper().GetFyberEmeraldTokenId());
 }
 
 bool IsOnCooldown(const Model::InventoryToken* token)
@@ -68,17 +58,17 @@ bool IsOnCooldown(const Model::InventoryToken* token)
 
 int GetFyberPVPChestTimerDecreaseTime()
 {
-    return Setting(FYBER_PVP_CHEST_TIMER_DECREASE_HOURS);
+    return ConstantWrapper().GetFyberChestHours();
 }
 
 int MaxServerAttempts()
 {
-    return Setting(FYBER_MAX_ATTEMPTS, 5);
+    return ConstantWrapper().GetFyberMaxAttempts();
 }
 
 int WaitSeconds()
 {
-    return Setting(FYBER_WAIT_RETRIES, 5);
+    return ConstantWrapper().GetFyberWaitRetries();
 }
 
 void ShowFyberTransactionError()

@@ -2,10 +2,10 @@
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/CardManager.h"
+#include "foundation/ConstantWrapper.h"
 #include "ui/common/LocalPlayer.h"
 
 namespace Krel::UI {
@@ -20,7 +20,7 @@ CardProgress CardProgress::Of(const UserCard& card)
         progress.maxLevel = CardRules::MaxLevel(model->rarity);
         progress.required = RequiredDuplicatesForLevel(data->cardLevelRequirements, card.level + 1, model->rarity);
         progress.cost = RequiredSoftCurrencyForLevel(data->cardCostRequirements, card.level + 1, model->rarity);
-        progress.overdraft = Gamedata::ConstantWrapper(*data).GetCardOverdraftLimitForRarity(model->rarity);
+        progress.overdraft = Gamedata::ConstantWrapper().GetCardOverdraftLimitForRarity(model->rarity);
     }
     return progress;
 }

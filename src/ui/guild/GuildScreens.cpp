@@ -6,8 +6,6 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
 #include "foundation/Constants.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -36,11 +34,6 @@ Tzor::Trevane::GameEventsManager& Events()
 std::string TemplatePath(std::string_view name)
 {
     return Constants::MAIN_HUB_GUILDS_DIR + std::string(name);
-}
-
-int IntConstant(std::string_view id, int otherwise)
-{
-    return Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetIntConstant(id, otherwise);
 }
 
 bool IsPlayer(std::string_view nickname)

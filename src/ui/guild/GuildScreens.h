@@ -25,8 +25,6 @@ Tzor::Client::GuildService& Service(); // not to be kept
 Tzor::Trevane::GameEventsManager& Events();
 std::string TemplatePath(std::string_view name); // among those of guilds
 
-int IntConstant(std::string_view id, int otherwise); // of the game data
-
 bool IsPlayer(std::string_view nickname);
 bool IsOfficer(); // the player leads or co-leads his guild
 bool IsPageShown();

@@ -4,20 +4,18 @@
 #include "engine/ports/Analytics.h"
 #include "engine/ports/Shell.h"
 #include "foundation/AnalyticsNames.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "net/ports/Attribution.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 
 namespace Krel::UI::ExternalLinks {
 
-using Tzor::Client::IConstants;
-using Tzor::Client::Neighbour;
+using Tzor::Client::Gamedata::ConstantWrapper;
 
-void Open(std::string_view constant)
+void Open(std::string_view page)
 {
-    const std::string address = Neighbour<IConstants>().GetStringConstant(constant);
+    const std::string address = ConstantWrapper().GetUrl(page);
     if (address.empty())
         GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_HUB_LINK_UNAVAILABLE"));
     else
@@ -29,19 +27,19 @@ void OpenMoreGames(const char* navigationSource)
     TrackAttribution("more_games");
     Engine::Port<Engine::Analytics>::Get().LogEvent(
         Constants::ANALYTICS_MORE_GAMES_OPEN, {{Constants::ANALYTICS_PARAMETER_NAVIGATION_SOURCE, navigationSource}});
-    Open("url_moregames_android");
+    Open("moregames_android");
 }
 
 void OpenSocialPage(std::string_view network)
 {
     TrackAttribution(network);
     Engine::Port<Engine::Analytics>::Get().LogEvent(fmt::format("social_{}", network), {});
-    Open(fmt::format("url_{}", network));
+    Open(network);
 }
 
 void TrackAttribution(std::string_view name)
 {
-    const std::string token = Neighbour<IConstants>().GetStringConstant(fmt::format("attribution_token_{}", name));
+    const std::string token = ConstantWrapper().GetAttributionToken(name);
     if (!token.empty())
         Engine::Port<Tzor::Client::Attribution>::Get().TrackEvent(token, {});
 }

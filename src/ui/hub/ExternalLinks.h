@@ -6,14 +6,14 @@
 
 namespace Krel::UI::ExternalLinks {
 
-// In the browser. Without an address the player is told so.
-void Open(std::string_view constant);
+// The page "forums", for example, in the browser. Without an address the player is told so.
+void Open(std::string_view page);
 
 // The same, after it has been reported to the attribution and analytics services, also without an address.
 void OpenMoreGames(const char* navigationSource);
 void OpenSocialPage(std::string_view network);
 
-// Under the token that the constant "attribution_token_" + name holds; not at all without one.
+// Under the token that the game data has for this name; not at all without one.
 void TrackAttribution(std::string_view name);
 
 } // namespace Krel::UI::ExternalLinks

@@ -1,6 +1,5 @@
 #include "ui/store/StoreUtilities.h"
 
-#include "data/gamedata/GamedataManager.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/Port.h"
 #include "engine/ports/Shell.h"
@@ -8,6 +7,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
+#include "net/client/ClientManager.h"
 #include "net/neighbours/ILanguage.h"
 #include "store/ProductsManager.h"
 #include "store/billing/InAppPurchaseManager.h"
@@ -134,11 +134,10 @@ void PurchaseConfirmationPopup(const StoreProduct& product, std::function<void()
 
 void ShowProbabilities()
 {
-    const auto* gamedata =
-        dynamic_cast<const GamedataManager*>(ServiceLocator::Get<Tzor::Trevane::Services::IGamedataProvider>());
-    if (!gamedata || gamedata->Url().empty())
+    const auto& gamedata = ClientManager::Instance().Session().gamedata;
+    if (!gamedata || gamedata->url.empty())
         return;
-    const std::string folder = gamedata->Url().substr(0, gamedata->Url().rfind('/'));
+    const std::string folder = gamedata->url.substr(0, gamedata->url.rfind('/'));
     Engine::Port<Engine::Shell>::Get().OpenUrl(
         fmt::format("{}/probability_loc_{}.html", folder, Neighbour<ILanguage>().Locale()));
 }

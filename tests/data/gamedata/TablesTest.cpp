@@ -1,6 +1,6 @@
 #include "data/gamedata/Tables.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
+#include "foundation/ConstantWrapper.h"
 #include "json/Json.h"
 
 #include <gmock/gmock.h>

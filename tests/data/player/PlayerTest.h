@@ -36,7 +36,8 @@ inline constexpr char GAMEDATA[] = R"({
                                            {"id": "story"}]},
     "pvpleagues": {"pk": "id", "items": [{"id": "first", "num": 1, "g_don": [2]}]},
     "tournaments": {"pk": "id", "items": [{"id": "draft", "entry_product": "entry", "product_reward": "prize"}]},
-    "constant": {"pk": "id", "items": [{"id": "energy_recover_minutes", "value": "1"}]}
+    "constant": {"pk": "id", "items": [{"id": "energy_recover_minutes", "value": "1"},
+                                       {"id": "socket_reconnect_wait_count", "value": "1000000"}]}
 })";
 
 // How often something was announced.
@@ -72,6 +73,14 @@ struct TestProducts : Tzor::Client::IProducts
 class PlayerTest : public ClientFixture
 {
 protected:
+    using IGamedataProvider = Tzor::Trevane::Services::IGamedataProvider;
+
+    PlayerTest()
+    {
+        Tzor::Trevane::Services::ServiceLocator::Unregister<IGamedataProvider>(tables);
+        Tzor::Trevane::Services::ServiceLocator::Register<IGamedataProvider>(gamedata);
+    }
+
     // Parts of the reply to the login, such as "cards".
     void LogInWith(const std::string& envelope = "")
     {

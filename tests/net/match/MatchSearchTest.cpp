@@ -174,17 +174,7 @@ TEST_F(MatchSearch, OfAnotherServiceEndsByItsOwnRequestOrInTime)
 
 TEST_F(MatchSearch, OfANewPlayerIsPartOfTheTutorial)
 {
-    struct OneTutorialBattle : Tzor::Trevane::Services::IGamedataProvider
-    {
-        std::shared_ptr<const Gamedata::GamedataWrapper> Gamedata() const override
-        {
-            const auto root = std::make_shared<Gamedata::GamedataWrapper>();
-            root->fteBattles.items.resize(1);
-            return root;
-        }
-        bool Initialized() const override { return true; }
-    };
-    const Registered<Tzor::Trevane::Services::IGamedataProvider, OneTutorialBattle> gamedata;
+    tables.Edit([](auto& edited) { edited.fteBattles.items.resize(1); });
 
     for (const char* path : {"/match/request/fte", "/match/request/tournament"}) {
         Matches().SendMatchRequest({}, Note("search"), {}, "cup");

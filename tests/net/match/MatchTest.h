@@ -61,7 +61,7 @@ protected:
                  "}));"
                  "globalThis.push = (name, payload) => socket.emit(name, null, { payload });");
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
-        constants.values["PVP_STARTTIME_SYNC_PER_ACT"] = "true";
+        tables.SetConstant("PVP_STARTTIME_SYNC_PER_ACT", "true");
         client.Connect();
         ASSERT_TRUE(Await([this] { return client.CurrentClient() && client.CurrentClient()->IsSocketOpen(); }));
         client.Session().user = {.id = "me"};

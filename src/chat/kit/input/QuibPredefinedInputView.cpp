@@ -6,12 +6,12 @@
 #include "chat/QuibManager.h"
 #include "chat/Stickers.h"
 #include "chat/popups/QuibChatStickerCheckoutPopupController.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
+#include "foundation/ConstantWrapper.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/store/StoreUtilities.h"
@@ -34,10 +34,8 @@ constexpr float ALPHA_WHILE_WAITING = 0.5f;
 void QuibPredefinedInputView::OnCreate()
 {
     QuibKeyboardInputView::OnCreate();
-    if (const auto gamedata = Gamedata::CurrentGamedata()) {
-        const int wholeSeconds = Gamedata::ConstantWrapper(*gamedata).GetStickerCooldownTime() / 1000;
-        stickerCooldownTime = static_cast<float>(wholeSeconds);
-    }
+    const int wholeSeconds = Gamedata::ConstantWrapper().GetStickerCooldownTime() / 1000;
+    stickerCooldownTime = static_cast<float>(wholeSeconds);
 }
 
 void QuibPredefinedInputView::OnEnable()

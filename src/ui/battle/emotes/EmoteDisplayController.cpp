@@ -4,9 +4,8 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "model/match/MatchMessage.h"
@@ -54,7 +53,7 @@ Engine::Routine UserEmoteController::Display(Engine::Handle<Engine::ClipPlayer> 
 
 void EmoteDisplayController::OnCreate()
 {
-    emoteLimit = Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetIntConstant("emote_limit_per_match", 0);
+    emoteLimit = Tzor::Client::Gamedata::ConstantWrapper().GetEmoteLimitPerMatch();
     GameEventsManager::Instance().RegisterListener(
         Tzor::Client::KrelPVPService::EMOTE_MESSAGE,
         GameEventsManager::PayloadListener(this, &EmoteDisplayController::OnEmote));

@@ -4,8 +4,7 @@
 #include "battle/records/KrelReplayManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "net/services/GuildService.h"
@@ -39,7 +38,7 @@ static void ShowHistoryMessage(std::string_view key)
 
 bool MatchHistoryPopupController::IsReplayAvailable(const Model::MatchInfo& match)
 {
-    return match.gameplayDataVersion == Neighbour<IConstants>().GetStringConstant("gameplay_data_version");
+    return match.gameplayDataVersion == Gamedata::ConstantWrapper().GetGameplayDataVersion();
 }
 
 int MatchHistoryPopupController::GetReplayCooldown()
@@ -48,7 +47,7 @@ int MatchHistoryPopupController::GetReplayCooldown()
     if (!preferences.HasKey(GetReplayCooldownKey()))
         return 0;
     const double since = LocalPlayer::ServerTime() - preferences.GetInt(GetReplayCooldownKey());
-    return Neighbour<IConstants>().GetIntConstant("guild_share_replay_cooldown_seconds", 120) - static_cast<int>(since);
+    return Gamedata::ConstantWrapper().GetShareReplayCooldownSeconds() - static_cast<int>(since);
 }
 
 void MatchHistoryPopupController::OnStart()

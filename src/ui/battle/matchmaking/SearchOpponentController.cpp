@@ -7,9 +7,8 @@
 #include "data/player/SelectedDeck.h"
 #include "engine/Random.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -33,11 +32,10 @@ static void ShowLeagueBadge(const Engine::Handle<Engine::Image>& image, const st
         image.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + *id));
 }
 
-// The keys of the texts that begin as this constant says.
-static std::vector<std::string> FindTipKeys(std::string_view constant)
+// The keys of the texts that begin like this.
+static std::vector<std::string> FindTipKeys(std::string_view prefix)
 {
     std::vector<std::string> keys;
-    const std::string prefix = Neighbour<IConstants>().GetStringConstant(constant);
     if (const auto gamedata = Gamedata::CurrentGamedata(); gamedata && !prefix.empty())
         for (const Gamedata::LocalizationData& row : gamedata->localization.items)
             if (row.id.starts_with(prefix))
@@ -69,9 +67,9 @@ void SearchOpponentController::OnDestroy()
 
 void SearchOpponentController::DrawTips()
 {
-    std::vector<std::string> keys = FindTipKeys("tooltip_id_prefix");
+    std::vector<std::string> keys = FindTipKeys(Gamedata::ConstantWrapper().GetTooltipPrefix());
     if (std::ssize(keys) < tipsAmount)
-        keys = FindTipKeys("tooltip_normal_battle_loading");
+        keys = FindTipKeys(Gamedata::ConstantWrapper().GetNormalBattleLoadingTooltip());
     while (std::ssize(tips) < tipsAmount && !keys.empty()) {
         const auto drawn = keys.begin() + Engine::Random::Range(0, static_cast<int>(keys.size()));
         tips.push_back(Localize(*drawn));
@@ -103,9 +101,9 @@ void SearchOpponentController::SendRequest(bool isTournament)
         request = MatchRequestForSelectedDeck();
     }
 
-    const IConstants& constants = Neighbour<IConstants>();
-    const int maxWaitSeconds = isTournament ? constants.GetIntConstant("match_making_tournament_wait_seconds", 50)
-                                            : constants.GetIntConstant("match_making_regular_wait_seconds", 30);
+    const Gamedata::ConstantWrapper constants;
+    const int maxWaitSeconds =
+        isTournament ? constants.GetTournamentSearchSeconds() : constants.GetRegularSearchSeconds();
     const Engine::Handle self(this);
     state = State::SEARCHING;
     MatchService().SendMatchRequest(
@@ -175,7 +173,7 @@ void SearchOpponentController::OnCancelAnswer(const Error& error)
         return;
     if (!error)
         return CleanUpAndClose();
-    const int delay = Neighbour<IConstants>().GetIntConstant("search_opponent_cancel_error_count", 2);
+    const int delay = Gamedata::ConstantWrapper().GetSearchCancelRetrySeconds();
     CallAfter(delay, ++cancelErrorCount < MOST_ATTEMPTS ? &SearchOpponentController::SendCancel
                                                         : &SearchOpponentController::CleanUpAndClose);
 }

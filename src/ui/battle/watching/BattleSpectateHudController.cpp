@@ -6,9 +6,8 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
 #include "net/client/ClientManager.h"
 #include "net/match/SpectateService.h"
 #include "ui/battle/hud/BattleCallouts.h"
@@ -114,8 +113,7 @@ Engine::Routine BattleSpectateHudController::Rest(PlayerTags cheered)
     const bool isHome = cheered == PlayerTags::PLAYER;
     (isHome ? cheerHomeAnim : cheerAwayAnim).Get()->Play("BtnBaseCheerUse");
     (isHome ? cheerAwayAnim : cheerHomeAnim).Get()->Play("BtnBaseCheerHide");
-    co_await Engine::Seconds(
-        Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetIntConstant("spectator_cheer_cooldown", 7));
+    co_await Engine::Seconds(Tzor::Client::Gamedata::ConstantWrapper().GetSpectatorCheerCooldown());
     cheerHomeAnim.Get()->Play("BtnBaseCheerShow");
     cheerAwayAnim.Get()->Play("BtnBaseCheerShow");
 }

@@ -1,9 +1,8 @@
 #include "ui/cards/decks/DeckEditNamePopupController.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/CurrentGamedata.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/popups/Alert.h"
 
@@ -20,8 +19,7 @@ void DeckEditNamePopupController::Init(int deck, std::string currentName, OnName
     previousText = std::move(currentName);
     onTextSelected = std::move(onSelected);
 
-    const auto data = Tzor::Client::Gamedata::CurrentGamedata();
-    const Tzor::Client::Gamedata::ConstantWrapper constants(*data);
+    const Tzor::Client::Gamedata::ConstantWrapper constants;
     const int longest = constants.GetGuildNameMaxLength();
     textValidator.Get()->Init({constants.GetGuildNameRegexExpression(), constants.GetGuildNameMinLength(), longest,
                                "ID_17_NAME_WARNING_EMPTY"});

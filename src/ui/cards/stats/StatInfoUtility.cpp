@@ -1,8 +1,7 @@
 #include "ui/cards/stats/StatInfoUtility.h"
 
-#include "data/gamedata/ConstantWrapper.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
-#include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
@@ -279,9 +278,8 @@ std::string GetLocalizedMovementString(int movementType)
 std::string GetLocalizedSpeedString(int moveSpeed)
 {
     using namespace Tzor::Client::Gamedata;
-    const auto data = CurrentGamedata();
     boost::system::error_code malformed;
-    const auto table = boost::json::parse(data ? ConstantWrapper(*data).GetStringConstant("ms_json") : "", malformed);
+    const auto table = boost::json::parse(ConstantWrapper().GetMoveSpeeds(), malformed);
     const auto* speeds = table.find_pointer("/ms_json", malformed);
     if (speeds && speeds->is_array())
         for (const auto& speed : speeds->get_array()) {

@@ -1,10 +1,10 @@
 #include "ui/events/leagues/ArenaListCellController.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -93,7 +93,7 @@ void ArenaListCellController::SetTierReward(bool isPlayersTier)
 {
     const auto gamedata = Gamedata::CurrentGamedata();
     const int value = GetSeasonResetValue(*gamedata, *config.tier, LocalPlayer::Stat().level);
-    const bool keepsTrophies = value < 1 && Gamedata::ConstantWrapper(*gamedata).GetSeasonResetLevelCheck();
+    const bool keepsTrophies = value < 1 && Gamedata::ConstantWrapper().GetSeasonResetLevelCheck();
     seasonReset.Get()->SetText(keepsTrophies ? Localize("ID_MESSAGE_SEASON_RESET_TROPHY")
                                              : Localize("ID_ARENA_SEASON_RESET", {TrophiesText(value)}));
     SafeSetActive(seasonRewardToaster, isPlayersTier);

@@ -1,9 +1,9 @@
 #include "ui/events/leagues/ArenaPopups.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/cards/UICardUtility.h"
@@ -160,18 +160,16 @@ void ArenaInfoPopupController::Init(const Gamedata::PvpLeagueData& league, const
     show(donateQuantities, league.guildDonateAmounts);
 
     currencyRewardText.Get()->SetText(UICardUtility::PriceText(league.winCurrencyReward));
-    const std::string limit = Gamedata::ConstantWrapper(*gamedata).GetStringConstant("max_coin_reward_per_day");
-    currencyRewardLimit.Get()->SetText(Localize("ID_2_3_2_WIN_REWARD_LIMIT_FORMAT", {limit}));
+    const int limit = Gamedata::ConstantWrapper().GetMaxCoinRewardPerDay();
+    currencyRewardLimit.Get()->SetText(Localize("ID_2_3_2_WIN_REWARD_LIMIT_FORMAT", {std::to_string(limit)}));
     SafeSetActive(tierRewardGroup, tier && ShowChestProduct(*tierRewardGroup.Get(), tier->reward, 0));
 }
 
 void ArenaInfoPopupController::ShowChests(int league)
 {
-    const auto gamedata = Gamedata::CurrentGamedata();
     std::vector<std::string> stems;
     try {
-        stems = Json::Parse<decltype(stems)>(
-            Gamedata::ConstantWrapper(*gamedata).GetStringConstant("league_info_chest_list"));
+        stems = Json::Parse<decltype(stems)>(Gamedata::ConstantWrapper().GetLeagueChests());
     } catch (const Json::Error& error) {
         Engine::LogWarning("league_info_chest_list: {}", error.what());
     }

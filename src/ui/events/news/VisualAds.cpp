@@ -2,10 +2,9 @@
 
 #include "animation/ClipPlayer.h"
 #include "canvas/CanvasGroup.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
-#include "foundation/CurrentGamedata.h"
+#include "foundation/ConstantWrapper.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/events/EventViews.h"
@@ -109,10 +108,7 @@ void VisualAdsTabsController::OnEnable()
 Engine::Routine VisualAdsTabsController::Advance()
 {
     constexpr double FADE = 0.1; // seconds, as the clip "Wrap" takes to hide the pages
-    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
-    const double interval =
-        gamedata ? Tzor::Client::Gamedata::ConstantWrapper(*gamedata).GetFloatConstant("news_slideshow_interval", -1)
-                 : -1;
+    const double interval = Tzor::Client::Gamedata::ConstantWrapper().GetNewsSlideshowInterval();
     while (interval > 0) {
         for (double shown = 0; shown <= interval; co_await Engine::NextFrame())
             shown = tabView.Get()->Dragging() ? 0 : shown + Engine::Clock::Instance().FrameTime();

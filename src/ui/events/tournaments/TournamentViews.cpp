@@ -1,10 +1,9 @@
 #include "ui/events/tournaments/TournamentViews.h"
 
 #include "data/gamedata/Tables.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -51,7 +50,7 @@ void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engin
 
 int GetDraftSize()
 {
-    return Neighbour<IConstants>().GetIntConstant("draft_cards_total_count", 10);
+    return Gamedata::ConstantWrapper().GetDraftCardsCount();
 }
 
 int CountDrafted(const Tournament& tournament)

@@ -1,6 +1,5 @@
 #include "ui/guild/chat/ChatManager.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/guild/ChatMessages.h"
@@ -8,6 +7,7 @@
 #include "data/player/AnalyticsManager.h"
 #include "data/player/CardManager.h"
 #include "engine/device/Preferences.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -24,6 +24,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Client::Gamedata::ConstantWrapper;
 using namespace Guilds;
 using Engine::Preferences;
 using Model::GuildMessageTypes;
@@ -63,7 +64,7 @@ bool IsCardRequest(const Model::ChatMessage& message)
 bool HasJustJoined()
 {
     const int joined = LocalPlayer::Stat().guildJoinAtSeconds;
-    const double hours = IntConstant("GUILD_SEND_DONATION_MIN_COOLDOWN_HOURS", 3);
+    const double hours = ConstantWrapper().GetDonationCooldownHours();
     return joined != 0 && joined + hours * 3600 > LocalPlayer::ServerTime();
 }
 
@@ -133,9 +134,9 @@ void ChatManager::Connect(Callback onConnect)
     if (guildId.empty())
         return;
 
+    friendlyTimeout = ConstantWrapper().GetPVPFriendlyBattleTimeout();
     if (const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata()) {
         using namespace Tzor::Client::Gamedata;
-        friendlyTimeout = ConstantWrapper(*gamedata).GetPVPFriendlyBattleTimeout();
         if (const auto* mode = FindByPK(gamedata->battleModes, DataBattleMode::FRIENDLY))
             friendlyLength = mode->regularTimer + mode->overtimeLength;
     }

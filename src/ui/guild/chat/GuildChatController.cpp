@@ -6,6 +6,7 @@
 #include "data/notifications/NotificationsManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWidgets.h"
@@ -19,6 +20,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Client::Gamedata::ConstantWrapper;
 using namespace Guilds;
 using Model::GuildMessageTypes;
 using Tzor::Trevane::Localize;
@@ -82,7 +84,7 @@ void GuildChatOverlayController::Show(const Counts& counts)
 void GuildChatController::OnStart()
 {
     using This = GuildChatController;
-    const int longest = IntConstant("max_chat_message_length", 0);
+    const int longest = ConstantWrapper().GetMaxChatMessageLength();
     messageInput.Get()->SetMaxText(longest > 0 ? longest : DEFAULT_MESSAGE_LENGTH);
     messageInput.Get()->RegisterOnSubmit([this](const std::string& text) { OnEndEditMessage(text); });
     inputLayer.Get()->AddListener(this);

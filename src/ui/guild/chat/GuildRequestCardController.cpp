@@ -1,13 +1,13 @@
 #include "ui/guild/chat/GuildRequestCardController.h"
 
 #include "data/gamedata/BattleSetup.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/cards/CardRules.h"
@@ -19,6 +19,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Client::Gamedata::ConstantWrapper;
 using namespace Guilds;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
@@ -31,13 +32,13 @@ constexpr int EPIC_RARITY = static_cast<int>(GameplayCommon::RarityTypes::EPIC);
 
 int EpicTimeEnd()
 {
-    return IntConstant("epic_donation_end_time", 0);
+    return ConstantWrapper().GetEpicDonationTimeEnd();
 }
 
 bool IsEpicTime()
 {
     const double now = LocalPlayer::ServerTime();
-    return IntConstant("epic_donation_start_time", 0) < now && now < EpicTimeEnd();
+    return ConstantWrapper().GetEpicDonationTimeStart() < now && now < EpicTimeEnd();
 }
 
 int RarityOfOwned(const UserCardPtr& card)
@@ -50,11 +51,10 @@ int RarityOfOwned(const UserCardPtr& card)
 
 double NextCardRequestTime(bool isEpic)
 {
-    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
     const auto& inventory = InventoryManager::Instance().Held();
-    if (!gamedata || !inventory)
+    if (!inventory)
         return 0;
-    const Tzor::Client::Gamedata::ConstantWrapper constants(*gamedata);
+    const ConstantWrapper constants;
     const auto* token = Model::GetToken(*inventory, isEpic ? constants.GetEpicCardDonationTimerTokenId()
                                                            : constants.GetCardDonationTimerTokenId());
     return token ? token->expiresAt : 0;

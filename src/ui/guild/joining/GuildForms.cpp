@@ -3,6 +3,7 @@
 #include "canvas/Image.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
@@ -15,6 +16,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Client::Gamedata::ConstantWrapper;
 using namespace Guilds;
 using Tzor::Trevane::Localize;
 
@@ -26,7 +28,7 @@ constexpr int MOST_TROPHIES_IN_SETTINGS = 250000;
 
 int CreateCost()
 {
-    return IntConstant(Constants::DATA_GUILD_CREATE_COST, 0);
+    return ConstantWrapper().GetGuildCreateCost();
 }
 
 bool CanPayForGuild()
@@ -41,7 +43,7 @@ void GuildForm::Show(const Model::Guild& guild, int mostTrophies)
     chosen = {.id = guild.id, .name = guild.name};
     SelectIcon(guild.icon);
     SelectLocation(guild.region);
-    guildDescription.Get()->SetMaxText(IntConstant("guild_max_description_size", 100));
+    guildDescription.Get()->SetMaxText(ConstantWrapper().GetGuildDescriptionLength());
     guildDescription.Get()->SetCurrentText(guild.message);
     guildType.Get()->Init({TypeText(Model::GuildTypes::OPEN), TypeText(Model::GuildTypes::ASK_TO_JOIN)},
                           TypeText(guild.guildType));
@@ -84,8 +86,8 @@ void GuildForm::SelectLocation(const std::string& regionId)
 
 void GuildCreateController::OnStart()
 {
-    guildName.Get()->SetMaxText(IntConstant("guild_max_name_size", 0));
-    form.Get()->Show({.region = "INTL"}, IntConstant("guild_requirements_max_trophies", 5000));
+    guildName.Get()->SetMaxText(ConstantWrapper().GetGuildNameMaxLength());
+    form.Get()->Show({.region = "INTL"}, ConstantWrapper().GetGuildMaxRequiredTrophies());
 }
 
 void GuildCreateController::OnEnable()

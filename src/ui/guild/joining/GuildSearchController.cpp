@@ -1,6 +1,7 @@
 #include "ui/guild/joining/GuildSearchController.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/common/hub/HubWindows.h"
@@ -10,6 +11,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Client::Gamedata::ConstantWrapper;
 using namespace Guilds;
 using Tzor::Trevane::Localize;
 
@@ -19,10 +21,10 @@ void GuildSearchController::OnStart()
 {
     guilds.Attach<GuildCellController>(guildsScrollView, TemplatePath("GuildCell"),
                                        [](GuildCellController& cell, const GuildPtr& guild, int) { cell.Init(guild); });
-    const int mostMembers = IntConstant("guild_max_members", 50);
+    const int mostMembers = ConstantWrapper().GetGuildMaxMembers();
     minMembers.Get()->Init(0, mostMembers - 1, 0, [this] { OnMinChanged(); });
     maxMembers.Get()->Init(1, mostMembers, mostMembers, [this] { OnMaxChanged(); });
-    minPoints.Get()->Init(0, IntConstant("guild_requirements_max_trophies", 5000), 0);
+    minPoints.Get()->Init(0, ConstantWrapper().GetGuildMaxRequiredTrophies(), 0);
     canJoin.Get()->Init({Localize("ID_BUTTON_YES"), Localize("ID_BUTTON_NO")});
     joinType.Get()->Init(
         {Localize("ID_GLOBAL_ANY"), TypeText(Model::GuildTypes::OPEN), TypeText(Model::GuildTypes::ASK_TO_JOIN)});

@@ -1,8 +1,7 @@
 #include "ui/hub/prompts/AllowNotificationsPopupController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -20,7 +19,7 @@ static const Engine::ComponentClasses<AllowNotificationsPopupController> allowNo
 void AllowNotificationsPopupController::OnStart()
 {
     WindowController::OnStart();
-    rewardAmount = Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetIntConstant("push_enable_hc_reward", 0);
+    rewardAmount = Tzor::Client::Gamedata::ConstantWrapper().GetPushReward();
     rewardText.Get()->SetText(Localize("ID_BUTTON_ENABLEANDGET", {std::to_string(rewardAmount)}));
 }
 

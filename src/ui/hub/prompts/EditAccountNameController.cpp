@@ -1,10 +1,9 @@
 #include "ui/hub/prompts/EditAccountNameController.h"
 
 #include "canvas/text/Markup.h"
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/CurrentGamedata.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -23,14 +22,12 @@ void EditAccountNameController::OnStart()
     WindowController::OnStart();
     previousUsername = Tzor::Client::Model::GetDisplayName(LocalPlayer::User().nickname.value_or(""));
 
-    TextValidationController::Config rules{.emptyFieldMessageId = "ID_17_NAME_WARNING_EMPTY"};
-    if (const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata()) {
-        const Tzor::Client::Gamedata::ConstantWrapper constants(*gamedata);
-        rules.regexPattern = constants.GetUsernameRegexExpression();
-        rules.minCharacters = constants.GetUsernameMinLength();
-        if (constants.GetUsernameMaxLength() > 0)
-            rules.maxCharacters = constants.GetUsernameMaxLength();
-    }
+    const Tzor::Client::Gamedata::ConstantWrapper constants;
+    TextValidationController::Config rules{.regexPattern = constants.GetUsernameRegexExpression(),
+                                           .minCharacters = constants.GetUsernameMinLength(),
+                                           .emptyFieldMessageId = "ID_17_NAME_WARNING_EMPTY"};
+    if (constants.GetUsernameMaxLength() > 0)
+        rules.maxCharacters = constants.GetUsernameMaxLength();
     validator.Get()->Init(rules);
     input.Get()->SetMaxText(
         std::max(rules.maxCharacters, static_cast<int>(Tzor::Trevane::Utf16Length(previousUsername))));

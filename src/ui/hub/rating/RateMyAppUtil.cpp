@@ -1,13 +1,10 @@
 #include "ui/hub/rating/RateMyAppUtil.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/player/SettingsManager.h"
 #include "engine/Port.h"
 #include "engine/device/Preferences.h"
 #include "engine/ports/Shell.h"
-#include "foundation/CurrentGamedata.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
@@ -17,7 +14,6 @@
 namespace UI {
 
 using Tzor::Client::Gamedata::ConstantWrapper;
-using Tzor::Client::Gamedata::CurrentGamedata;
 
 namespace {
 
@@ -26,10 +22,8 @@ std::string RatingPauseKey()
     return "RMA_USER_PREFS_TIMER_KEY" + Krel::LocalPlayer::User().id.value_or("");
 }
 
-// False if the constant holds no address.
-bool OpenRatingLink(std::string_view constant)
+bool OpenAddress(const std::string& address)
 {
-    const std::string address = Tzor::Client::Neighbour<Tzor::Client::IConstants>().GetStringConstant(constant);
     if (!address.empty())
         Engine::Port<Engine::Shell>::Get().OpenUrl(address);
     return !address.empty();
@@ -39,9 +33,7 @@ bool OpenRatingLink(std::string_view constant)
 
 bool RateMyAppUtil::Enabled()
 {
-    const auto gamedata = CurrentGamedata();
-    return gamedata && ConstantWrapper(*gamedata).IsRMAEnabled() &&
-           !Krel::SettingsManager::Instance().settings.rateMyAppComplete;
+    return ConstantWrapper().IsRMAEnabled() && !Krel::SettingsManager::Instance().settings.rateMyAppComplete;
 }
 
 void RateMyAppUtil::Trigger()
@@ -54,11 +46,10 @@ bool RateMyAppUtil::CanStartRMASequence()
 {
     if (!Enabled())
         return false;
-    const auto gamedata = CurrentGamedata();
-    const ConstantWrapper constants(*gamedata);
+    const ConstantWrapper constants;
     const auto& preferences = Engine::Preferences::Instance();
     const double pauseEnds = preferences.GetFloat(RatingPauseKey()) + constants.GetRMATimerAmount() * 3600.0;
-    return Krel::LocalPlayer::Stat().league >= constants.GetIntConstant("rma_min_league", 0) &&
+    return Krel::LocalPlayer::Stat().league >= constants.GetRMAMinLeague() &&
            (!preferences.HasKey(RatingPauseKey()) || pauseEnds <= Krel::LocalPlayer::ServerTime());
 }
 
@@ -74,14 +65,14 @@ void RateMyAppUtil::UpdateRMAProgress(bool isComplete)
 void RateMyAppUtil::GoToRateApp()
 {
     UpdateRMAProgress(true);
-    if (!OpenRatingLink("rma_url_android_rate") && !Engine::Port<Krel::AppStore>::Get().OpenRatingPage())
+    if (!OpenAddress(ConstantWrapper().GetRMARateUrl()) && !Engine::Port<Krel::AppStore>::Get().OpenRatingPage())
         Krel::UI::GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_RMA_NO_STORE"));
 }
 
 void RateMyAppUtil::GoToGiveFeedback()
 {
     UpdateRMAProgress(false);
-    if (!OpenRatingLink("rma_url_android_feedback"))
+    if (!OpenAddress(ConstantWrapper().GetRMAFeedbackUrl()))
         Krel::OpenSupport();
 }
 

@@ -1,7 +1,6 @@
 #include "ui/hub/settings/SettingsPopupController.h"
 
 #include "audio/AudioManager.h"
-#include "data/gamedata/GamedataManager.h"
 #include "data/player/SettingsManager.h"
 #include "engine/Port.h"
 #include "engine/device/Preferences.h"
@@ -75,9 +74,9 @@ void SettingsPopupController::OnStart()
     qualitySlider.Get()->SetRange(0, PlayerGFXLevel::NumPlayerGFXLevelSettings - 1);
     ShowGraphicsLevel();
 
-    const auto* gamedata = dynamic_cast<const GamedataManager*>(GamedataProvider());
-    versionInfo.Get()->SetPlainText(
-        VersionText(Tzor::Client::ClientManager::Instance().GetURI(), gamedata ? gamedata->Hash() : ""));
+    auto& client = Tzor::Client::ClientManager::Instance();
+    const auto& gamedata = client.Session().gamedata;
+    versionInfo.Get()->SetPlainText(VersionText(client.GetURI(), gamedata ? gamedata->hash : ""));
     Refresh();
     WindowController::OnStart();
 }
@@ -162,9 +161,9 @@ void SettingsPopupController::OpenSupport()
     Krel::OpenSupport();
 }
 
-void SettingsPopupController::OpenLink(std::string constant)
+void SettingsPopupController::OpenLink(std::string page)
 {
-    ExternalLinks::Open(constant);
+    ExternalLinks::Open(page);
 }
 
 void SettingsPopupController::OpenSocialPage(std::string network)

@@ -50,7 +50,7 @@ private:
     void Reset();
     void OnSignIn();
     void OpenSupport();
-    void OpenLink(std::string constant);
+    void OpenLink(std::string page);
     void OpenSocialPage(std::string network);
     void OpenMoreGames();
     void OnClickCancel();

@@ -1,8 +1,7 @@
 #include "ui/hub/tutorial/FteChooseCardController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -18,7 +17,6 @@
 namespace Tzor::FTE {
 
 using namespace Krel::UI;
-using Client::IConstants;
 using Client::Neighbour;
 using Trevane::GameEventsManager;
 using Trevane::Localize;
@@ -37,8 +35,7 @@ void FteChooseCardController::OnStart()
 void FteChooseCardController::SetUpCardViews()
 {
     std::vector<std::string> ids;
-    boost::split(ids, Neighbour<IConstants>().GetStringConstant("fte_choose_card_ids"),
-                 [](char c) { return c == ','; });
+    boost::split(ids, Client::Gamedata::ConstantWrapper().GetFTEChooseCardIds(), [](char c) { return c == ','; });
     if (ids.size() != selectableCards.size())
         return;
     for (const std::string& id : ids)
@@ -99,12 +96,12 @@ void FteChooseCardController::Choose(const std::string& cardId)
 
 void FteChooseCardController::OnChosen(const std::string& cardId)
 {
-    const IConstants& constants = Neighbour<IConstants>();
-    const std::string chestId = constants.GetStringConstant("fte_choose_card_chest_type");
+    const Client::Gamedata::ConstantWrapper constants;
+    const std::string chestId = constants.GetFTEChooseCardChest();
     const TreasureRevealConfig reveal{
         .treasures = {{.type = Client::Consumables::Types::CARD,
                        .key = cardId,
-                       .quantity = constants.GetIntConstant("fte_choose_card_amount", 0)}},
+                       .quantity = constants.GetFTEChooseCardAmount()}},
         .onComplete = [] { GameEventsManager::Instance().BroadcastMessage("fte_choose_card_reveal_complete"); },
         .chestId = chestId.empty() ? "silver" : chestId};
     Close();

@@ -1,10 +1,10 @@
 #include "ui/store/chests/ChestGroupController.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/SettingsManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/MenuMode.h"
@@ -25,11 +25,9 @@ static const Engine::ComponentClasses<ChestGroupController> chestGroupClasses;
 
 static void OfferChestNotifications()
 {
-    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
-    if (gamedata && !std::ranges::count(SettingsManager::Instance().GetCompletedFteIds(), "fte_hub_05"))
+    if (!std::ranges::count(SettingsManager::Instance().GetCompletedFteIds(), "fte_hub_05"))
         Tzor::FTE::FtueManager::CheckAndStartSequence(
-            Tzor::Client::Gamedata::ConstantWrapper(*gamedata).GetStringConstant("fte_push_notifications_sequence"),
-            false);
+            Tzor::Client::Gamedata::ConstantWrapper().GetPushNotificationsFTEID(), false);
 }
 
 void ChestGroupController::OnCreate()

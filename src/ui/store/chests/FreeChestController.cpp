@@ -1,9 +1,9 @@
 #include "ui/store/chests/FreeChestController.h"
 
-#include "data/gamedata/ConstantWrapper.h"
 #include "data/gamedata/Gamedata.h"
 #include "engine/Log.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "store/ProductsManager.h"
 #include "store/ads/FyberUtils.h"
 #include "ui/common/LocalPlayer.h"
@@ -34,7 +34,7 @@ ProductsManager::ProductPtr FindFreeChest()
 
 std::string UpgradedChestId()
 {
-    return ConstantWrapper(*CurrentGamedata()).GetStringConstant("fyber_upgrade_product");
+    return ConstantWrapper().GetFyberUpgradeProduct();
 }
 
 } // namespace
@@ -81,8 +81,7 @@ void FreeChestController::OnClick()
     const auto chest = FindFreeChest();
     if (!chest || GetTotal(*chest->tokens) < 1)
         return tooltip.Get()->OpenGlobalTooltip();
-    if (chest->tokens->totalUsedCount >=
-        ConstantWrapper(*CurrentGamedata()).GetIntConstant("fyber_upgrade_total_used_count", 3))
+    if (chest->tokens->totalUsedCount >= ConstantWrapper().GetFyberUpgradeCount())
         OfferUpgrade();
     else
         Claim({});

@@ -1,7 +1,6 @@
 #include "ui/store/products/Bundles.h"
 
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "simulation/data/SplitText.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/rewards/DropFx.h"
@@ -70,7 +69,7 @@ std::vector<ProductDrop> SplitGuaranteedFromChestDrops(std::vector<ProductDrop>&
 std::string GetTournamentTokenId(const std::string& id)
 {
     using namespace Tzor::Client;
-    const std::string start = Neighbour<IConstants>().GetStringConstant("tournament_token_format");
+    const std::string start = Gamedata::ConstantWrapper().GetTournamentTokenPrefix();
     const auto parts = Tzor::Simulation::SplitText(id, "_");
     return !start.empty() && id.find(start) != std::string::npos && parts.size() > 2 ? start + std::string(parts[2])
                                                                                      : id;

@@ -1,8 +1,7 @@
 #include "ui/store/upsell/UpsellPopup.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/IConstants.h"
-#include "foundation/Neighbour.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "store/ProductsManager.h"
@@ -46,7 +45,7 @@ void UpsellPopup::SetTexts(std::string title, std::string dialogue)
 int UpsellCurrencyPopup::ConvertToHardCurrency(int softCurrency)
 {
     using namespace Tzor::Client;
-    const int64_t rate = std::max(1, Neighbour<IConstants>().GetIntConstant("currency_conversion_soft", 0));
+    const int64_t rate = std::max(1, Gamedata::ConstantWrapper().GetSoftCurrencyRate());
     return static_cast<int>((softCurrency + rate - 1) / rate);
 }
 
