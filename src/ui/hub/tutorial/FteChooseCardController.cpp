@@ -17,7 +17,6 @@
 namespace Tzor::FTE {
 
 using namespace Krel::UI;
-using Client::Neighbour;
 using Trevane::GameEventsManager;
 using Trevane::Localize;
 using Trevane::UI::ButtonState;
