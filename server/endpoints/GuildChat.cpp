@@ -134,7 +134,7 @@ Reply Donate(Call& call)
     --given->accumulated;
     Give(*receiver, gamedata, card->id, 1, Told::BY_SERVER);
     donor.donations.Add();
-    CountForQuests(call.world, donor, "donations");
+    CountForQuests(call.world, donor, QuestCondition::DONATIONS);
     CountForLiveEvents(donor, EventDeed::DONATION);
     ++donor.stat.Change().donations;
     ++record->members[donor.id].donations;

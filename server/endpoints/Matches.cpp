@@ -245,7 +245,8 @@ Reply PlayCard(Call& call)
     const Reply reply = call.world.matches.Play(*seat->match, *seat->side, action);
     const auto* card = FindByPK(call.world.content.Gamedata().cards, action.command->cardId);
     if (card && seat->match->kind == MatchKind::RANKED)
-        CountForQuests(call.world, call.Player(), "cards_played", card->cardType == CardTypes::SPELL ? "SPELL" : "");
+        CountForQuests(call.world, call.Player(), QuestCondition::CARDS_PLAYED,
+                       card->cardType == CardTypes::SPELL ? "SPELL" : "");
     return reply;
 }
 

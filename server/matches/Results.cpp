@@ -190,7 +190,7 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
         if (report.result == MatchResult::WON)
             PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);
         if (report.result == MatchResult::WON && !isLesson)
-            CountForQuests(world, account, "wins");
+            CountForQuests(world, account, QuestCondition::WINS);
     } else if (agreed && match.kind == MatchKind::TOURNAMENT &&
                match.tournament == account.tournament.activeTournamentId) {
         CountForTournament(account, gamedata, report.result);

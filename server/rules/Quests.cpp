@@ -9,12 +9,40 @@
 namespace Tzor::Server {
 
 using Client::Gamedata::AchievementData;
+using Client::Gamedata::AchievementType;
+using Client::Gamedata::ResetFrequency;
 
 namespace {
 
+int CountUpgrades(const Account& player)
+{
+    int upgrades = 0;
+    for (const auto& card : player.cards->userCards)
+        upgrades += card->level - 1;
+    return upgrades;
+}
+
+// What quests and achievements can ask for, as the game data calls it.
+struct ConditionRow
+{
+    QuestCondition condition;
+    std::string_view name;
+    int (*measure)(const Account& player); // for achievements; null if no account tells
+    bool isCountedDaily;                   // by CountForQuests
+};
+constexpr ConditionRow CONDITIONS[] = {
+    {QuestCondition::WINS, "wins", [](const Account& player) { return player.stat->totalWins; }, true},
+    {QuestCondition::GUILD, "guild", [](const Account& player) { return int(!player.stat->guildId.empty()); }, false},
+    {QuestCondition::LEAGUE, "league", [](const Account& player) { return player.stat->highestLeague; }, false},
+    {QuestCondition::UPGRADES, "upgrades", CountUpgrades, false},
+    {QuestCondition::DONATIONS, "donations", nullptr, true},
+    {QuestCondition::CARDS_PLAYED, "cards_played", nullptr, true},
+    {QuestCondition::TOWERS, "towers", nullptr, false}, // only for guilds
+};
+
 struct QuestGoal
 {
-    std::string condition;
+    const ConditionRow* condition = nullptr;
     std::string cardType;
     int count = 0;
 
@@ -25,15 +53,30 @@ struct QuestGoal
     }
 };
 
-// None for what is no daily quest.
+// None if nobody counts what the row asks for.
 std::optional<QuestGoal> GoalOf(const AchievementData& row)
 {
-    if (row.resetFreq != "daily" || row.conditions.size() != 1)
+    if (row.conditions.size() != 1)
         return {};
-    const auto& [condition, wanted] = *row.conditions.begin();
+    const auto& [name, wanted] = *row.conditions.begin();
+    const auto known = std::ranges::find(CONDITIONS, name, &ConditionRow::name);
+    if (known == std::end(CONDITIONS))
+        return {};
     QuestGoal goal = wanted.is_object() ? Json::Read<QuestGoal>(wanted) : QuestGoal{.count = Json::Read<int>(wanted)};
-    goal.condition = condition;
+    goal.condition = known;
     return goal;
+}
+
+std::optional<QuestGoal> DailyGoalOf(const AchievementData& row)
+{
+    const auto goal = row.resetFreq == ResetFrequency::DAILY ? GoalOf(row) : std::nullopt;
+    return goal && goal->condition->isCountedDaily ? goal : std::nullopt;
+}
+
+std::optional<QuestGoal> GuildGoalOf(const AchievementData& row)
+{
+    const auto goal = row.type == AchievementType::GUILD ? GoalOf(row) : std::nullopt;
+    return goal && goal->condition->condition == QuestCondition::TOWERS ? goal : std::nullopt;
 }
 
 Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id, const QuestGoal& goal)
@@ -49,7 +92,7 @@ Model::Quest ListDailyQuests(const World& world, const Account& player)
 {
     Model::Quest log{.expiresAt = EndOfToday()};
     for (const AchievementData& row : world.content.Gamedata().achievements.items)
-        if (const auto goal = GoalOf(row))
+        if (const auto goal = DailyGoalOf(row))
             log.achievements.push_back(JudgeDailyQuest(player, row.id, *goal));
     return log;
 }
@@ -60,37 +103,17 @@ void PushDailyQuests(World& world, const Account& player)
                        Model::AchievementsQuestsResponse{.quests = {ListDailyQuests(world, player)}});
 }
 
-// How far the player is with what the condition asks for; none if nobody counts it.
-std::optional<int> Measure(const Account& player, std::string_view condition)
-{
-    if (condition == "wins")
-        return player.stat->totalWins;
-    if (condition == "guild")
-        return !player.stat->guildId.empty();
-    if (condition == "league")
-        return player.stat->highestLeague;
-    if (condition != "upgrades")
-        return {};
-    int upgrades = 0;
-    for (const auto& card : player.cards->userCards)
-        upgrades += card->level - 1;
-    return upgrades;
-}
-
-// The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't counted.
+// The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't measured.
 std::optional<Model::Achievement> JudgeAchievement(const Account& player, const AchievementData& row)
 {
-    if (!row.resetFreq.empty() || row.conditions.size() != 1 || !row.conditions.begin()->second.is_number())
+    const auto goal = row.resetFreq == ResetFrequency::NEVER ? GoalOf(row) : std::nullopt;
+    if (!goal || !goal->condition->measure)
         return {};
-    const auto& [condition, wanted] = *row.conditions.begin();
-    const auto progress = Measure(player, condition);
-    if (!progress)
-        return {};
-    const int total = wanted.to_number<int>();
+    const int progress = goal->condition->measure(player);
     return Model::Achievement{.id = row.id,
-                              .completed = *progress >= total,
-                              .progress = std::min(*progress, total),
-                              .total = total,
+                              .completed = progress >= goal->count,
+                              .progress = std::min(progress, goal->count),
+                              .total = goal->count,
                               .claimed = std::ranges::find(player.claimedAchievements, row.id) !=
                                          player.claimedAchievements.end()};
 }
@@ -125,12 +148,19 @@ void AnnounceReached(World& world, const Account& player, const std::vector<std:
         world.sockets.Push(player.id, "achievementReceived", reached);
 }
 
-void CountForQuests(World& world, Account& player, std::string_view condition, std::string_view cardType)
+bool CanBeCompleted(const AchievementData& row)
+{
+    const auto goal = GoalOf(row);
+    const bool isMeasured = row.resetFreq == ResetFrequency::NEVER && goal && goal->condition->measure;
+    return isMeasured || DailyGoalOf(row) || GuildGoalOf(row);
+}
+
+void CountForQuests(World& world, Account& player, QuestCondition condition, std::string_view cardType)
 {
     for (const AchievementData& row : world.content.Gamedata().achievements.items) {
-        const auto goal = GoalOf(row);
-        if (!goal || goal->condition != condition || (!goal->cardType.empty() && goal->cardType != cardType) ||
-            JudgeDailyQuest(player, row.id, *goal).completed)
+        const auto goal = DailyGoalOf(row);
+        if (!goal || goal->condition->condition != condition ||
+            (!goal->cardType.empty() && goal->cardType != cardType) || JudgeDailyQuest(player, row.id, *goal).completed)
             continue;
         player.questProgress[row.id].Add();
         PushDailyQuests(world, player);
@@ -141,17 +171,13 @@ void CountForQuests(World& world, Account& player, std::string_view condition, s
 
 const AchievementData* FindGuildQuest(const World& world)
 {
-    for (const auto& row : world.content.Gamedata().achievements.items)
-        if (const auto towers = row.conditions.find("towers"); row.type == Client::Gamedata::AchievementType::GUILD &&
-                                                               towers != row.conditions.end() &&
-                                                               towers->second.is_number())
-            return &row;
-    return nullptr;
+    return FindFirst(world.content.Gamedata().achievements,
+                     [](const auto& row) { return GuildGoalOf(row).has_value(); });
 }
 
 Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player, const AchievementData& quest)
 {
-    const int total = quest.conditions.at("towers").to_number<int>();
+    const int total = GuildGoalOf(quest)->count;
     int progress = 0;
     for (const auto& [id, member] : record.members)
         progress += member.questScore.ThisWeek();
@@ -188,10 +214,10 @@ std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account&
     const AchievementData* row = FindByPK(world.content.Gamedata().achievements, id);
     if (!row)
         return {};
-    const auto daily = GoalOf(*row);
+    const auto daily = DailyGoalOf(*row);
     const auto state = daily ? JudgeDailyQuest(player, id, *daily) : JudgeAchievement(player, *row);
     if (!state || !state->completed || state->claimed) {
-        PushDailyQuests(world, player); // he may still be looking at yesterday's
+        PushDailyQuests(world, player); // they may still be looking at yesterday's
         return {};
     }
     daily ? player.questClaims[id].Add() : player.claimedAchievements.push_back(id);

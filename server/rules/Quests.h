@@ -1,6 +1,6 @@
 #pragma once
 // The player's daily quests: the rows of the achievements that reset daily. All count at once, from midnight by UTC.
-// His achievements: the rows that never reset, which are measured on his account. And his guild's quest.
+// Their achievements: the rows that never reset, which are measured on their account. And their guild's quest.
 
 #include "model/player/Achievement.h"
 #include "server/records/Account.h"
@@ -14,22 +14,36 @@ namespace Tzor::Server {
 struct GuildRecord;
 struct World;
 
+enum class QuestCondition
+{
+    WINS,
+    GUILD,
+    LEAGUE,
+    UPGRADES,
+    DONATIONS,
+    CARDS_PLAYED,
+    TOWERS,
+};
+
+// False if the server doesn't count what the row asks for, so that no player could ever claim it.
+bool CanBeCompleted(const Client::Gamedata::AchievementData& row);
+
 Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player); // with the day's log
 
-// The ids of the achievements that he has completed, and the push of those that have come since.
+// The ids of the achievements that they have completed, and the push of those that have come since.
 std::vector<std::string> ListReached(const World& world, const Account& player);
 void AnnounceReached(World& world, const Account& player, const std::vector<std::string>& before);
 
-// One more of what a condition names: "wins", "donations", or "cards_played" with a type of card. Pushes what changes.
-void CountForQuests(World& world, Account& player, std::string_view condition, std::string_view cardType = {});
+// One more of what the condition names; of cards with their type. Pushes what changes.
+void CountForQuests(World& world, Account& player, QuestCondition condition, std::string_view cardType = {});
 
-// The guild's weekly quest: null if the game has none; and its state for one member, since each claims for himself.
+// The guild's weekly quest: null if the game has none; and its state for one member, since each claims on their own.
 const Client::Gamedata::AchievementData* FindGuildQuest(const World& world);
 Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player,
                                    const Client::Gamedata::AchievementData& quest);
 void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members once it is completed
 
-// Of any quest: its chest for the player's league, and its items with the perks of his guild.
+// Of any quest: its chest for the player's league, and its items with the perks of their guild.
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
                                                  const Client::Gamedata::AchievementData& row);
 

@@ -232,14 +232,6 @@ ProductsManager::ProductPtr ProductsManager::GetOriginalProductById(const std::s
     return id.empty() ? nullptr : Find(id);
 }
 
-ProductsManager::ProductPtr ProductsManager::GetSplitProductById(const std::string& id) const
-{
-    for (const char* suffix : {"", "_split", "_split_a", "_split_b"})
-        if (const ProductPtr product = Find(id + suffix))
-            return product;
-    return nullptr;
-}
-
 ProductsManager::ProductPtr ProductsManager::GetOriginalProduct(const Product& sale) const
 {
     return sale.id.ends_with(SALE_SUFFIX) ? Find(sale.id.substr(0, sale.id.size() - SALE_SUFFIX.size())) : nullptr;
@@ -249,35 +241,6 @@ ProductsManager::ProductPtr ProductsManager::FindProductByBundleId(const std::st
 {
     const auto found = std::ranges::find(products, sku, &Product::productBundleId);
     return found == products.end() || sku.empty() ? nullptr : *found;
-}
-
-std::vector<const ProductsManager::CatalogData*> ProductsManager::GetGachaCatalogsForID(const std::string& packId) const
-{
-    std::vector<const CatalogData*> rows;
-    for (const ProductPtr& product : FilterByCategory(ProductCategory::GACHA))
-        if (const CatalogData* row = GetCatalogData(*product); row && row->id == packId)
-            rows.push_back(row);
-    return rows;
-}
-
-std::vector<const ProductsManager::CatalogData*> ProductsManager::GetUniqueGachaPacks() const
-{
-    std::vector<const CatalogData*> packs;
-    for (const ProductPtr& product : FilterByCategory(ProductCategory::GACHA))
-        if (const CatalogData* row = GetCatalogData(*product);
-            row && !std::ranges::count(packs, row->id, &CatalogData::id))
-            packs.push_back(row);
-    return packs;
-}
-
-ProductsManager::ProductList ProductsManager::GetProductsForGachaPack(const CatalogData& pack) const
-{
-    ProductList list;
-    if (const auto gamedata = Gamedata::CurrentGamedata())
-        for (const CatalogData* row : Gamedata::FindMultipleByPK(gamedata->catalog, pack.id))
-            if (const ProductPtr product = Find(row->productId))
-                list.push_back(product);
-    return list;
 }
 
 void ProductsManager::UpdatePrismShop(const std::optional<Model::PrismShop>& shop)
@@ -325,11 +288,7 @@ bool ProductsManager::UserCanBuy(const Product& product)
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
     if (!stat)
         return false;
-    const std::map<Types, int> purses{{Types::SOFT_CURRENCY, stat->softCurrency},
-                                      {Types::HARD_CURRENCY, GetTotalPremiumCurrency(*stat)},
-                                      {Types::PRISM_CURRENCY, stat->prismCurrency}};
-    const auto purse = purses.find(product.currencyType);
-    return purse != purses.end() && product.price <= static_cast<float>(purse->second);
+    return product.price <= static_cast<float>(GetCurrency(*stat, product.currencyType));
 }
 
 std::string ProductsManager::FormatPrice(const Product& product)

@@ -79,7 +79,6 @@ public:
     // All null if there is none.
     ProductPtr GetProductById(const std::string& id) const override; // its sale, if there is one
     ProductPtr GetOriginalProductById(const std::string& id) const override;
-    ProductPtr GetSplitProductById(const std::string& id) const;
     ProductPtr GetOriginalProduct(const Product& sale) const;
     ProductPtr FindProductByBundleId(const std::string& sku) const;
 
@@ -87,11 +86,6 @@ public:
     ProductList GetBattleChests() const override { return FilterByCategory(ProductCategory::PVP_CHEST); }
     ProductList GetSpecials() const { return FilterByCategory(ProductCategory::SPECIALS); }
     bool SpecialsExist() const { return !GetSpecials().empty(); }
-
-    // Rows of the current game data: valid until that is replaced.
-    std::vector<const CatalogData*> GetGachaCatalogsForID(const std::string& packId) const;
-    std::vector<const CatalogData*> GetUniqueGachaPacks() const;
-    ProductList GetProductsForGachaPack(const CatalogData& pack) const;
 
     void UpdatePrismShop(const std::optional<Tzor::Client::Model::PrismShop>& shop);
     void GetPrismShop(Shop callback);

@@ -4,6 +4,7 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
 #include "battle/records/BattleRecord.h"
+#include "data/player/PlayerRecords.h"
 #include "engine/Port.h"
 #include "engine/device/Screen.h"
 #include "engine/ports/Analytics.h"
@@ -86,7 +87,7 @@ bool IsOnAStreak(const MenuConfig& config)
 {
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
     return !config.LoggingIn && config.MatchResponse && config.GameResults == Model::GameResults::PLAYER_WIN && stat &&
-           std::max(stat->pvpStreak, 0) >= Gamedata::ConstantWrapper().GetRMAMinWinStreak();
+           Model::GetWinStreak(*stat) >= Gamedata::ConstantWrapper().GetRMAMinWinStreak();
 }
 
 void ReportTutorialComplete()

@@ -19,8 +19,8 @@ std::string IconPath(std::string_view icon)
     return std::string(Krel::Constants::COMMON_ICONS_DIR).append(icon);
 }
 
-// A currency is called as its item is.
-const ItemData* GetItemData(const GamedataWrapper& gamedata, int type)
+// The item that stands for a currency, which has its name and description. Null for what is no currency.
+const ItemData* FindCurrencyItem(const GamedataWrapper& gamedata, int type)
 {
     constexpr std::array<std::pair<Types, std::string_view>, 3> currencies = {
         {{Types::SOFT_CURRENCY, "sc"}, {Types::HARD_CURRENCY, "hc"}, {Types::PRISM_CURRENCY, "pc"}}};
@@ -50,7 +50,7 @@ Consumable MakeConsumable(const GamedataWrapper& gamedata, const ItemData& item)
 
 Consumable MakeConsumable(const GamedataWrapper& gamedata, const ItemTypeData& type, int quantity)
 {
-    const ItemData* item = GetItemData(gamedata, type.id);
+    const ItemData* item = FindCurrencyItem(gamedata, type.id);
     return {.id = std::to_string(type.id),
             .type = static_cast<Types>(type.id),
             .icon = IconPath(type.icon),
@@ -77,26 +77,6 @@ Consumable MakeConsumable(const GemData& gem)
             .name = Localize(gem.friendlyName),
             .description = Localize(gem.description),
             .sellValue = gem.sellValue};
-}
-
-int GetCommonGemQuantity(const GemData& gem)
-{
-    return gem.tier < 1 ? 0 : 1 << std::min(gem.tier - 1, 30);
-}
-
-std::string GetStatsText(const GemData& gem)
-{
-    const std::array<std::pair<const char*, int>, 6> lines = {{{"Health", gem.health},
-                                                               {"Strength", gem.strength},
-                                                               {"Defense", gem.defense},
-                                                               {"Evasion", gem.evasion},
-                                                               {"Crit Rate", gem.luck},
-                                                               {"Initiative", gem.initiative}}};
-    std::string text;
-    for (const auto& [name, value] : lines)
-        if (value != 0)
-            text += fmt::format("{}: {}\n", name, value);
-    return text;
 }
 
 const CatalogData* FindByProductId(const GamedataWrapper& gamedata, std::string_view productId)

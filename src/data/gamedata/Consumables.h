@@ -29,9 +29,6 @@ Consumable MakeConsumable(const GamedataWrapper& gamedata, const ItemTypeData& t
 Consumable MakeConsumable(const CardModel& card);
 Consumable MakeConsumable(const GemData& gem);
 
-int GetCommonGemQuantity(const GemData& gem); // how many gems of the first tier it takes
-std::string GetStatsText(const GemData& gem); // a line for each value that isn't 0
-
 const CatalogData* FindByProductId(const GamedataWrapper& gamedata, std::string_view productId);
 std::string GetIconPath(const CatalogData& product);
 // None if the catalogue says nothing, or nothing readable.

@@ -4,6 +4,7 @@
 #include "data/gamedata/Tables.h"
 #include "engine/Log.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsManager.h"
 #include "foundation/storage/Digest.h"
 #include "json/Json.h"
 
@@ -80,6 +81,7 @@ void GamedataManager::DownloadAndParse(const ResponseGameData& descriptor, Done 
             root = checked->root;
             version = descriptor.version;
             initialized = true;
+            Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(LOADED);
             callback({});
         });
 }

@@ -22,6 +22,9 @@ class GamedataManager : public Engine::Tracked,
                         public Tzor::Client::IGameItems
 {
 public:
+    // The game event by which others hear that there is game data, or newer one.
+    static constexpr char LOADED[] = "GAMEDATA_LOADED";
+
     // The downloads live at least as long.
     explicit GamedataManager(CachedDownload& downloads);
     ~GamedataManager() override;

@@ -67,7 +67,7 @@ std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamed
 {
     std::vector<const AchievementData*> achievements;
     for (const AchievementData& row : gamedata.achievements.items)
-        if (row.resetFreq.empty())
+        if (row.resetFreq == ResetFrequency::NEVER)
             achievements.push_back(&row);
     return achievements;
 }

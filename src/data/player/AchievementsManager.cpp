@@ -37,7 +37,8 @@ NotificationType AchievementsManager::BadgeOf(const std::string& achievementId) 
     const auto row = FindRow(achievementId);
     if (!row)
         return NotificationType::NONE;
-    return row->resetFreq == "DAILY" ? NotificationType::DAILY_QUESTS : NotificationType::STORY_QUESTS;
+    const bool isDaily = row->resetFreq == Gamedata::ResetFrequency::DAILY;
+    return isDaily ? NotificationType::DAILY_QUESTS : NotificationType::STORY_QUESTS;
 }
 
 void AchievementsManager::UpdateAchievement(const std::string& achievementId, double percent)

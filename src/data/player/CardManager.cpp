@@ -3,6 +3,7 @@
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
+#include "data/gamedata/GamedataManager.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/Collection.h"
 #include "foundation/Neighbour.h"
@@ -57,6 +58,11 @@ double GetTimeSpanToRelease(int dateAvailable)
 CardManager::CardManager()
 {
     ServiceLocator::Register<ICards>(*this);
+    // The login brings the cards before there is any game data to judge them by.
+    GameEventsManager::Instance().RegisterListener(GamedataManager::LOADED, Engine::Listener<>(this, [this] {
+                                                       CheckDecks();
+                                                       CheckForUpgradableCards();
+                                                   }));
 }
 
 CardManager::~CardManager()

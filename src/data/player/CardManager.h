@@ -94,17 +94,12 @@ public:
 
     // Edits show at once and are sent. Ownership is the screens' concern.
     void EquipCardInDeck(int deckId, int slot, const std::string& cardId);
-    void EquipTowerInDeck(int deckId, int slot, const std::string& cardId);
+    void EquipTowerInDeck(int deckId, int slot, const std::string& cardId); // this game's screens set both at once
     void EquipAbilityInDeck(int deckId, int slot, const std::string& cardId);
     void EquipArenaTowerInBothSlots(int deckId, const std::string& cardId);
     void ChangeNameForDeck(int deckId, const std::string& name, Tzor::Client::Done callback);
     void CallUpdateUserDeck(Tzor::Client::Done callback);
     void CallGetUserDecks(Tzor::Client::Done callback);
-
-    // Any cards of the game.
-    UserCards GetRandomCardsForDeck() const;
-    UserCards GetRandomTowersForDeck(int playerLevel) const;
-    UserCards GetRandomAbilitiesForDeck(int playerLevel) const;
 
     // -- What is new
 

@@ -3,7 +3,6 @@
 #include "data/gamedata/Cards.h"
 #include "data/player/CardManager.h"
 #include "data/player/Collection.h"
-#include "foundation/RandomUtility.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
@@ -19,20 +18,12 @@ using namespace Tzor::Client;
 using Tzor::Simulation::AICardLoadout;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
-using Tzor::Trevane::RandomUtility;
 
 namespace {
 
 bool Contains(const std::vector<std::string>& list, const std::string& id)
 {
     return std::ranges::find(list, id) != list.end();
-}
-
-std::shared_ptr<UserCard> DrawCard(const std::vector<std::string>& ids, int level)
-{
-    const int last = static_cast<int>(ids.size()) - 1;
-    return std::make_shared<UserCard>(
-        UserCard{.id = last < 0 ? "" : ids[RandomUtility::RandRange(0, last)], .level = level});
 }
 
 } // namespace
@@ -284,28 +275,6 @@ void CardManager::CheckDecks()
     }
     if (isRepaired && sentRepairs.insert(Json::Hash(decks->userDecks)).second)
         SendDecks();
-}
-
-UserCards CardManager::GetRandomCardsForDeck() const
-{
-    std::vector<std::string> ids = GetAllCardsAvailable();
-    UserCards drawn;
-    while (!ids.empty() && drawn.size() < AICardLoadout::MAX_CARD_COUNT) {
-        drawn.push_back(DrawCard(ids, RandomUtility::RandRange(1, 3)));
-        std::erase(ids, drawn.back()->id);
-    }
-    return drawn;
-}
-
-UserCards CardManager::GetRandomTowersForDeck(int playerLevel) const
-{
-    return {std::make_shared<UserCard>(UserCard{.id = "card_tower_king", .level = playerLevel}),
-            DrawCard(GetAllTowersAvailable(), playerLevel)};
-}
-
-UserCards CardManager::GetRandomAbilitiesForDeck(int playerLevel) const
-{
-    return {DrawCard(GetAllAbilitiesAvailable(), playerLevel)};
 }
 
 } // namespace Krel

@@ -1,16 +1,12 @@
 #include "data/player/InventoryManager.h"
 
-#include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
 #include "data/player/ChestSlots.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
 #include "net/client/ClientManager.h"
-#include "net/neighbours/IBadges.h"
 #include "net/neighbours/IProducts.h"
 #include "net/services/PlayerServices.h"
-#include "json/Json.h"
 
 #include <algorithm>
 
@@ -157,26 +153,6 @@ void InventoryManager::UpdateInventoryGems(const std::map<std::string, int>& amo
 void InventoryManager::UpdateInventoryPotions(const std::map<std::string, int>& amounts)
 {
     Add(&Inventory::potions, amounts);
-}
-
-void InventoryManager::UpdateGemNotifications() const
-{
-    using Tzor::Events::NotificationType;
-    const auto gamedata = Gamedata::CurrentGamedata();
-    const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    if (!gamedata || !stat)
-        return;
-    for (const Gamedata::GemData& gem : gamedata->gems.items) {
-        if (gem.requiredLevel > stat->level)
-            continue;
-        const bool canCraft = std::ranges::all_of(gem.requiredItems, [&](const auto& required) {
-            return GetQuantity(required.key) >= Gamedata::GetValue(required);
-        });
-        if (canCraft)
-            Neighbour<IBadges>().StoreNewNotification(NotificationType::GEM_CRAFTING, gem.id, Json::Write(gem));
-        else
-            Neighbour<IBadges>().RemoveNotification(NotificationType::GEM_CRAFTING, gem.id);
-    }
 }
 
 std::optional<Model::PVPChestsConfig> InventoryManager::GetPVPChestsConfig() const

@@ -35,7 +35,8 @@ public:
     void UpdateInventory(const Inventory& update) override;
     void ClearInventory() override { inventory.reset(); }
     void UpdateInventoryRecipes(const std::map<std::string, int>& amounts) override;
-    void UpdateInventoryGems(const std::map<std::string, int>& amounts);
+    void
+    UpdateInventoryGems(const std::map<std::string, int>& amounts); // this and the next: no drop of this game is one
     void UpdateInventoryPotions(const std::map<std::string, int>& amounts);
 
     bool TakeRecipe(const std::string& id); // one that was used, until the server says so too; false if there is none
@@ -43,7 +44,6 @@ public:
     void SellItem(const std::string& itemId, int quantity, Done callback);
     void CraftGem(const std::string& gemId, int quantity, Done callback);
     void UsePotion(const std::string& potionId, const std::string& targetId, Done callback);
-    void UpdateGemNotifications() const; // a badge for each gem that can be crafted
 
     std::optional<Tzor::Client::Model::PVPChestsConfig> GetPVPChestsConfig() const;
     void SetChestSlotInfo(const Tzor::Client::Model::ChestSlotConfig& config) const;

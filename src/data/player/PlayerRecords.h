@@ -15,13 +15,6 @@ int GetWinStreak(const UserStat& stat); // 0 while the player loses
 int GetTotalPremiumCurrency(const UserStat& stat);
 int GetCurrency(const UserStat& stat, Consumables::Types type); // 0 for what is no currency
 
-// Energy, with the server's time in UTC seconds.
-EnergyInfo GetPvpEnergy(const UserStat& stat);
-EnergyInfo GetPveEnergy(const UserStat& stat);
-int GetFreeEnergyAvailable(const EnergyInfo& energy, double now); // what has refilled, without the extra
-int GetEnergyLeft(const EnergyInfo& energy, double now);
-double GetTimeForNextEnergyPoint(const EnergyInfo& energy, double now); // seconds; 0 when full
-
 int GetItemQuantity(const Inventory& inventory, std::string_view itemId); // of gems, recipes and potions
 std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type); // as game data says
 const InventoryToken* GetToken(const Inventory& inventory, std::string_view tokenId);

@@ -62,6 +62,15 @@ enum class AchievementType
 };
 JSON_ENUM(AchievementType, PERSONAL, GUILD)
 
+// When a quest begins anew. What never does is an achievement.
+enum class ResetFrequency
+{
+    NEVER,
+    DAILY,
+    WEEKLY,
+};
+JSON_ENUM(ResetFrequency, NEVER, DAILY, WEEKLY)
+
 // An achievement, or a quest when it is reset time and again.
 struct AchievementData
 {
@@ -73,8 +82,8 @@ struct AchievementData
     std::string title;
     std::string description;
     std::string icon;
-    std::string resetFreq;                         // empty for what is achieved once
-    std::map<std::string, Json::Value> conditions; // the server's affair
+    ResetFrequency resetFreq{};
+    std::map<std::string, Json::Value> conditions; // for the server, whose rules/Quests.cpp knows them
     std::vector<GamedataKeyValueStringInteger> rewards;
     std::string productReward;
     std::string gameCenterRef;

@@ -20,6 +20,8 @@
 #include "ui/store/products/StoreServices.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
+#include <cmath>
+
 namespace Krel::UI::StoreUtilities {
 
 using namespace Tzor::Client;
@@ -72,8 +74,9 @@ std::string FormatPrice(const StoreProduct& product)
 
 std::string FormatPrice(ConsumableType priceType, float price)
 {
-    std::string number = fmt::format("{}", price);
-    std::ranges::replace(number, '.', Tzor::Trevane::Culture::Current().FormatNumber(0.5, 1).at(1));
+    const bool isWhole = price == std::floor(price);
+    const std::string number =
+        isWhole ? fmt::format("{}", price) : Tzor::Trevane::Culture::Current().FormatNumber(price, 2);
     return (priceType == ConsumableType::IN_APP_PURCHASE ? "? " : CurrencySymbol(priceType)) + number;
 }
 

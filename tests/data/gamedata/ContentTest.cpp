@@ -5,6 +5,7 @@
 #include "data/gamedata/Tables.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
 #include "model/store/Product.h"
+#include "server/rules/Quests.h"
 #include "simulation/AISystem.h"
 #include "simulation/data/AILayouts.h"
 #include "simulation/data/GameDataCache.h"
@@ -267,6 +268,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
         products.Expect("catalogue", row.productId);
     for (const AchievementData& row : gamedata.achievements.items) {
         achievements.ExpectIfAny(row.id, row.prereq);
+        EXPECT_TRUE(Tzor::Server::CanBeCompleted(row)) << row.id;
         products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // by league
         expectRewards(row.id, row.rewards);
     }

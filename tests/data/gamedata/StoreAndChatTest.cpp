@@ -1,3 +1,4 @@
+#include "data/elsewhere/Gems.h"
 #include "data/gamedata/Consumables.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"

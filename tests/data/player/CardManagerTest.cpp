@@ -133,6 +133,30 @@ TEST_F(CardManagerTest, GivesTheTowersAndAbilitiesOfANewLeague)
     EXPECT_EQ(cards.GetUserCardById("heal")->accumulated, 0);
 }
 
+// The first login of an installation: the game data comes only after what it is needed for.
+TEST_F(CardManagerTest, JudgesCardsAndDecksOnceTheGameDataIsThere)
+{
+    std::vector<std::string> upgradable;
+    std::optional<size_t> deckSize;
+    const auto note = [&] {
+        upgradable = Ids(badges.GetNotifications(NotificationType::UPGRADABLE_CARDS));
+        deckSize = cards.GetDeckById(0)->cards.size();
+    };
+    cards.UpdateCard(
+        Json::Parse<Model::Card>(R"({"cards":[{"id":"card1","level":1,"acc":2},{"id":"card2","level":1}]})"));
+    cards.UpdateDeck(Json::Parse<Model::Deck>(R"({"decks":[{"id":0,"cards":["card1"]}]})"));
+    ASSERT_FALSE(gamedata.Gamedata());
+    note();
+    EXPECT_THAT(upgradable, IsEmpty());
+
+    gamedata.DownloadAndParse({.version = "1", .hash = Tzor::Trevane::Md5(GAMEDATA), .url = "https://x/gd/data.json"},
+                              [&](const Error& error) { EXPECT_FALSE(error); });
+    ASSERT_TRUE(Await([&] { return gamedata.Initialized(); }));
+    note();
+    EXPECT_THAT(upgradable, ElementsAre("card1"));
+    EXPECT_EQ(deckSize, 2u);
+}
+
 TEST_F(CardManagerTest, RepairsDecksOnceAndKeepsTheSelection)
 {
     constexpr char INCOMPLETE[] = R"("cards":{"cards":[{"id":"card1"},{"id":"card2"},{"id":"card3"},{"id":"heal"}]},

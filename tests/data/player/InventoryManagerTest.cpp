@@ -1,5 +1,7 @@
 #include "PlayerTest.h"
 
+#include "data/elsewhere/Energy.h"
+#include "data/elsewhere/Gems.h"
 #include "data/player/ChestSlots.h"
 #include "data/player/PlayerRecords.h"
 
@@ -182,10 +184,10 @@ TEST_F(InventoryManagerTest, BadgesGemsThatCanBeMade)
 {
     Own(R"([{"id":"dust","qty":3}])");
     LogInWith();
-    inventory.UpdateGemNotifications();
+    Gamedata::UpdateGemNotifications(inventory);
     EXPECT_EQ(badges.GetNotificationsCountForID(Tzor::Events::NotificationType::GEM_CRAFTING, "ruby"), 1);
     inventory.TakeRecipe("dust");
-    inventory.UpdateGemNotifications();
+    Gamedata::UpdateGemNotifications(inventory);
     EXPECT_EQ(badges.GetNotificationsCountForID(Tzor::Events::NotificationType::GEM_CRAFTING, "ruby"), 0);
 }
 

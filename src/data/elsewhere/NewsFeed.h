@@ -1,4 +1,6 @@
 #pragma once
+// For games of the house without a server for their news.
+//
 // The news that are built into the client. Those of the server come with the mail (net/services/GiftService.h).
 
 #include "model/store/News.h"

@@ -1,6 +1,6 @@
-#include "data/gamedata/Characters.h"
+#include "data/elsewhere/Characters.h"
+#include "data/elsewhere/HazardController.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/HazardController.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "data/gamedata/Characters.h"
+#include "data/elsewhere/Characters.h"
 
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"

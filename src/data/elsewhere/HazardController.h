@@ -1,4 +1,6 @@
 #pragma once
+// For other games of the house: this one's battles have no hazards.
+//
 // Counts how often a hazard of a battle has struck. The hazard's row lives at least as long.
 
 #include "model/gamedata/Characters.h"

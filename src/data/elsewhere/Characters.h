@@ -1,4 +1,7 @@
 #pragma once
+// For other games of the house, whose heroes and enemies grow by these formulas; this game's units have theirs in the
+// simulation.
+//
 // How characters' values grow, how hard they hit, and what their tables refer to. A constant that is missing leaves the
 // formula's own value.
 

@@ -1,4 +1,4 @@
-#include "data/store/NewsFeed.h"
+#include "data/elsewhere/NewsFeed.h"
 
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"

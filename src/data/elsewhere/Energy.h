@@ -1,0 +1,15 @@
+#pragma once
+// For other games of the house, where each battle costs a point of energy that comes back with time.
+
+#include "model/player/UserStat.h"
+
+namespace Tzor::Client::Model {
+
+// The time is the server's, in UTC seconds.
+EnergyInfo GetPvpEnergy(const UserStat& stat);
+EnergyInfo GetPveEnergy(const UserStat& stat);
+int GetFreeEnergyAvailable(const EnergyInfo& energy, double now); // what has refilled, without the extra
+int GetEnergyLeft(const EnergyInfo& energy, double now);
+double GetTimeForNextEnergyPoint(const EnergyInfo& energy, double now); // seconds; 0 when full
+
+} // namespace Tzor::Client::Model

@@ -1,0 +1,14 @@
+#pragma once
+// For other games of the house, where players make gems that strengthen their heroes.
+
+#include "data/player/InventoryManager.h"
+#include "model/gamedata/Store.h"
+
+namespace Tzor::Client::Gamedata {
+
+int GetCommonGemQuantity(const GemData& gem); // how many gems of the first tier it takes
+std::string GetStatsText(const GemData& gem); // a line for each value that isn't 0
+
+void UpdateGemNotifications(const Krel::InventoryManager& inventory); // a badge for each gem that can be crafted
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,12 @@
+#pragma once
+// For other games of the house, whose bots play any cards of the game; this one's have ready-made decks.
+
+#include "data/player/CardManager.h"
+
+namespace Krel {
+
+UserCards GetRandomCardsForDeck(const CardManager& cards);
+UserCards GetRandomTowersForDeck(const CardManager& cards, int playerLevel);
+UserCards GetRandomAbilitiesForDeck(const CardManager& cards, int playerLevel);
+
+} // namespace Krel
