@@ -13,21 +13,11 @@ namespace Tzor::Trevane::AnimatorExtension {
 
 using Callback = std::function<void()>;
 
-// These two do nothing unless the animator is enabled and its own object is switched on.
-void SetBoolIgnore(Engine::Animator* animator, std::string_view parameter, bool value);
-void SetTriggerIgnore(Engine::Animator* animator, std::string_view parameter);
-
-// The name is both the parameter and the state that it leads to. They wait, without any limit, until that state has
-// been entered and left again.
+// The name is both the trigger and the state that it leads to.
 Engine::Routine TriggerWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
-Engine::Routine SetBoolWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, bool value,
-                                    Callback done = {});
 
-// Waits for the length of the state that is current when the trigger is set, not of the one that it leads to.
-Engine::Routine TriggerWithTimeout(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
-
-Engine::Routine SetBoolForTime(Engine::Handle<Engine::Animator> animator, std::string parameter, float seconds,
-                               Callback done = {});
+// Waits, without any limit, until the state has been entered and left again.
+Engine::Routine WaitThroughState(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
 
 // A clip that isn't valid isn't played, and the callback comes at once. Without a name it plays the default clip and
 // waits for as long as any clip plays.

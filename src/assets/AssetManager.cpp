@@ -140,32 +140,6 @@ void AssetManager::LoadStreamingAsset(std::string id, AssetCallback callback)
     StartRoutine(LoadAssetAsync(std::move(id), std::move(callback), AssetStorage::PERMANENT));
 }
 
-Routine AssetManager::LoadStreamingFileAsync(std::string name, AssetCallback callback)
-{
-    co_await NextFrame();
-    const AssetKind* kind = AssetKind::Of(NormalId(name));
-    std::optional<std::string> bytes = ReadFile(AssetLibrary::Instance().Folder() / name);
-    std::shared_ptr<Asset> asset;
-    try {
-        if (kind && bytes && !bytes->empty())
-            asset = kind->load({NormalId(name), std::move(*bytes), [](std::string_view) { return std::nullopt; }});
-    } catch (const std::exception& error) {
-        LogError("can't load {}: {}", name, error.what());
-    }
-    if (asset)
-        asset->name = name;
-    callback(asset);
-}
-
-void AssetManager::LoadAllAssetsFromBundle(std::string bundle, AssetStorage storage)
-{
-    LoadBundle(bundle, [this, bundle, storage](const std::string&) {
-        for (const std::string& entry : GetAssetNamesFromBundle(bundle, ""))
-            if (const auto asset = AssetLibrary::Instance().Load(entry.substr(BundleEntryPrefix.size())))
-                RegisterAsset(storage, asset, asset->name);
-    });
-}
-
 void AssetManager::RegisterAsset(AssetStorage storage, std::shared_ptr<Asset> asset, std::string_view id)
 {
     if (asset && storage != AssetStorage::CUSTOM)

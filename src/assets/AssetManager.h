@@ -78,12 +78,6 @@ public:
                                    bool unloadBundle = false);
     void LoadStreamingAsset(std::string id, AssetCallback callback);
 
-    // A file beside the bundles, of any ending that has a loader. The asset is named like the file.
-    Engine::Routine LoadStreamingFileAsync(std::string name, AssetCallback callback);
-
-    // Registers each under its name, not its id.
-    void LoadAllAssetsFromBundle(std::string bundle, AssetStorage storage);
-
     // The first registration of an id holds.
     void RegisterAsset(AssetStorage storage, std::shared_ptr<Engine::Asset> asset, std::string_view id);
     const AssetInfo* GetLoadedAsset(std::string_view id) const;
@@ -93,7 +87,7 @@ public:
     // Replaces the scene. If that fails it is logged, the old scene stays, and the callback gets false.
     void LoadScene(std::string id, SceneCallback callback);
 
-    bool IsBundleTaggedforDownload(std::string_view) const { return false; }
+    bool IsBundleTaggedforDownload(std::string_view) const { return false; } // some platforms have bundles to fetch
     Engine::Routine DownloadPreloadAssetBundles();
     Engine::Routine DownloadAssetBundle(std::string name);
 

@@ -19,14 +19,3 @@ public:
         f("uiSettingsDirectory", &SuperCamConfig::uiSettingsDirectory);
     }
 };
-
-// The colours in which an editor draws the curves.
-class SuperCamUISettings : public Engine::Component
-{
-public:
-    Json::OrderedMap<std::string, std::vector<Engine::Color>> colors; // by the group's id, one for each spline
-
-    Engine::Color GetSplineColor(const std::string& group, int spline) const; // white if there is none
-
-    template <class F> static void Fields(F& f) { f("colors", &SuperCamUISettings::colors); }
-};

@@ -79,32 +79,6 @@ void SuperCamController::UpdateCamera(float normal, const SuperCamSequence* sequ
     UpdateShake();
 }
 
-void SuperCamController::UpdateCameraAtFrame(int frame, const SuperCamSequence& sequence, Targets players,
-                                             Targets opponents)
-{
-    UpdateCamera(SuperCamUtility::FrameToTime(frame) / sequence.Duration(), &sequence, players, opponents);
-}
-
-void SuperCamController::PreviewAtTime(float seconds, Targets players, Targets opponents)
-{
-    if (const auto* sequence = Object().GetBelow<SuperCamSequence>())
-        UpdateCamera(seconds / sequence->Duration(), sequence, players, opponents);
-}
-
-void SuperCamController::UpdateSimpleCamera(float normal, const SuperCamSequence* sequence)
-{
-    if (sequence) {
-        normal = Engine::Clamp01(normal);
-        const CameraPose pose =
-            GetCurrentPose(*sequence, SuperCamUtility::GetIdleSequence(sequence),
-                           SuperCamUtility::GetLastCameraStart(sequence, normal), normal * sequence->Duration());
-        if (!HasNaN(pose.move))
-            SetMove(pose.move);
-    }
-    UpdateInterruptBlendTime();
-    UpdateShake();
-}
-
 CameraPose SuperCamController::GetCurrentPose(const SuperCamSequence& current, const SuperCamSequence* followUp,
                                               const CameraPose& start, float seconds)
 {

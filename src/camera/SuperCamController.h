@@ -33,9 +33,6 @@ public:
 
     // At this share of the sequence's duration. Without a sequence only the blend and the shake go on.
     void UpdateCamera(float normal, const SuperCamSequence* sequence, Targets players = {}, Targets opponents = {});
-    void UpdateCameraAtFrame(int frame, const SuperCamSequence& sequence, Targets players = {}, Targets opponents = {});
-    void PreviewAtTime(float seconds, Targets players = {}, Targets opponents = {}); // the first sequence below the rig
-    void UpdateSimpleCamera(float normal, const SuperCamSequence* sequence);         // the position alone
 
     // Each goes through the interrupt blend.
     void SetMove(glm::vec3 position);

@@ -9,11 +9,6 @@ namespace {
 
 const Engine::ComponentClasses<SuperCamManager> sequencerClass;
 
-Engine::LensFlareBatch* FlaresOf(const SuperCamController* rig)
-{
-    return rig ? rig->Object().GetBelow<Engine::LensFlareBatch>(Engine::Search::ALL) : nullptr;
-}
-
 SuperCamSequence* SequenceNamed(std::string_view name)
 {
     return SuperCamUtility::LoadAndCreateSequence(name, SuperCamUtility::GetSequenceContainer());
@@ -31,13 +26,14 @@ SuperCamController* SuperCamManager::InitializeCamera(Engine::SceneObject* conta
     self->rig = SuperCamUtility::LoadAndCreateCamera(container, {5000, 5000, 5000});
     self->current = nullptr; // the new rig has no pose to blend from
     SetIdleSequence(idleSequence, true);
-    if (Engine::LensFlareBatch* flares = FlaresOf(self->rig.Get())) {
+    SuperCamController* made = self->rig.Get();
+    if (auto* flares = made ? made->Object().GetBelow<Engine::LensFlareBatch>(Engine::Search::ALL) : nullptr) {
         const Engine::SceneObject* above = flares->Object().Parent();
-        flares->gameCamera = self->rig.Get()->Cam();
+        flares->gameCamera = made->Cam();
         flares->flareCamera = above ? above->Get<Engine::Camera>() : nullptr;
         flares->Refresh();
     }
-    return self->rig.Get();
+    return made;
 }
 
 void SuperCamManager::SetIdleSequence(std::string_view name, bool autoPlay)
@@ -163,19 +159,6 @@ float SuperCamManager::RemainingPlayTime() const
 Engine::Camera* SuperCamManager::BattleCamera()
 {
     return Existing() && Existing()->rig ? Existing()->rig.Get()->Cam() : nullptr;
-}
-
-void SuperCamManager::ToggleLensFlare(bool active)
-{
-    Engine::LensFlareBatch* flares = FlaresOf(Existing() ? Existing()->MainCamera() : nullptr);
-    if (!flares)
-        return;
-    flares->SetEnabled(active);
-    // Flares that the game's own camera draws have no camera to switch.
-    if (flares->flareCamera && flares->flareCamera.Get() != BattleCamera())
-        flares->flareCamera.Get()->SetEnabled(active);
-    if (active)
-        flares->Refresh();
 }
 
 SuperCamManager::Side* SuperCamManager::SideOf(PlayerTypes side)

@@ -68,8 +68,6 @@ public:
     static void SetTargets(Objects objects, PlayerTypes side, bool clear); // each needs a SuperCamTarget in its tree
     static void ClearTargets();
 
-    static void ToggleLensFlare(bool active);
-
     // The rig's camera; null without a sequencer or a rig.
     static Engine::Camera* BattleCamera();
 

@@ -11,11 +11,8 @@ using Engine::Resources;
 using Engine::SceneObject;
 using Engine::Template;
 using Engine::World;
-using SuperCamCommon::PlayerTypes;
 
 namespace {
-
-constexpr float HalfFrame = TimePerFrame() / 2;
 
 template <class T> T* ComponentOf(const std::shared_ptr<Template>& source)
 {
@@ -36,38 +33,9 @@ CameraPose PoseOf(const SuperCamSequence& sequence, float normal, float duration
 
 } // namespace
 
-float FrameToTime(int frame)
-{
-    return float(frame) * TimePerFrame();
-}
-
-int TimeToFrame(float seconds)
-{
-    return static_cast<int>(seconds * BezierUtility::TARGET_FRAME_RATE + HalfFrame);
-}
-
-float SnapTimeToFrame(float seconds, float duration)
-{
-    return FrameToTime(TimeToFrame(std::max(0.f, std::min(seconds, duration)) + HalfFrame));
-}
-
-float NormalizeTime(float seconds, float duration)
-{
-    return duration == 0 ? 0 : std::abs(seconds / duration);
-}
-
 SuperCamConfig* GetSuperCamConfig()
 {
     return ComponentOf<SuperCamConfig>(Resources::Load<Template>("Cameras/SuperCamConfig"));
-}
-
-SuperCamUISettings* GetUISettings()
-{
-    const SuperCamConfig* config = GetSuperCamConfig();
-    if (!config)
-        return nullptr;
-    return ComponentOf<SuperCamUISettings>(
-        Resources::Load<Template>(config->uiSettingsDirectory + "SuperCamUISettings"));
 }
 
 std::string GetCameraDirectory()
@@ -85,11 +53,6 @@ std::string GetSequencesDirectory()
 std::shared_ptr<Template> LoadSequenceObjPrefab(std::string_view name)
 {
     return Resources::Load<Template>(fmt::format("{}/{}", GetSequencesDirectory(), name));
-}
-
-std::vector<std::shared_ptr<Template>> LoadSequencePrefabs()
-{
-    return Resources::LoadAll<Template>(GetSequencesDirectory());
 }
 
 SuperCamSequence* LoadSequence(std::string_view name)
@@ -186,81 +149,6 @@ glm::vec3 GetContainerLocal(const SceneObject* parent, const glm::vec3& worldPoi
 glm::vec3 GetContainerWorld(const SceneObject* parent, const glm::vec3& localPoint)
 {
     return parent ? parent->ToWorld(localPoint) : localPoint;
-}
-
-Engine::Camera& CreateEditorCamera()
-{
-    constexpr int EditorLayer = 10;
-    SceneObject* known = World::Instance().Find(EDITOR_CAM);
-    SceneObject& object = known ? *known : World::Instance().Create(std::string(EDITOR_CAM));
-    object.SetWorldPosition(glm::vec3(100000));
-    auto& camera = object.GetOrAdd<Engine::Camera>();
-    camera.cullingMask = 1 << EditorLayer;
-    return camera;
-}
-
-SceneObject& CreateLookPointObject()
-{
-    const SuperCamController* rig = FindCamera();
-    return World::Instance().Create(std::string(LOOK_POINT), rig ? rig->Object().Parent() : nullptr);
-}
-
-SceneObject* FindLookPoint()
-{
-    return World::Instance().Find(LOOK_POINT);
-}
-
-SuperCamSequence& CreateSequenceObject(std::string name, SceneObject* container)
-{
-    return World::Instance().Create(std::move(name), container).Add<SuperCamSequence>();
-}
-
-void ClearSequencesFromCamera(SceneObject* rig)
-{
-    if (!rig)
-        rig = World::Instance().Find(SUPER_CAM);
-    for (SceneObject* holder : {rig, rig ? rig->Find(SEQUENCE_CONTAINER) : nullptr})
-        for (SceneObject* child : holder ? holder->Children() : std::vector<SceneObject*>())
-            if (child->name.find(SEQUENCE_PREFIX) != std::string::npos)
-                child->Destroy();
-}
-
-void CleanUpEditor()
-{
-    for (const std::string_view name : {LOOK_POINT, SUPER_CAM, EDITOR_CAM})
-        if (SceneObject* object = World::Instance().Find(name))
-            object->Destroy();
-}
-
-void JumpTo(const SuperCamSequence* sequence, SuperCamController* rig, float normal)
-{
-    if (sequence && rig)
-        rig->UpdateCamera(normal, sequence);
-}
-
-std::vector<SuperCamTarget*> GetCameraTargets(PlayerTypes side)
-{
-    if (const SuperCamManager* manager = SuperCamManager::Existing(); manager && Setup::fromMenu)
-        return manager->Targets(side);
-    std::vector<SuperCamTarget*> targets;
-    for (const SceneObject* root : World::Instance().Roots())
-        for (SuperCamTarget* target : root->GetAllBelow<SuperCamTarget>())
-            if (target->targetType == side)
-                targets.push_back(target);
-    return targets;
-}
-
-std::vector<Engine::Handle<SceneObject>> GetCameraTargetsGameObjects(PlayerTypes side)
-{
-    std::vector<Engine::Handle<SceneObject>> bones;
-    for (SuperCamTarget* target : GetCameraTargets(side))
-        bones.emplace_back(&target->TargetBone());
-    return bones;
-}
-
-PlayerTypes InversePlayerType(PlayerTypes side)
-{
-    return side == PlayerTypes::OPPONENT ? PlayerTypes::PLAYER : PlayerTypes::OPPONENT;
 }
 
 } // namespace SuperCamUtility

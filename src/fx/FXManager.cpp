@@ -260,23 +260,6 @@ void FXManager::PreloadProjectile(std::string_view id)
     Preload(PROJECTILE, id);
 }
 
-Routine FXManager::PreloadFXAsync(std::string id)
-{
-    const Operation loading;
-    const auto arrived = std::make_shared<std::shared_ptr<Asset>>();
-    AssetManager::Instance().LoadAsset(
-        AssetIdOf(EFFECT, id),
-        [loading, arrived](std::shared_ptr<Asset> asset) {
-            *arrived = std::move(asset);
-            loading.Finish();
-        },
-        AssetStorage::TEMPORARY);
-    co_await loading;
-    if (const auto source = std::dynamic_pointer_cast<Template>(*arrived))
-        if (auto* effect = source->Root().Get<FX>())
-            PreloadTracks(*effect, id);
-}
-
 FXEventList FXManager::CloneEventList(const FXEventList& events, FXTrack* track)
 {
     FXEventList copies;
@@ -315,14 +298,6 @@ void FXManager::RegisterMessageListener(FXMessageListener& messageListener)
 void FXManager::UnRegisterMessageListener(FXMessageListener& messageListener)
 {
     std::erase(activeMessageList, Handle(&messageListener));
-}
-
-void FXManager::RegisterAllMessageListeners()
-{
-    ClearMessageEntity();
-    for (const SceneObject* root : World::Instance().Roots())
-        for (FXMessageListener* found : root->GetAllBelow<FXMessageListener>())
-            RegisterMessageListener(*found);
 }
 
 void FXManager::BroadMessageToAllListeners(std::string_view messageId, const std::string& data)

@@ -53,7 +53,6 @@ public:
     void PreloadFX(std::string_view id);
     Move* PreloadMove(std::string_view id); // the template's own, or null
     void PreloadProjectile(std::string_view id);
-    Engine::Routine PreloadFXAsync(std::string id);
 
     void RegisterPooledFX(std::string id) { pooledFX.insert(std::move(id)); }
     void ClearPooledFX() { pooledFX.clear(); }
@@ -75,7 +74,6 @@ public:
     // calls.
     void RegisterMessageListener(FXMessageListener& messageListener);
     void UnRegisterMessageListener(FXMessageListener& messageListener);
-    void RegisterAllMessageListeners();
     void ClearMessageEntity() { activeMessageList.clear(); }
     void BroadMessageToAllListeners(std::string_view messageId, const std::string& data);
     static void SendMessageToListener(Engine::SceneObject& object, std::string_view method)

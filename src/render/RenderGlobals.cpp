@@ -324,16 +324,6 @@ void RenderGlobals::RemovePointLight(PointLightController& light)
         light.lightBucket = PointLightBucket::NONE;
 }
 
-void RenderGlobals::GatherPointLightsInScene()
-{
-    for (const SceneObject* root : World::Instance().Roots()) {
-        for (auto* light : root->GetAllBelow<EnvironmentPointLightController>())
-            SetupPointLight(*light);
-        for (auto* light : root->GetAllBelow<CharacterPointLightController>())
-            SetupPointLight(*light);
-    }
-}
-
 const RenderGlobals::ShaderDictionary& RenderGlobals::GetShaderDictionary()
 {
     const auto find = [](std::string_view folder, std::initializer_list<std::string_view> names) {
@@ -372,13 +362,4 @@ void RenderGlobals::CheckReplaceWaterShaderForLowEnd(const RenderProfile* profil
         for (AssetRef<Material>& material : renderer->materials)
             if (material && material.Get()->GetShader().Name() == WaterShaderName)
                 material = lowEndWaterMaterial;
-}
-
-void RenderGlobals::PrepareForBuild()
-{
-    if (RenderGlobals* globals = Existing()) {
-        const RenderProfile highest = RenderProfile::Preset(RenderPreset::HIGHEST);
-        globals->CheckReplaceWaterShaderForLowEnd(&highest);
-        globals->DisableLowPerformanceWarning();
-    }
 }

@@ -119,11 +119,9 @@ public:
     void SetupPointLight(EnvironmentPointLightController& light);
     void SetupPointLight(CharacterPointLightController& light);
     void RemovePointLight(PointLightController& light);
-    void GatherPointLightsInScene();
 
     static const ShaderDictionary& GetShaderDictionary(); // the groups "Character", "Environment" and "PostEffects"
     void CheckReplaceWaterShaderForLowEnd(const RenderProfile* profile);
-    static void PrepareForBuild();
 
     // Null if there is none.
     static Engine::Camera* FindMainCamera();
@@ -133,11 +131,6 @@ public:
         T* found = main ? main->Object().Get<T>() : nullptr;
         Engine::Camera* named = found ? nullptr : FindCameraNamed("SuperCam");
         return named ? named->Object().Get<T>() : found;
-    }
-    template <class T> static T* FindUICameraComponent()
-    {
-        Engine::SceneObject* object = FindUICameraObject();
-        return object ? object->Get<T>() : nullptr;
     }
 
     // While the battle's HUD is up, the scene isn't drawn behind it, and goes without fog and sky.
@@ -223,7 +216,6 @@ private:
     void PushPostEffects();
 
     static Engine::Camera* FindCameraNamed(std::string_view part);
-    static Engine::SceneObject* FindUICameraObject();
     void PointFlaresAtWholeView();
     void RefreshScissor();
 

@@ -57,12 +57,6 @@ Camera* RenderGlobals::FindMainCamera()
     return Camera::Main() ? Camera::Main() : FindCameraNamed("SuperCam");
 }
 
-SceneObject* RenderGlobals::FindUICameraObject()
-{
-    const Camera* camera = FindCameraNamed("UICamera");
-    return camera ? &camera->Object() : World::Instance().Find("MainUI/UICamera");
-}
-
 void RenderGlobals::HudIsUp(bool up)
 {
     if (RenderGlobals* globals = Existing())

@@ -1,5 +1,5 @@
 #include "AnimationTest.h"
-#include "animation/AnimatorExtension.h"
+#include "animation/elsewhere/AnimatorParameters.h"
 #include "support/Allocations.h"
 
 using namespace Engine;

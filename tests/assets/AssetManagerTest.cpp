@@ -2,7 +2,7 @@
 
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
-#include "assets/PrefabPointer.h"
+#include "assets/elsewhere/PrefabPointer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"

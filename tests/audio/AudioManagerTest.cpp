@@ -1,7 +1,7 @@
 #include "AudioFixture.h"
-#include "audio/AudioControllers.h"
 #include "audio/IEmitterPool.h"
 #include "audio/KrelAudioManager.h"
+#include "audio/elsewhere/AudioControllers.h"
 #include "data/player/SettingsManager.h"
 #include "engine/File.h"
 #include "foundation/ServiceLocator.h"

@@ -1,5 +1,6 @@
 #include "camera/SuperCamSequence.h"
-#include "camera/SuperCamUtility.h"
+#include "camera/authoring/SplineEditor.h"
+#include "camera/authoring/SuperCamTools.h"
 
 #include <gtest/gtest.h>
 
@@ -58,14 +59,14 @@ TEST(BezierSpline, AddsAndRemovesKeys)
     EXPECT_EQ(At(spline, 2).y, 4) << "an even peak gets level handles";
     EXPECT_EQ(At(spline, 4).y, 4);
 
-    spline.RemoveKey(1);
-    spline.RemoveKey(3);
+    SplineEditor(spline).RemoveKey(1);
+    SplineEditor(spline).RemoveKey(3);
     EXPECT_EQ(At(spline, 3), glm::vec2(2, 1));
-    spline.RemoveKey(6);
-    spline.RemoveKey(0);
+    SplineEditor(spline).RemoveKey(6);
+    SplineEditor(spline).RemoveKey(0);
     EXPECT_EQ(spline.ControlPointCount(), 1);
     EXPECT_EQ(At(spline, 0), glm::vec2(2, 1));
-    spline.RemoveKey(0);
+    SplineEditor(spline).RemoveKey(0);
     EXPECT_EQ(spline.KeyCount(), 0);
 }
 
@@ -76,16 +77,16 @@ TEST(BezierSpline, HandlesFollowTheirModes)
     EXPECT_EQ(At(spline, 4), glm::vec2(2, 3));
 
     spline.SetPointMode(3, FREE);
-    spline.SetControlPoint(2, {0.5f, 1, 0});
+    SplineEditor(spline).SetControlPoint(2, {0.5f, 1, 0});
     EXPECT_EQ(At(spline, 2), glm::vec2(1, 2)) << "the slope counts; the length is a third of the gap";
     EXPECT_EQ(At(spline, 4), glm::vec2(2, 4));
 
     spline.SetPointMode(3, FLAT);
-    spline.SetControlPoint(4, {2, 4, 0});
+    SplineEditor(spline).SetControlPoint(4, {2, 4, 0});
     EXPECT_TRUE(spline.IsMode(3, FREE));
 
     spline.SetPointMode(3, AUTO);
-    spline.SetControlPoint(4, {2.5f, 1, 0});
+    SplineEditor(spline).SetControlPoint(4, {2.5f, 1, 0});
     EXPECT_TRUE(spline.IsMode(3, MIXED) && spline.IsMode(2, FREE) && spline.IsMode(4, FREE));
     EXPECT_EQ(At(spline, 4), glm::vec2(2, 2));
     EXPECT_EQ(At(spline, 2), glm::vec2(1, 2)) << "broken: the other one stays";
@@ -105,10 +106,10 @@ TEST(BezierSpline, StaysSoundUnderAnyEditing)
         const glm::vec3 point{below(12) - 1, below(3), 0}; // few values, so that points often meet
         const std::function<void()> edits[] = {
             [&] { spline.AddKey(point); },
-            [&] { spline.RemoveKey(index); },
-            [&] { spline.RemoveKey(index); },
-            [&] { spline.SetControlPoint(index, point); },
-            [&] { spline.SpaceOutTangentsFromKey(index); },
+            [&] { SplineEditor(spline).RemoveKey(index); },
+            [&] { SplineEditor(spline).RemoveKey(index); },
+            [&] { SplineEditor(spline).SetControlPoint(index, point); },
+            [&] { SplineEditor(spline).SpaceOutTangentsFromKey(index); },
             [&] { spline.SetPointMode(index, static_cast<BezierSpline::PointMode>(below(7))); }};
         edits[below(6)]();
         for (int i = 0; i < spline.ControlPointCount(); i++) {

@@ -1,10 +1,10 @@
 #include "../engine/SceneTest.h"
 #include "assets/AssetLibrary.h"
-#include "camera/CamShake.h"
-#include "camera/CameraExtension.h"
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
-#include "camera/SuperCamUtility.h"
+#include "camera/authoring/SuperCamTools.h"
+#include "camera/elsewhere/CamShake.h"
+#include "camera/elsewhere/CameraExtension.h"
 #include "engine/device/Screen.h"
 #include "modes/Setup.h"
 #include "render/RenderGlobals.h"
@@ -288,7 +288,7 @@ TEST_F(SuperCamTest, ServesPreviewsWithoutASequencer)
 
     SuperCamSequence& shot = Sequence("s_shot", R"({"curves": {"Move": 2, "Start_Move_Blend": {"0": 1, "1": 0}}})");
     shot.prevSequence = &Sequence("s_before", Slide);
-    rig.PreviewAtTime(0.5f);
+    SuperCamUtility::PreviewAtTime(rig, 0.5f);
     EXPECT_NEAR(X(), 6, 0.01) << "halfway from the end of the one before";
     SuperCamUtility::CleanUpEditor();
     EXPECT_EQ(SuperCamUtility::FindCamera(), nullptr);

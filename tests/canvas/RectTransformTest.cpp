@@ -1,5 +1,5 @@
 #include "CanvasScene.h"
-#include "canvas/RectTransformExtension.h"
+#include "canvas/elsewhere/RectTransformExtension.h"
 #include "engine/scene/Template.h"
 
 using namespace Engine;

@@ -1,5 +1,6 @@
 #include "EffectWorld.h"
 
+#include "fx/authoring/EffectEditing.h"
 #include "fx/authoring/FXConfig.h"
 #include "fx/authoring/FXPreview.h"
 #include "fx/projectiles/FXProjectileTrack.h"
@@ -91,7 +92,7 @@ TEST_F(Timeline, TrackDataIsReadLenientlyAndWrittenBack)
         EXPECT_EQ(shot.impactBone, ProjectileImpactBone::FX_ROOT);
         EXPECT_EQ(shot.currentSpawnMode, ProjectileSpawnMode::ALL);
         EXPECT_EQ(shot.TargetOffset, glm::vec3(0, 2, 0));
-        track.SerializeEventsOut();
+        EffectEditing::SerializeEventsOut(track);
     }
 
     track.eventJson = std::string("{}");

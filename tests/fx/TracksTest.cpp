@@ -4,6 +4,7 @@
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
 #include "engine/device/Preferences.h"
+#include "fx/elsewhere/ParticleTree.h"
 #include "fx/messages/ECActionSet.h"
 #include "fx/particles/ParticleHelpers.h"
 #include "fx/tracks/FXAnimationTrack.h"

@@ -3,6 +3,7 @@
 #include "foundation/ServiceLocator.h"
 #include "net/neighbours/IBattle.h"
 #include "particles/LensFlare.h"
+#include "render/authoring/SceneTools.h"
 #include "render/materials/HueShiftProcessor.h"
 #include "render/profiles/PerformanceStats.h"
 #include "support/Allocations.h"
@@ -141,7 +142,7 @@ TEST_F(Globals, SwapTheWaterOnceALowProfileIsKnown)
     auto& scene = Add<RenderGlobals>();
     scene.lowEndWaterMaterial = Material::Create("Tzor/Environment/UnlitMobile");
     Step();
-    RenderGlobals::PrepareForBuild();
+    SceneTools::PrepareForBuild();
     EXPECT_NE(water.FirstMaterial(), scene.lowEndWaterMaterial.Get());
     UseProfile(RenderProfile::Preset(RenderPreset::MEDIUM));
     Step();

@@ -6,9 +6,9 @@
 #include "model/gamedata/GamedataWrapper.h"
 #include "modes/GameModeManager.h"
 #include "peers/PlainClient.h"
+#include "render/authoring/RenderProfilePanel.h"
 #include "render/profiles/PerformanceStats.h"
 #include "render/profiles/PlayerGFXLevel.h"
-#include "render/profiles/RenderProfilePanel.h"
 #include "render/profiles/ResolutionManager.h"
 #include "support/Folders.h"
 

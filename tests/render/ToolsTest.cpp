@@ -1,10 +1,10 @@
 #include "RenderScene.h"
 
 #include "graphics/Graphics.h"
+#include "render/authoring/MeshBatcher.h"
+#include "render/authoring/ShaderTools.h"
 #include "render/tools/CurveMovers.h"
 #include "render/tools/LightmapSerializer.h"
-#include "render/tools/MeshBatcher.h"
-#include "render/tools/ShaderTools.h"
 
 using namespace Engine;
 

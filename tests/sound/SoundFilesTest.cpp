@@ -1,6 +1,6 @@
 #include "Listening.h"
 #include "assets/AssetLibrary.h"
-#include "assets/AssetManager.h"
+#include "assets/elsewhere/MoreLoads.h"
 #include "sound/AudioSource.h"
 #include "support/TemporaryFolder.h"
 
@@ -30,7 +30,7 @@ TEST_F(SoundFiles, BesideTheBundlesAreStreamedByTheirEnding)
     auto& manager = world.Create("Core").Add<Tzor::AssetManager>();
     const auto load = [&](const std::string& name) {
         std::shared_ptr<Engine::Asset> loaded;
-        manager.StartRoutine(manager.LoadStreamingFileAsync(name, [&](auto asset) { loaded = asset; }));
+        manager.StartRoutine(Tzor::LoadStreamingFileAsync(name, [&](auto asset) { loaded = asset; }));
         Hear(FrameSeconds);
         return std::dynamic_pointer_cast<Engine::AudioClip>(loaded);
     };

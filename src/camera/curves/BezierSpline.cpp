@@ -42,14 +42,6 @@ PointMode TakeMode(Engine::WrittenKey& key)
 
 } // namespace
 
-const std::array<Engine::Color, 7> BezierSpline::ModeColors = {
-    {{1, 1, 1}, {1, 0.92f, 0.016f}, {0, 1, 1}, {0, 1, 0}, {1, 0, 1}, {0, 0, 0}, {0.68f, 0.3f, 0.57f}}};
-
-bool SplineBox::Contains(const glm::vec3& point) const
-{
-    return glm::all(glm::lessThanEqual(Min(), point)) && glm::all(glm::lessThanEqual(point, Max()));
-}
-
 void BezierSpline::Initialize(std::string name)
 {
     splineName = std::move(name);

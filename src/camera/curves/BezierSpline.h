@@ -3,8 +3,9 @@
 // the value. Every third point is a key, and the two between keys are their handles, as absolute positions. No index is
 // ever refused: a point that isn't there reads as zero, and changing it does nothing.
 //
-// Editing keeps the keys apart, in order and not below time 0, and the handles within the times of their segment. In
-// JSON it is written out as it is, or given by its keys:
+// Keys stay apart, in order and not below time 0, and handles within the times of their segment. What an editor of
+// curves needs beyond this is in camera/authoring/SplineEditor.h. In JSON a spline is written out as it is, or given by
+// its keys:
 //
 //     {"points": [[0, 1, 0], ...], "modes": ["AUTO", ...]}
 //     {"0": "10 flat", "1.5": 14, "2": "12 linear"}       a word is the key's mode; AUTO if there is none
@@ -23,7 +24,6 @@ struct SplineBox
 
     glm::vec3 Min() const { return center - size / 2.f; }
     glm::vec3 Max() const { return center + size / 2.f; }
-    bool Contains(const glm::vec3& point) const;
 
     bool operator==(const SplineBox&) const = default;
 };
@@ -42,9 +42,7 @@ public:
         MIXED,    // each handle has its own mode
     };
 
-    static constexpr float MAX_TANGENT_DIST = 1;
     static constexpr float DEFAULT_TANGENT_DIST = 0.1f;
-    static const std::array<Engine::Color, 7> ModeColors; // for editors
 
     std::string splineName;
     Engine::Color splineColor;
@@ -71,25 +69,13 @@ public:
     // t runs from 0 to 1: as a share of the spline's time if it is converted, else evenly over the segments.
     glm::vec3 Evaluate(float t, bool convertToConstantTime = true, bool ignoreConstantCurve = false) const;
 
-    // Editing; in BezierSplineEditing.cpp.
+    // Setting keys and placing their handles; in BezierSplineHandles.cpp.
     void AddKey(glm::vec3 point, bool snapToFrame = true, bool overwritePrevious = false);
-    void RemoveKey(int index);
-    void SetControlPoint(int index, glm::vec3 point); // a key takes its handles along, and stops before its neighbours
     void SetPointMode(int index, PointMode mode);
     void EnforceMode(int index); // for a handle: as after dragging it
     void EnforceModesAll();
-    void EnforceAdjacentTangentMove(int index, const glm::vec3& delta);
     void EnforceTangentDistances();
-    void SpaceOutTangentsFromKey(int key);
     void UpdateAll();
-
-    // For editors.
-    glm::vec3 ClampTangentToKeyRadius(int handle, glm::vec3 point) const;
-    glm::vec3 ScreenToCurvePoint(const glm::vec3& position) const;
-    bool WithinRange(const glm::vec3& position) const;
-    std::vector<int> GetPointsInBounds(const SplineBox& box) const;                            // keys only
-    int ClosestPoint(const glm::vec3& position, bool ignoreTangents, float maxDistance) const; // or -1
-    Engine::Curve ToAnimationCurve() const; // the same keys; its tangents are only a hint for drawing
     static float GetDefaultLeftTangentDist(const glm::vec3& key, const glm::vec3& handle);
     static float GetDefaultRightTangentDist(const glm::vec3& key, const glm::vec3& handle);
 
@@ -101,8 +87,9 @@ public:
 
 private:
     friend struct Json::Codec<BezierSpline>;
+    friend class SplineEditor;
 
-    int KeyOf(int handle) const { return handle % 3 == 1 ? handle - 1 : handle + 1; }
+    static int KeyOf(int handle) { return handle % 3 == 1 ? handle - 1 : handle + 1; }
     void UpdateSplineBounds();
     void InsertKey(const glm::vec3& point);
     void EnforceKeyMode(int key);

@@ -13,21 +13,6 @@ vec3 GetPoint(const vec3& p0, const vec3& p1, const vec3& p2, const vec3& p3, fl
     return Engine::Bezier({p0, p1, p2, p3}, Engine::Clamp01(t));
 }
 
-vec3 GetFirstDerivative(const vec3& p0, const vec3& p1, const vec3& p2, const vec3& p3, float t)
-{
-    return GetCubicFirstDerivative(p0, p1, p2, p3, Engine::Clamp01(t));
-}
-
-vec3 GetQuadraticFirstDerivative(const vec3& p0, const vec3& p1, const vec3& p2, float t)
-{
-    return 2 * (1 - t) * (p1 - p0) + 2 * t * (p2 - p1);
-}
-
-vec3 GetCubicFirstDerivative(const vec3& p0, const vec3& p1, const vec3& p2, const vec3& p3, float t)
-{
-    return 3 * (1 - t) * (1 - t) * (p1 - p0) + 6 * (1 - t) * t * (p2 - p1) + 3 * t * t * (p3 - p2);
-}
-
 std::vector<ArcTimeLength> GetArcTimeLengthMap(const BezierSpline& spline)
 {
     const int count = spline.CurveCount() * APPROXIMATION_INTERVALS;
@@ -63,25 +48,9 @@ vec3 GetClampedVectorX(const vec3& vector, float x)
     return {x, vector.x == 0 ? 0 : x * vector.y / vector.x, vector.z};
 }
 
-vec3 GetClampedVectorY(const vec3& vector, float y)
-{
-    return {vector.y == 0 ? 0 : y * vector.x / vector.y, y, vector.z};
-}
-
 float QuadEaseInOut(float t)
 {
     return Engine::Eased(Engine::Ease::IN_OUT_QUAD, t);
-}
-
-float CubicEaseInOut(float t)
-{
-    return Engine::Eased(Engine::Ease::IN_OUT_CUBIC, t);
-}
-
-float SineEaseInOut(float t)
-{
-    const float half = std::sin(t * Engine::Pi) / 2;
-    return t < 0.5f ? half : 1 - half;
 }
 
 } // namespace BezierUtility

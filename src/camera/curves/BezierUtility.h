@@ -21,13 +21,6 @@ struct ArcTimeLength
 
 // Of a cubic segment, with t clamped to 0 and 1.
 glm::vec3 GetPoint(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3, float t);
-glm::vec3 GetFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
-                             float t);
-
-// These don't clamp.
-glm::vec3 GetQuadraticFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, float t);
-glm::vec3 GetCubicFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
-                                  float t);
 
 std::vector<ArcTimeLength> GetArcTimeLengthMap(const BezierSpline& spline);
 
@@ -41,12 +34,9 @@ constexpr bool IsKey(int index)
     return index % 3 == 0;
 }
 
-// The vector with that x or y and the same slope. One that runs along the other axis stays on it.
+// The vector with that x and the same slope. One that runs along the y axis stays on it.
 glm::vec3 GetClampedVectorX(const glm::vec3& vector, float x);
-glm::vec3 GetClampedVectorY(const glm::vec3& vector, float y);
 
 float QuadEaseInOut(float t);
-float CubicEaseInOut(float t);
-float SineEaseInOut(float t); // steep at both ends and level in the middle
 
 } // namespace BezierUtility

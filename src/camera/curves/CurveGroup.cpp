@@ -100,16 +100,6 @@ glm::vec3 CurveGroup::EvaluateToVector3(float t, float duration) const
     return value;
 }
 
-SplineBox CurveGroup::GetControlCurveBounds(float duration) const
-{
-    float low = INFINITY, high = -INFINITY;
-    for (const BezierSpline& spline : splines) {
-        low = std::min(low, spline.SplineBounds().Min().y);
-        high = std::max(high, spline.SplineBounds().Max().y);
-    }
-    return {{duration / 2, (low + high) / 2, 0}, {duration, high - low, 0}};
-}
-
 void Json::Codec<CurveGroups>::Read(const Value& json, CurveGroups& into, const ReadOptions& options)
 {
     into.clear();

@@ -23,9 +23,6 @@ public:
     // outside of them. An axis without a spline or keys is 0.
     glm::vec3 EvaluateToVector3(float t, float duration) const;
 
-    // For editors: from time 0 to the duration, and over the values of all keys.
-    SplineBox GetControlCurveBounds(float duration) const;
-
     bool operator==(const CurveGroup&) const = default;
 
 private:

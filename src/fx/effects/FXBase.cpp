@@ -40,11 +40,6 @@ void FXBase::SerializeIn(std::string_view effectId)
             track->SerializeEventsIn(static_cast<int>(i), effectId);
 }
 
-void FXBase::SerializeOut()
-{
-    ForEachTrack([](FXTrack& track) { track.SerializeEventsOut(); });
-}
-
 void FXBase::InitializeAssets(std::optional<int> team)
 {
     if (team)

@@ -62,8 +62,7 @@ public:
 
     void Reset();
     void UpdateTrack(float time);
-    void CleanUp(); // forgets the tracks that are gone
-    void SerializeOut();
+    void CleanUp();                                                  // forgets the tracks that are gone
     void ClearInstances(const std::type_info* trackClass = nullptr); // of exactly this class, or of all
 
     void RegisterListener(Engine::SceneObject* object) { listener = object; }

@@ -8,7 +8,6 @@
 #include "fx/components/FXVisibilityTracker.h"
 #include "fx/effects/FXBase.h"
 #include "modes/Setup.h"
-#include "particles/ParticleSystem.h"
 
 #include <boost/algorithm/string/erase.hpp>
 
@@ -135,24 +134,6 @@ void FXTrack::SerializeEventsIn(int trackIndex, std::string_view effectId)
     manager.CacheEventList(key, eventList);
 }
 
-void FXTrack::SerializeEventsOut()
-{
-    eventJson = Json::ToText(FXEventClass::WriteList(eventList));
-}
-
-FXEvent& FXTrack::AddEvent(const FXEventClass& eventClass, int frame)
-{
-    FXEvent& event = *eventList.emplace_back(eventClass.Create());
-    event.parentTrack = this;
-    event.currentframe = frame;
-    return event;
-}
-
-void FXTrack::DeleteEvent(const FXEvent& event)
-{
-    std::erase_if(eventList, [&](const auto& listed) { return listed.get() == &event; });
-}
-
 FXTransform& FXTrack::AddPlacement(SceneObject& instance) const
 {
     return instance.Add<FXTransform>();
@@ -205,16 +186,5 @@ void FXTrack::UpdateFromTransformInfo(SceneObject* root, const Parts& parts)
 void FXTrack::RefreshBoneId(SceneObject* root, std::string bone)
 {
     transformInfo.attachmentBone = std::move(bone);
-    UpdateFromTransformInfo(root, {});
-}
-
-void FXTrack::AddAndEdit(SceneObject* root)
-{
-    if (auto* system = OnInstance<ParticleSystem>()) {
-        system->emission = true;
-        system->Stop();
-        system->Clear();
-        system->Play();
-    }
     UpdateFromTransformInfo(root, {});
 }

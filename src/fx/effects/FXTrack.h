@@ -48,7 +48,6 @@ public:
 
     // Reads the events, or copies them from the manager's cache, and sets the track's time back. An index of -1 reads.
     void SerializeEventsIn(int trackIndex, std::string_view effectId);
-    void SerializeEventsOut();
 
     // Calls the hooks that the last step of the time asks for. An event starts when the time reaches its trigger, and
     // is updated from the next step on, until its duration is over. If one step leaps over all of it, it starts and
@@ -65,11 +64,6 @@ public:
                 found.push_back(static_cast<T*>(event.get()));
         return found;
     }
-
-    // For tools. The trigger time stays 0.
-    FXEvent& AddEvent(const FXEventClass& eventClass, int frame);
-    void DeleteEvent(const FXEvent& event);
-    void AddAndEdit(Engine::SceneObject* root);
 
     // Finds the bone below the root, and has the instance follow it.
     void SetupAsset(Engine::SceneObject* root);

@@ -2,17 +2,13 @@
 
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 using namespace Engine;
 
 namespace {
 
-const ComponentClasses<ParticleControl, ParticleLerp, ParticleTreeMeshUpdater, ParticleAudio, ParticleLibrary>
-    particleHelperClasses;
-
-constexpr int SubscriberGems = 35;
+const ComponentClasses<ParticleControl, ParticleLerp, ParticleAudio> particleHelperClasses;
 
 } // namespace
 
@@ -72,50 +68,6 @@ Routine ParticleLerp::Gather(glm::vec3 target, std::vector<glm::vec3> sources)
     }
 }
 
-void ParticleTreeMeshUpdater::OnStart()
-{
-    FindLocators(Object());
-    const SceneObject* gems = World::Instance().Find("fx_p_emeralds_full");
-    if (ParticleSystem* system = (ps = gems ? gems->Get<ParticleSystem>() : nullptr).Get()) {
-        system->emission = true;
-        system->maxParticles = NumLocators();
-    }
-}
-
-void ParticleTreeMeshUpdater::FindLocators(SceneObject& object)
-{
-    if (!object.IsActiveSelf())
-        return;
-    if (object.name.find("GemLocator") != std::string::npos)
-        gemLocators.emplace_back(&object);
-    for (int i = 0; i < object.ChildCount(); i++)
-        FindLocators(object.Child(i));
-}
-
-void ParticleTreeMeshUpdater::PopulateTree(bool subscribed)
-{
-    if (subscribed)
-        MaxParticles = SubscriberGems;
-    requestPopulateTree = true;
-}
-
-void ParticleTreeMeshUpdater::ClearParticles()
-{
-    if (ps)
-        ps.Get()->Clear();
-}
-
-void ParticleTreeMeshUpdater::OnLateUpdate()
-{
-    if (!ps)
-        return;
-    if (std::exchange(requestPopulateTree, false))
-        ps.Get()->Emit(MaxParticles);
-    for (Particle& particle : ps.Get()->Particles())
-        if (const SceneObject* locator = particle.index < NumLocators() ? gemLocators[particle.index].Get() : nullptr)
-            particle.position = locator->WorldPosition();
-}
-
 void ParticleAudio::OnUpdate()
 {
     const ParticleSystem* system = ps ? ps.Get() : Object().Get<ParticleSystem>();
@@ -125,11 +77,4 @@ void ParticleAudio::OnUpdate()
     for (const Particle& particle : system->Particles())
         if (particle.remainingLifetime <= threshold)
             audio->PlayUI(audioEvent.Get(), false, nullptr, true);
-}
-
-SceneObject* ParticleLibrary::GetParticle(std::string_view id) const
-{
-    const auto found =
-        std::ranges::find_if(ParticleList, [id](const auto& entry) { return entry && entry.Get()->name == id; });
-    return found == ParticleList.end() ? nullptr : found->Get();
 }

@@ -115,21 +115,6 @@ void FXCameraModifierTrack::Reset()
         controller.Get()->UpdateCamera(0, currentSequence.Get());
 }
 
-SceneObject* FXCameraModifierTrack::GetSequenceFromCat(CamCategories category) const
-{
-    return category == CamCategories::NONE ? nullptr : authoredSequences.at(static_cast<size_t>(category)).Get();
-}
-
-void FXCameraModifierTrack::SetSequenceFromCat(CamCategories category, SceneObject* sequence)
-{
-    if (category == CamCategories::NONE)
-        return;
-    const auto index = static_cast<size_t>(category);
-    authoredSequences.at(index) = sequence;
-    if (sequence)
-        *std::array{&PVESequenceID, &PVPSequenceID, &PVPOppSequenceID}[index] = sequence->name;
-}
-
 void FXShakeCameraEvent::StartEvent()
 {
     if (Shake* shaker = FindShaker())

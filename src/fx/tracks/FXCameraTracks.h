@@ -40,10 +40,6 @@ public:
     static SuperCamSequence* LoadSequence(const std::string& name); // null if there is none
     SuperCamSequence* Sequence() const;
 
-    // For tools: an object that is set also gives its name to the category's id.
-    Engine::SceneObject* GetSequenceFromCat(CamCategories category) const;
-    void SetSequenceFromCat(CamCategories category, Engine::SceneObject* sequence);
-
     template <class F> static void Fields(F& f)
     {
         FXTrack::Fields(f);
@@ -55,7 +51,6 @@ public:
 private:
     Engine::Handle<SuperCamSequence> currentSequence;
     Engine::Handle<SuperCamController> controller;
-    std::array<Engine::Handle<Engine::SceneObject>, 3> authoredSequences; // by category
 };
 
 class FXCameraShakeTrack final : public FXPlainTrack

@@ -139,6 +139,7 @@ class FXVignetteTrack final : public FXLayeredTrack<FXVignetteLayer>
     void Write(RenderGlobals& globals, int channel, const FXVignetteLayer& layer, float n) const override;
 };
 
+// The post effects of this game leave distortion out, so nothing of it shows.
 class FXDistortionTrack final : public FXLayeredTrack<FXValueLayer, 2>
 {
     void OnCreate() override;

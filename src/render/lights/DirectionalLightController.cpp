@@ -24,15 +24,6 @@ void DirectionalLightController::UpdateDirectionalLight() const
     globals.SetColor(properties->specular, isTurnedOff ? Off : specularColor);
 }
 
-void DirectionalLightController::CopyLightValuesTo(DirectionalLightController& target) const
-{
-    target.diffuseColor = diffuseColor;
-    target.specularColor = specularColor;
-    target.diffuseIntensity = diffuseIntensity;
-    target.Object().SetWorldPosition(Object().WorldPosition());
-    target.Object().SetWorldRotation(Object().WorldRotation());
-}
-
 void DirectionalLightController::OnDestroy()
 {
     diffuseColor = specularColor = Color::Black();

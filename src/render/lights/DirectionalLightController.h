@@ -16,7 +16,6 @@ public:
 
     void SetShaderPropertyNames(std::string_view direction, std::string_view diffuse, std::string_view specular);
     void UpdateDirectionalLight() const; // writes its globals, once it has their names
-    void CopyLightValuesTo(DirectionalLightController& target) const;
 
     template <class F> static void Fields(F& f)
     {

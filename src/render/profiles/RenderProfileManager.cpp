@@ -29,6 +29,11 @@ Tzor::Client::Model::DeviceConfig DescribeDevice()
             .pixels = Screen::Width() * Screen::Height()};
 }
 
+bool IsUnsupported(const RenderProfile& profile)
+{
+    return profile.id.find("_Unsupported") != std::string::npos;
+}
+
 } // namespace
 
 RenderProfile* RenderProfileManager::GetActiveProfile()
@@ -79,6 +84,7 @@ void RenderProfileManager::OnAnswer(const Tzor::Client::Model::RenderProfile* an
 {
     serverProfile = answer ? RenderProfile{*answer} : RenderProfile::BestGuess();
     serverProfile->fxPointLights = !serverProfile->generalLowest;
+    lowPerformance |= IsUnsupported(*serverProfile);
 
     // A further answer mustn't undo the level that the player chose. The first one is left to SetUp.
     const auto chosen = setupComplete ? PlayerGFXLevel::GetProfileFromPlayerPrefs() : std::nullopt;
@@ -89,7 +95,7 @@ Routine RenderProfileManager::SetUp()
 {
     while (!activeProfile)
         co_await EndOfFrame();
-    lowPerformance = activeProfile->id.find("_Unsupported") != std::string::npos;
+    lowPerformance |= IsUnsupported(*activeProfile);
     if (const auto chosen = PlayerGFXLevel::GetProfileFromPlayerPrefs())
         activeProfile = chosen;
     activeProfile->SetupShaders(&RenderGlobals::GetShaderDictionary());

@@ -1,4 +1,4 @@
-#include "render/tools/MeshBatcher.h"
+#include "render/authoring/MeshBatcher.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"

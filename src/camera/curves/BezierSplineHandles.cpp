@@ -14,8 +14,6 @@ constexpr float LongestHandle = 0.3333f;
 constexpr float ShortestAutoHandle = 0.2f;
 constexpr float FlatHandle = 0.33333f;
 
-constexpr float LeastKeyGap = 0.001f; // seconds that a dragged key stays away from its neighbours
-
 float ShareOf(float part, float other)
 {
     return part + other == 0 ? 0 : part / (part + other);
@@ -82,44 +80,6 @@ void BezierSpline::InsertKey(const glm::vec3& point)
         insert(ControlPointCount(), {rightOf(points.back(), point), leftOf(point, points.back()), point});
     else
         insert(next - 1, {leftOf(point, points[next - 3]), point, rightOf(point, points[next])});
-}
-
-void BezierSpline::RemoveKey(int index)
-{
-    if (!ValidatePoint(index) || !IsKey(index))
-        return;
-    // With both its handles; the first and the last key with the two points on their inner side.
-    const int count = std::min(3, ControlPointCount());
-    const int first = std::clamp(index - 1, 0, ControlPointCount() - count);
-    points.erase(points.begin() + first, points.begin() + first + count);
-    modes.erase(modes.begin() + first, modes.begin() + first + count);
-    EnforceModesAll();
-    UpdateAll();
-}
-
-void BezierSpline::SetControlPoint(int index, glm::vec3 point)
-{
-    if (!ValidatePoint(index))
-        return;
-    if (IsKey(index)) {
-        if (ValidatePoint(index + 3))
-            point.x = std::min(point.x, points[index + 3].x - LeastKeyGap);
-        point.x = std::max(point.x, index > 0 ? points[index - 3].x + LeastKeyGap : 0);
-    }
-    EnforceAdjacentTangentMove(index, point - points[index]);
-    points[index] = point;
-    if (IsKey(index))
-        EnforceModesAll();
-    else
-        EnforceMode(index);
-    UpdateAll();
-}
-
-void BezierSpline::EnforceAdjacentTangentMove(int index, const glm::vec3& delta)
-{
-    for (const int handle : {index - 1, index + 1})
-        if (IsKey(index) && ValidatePoint(handle))
-            points[handle] += delta;
 }
 
 void BezierSpline::SetPointMode(int index, PointMode mode)
@@ -245,77 +205,9 @@ void BezierSpline::EnforceTangentDistances()
                     std::max(points[key][axis], std::min(points[handle][axis], points[key + 3][axis]));
 }
 
-void BezierSpline::SpaceOutTangentsFromKey(int key)
-{
-    if (!ValidatePoint(key) || !IsKey(key))
-        return;
-    if (ValidatePoint(key - 1))
-        points[key - 1] = {GetDefaultLeftTangentDist(points[key], points[key - 1]), points[key].y, 0};
-    if (ValidatePoint(key + 1))
-        points[key + 1] = {GetDefaultRightTangentDist(points[key], points[key + 1]), points[key].y, 0};
-    UpdateAll();
-}
-
 void BezierSpline::UpdateAll()
 {
     EnforceTangentDistances();
     UpdateSplineBounds();
     arcTable = BezierUtility::GetArcTimeLengthMap(*this);
-}
-
-glm::vec3 BezierSpline::ClampTangentToKeyRadius(int handle, glm::vec3 point) const
-{
-    if (!ValidatePoint(handle) || IsKey(handle))
-        return point;
-    const glm::vec3 key = points[KeyOf(handle)];
-    point.x = handle > KeyOf(handle) ? std::max(point.x, key.x) : std::min(point.x, key.x);
-    return lockTangentsToMinDistance ? key + Normalized(point - key) * MAX_TANGENT_DIST : point;
-}
-
-glm::vec3 BezierSpline::ScreenToCurvePoint(const glm::vec3& position) const
-{
-    if (points.empty() || position.x < points.front().x || position.x > points.back().x)
-        return glm::vec3(0);
-    return Evaluate(glm::distance(position, points.front()) / glm::distance(points.back(), points.front()), false);
-}
-
-bool BezierSpline::WithinRange(const glm::vec3& position) const
-{
-    return !points.empty() && position.x > points.front().x && position.x < points.back().x;
-}
-
-std::vector<int> BezierSpline::GetPointsInBounds(const SplineBox& box) const
-{
-    std::vector<int> keys;
-    for (int key = 0; key < ControlPointCount(); key += 3)
-        if (box.Contains(points[key]))
-            keys.push_back(key);
-    return keys;
-}
-
-int BezierSpline::ClosestPoint(const glm::vec3& position, bool ignoreTangents, float maxDistance) const
-{
-    int closest = -1;
-    for (int index = 0; index < ControlPointCount(); index += ignoreTangents ? 3 : 1) {
-        if (const float distance = glm::distance(points[index], position); distance < maxDistance) {
-            closest = index;
-            maxDistance = distance;
-        }
-    }
-    return closest;
-}
-
-Engine::Curve BezierSpline::ToAnimationCurve() const
-{
-    const auto tangent = [this](int key, int handle) {
-        if (!ValidatePoint(handle))
-            return 90.f;
-        const glm::vec3 direction = Normalized(points[handle] - points[key]);
-        const glm::vec3 withZ = glm::cross(direction, {0, 0, 1}), withY = glm::cross(direction, {0, 1, 0});
-        return glm::length(withZ) > glm::length(withY) ? withZ.z : withY.z;
-    };
-    Engine::Curve curve;
-    for (int key = 0; KeyCount() > 1 && key < ControlPointCount(); key += 3)
-        curve.keys.push_back({points[key].x, points[key].y, tangent(key, key - 1), tangent(key, key + 1)});
-    return curve;
 }

@@ -1,4 +1,4 @@
-#include "render/profiles/RenderProfilePanel.h"
+#include "render/authoring/RenderProfilePanel.h"
 
 #include "engine/device/Screen.h"
 #include "graphics/Quality.h"

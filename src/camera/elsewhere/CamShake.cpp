@@ -1,4 +1,4 @@
-#include "camera/CamShake.h"
+#include "camera/elsewhere/CamShake.h"
 
 #include "engine/Random.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,4 +1,4 @@
-#include "render/tools/ShaderTools.h"
+#include "render/authoring/ShaderTools.h"
 
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,12 +1,10 @@
-#include "audio/AudioControllers.h"
+#include "audio/elsewhere/AudioControllers.h"
 
 #include "audio/AudioEmitter.h"
-#include "audio/KrelAudioManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 
-static const Engine::ComponentClasses<ActorAudioController, ChestAudioController, UIAudioController, KrelAudioManager>
-    controllerClasses;
+static const Engine::ComponentClasses<ActorAudioController, ChestAudioController, UIAudioController> controllerClasses;
 
 void ActorAudioController::OnCreate()
 {

@@ -1,5 +1,7 @@
 #pragma once
-// Components by which templates make sound: their clips' events and their controls call the methods by name.
+// Components by which templates make sound: their clips' events and their controls call the methods by name. For games
+// whose art brings its own sound; here effects sound by their tracks, and buttons and windows by the keys of their
+// banks.
 
 #include "audio/AudioManager.h"
 

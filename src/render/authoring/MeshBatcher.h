@@ -1,6 +1,7 @@
 #pragma once
 // Merges the meshes below its object into a few children, one for each lightmap and with a submesh for each material,
-// and destroys the objects that they came from. For what never moves.
+// and destroys the objects that they came from. For what never moves. A tool that builds levels calls it before it
+// saves one; the models of this game's levels come whole from the packer.
 
 #include "graphics/cameras/MeshRenderer.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// The developer's controls for a profile, drawn with Dear ImGui into whatever window is open. A change is put into
-// effect at once.
+// The controls of a graphics profile, drawn with Dear ImGui into whatever window is open. A change is put into effect
+// at once. For developers who compare profiles on a device: they add a call of Draw to an overlay.
 
 #include "render/profiles/RenderProfile.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+// For platforms that lay views of their own over the game, a web page or an ad, and must know where on the screen.
 
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"

@@ -1,4 +1,4 @@
-#include "assets/PrefabPointer.h"
+#include "assets/elsewhere/PrefabPointer.h"
 
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"

@@ -1,0 +1,23 @@
+#pragma once
+// More ways to drive a state machine by its parameters, beside those in animation/AnimatorExtension.h, whose rules hold
+// here too. For games whose screens are moved by state machines; those of this one play clips.
+
+#include "animation/AnimatorExtension.h"
+
+namespace Tzor::Trevane::AnimatorExtension {
+
+// These two do nothing unless the animator is enabled and its own object is switched on.
+void SetBoolIgnore(Engine::Animator* animator, std::string_view parameter, bool value);
+void SetTriggerIgnore(Engine::Animator* animator, std::string_view parameter);
+
+// As TriggerWithCallback.
+Engine::Routine SetBoolWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, bool value,
+                                    Callback done = {});
+
+// Waits for the length of the state that is current when the trigger is set, not of the one that it leads to.
+Engine::Routine TriggerWithTimeout(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
+
+Engine::Routine SetBoolForTime(Engine::Handle<Engine::Animator> animator, std::string parameter, float seconds,
+                               Callback done = {});
+
+} // namespace Tzor::Trevane::AnimatorExtension

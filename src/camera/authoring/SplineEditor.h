@@ -1,0 +1,51 @@
+#pragma once
+// What an editor of camera curves does to one spline: it moves and removes keys, finds the points under a cursor, and
+// draws the curve. Only such tools call it; the game plays what they leave behind. It works on the given spline, which
+// must outlive it:
+//
+//     SplineEditor(spline).RemoveKey(3);
+
+#include "camera/curves/BezierSpline.h"
+
+class SplineEditor
+{
+public:
+    static constexpr float MAX_TANGENT_DIST = 1;
+    static const std::array<Engine::Color, 7> ModeColors; // in which a point is drawn, by its mode
+
+    explicit SplineEditor(BezierSpline& spline) : spline(spline) {}
+
+    void RemoveKey(int index);
+    void SetControlPoint(int index, glm::vec3 point); // a key takes its handles along, and stops before its neighbours
+    void EnforceAdjacentTangentMove(int index, const glm::vec3& delta);
+    void SpaceOutTangentsFromKey(int key);
+
+    glm::vec3 ClampTangentToKeyRadius(int handle, glm::vec3 point) const;
+    glm::vec3 ScreenToCurvePoint(const glm::vec3& position) const;
+    bool WithinRange(const glm::vec3& position) const;
+    std::vector<int> GetPointsInBounds(const SplineBox& box) const;                            // keys only
+    int ClosestPoint(const glm::vec3& position, bool ignoreTangents, float maxDistance) const; // or -1
+    Engine::Curve ToAnimationCurve() const; // the same keys; its tangents are only a hint for drawing
+
+private:
+    BezierSpline& spline;
+};
+
+namespace BezierUtility {
+
+// Of a cubic segment, with t clamped to 0 and 1.
+glm::vec3 GetFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
+                             float t);
+
+// These don't clamp.
+glm::vec3 GetQuadraticFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, float t);
+glm::vec3 GetCubicFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
+                                  float t);
+
+// The vector with that y and the same slope. One that runs along the x axis stays on it.
+glm::vec3 GetClampedVectorY(const glm::vec3& vector, float y);
+
+float CubicEaseInOut(float t);
+float SineEaseInOut(float t); // steep at both ends and level in the middle
+
+} // namespace BezierUtility

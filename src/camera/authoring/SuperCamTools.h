@@ -1,0 +1,63 @@
+#pragma once
+// For an editor of camera sequences: it makes their objects and its own camera, finds sequences and targets, previews a
+// sequence on the rig, and draws the curves in the colours of SuperCamUISettings. Only such a tool calls these; the
+// game plays the templates that it saves. Whatever returns a pointer gives null for what is missing.
+
+#include "camera/SuperCamTarget.h"
+#include "camera/SuperCamUtility.h"
+
+// The colours in which the curves are drawn, in the template "SuperCamUISettings".
+class SuperCamUISettings : public Engine::Component
+{
+public:
+    Json::OrderedMap<std::string, std::vector<Engine::Color>> colors; // by the group's id, one for each spline
+
+    Engine::Color GetSplineColor(const std::string& group, int spline) const; // white if there is none
+
+    template <class F> static void Fields(F& f) { f("colors", &SuperCamUISettings::colors); }
+};
+
+namespace SuperCamUtility {
+
+using Targets = SuperCamController::Targets;
+
+inline constexpr std::string_view SEQUENCE_PREFIX = "s_";
+inline constexpr std::string_view LOOK_POINT = "LookPoint";
+inline constexpr std::string_view EDITOR_CAM = "SuperEditorCam";
+
+// The grid of 30 frames a second on which sequences are authored.
+constexpr float TimePerFrame()
+{
+    return 1.f / BezierUtility::TARGET_FRAME_RATE;
+}
+float FrameToTime(int frame);
+int TimeToFrame(float seconds);
+float SnapTimeToFrame(float seconds, float duration);
+float NormalizeTime(float seconds, float duration); // 0 if the duration is
+
+SuperCamUISettings* GetUISettings(); // the template's, which isn't to be kept beyond the current call
+std::vector<std::shared_ptr<Engine::Template>> LoadSequencePrefabs();
+
+Engine::Camera& CreateEditorCamera();
+Engine::SceneObject& CreateLookPointObject();
+Engine::SceneObject* FindLookPoint();
+SuperCamSequence& CreateSequenceObject(std::string name, Engine::SceneObject* container);
+void ClearSequencesFromCamera(Engine::SceneObject* rig = nullptr); // by default the one in the scene
+void CleanUpEditor();                                              // destroys look point, rig and editor camera
+
+void JumpTo(const SuperCamSequence* sequence, SuperCamController* rig, float normal);
+void UpdateCameraAtFrame(SuperCamController& rig, int frame, const SuperCamSequence& sequence, Targets players = {},
+                         Targets opponents = {});
+void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {},
+                   Targets opponents = {}); // the first sequence below the rig
+void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence); // the position alone
+
+// From time 0 to the duration, and over the values of all keys.
+SplineBox GetControlCurveBounds(std::span<const BezierSpline> splines, float duration);
+
+// The sequencer's in the game, else all in the scene that are on that side.
+std::vector<SuperCamTarget*> GetCameraTargets(SuperCamCommon::PlayerTypes side);
+std::vector<Engine::Handle<Engine::SceneObject>> GetCameraTargetsGameObjects(SuperCamCommon::PlayerTypes side);
+SuperCamCommon::PlayerTypes InversePlayerType(SuperCamCommon::PlayerTypes side);
+
+} // namespace SuperCamUtility

@@ -1,0 +1,26 @@
+#pragma once
+// What an editor of timelines does to an effect before it saves its template. The game only plays effects.
+
+#include "fx/effects/FXBase.h"
+#include "fx/tracks/FXCameraTracks.h"
+
+namespace EffectEditing {
+
+// Into the tracks' data, from their events.
+void SerializeOut(FXBase& effect);
+void SerializeEventsOut(FXTrack& track);
+
+FXEvent& AddEvent(FXTrack& track, const FXEventClass& eventClass, int frame); // the trigger time stays 0
+void DeleteEvent(FXTrack& track, const FXEvent& event);
+void AddAndEdit(FXTrack& track, Engine::SceneObject* root); // puts its instance in place, and begins its particles anew
+
+// The object from which a category takes its camera sequence; null if the scene has none of that name.
+Engine::SceneObject* GetSequenceFromCat(const FXCameraModifierTrack& track,
+                                        FXCameraModifierTrack::CamCategories category);
+void SetSequenceFromCat(FXCameraModifierTrack& track, FXCameraModifierTrack::CamCategories category,
+                        const Engine::SceneObject& sequence);
+
+// Registers the listeners of the scene, and no others, as they register themselves when the game runs.
+void RegisterAllMessageListeners();
+
+} // namespace EffectEditing

@@ -1,0 +1,9 @@
+#pragma once
+// FXManager::PreloadFX for games that fetch effects while a battle goes on, and may not wait for the disk. This one
+// loads all that its units need before the battle begins.
+
+#include "engine/time/Routine.h"
+
+#include <string>
+
+Engine::Routine PreloadFXAsync(std::string id);

@@ -1,0 +1,28 @@
+#pragma once
+// For tools that make and light scenes. The game's own lights register themselves, and a scene's globals choose its
+// water once they know the profile.
+
+#include "render/RenderGlobals.h"
+
+namespace SceneTools {
+
+// Registers every environment, then every character point light of the scene.
+void GatherPointLightsInScene(RenderGlobals& globals);
+
+// Colours, intensity and pose.
+void CopyLightValues(const DirectionalLightController& source, DirectionalLightController& target);
+
+// Before a scene is saved: the water of the best profile, and no warning on the screen.
+void PrepareForBuild();
+
+// The component of the first camera with "UICamera" in its name, else of "MainUI/UICamera"; or null.
+template <class T> T* FindUICameraComponent()
+{
+    for (const Engine::Camera* camera : Engine::Camera::All())
+        if (camera->Object().name.find("UICamera") != std::string::npos)
+            return camera->Object().Get<T>();
+    const Engine::SceneObject* object = Engine::World::Instance().Find("MainUI/UICamera");
+    return object ? object->Get<T>() : nullptr;
+}
+
+} // namespace SceneTools
