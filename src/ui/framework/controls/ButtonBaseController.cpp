@@ -7,7 +7,18 @@
 
 namespace Tzor::Trevane::UI {
 
-static const Engine::ComponentClasses<ButtonBaseController> buttonClasses;
+namespace {
+
+const Engine::ComponentClasses<ButtonBaseController> buttonClasses;
+
+// Null if the button has none.
+const Engine::ClipState* ClipOf(const Engine::ClipPlayer* player, ButtonBaseController::AnimIndex index)
+{
+    constexpr std::string_view NAMES[] = {"Idle", "Down", "Up", "Disabled", "Selected"};
+    return player ? player->State(NAMES[static_cast<size_t>(index)]) : nullptr;
+}
+
+} // namespace
 
 void ButtonBaseController::SetState(ButtonState newState, bool setMaterial)
 {
@@ -48,14 +59,14 @@ void ButtonBaseController::SetTextMaterial(MaterialPresetAnimation::MaterialStyl
 void ButtonBaseController::PlayAnim(AnimIndex index)
 {
     auto* player = Object().Get<Engine::ClipPlayer>();
-    const Engine::ClipState* entry = player ? player->StateAt(static_cast<int>(index)) : nullptr;
-    if (!entry || !entry->clip)
+    const Engine::ClipState* entry = ClipOf(player, index);
+    if (!entry)
         return;
     if (transitions && player->IsPlaying() && index != AnimIndex::IDLE && index != AnimIndex::GLOW)
         return player->Queue(entry->name);
     if (!transitions)
         player->Stop();
-    player->PlayAt(static_cast<int>(index));
+    player->Play(entry->name);
 }
 
 void ButtonBaseController::PlayAudio()
@@ -104,9 +115,8 @@ bool ButtonBaseController::Release()
 // A click that hides its own button mustn't leave that half sunk for its next showing.
 void ButtonBaseController::OnDisable()
 {
-    const auto* player = Object().Get<Engine::ClipPlayer>();
-    const Engine::ClipState* up = player ? player->StateAt(static_cast<int>(AnimIndex::UP)) : nullptr;
-    if (std::exchange(wasPressed, false) && up && up->clip)
+    const Engine::ClipState* up = ClipOf(Object().Get<Engine::ClipPlayer>(), AnimIndex::UP);
+    if (std::exchange(wasPressed, false) && up)
         up->clip->Sample(Object(), up->Length());
     pointerIn = false;
     state = ButtonState::NONE;

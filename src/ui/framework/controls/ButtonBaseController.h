@@ -4,7 +4,8 @@
 //     buy.Get()->onClick.Add({this, &Shop::OnBuy});
 //     buy.Get()->SetState(canPay ? ButtonState::ACTIVE : ButtonState::DISABLED);
 //
-// Its look lies in the clips of its object's clip player, in the order of AnimIndex; those at the end may be left out.
+// Its look lies in the clips of its object's clip player that are named "Idle", "Down", "Up", "Disabled" and
+// "Selected". Any of them may be missing.
 
 #include "canvas/pointer/PointerEvent.h"
 #include "canvas/text/Label.h"
@@ -28,7 +29,7 @@ public:
         DOWN,
         UP,
         DISABLED,
-        GLOW, // selected
+        GLOW, // "Selected"
     };
 
     Engine::Event<> onClick;

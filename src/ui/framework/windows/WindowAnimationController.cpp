@@ -10,9 +10,10 @@ static const Engine::ComponentClasses<WindowAnimationController> windowAnimation
 
 std::string WindowAnimationController::GetAnimationId(WindowAnims clip) const
 {
+    constexpr std::string_view NAMES[] = {"Idle", "Intro", "Outro"};
     const auto* player = Object().Get<Engine::ClipPlayer>();
-    const Engine::ClipState* state = player ? player->StateAt(static_cast<int>(clip)) : nullptr;
-    return state && state->clip ? state->name : std::string();
+    const Engine::ClipState* state = player ? player->State(NAMES[static_cast<size_t>(clip)]) : nullptr;
+    return state ? state->name : std::string();
 }
 
 void WindowAnimationController::StartIntroSequence(std::function<void()> callback)

@@ -1,6 +1,6 @@
 #pragma once
-// Beside a window: plays the clips of the object's clip player, which lists them in the order idle, intro, outro. Any
-// of them may be empty or left out. A callback may be empty; it isn't called if the object is deactivated first.
+// Beside a window: plays the clips "Idle", "Intro" and "Outro" of the object's clip player. Any of them may be missing.
+// A callback may be empty; it isn't called if the object is deactivated first.
 
 #include "engine/scene/Component.h"
 
