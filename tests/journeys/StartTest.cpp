@@ -16,6 +16,7 @@
 #include "phone/downloads/DownloadObbExample.h"
 #include "player/Provided.h"
 #include "player/TestPlayer.h"
+#include "render/profiles/RenderProfileManager.h"
 #include "server/sample/Veteran.h"
 #include "support/Folders.h"
 #include "ui/framework/images/DownloadManager.h"
@@ -203,6 +204,17 @@ TEST(Start, WithoutAServerThePlayerSeesItWorkAndCanTryAgain)
     player.Picture("start-no-server");
     player.Tap("ID_BUTTON_CONTINUE");
     player.WaitFor("ServerLoadingView");
+}
+
+TEST(Start, AGraphicsProfileThatWasMissedAtTheStartComesAfterTheLogin)
+{
+    TestPlayer player;
+    player.AllowError("/user/getDeviceProfile");
+    player.Server().FailNext("/user/getDeviceProfile", {.statusCode = 500});
+    player.StartInMenu();
+    const RenderProfile* profile = RenderProfileManager::GetActiveProfile();
+    ASSERT_TRUE(profile);
+    EXPECT_THAT(profile->id, testing::Not(testing::HasSubstr("(Local)"))) << "the device's own guess";
 }
 
 TEST(Start, ARefusedTokenIsReplacedWithoutLosingTheAccount)

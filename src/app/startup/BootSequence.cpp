@@ -67,6 +67,17 @@ void SetRunning(bool isRunning)
     Engine::ShaderGlobals::Instance().keywords.Set("EDITOR", !isRunning);
 }
 
+// Once more than at the start: if the server couldn't be reached then, the device would keep its guess for the whole
+// run.
+void FetchGraphicsProfile()
+{
+    RenderProfileManager& profiles = RenderProfileManager::Instance();
+    profiles.StartRoutine(profiles.FetchActiveProfile([] {
+        if (RenderProfileManager* living = RenderProfileManager::Existing())
+            living->ApplyActiveProfile();
+    }));
+}
+
 } // namespace
 
 void BootSequence::OnCreate()
@@ -210,6 +221,7 @@ void BootSequence::OnClientDataDownloaded()
     Engine::Port<Engine::Analytics>::Get().SetUserId(id);
     Engine::Port<Attribution>::Get().Track(Attribution::Milestone::LOGIN, {{"tzor_user_id", id}});
     Krel::Localization::RefreshAll();
+    FetchGraphicsProfile();
     checking.Stop();
     checking = StartRoutine(CheckSubsystems());
 }
