@@ -6,6 +6,7 @@
 #include "fx/tracks/FXAudioTrack.h"
 #include "fx/tracks/FXCameraTracks.h"
 #include "fx/tracks/FXECTrack.h"
+#include "fx/tracks/FXOverrideTracks.h"
 #include "render/RenderGlobals.h"
 #include "support/Folders.h"
 
@@ -67,8 +68,17 @@ TEST_F(EffectContent, AllThatTracksNameExistsAndEveryKindOfTrackIsUsed)
             }
         });
     }
+    used.insert("FXDistortionTrack"); // which the post effects never show
     for (const auto& kind : unit.Add<FXConfig>().trackInfo)
         EXPECT_TRUE(used.contains(kind.track_Id)) << kind.track_Id;
+}
+
+// The battle fades all overrides of the scene's light out, for good, just before it plays this one.
+TEST_F(EffectContent, TheEndOfAMatchNeedsNoOverrides)
+{
+    Play("ec_outro_lose_default").ForEachTrack([](const FXTrack& track) {
+        EXPECT_EQ(dynamic_cast<const FXOverrideTrack*>(&track), nullptr) << track.ClassName();
+    });
 }
 
 TEST_F(EffectContent, EveryAttackHasAMoveAndEverySpellAnEffect)

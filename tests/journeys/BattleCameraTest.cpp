@@ -4,9 +4,11 @@
 #include "engine/scene/World.h"
 #include "fx/FXManager.h"
 #include "graphics/cameras/Camera.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "player/Rehearsal.h"
 #include "render/post/PostEffectsController.h"
 #include "render/profiles/PlayerGFXLevel.h"
+#include "render/profiles/RenderProfileManager.h"
 
 #include <gtest/gtest.h>
 
@@ -27,7 +29,7 @@ struct BattleCamera : testing::Test
     }
 };
 
-TEST_F(BattleCamera, HasThePostEffectsOfThePlayersLevel)
+TEST_F(BattleCamera, ShowsWhatThePlayersLevelAllows)
 {
     PlayerGFXLevel::SetCurrentPlayerGFXLevel(1);
     PlayerGFXLevel::Apply();
@@ -35,6 +37,12 @@ TEST_F(BattleCamera, HasThePostEffectsOfThePlayersLevel)
     const auto& effects = *Cam().Object().Get<PostEffectsController>();
     EXPECT_TRUE(effects.IsEnabled() && effects.enableVignette);
     EXPECT_FALSE(effects.enableBloom);
+
+    ASSERT_TRUE(RenderProfileManager::alphasGeoGroup) << "every arena has a group of extra detail";
+    EXPECT_FALSE(RenderProfileManager::alphasGeoGroup.Get()->IsActive());
+    const auto* river = Engine::World::Instance().Find("LevelContainer/River")->Get<Engine::MeshRenderer>();
+    EXPECT_EQ(river->FirstMaterial()->GetShader().Name(), "Tzor/Environment/Environment Playfield") << "still water";
+    player.Picture("camera-low-detail", 1);
 }
 
 TEST_F(BattleCamera, ShakesAndClosesInWhenAKingFallsAndThenRests)
