@@ -26,12 +26,12 @@ constexpr float BattlePitch = 54;
 constexpr float BattleDistance = 60;
 constexpr float TilesInView = 7;
 
-// Null if there is no such model.
+// A model, or a unit's template with all that it holds. Null if there is none of this name.
 SceneObject* AddFigure(const std::string& name, const glm::vec3& place, float turn, int team)
 {
     AssetLibrary& library = AssetLibrary::Instance();
     for (const std::string& id : library.List("characters_bundle")) {
-        if (!id.ends_with('/' + name + ".glb"))
+        if (!id.ends_with('/' + name + ".glb") && !id.ends_with('/' + name + ".prefab"))
             continue;
         SceneObject& figure = library.Load<Template>(id)->Instantiate();
         figure.SetPosition(place);

@@ -27,7 +27,7 @@ For what stands in space:
   --pitch DEGREES     20
   --zoom FACTOR
   --team 1            in the opponent's colour
-  --on MODEL          thornguard; on whom an effect plays, or none
+  --on MODEL          thornguard; on whom an effect plays, or none; also a unit's template, for what it holds
   --rig               an effect through the battle's camera, with its shakes and camera moves
   --eye X,Y,Z  --focus X,Y,Z    also in place of a scene's own camera
 )";

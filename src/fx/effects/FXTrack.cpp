@@ -147,6 +147,8 @@ bool FXTrack::TracksVisibility() const
 void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
+    if (const FXBase* effect = parentContainer.Get())
+        transformInfo.timeLength = effect->fxLength; // also for what is placed without an instance, as a dropped prop is
     SceneObject* instance = prefabInstance.Get();
     if (!instance)
         return;
@@ -157,8 +159,6 @@ void FXTrack::SetupAsset(SceneObject* root)
         instance->GetOrAdd<FXAutoVisibilityTracker>().SetupRenderer(transformInfo.parentObject.Get());
 
     FinalizeTransformInfo(transformInfo);
-    if (const FXBase* effect = parentContainer.Get())
-        transformInfo.timeLength = effect->fxLength;
     placement->Initialize(transformInfo);
 }
 
