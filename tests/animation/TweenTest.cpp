@@ -2,7 +2,7 @@
 
 #include "AnimationTest.h"
 #include "animation/AnimCurveTool.h"
-#include "animation/TransformHelper.h"
+#include "animation/elsewhere/TransformHelper.h"
 
 using namespace Engine;
 

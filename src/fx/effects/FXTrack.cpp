@@ -148,7 +148,8 @@ void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
     if (const FXBase* effect = parentContainer.Get())
-        transformInfo.timeLength = effect->fxLength; // also for what is placed without an instance, as a dropped prop is
+        transformInfo.timeLength =
+            effect->fxLength; // also for what is placed without an instance, as a dropped prop is
     SceneObject* instance = prefabInstance.Get();
     if (!instance)
         return;

@@ -1,4 +1,4 @@
-#include "animation/TransformHelper.h"
+#include "animation/elsewhere/TransformHelper.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"

@@ -1,7 +1,7 @@
 #pragma once
-// Small components that particle objects carry outside of effects; authored events and clips call their methods.
+// Components that particle objects carry outside of effects; authored events, clips and code call their methods. For
+// another of the house's games, with its gem tree. Here effects and UIFXController play all particles.
 
-#include "audio/AudioEvent.h"
 #include "particles/ParticleSystem.h"
 
 // Switches a group of systems on, and off again when their longest life is over. A group whose own system loops stays
@@ -52,21 +52,40 @@ private:
     float currentTime = 0;
 };
 
-// Plays a sound for each particle that is about to die.
-class ParticleAudio final : public Engine::Component
+// Hangs the particles of the scene's "fx_p_emeralds_full", whose space must be the world's, on the objects below its
+// own that have "GemLocator" in their name.
+class ParticleTreeMeshUpdater final : public Engine::Component
 {
 public:
-    AudioEventRef audioEvent;
-    Engine::Handle<Engine::ParticleSystem> ps; // that of its object if there is none
-    float threshold = 1.f / 30;                // seconds of life that are left
+    int MaxParticles = 18;
+
+    void PopulateTree(bool subscribed); // a subscriber's tree is fuller
+    void ClearParticles();
+    int NumLocators() const { return static_cast<int>(gemLocators.size()); }
 
     template <class F> static void Fields(F& f)
     {
-        f("audioEvent", &ParticleAudio::audioEvent);
-        f("ps", &ParticleAudio::ps);
-        f("threshold", &ParticleAudio::threshold);
+        f("MaxParticles", &ParticleTreeMeshUpdater::MaxParticles);
+        f.Method("PopulateTree", &ParticleTreeMeshUpdater::PopulateTree);
+        f.Method("ClearParticles", &ParticleTreeMeshUpdater::ClearParticles);
     }
 
 private:
-    void OnUpdate() override;
+    void OnStart() override;
+    void OnLateUpdate() override;
+    void FindLocators(Engine::SceneObject& object);
+
+    Engine::Handle<Engine::ParticleSystem> ps;
+    std::vector<Engine::Handle<Engine::SceneObject>> gemLocators;
+    bool requestPopulateTree = false;
+};
+
+class ParticleLibrary final : public Engine::Component
+{
+public:
+    std::vector<Engine::Handle<Engine::SceneObject>> ParticleList;
+
+    Engine::SceneObject* GetParticle(std::string_view id) const; // the first of this name, or null
+
+    template <class F> static void Fields(F& f) { f("ParticleList", &ParticleLibrary::ParticleList); }
 };

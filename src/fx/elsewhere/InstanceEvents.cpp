@@ -1,4 +1,4 @@
-#include "fx/tracks/InstanceEvents.h"
+#include "fx/elsewhere/InstanceEvents.h"
 
 #include "foundation/Utils.h"
 #include "fx/tracks/FXLightTracks.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Events that work on the instance of several kinds of track.
+// Events that work on the instance of several kinds of track. Track data may name them; no effect of this game does.
 
 #include "fx/effects/FXEvent.h"
 

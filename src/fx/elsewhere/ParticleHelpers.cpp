@@ -1,16 +1,15 @@
-#include "fx/particles/ParticleHelpers.h"
+#include "fx/elsewhere/ParticleHelpers.h"
 
-#include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 using namespace Engine;
 
-namespace {
+static const ComponentClasses<ParticleControl, ParticleLerp, ParticleTreeMeshUpdater, ParticleLibrary>
+    particleHelperClasses;
 
-const ComponentClasses<ParticleControl, ParticleLerp, ParticleAudio> particleHelperClasses;
-
-} // namespace
+static constexpr int SubscriberGems = 35;
 
 void ParticleControl::Init()
 {
@@ -68,13 +67,53 @@ Routine ParticleLerp::Gather(glm::vec3 target, std::vector<glm::vec3> sources)
     }
 }
 
-void ParticleAudio::OnUpdate()
+void ParticleTreeMeshUpdater::OnStart()
 {
-    const ParticleSystem* system = ps ? ps.Get() : Object().Get<ParticleSystem>();
-    AudioManager* audio = AudioManager::Existing();
-    if (!system || !system->IsPlaying() || !audio)
+    FindLocators(Object());
+    const SceneObject* gems = World::Instance().Find("fx_p_emeralds_full");
+    if (ParticleSystem* system = (ps = gems ? gems->Get<ParticleSystem>() : nullptr).Get()) {
+        system->emission = true;
+        system->maxParticles = NumLocators();
+    }
+}
+
+void ParticleTreeMeshUpdater::FindLocators(SceneObject& object)
+{
+    if (!object.IsActiveSelf())
         return;
-    for (const Particle& particle : system->Particles())
-        if (particle.remainingLifetime <= threshold)
-            audio->PlayUI(audioEvent.Get(), false, nullptr, true);
+    if (object.name.find("GemLocator") != std::string::npos)
+        gemLocators.emplace_back(&object);
+    for (int i = 0; i < object.ChildCount(); i++)
+        FindLocators(object.Child(i));
+}
+
+void ParticleTreeMeshUpdater::PopulateTree(bool subscribed)
+{
+    if (subscribed)
+        MaxParticles = SubscriberGems;
+    requestPopulateTree = true;
+}
+
+void ParticleTreeMeshUpdater::ClearParticles()
+{
+    if (ps)
+        ps.Get()->Clear();
+}
+
+void ParticleTreeMeshUpdater::OnLateUpdate()
+{
+    if (!ps)
+        return;
+    if (std::exchange(requestPopulateTree, false))
+        ps.Get()->Emit(MaxParticles);
+    for (Particle& particle : ps.Get()->Particles())
+        if (const SceneObject* locator = particle.index < NumLocators() ? gemLocators[particle.index].Get() : nullptr)
+            particle.position = locator->WorldPosition();
+}
+
+SceneObject* ParticleLibrary::GetParticle(std::string_view id) const
+{
+    const auto found =
+        std::ranges::find_if(ParticleList, [id](const auto& entry) { return entry && entry.Get()->name == id; });
+    return found == ParticleList.end() ? nullptr : found->Get();
 }

@@ -1,5 +1,6 @@
 #pragma once
-// Spins and slides its object for as long as it is enabled, for scenery and effects. Both are on unless they are
+// Spins and slides its object for as long as it is enabled, for the scenery of other games; clips and RotateTween
+// (render/tools/CurveMovers.h) move that of this one. Both are on unless they are
 // switched off, so an object that shall only spin needs `useTranslation: false`.
 
 #include "animation/Curve.h"

@@ -1,0 +1,23 @@
+#pragma once
+// Plays a sound for each particle that is about to die, as a rocket does when it bursts. Beside the particle system.
+
+#include "audio/AudioEvent.h"
+#include "particles/ParticleSystem.h"
+
+class ParticleAudio final : public Engine::Component
+{
+public:
+    AudioEventRef audioEvent;
+    Engine::Handle<Engine::ParticleSystem> ps; // that of its object if there is none
+    float threshold = 1.f / 30;                // seconds of life that are left
+
+    template <class F> static void Fields(F& f)
+    {
+        f("audioEvent", &ParticleAudio::audioEvent);
+        f("ps", &ParticleAudio::ps);
+        f("threshold", &ParticleAudio::threshold);
+    }
+
+private:
+    void OnUpdate() override;
+};
