@@ -5,6 +5,8 @@
 #include "data/player/SettingsManager.h"
 #include "engine/File.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "support/Folders.h"
 
 using Tzor::Trevane::Services::ServiceLocator;

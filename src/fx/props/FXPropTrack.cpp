@@ -87,7 +87,8 @@ void FXSpawnPropFromControllerEvent::StartEvent()
 
 void FXDestroyPropEvent::StartEvent()
 {
-    FXPropManager::Instance().UnRegisterPropById(propId);
+    if (FXPropManager* manager = FXPropManager::Existing())
+        manager->UnRegisterPropById(propId);
 }
 
 void FXUpdatePropControllerEvent::Initialize()
