@@ -33,8 +33,6 @@ public:
     Animator();
     ~Animator() override;
 
-    AnimatorController* Controller() const { return controller.Get(); }
-
     // One with the same states, as an override has, keeps the current state and the behaviours.
     void SetController(AssetRef<AnimatorController> value);
 

@@ -69,11 +69,6 @@ bool ClipPlayer::Play(std::string_view name)
     return Start(State(name));
 }
 
-bool ClipPlayer::PlayAt(int index)
-{
-    return Start(StateAt(index));
-}
-
 bool ClipPlayer::Replay(std::string_view name)
 {
     Stop(name);

@@ -4,9 +4,8 @@
 //     player.Play("Intro");
 //     player.Queue("Idle");
 //
-// Its entries keep the order in which they are listed, empty ones included, since windows and buttons give their places
-// a meaning. Switching the component off pauses it; switching the object off stops it. animation/AnimatorExtension.h
-// waits for the end of a clip.
+// Switching the component off pauses it; switching the object off stops it. animation/AnimatorExtension.h waits for the
+// end of a clip.
 
 #include "animation/Clip.h"
 #include "engine/scene/Codecs.h"
@@ -30,7 +29,6 @@ struct ClipState
     WrapMode wrap = WrapMode::DEFAULT;
 
     float Length() const { return clip ? clip->length : 0; }
-    float NormalizedTime() const { return Length() > 0 ? time / Length() : 0; }
     bool PlaysOnce() const { return wrap == WrapMode::DEFAULT || wrap == WrapMode::ONCE; }
 
 private:
@@ -55,7 +53,6 @@ public:
     // Stops all others, forgets the queue and shows the first pose at once. One that is playing already goes on where
     // it is. False if there is no such clip. An empty name means the default clip.
     bool Play(std::string_view name = {});
-    bool PlayAt(int index);
     bool Replay(std::string_view name = {}); // from its beginning in any case
     void Queue(std::string_view name);       // after all before it have ended; at once if none plays
     void Stop();                             // leaves the pose as it is

@@ -1,6 +1,5 @@
 #include "animation/Tween.h"
 
-#include "animation/Bezier.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
@@ -84,26 +83,9 @@ Tween Tween::Move(SceneObject& object, const glm::vec3& worldPosition, float sec
     });
 }
 
-Tween Tween::MoveLocal(SceneObject& object, const glm::vec3& position, float seconds)
-{
-    return To(object, "position", position, seconds);
-}
-
 Tween Tween::Scale(SceneObject& object, const glm::vec3& scale, float seconds)
 {
     return To(object, "scale", scale, seconds);
-}
-
-Tween Tween::Rotate(SceneObject& object, const glm::quat& rotation, float seconds)
-{
-    return Start(object, seconds, [&object, to = rotation] {
-        return [&object, from = object.Rotation(), to](float t) { object.SetRotation(Slerp(from, to, t)); };
-    });
-}
-
-Tween Tween::MoveAlong(SceneObject& object, const std::array<glm::vec3, 4>& points, float seconds)
-{
-    return Value(object, 0, 1, seconds, [&object, points](float t) { object.SetWorldPosition(Bezier(points, t)); });
 }
 
 Tween Tween::To(SceneObject& object, std::string_view property, AnimatedValue value, float seconds)
@@ -177,12 +159,6 @@ void Tween::CancelAll(const SceneObject& object)
 {
     for (const auto& other : RunningTweens::All())
         other->hasEnded |= other->owner.Get() == &object;
-}
-
-bool Tween::IsAnyRunning(const SceneObject& object)
-{
-    return std::ranges::any_of(RunningTweens::All(),
-                               [&](const auto& other) { return other->IsRunning() && other->owner.Get() == &object; });
 }
 
 Wait operator co_await(Tween tween)

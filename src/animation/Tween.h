@@ -26,12 +26,7 @@ public:
     Tween() = default;
 
     static Tween Move(SceneObject& object, const glm::vec3& worldPosition, float seconds);
-    static Tween MoveLocal(SceneObject& object, const glm::vec3& position, float seconds);
     static Tween Scale(SceneObject& object, const glm::vec3& scale, float seconds);
-    static Tween Rotate(SceneObject& object, const glm::quat& rotation, float seconds); // local, the shorter way
-
-    // Along the cubic Bezier curve with these four points in the world.
-    static Tween MoveAlong(SceneObject& object, const std::array<glm::vec3, 4>& points, float seconds);
 
     // Any property that clips can drive, except assets. If the object hasn't got it, only the time passes.
     static Tween To(SceneObject& object, std::string_view property, AnimatedValue value, float seconds);
@@ -50,7 +45,6 @@ public:
     void Cancel() const;    // leaves things where they are
 
     static void CancelAll(const SceneObject& object);
-    static bool IsAnyRunning(const SceneObject& object);
 
 private:
     using Step = std::function<void(float progress)>;

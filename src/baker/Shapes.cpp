@@ -5,6 +5,7 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include <algorithm>
+#include <span>
 
 namespace Baker {
 namespace {
@@ -126,10 +127,42 @@ float CrystalDistance(const Shape& shape, vec3 p)
     return SmoothMax(out, point, s.x * .05f);
 }
 
-vec3 At(const Numbers& n, size_t index)
+// The numbers of a statement, which its shape takes in their order and gives names. What isn't there any more is 0.
+class Arguments
 {
-    return index + 2 < n.size() ? vec3(n[index], n[index + 1], n[index + 2]) : vec3(0);
-}
+public:
+    explicit Arguments(const Numbers& numbers) : left(numbers) {}
+
+    size_t Left() const { return left.size(); }
+
+    float Take(float otherwise = 0)
+    {
+        if (left.empty())
+            return otherwise;
+        const float number = left.front();
+        left = left.subspan(1);
+        return number;
+    }
+
+    vec3 TakeVector()
+    {
+        const float x = Take(), y = Take(), z = Take();
+        return {x, y, z};
+    }
+
+    // All that are left, as points of so many numbers.
+    std::vector<vec4> TakePoints(int width)
+    {
+        std::vector<vec4> points(left.size() / width, vec4(0));
+        for (vec4& point : points)
+            for (int axis = 0; axis < width; ++axis)
+                point[axis] = Take();
+        return points;
+    }
+
+private:
+    std::span<const float> left;
+};
 
 Shape Make(decltype(Shape::distance) distance, vec3 centre, vec3 turn, vec4 size, float reach, float thickness)
 {
@@ -182,14 +215,6 @@ Shapes Chain(const std::vector<vec4>& points)
     return shapes;
 }
 
-std::vector<vec4> Points(const Numbers& n, size_t from, size_t width)
-{
-    std::vector<vec4> points((n.size() - from) / width, vec4(0));
-    for (size_t i = from; i < n.size(); ++i)
-        points[(i - from) / width][(i - from) % width] = n[i];
-    return points;
-}
-
 Shape Plate(vec3 centre, vec3 turn, float half, float rounding, const std::vector<vec4>& corners)
 {
     Shape shape = Make(PlateDistance, centre, turn, {half, rounding, 0, 0}, 0, std::min(half, rounding + half * .3f));
@@ -200,101 +225,132 @@ Shape Plate(vec3 centre, vec3 turn, float half, float rounding, const std::vecto
     return shape;
 }
 
-Shapes MakeBall(const Numbers& n)
+Shapes Cone(vec3 centre, float lower, float upper, float half, float rounding, vec3 turn)
 {
-    const vec3 radii = n.size() == 4 ? vec3(n[3]) : At(n, 3);
-    return {Make(BallDistance, At(n, 0), At(n, 6), vec4(radii, 0), std::max({radii.x, radii.y, radii.z}),
+    const float widest = std::max(lower, upper);
+    return {Make(ConeDistance, centre, turn, {lower, half, upper, rounding}, std::hypot(widest, half),
+                 std::min({widest, half, rounding + .04f}))};
+}
+
+Shapes MakeBall(Arguments n)
+{
+    const vec3 centre = n.TakeVector();
+    const vec3 radii = n.Left() == 1 ? vec3(n.Take()) : n.TakeVector();
+    const vec3 turn = n.TakeVector();
+    return {Make(BallDistance, centre, turn, vec4(radii, 0), std::max({radii.x, radii.y, radii.z}),
                  std::min({radii.x, radii.y, radii.z}))};
 }
 
-Shapes MakeLeaf(const Numbers& n)
+Shapes MakeLeaf(Arguments n)
 {
-    return {Leaf(At(n, 0), At(n, 3), At(n, 6))};
+    const vec3 centre = n.TakeVector(), size = n.TakeVector(), turn = n.TakeVector();
+    return {Leaf(centre, size, turn)};
 }
 
-Shapes MakeBox(const Numbers& n)
+Shapes MakeBox(Arguments n)
 {
-    return {Make(BoxDistance, At(n, 0), At(n, 7), vec4(At(n, 3), n[6]), glm::length(At(n, 3)),
-                 std::min({n[3], n[4], n[5], n[6] + .04f}))};
+    const vec3 centre = n.TakeVector(), half = n.TakeVector();
+    const float rounding = n.Take();
+    const vec3 turn = n.TakeVector();
+    return {Make(BoxDistance, centre, turn, vec4(half, rounding), glm::length(half),
+                 std::min({half.x, half.y, half.z, rounding + .04f}))};
 }
 
-Shapes MakeCone(const Numbers& n)
+Shapes MakeCone(Arguments n)
 {
-    const float widest = std::max(n[3], n[4]);
-    return {Make(ConeDistance, At(n, 0), At(n, 7), {n[3], n[5], n[4], n[6]}, std::hypot(widest, n[5]),
-                 std::min({widest, n[5], n[6] + .04f}))};
+    const vec3 centre = n.TakeVector();
+    const float lower = n.Take(), upper = n.Take(), half = n.Take(), rounding = n.Take();
+    return Cone(centre, lower, upper, half, rounding, n.TakeVector());
 }
 
-Shapes MakeDisc(const Numbers& n)
+Shapes MakeDisc(Arguments n)
 {
-    Numbers cone = n;
-    cone.insert(cone.begin() + 3, n[3]);
-    return MakeCone(cone);
+    const vec3 centre = n.TakeVector();
+    const float radius = n.Take(), half = n.Take(), rounding = n.Take();
+    return Cone(centre, radius, radius, half, rounding, n.TakeVector());
 }
 
-Shapes MakeRing(const Numbers& n)
+Shapes MakeRing(Arguments n)
 {
-    return {Make(RingDistance, At(n, 0), At(n, 5), {n[3], n[4], 0, 0}, n[3] + n[4], n[4])};
+    const vec3 centre = n.TakeVector();
+    const float radius = n.Take(), thickness = n.Take();
+    return {Make(RingDistance, centre, n.TakeVector(), {radius, thickness, 0, 0}, radius + thickness, thickness)};
 }
 
-Shapes MakeCrystal(const Numbers& n)
+Shapes MakeCrystal(Arguments n)
 {
-    return {Make(CrystalDistance, At(n, 0), At(n, 7), {n[4], n[5], n[6], n[3]},
-                 std::max(std::hypot(n[4] * 1.5f, n[5]), n[5] + n[6]), n[4] * .15f)};
+    const vec3 centre = n.TakeVector();
+    const float sides = n.Take(), radius = n.Take(), half = n.Take(), point = n.Take();
+    return {Make(CrystalDistance, centre, n.TakeVector(), {radius, half, point, sides},
+                 std::max(std::hypot(radius * 1.5f, half), half + point), radius * .15f)};
 }
 
-Shapes MakeLimb(const Numbers& n)
+// Points of a limb are x, y, z and the radius there.
+Shapes MakeLimb(Arguments n)
 {
-    return Chain(Points(n, 0, 4));
+    return Chain(n.TakePoints(4));
 }
 
-Shapes MakeCurve(const Numbers& n)
+Shapes MakeCurve(Arguments n)
 {
-    return Chain(Smoothed(Points(n, 0, 4)));
+    return Chain(Smoothed(n.TakePoints(4)));
 }
 
-Shapes MakePlate(const Numbers& n)
+Shapes MakePlate(Arguments n)
 {
-    return {Plate(At(n, 0), {}, n[3], n[4], Points(n, 5, 2))};
+    const vec3 centre = n.TakeVector();
+    const float half = n.Take(), rounding = n.Take();
+    return {Plate(centre, {}, half, rounding, n.TakePoints(2))};
 }
 
-Shapes MakePad(const Numbers& n)
+Shapes MakePad(Arguments n)
 {
-    return {Plate(At(n, 0), {}, n[3], n[4], Smoothed(Points(n, 5, 2), true))};
+    const vec3 centre = n.TakeVector();
+    const float half = n.Take(), rounding = n.Take();
+    return {Plate(centre, {}, half, rounding, Smoothed(n.TakePoints(2), true))};
 }
 
-Shapes MakeStar(const Numbers& n)
+Shapes MakeStar(Arguments n)
 {
+    const vec3 centre = n.TakeVector();
+    const float points = n.Take(), outer = n.Take(), inner = n.Take(), half = n.Take();
     std::vector<vec4> corners;
-    for (int i = 0; i < n[3] * 2; ++i) {
-        const float angle = fullTurn * i / (n[3] * 2);
-        corners.push_back(vec4(std::sin(angle), std::cos(angle), 0, 0) * n[4 + i % 2]);
+    for (int i = 0; i < points * 2; ++i) {
+        const float angle = fullTurn * i / (points * 2);
+        corners.push_back(vec4(std::sin(angle), std::cos(angle), 0, 0) * (i % 2 == 0 ? outer : inner));
     }
-    return {Plate(At(n, 0), At(n, 7), n[6], n[6] * .9f, corners)};
+    return {Plate(centre, n.TakeVector(), half, half * .9f, corners)};
 }
 
-Shapes MakeSpiral(const Numbers& n)
+Shapes MakeSpiral(Arguments n)
 {
-    const int steps = std::max(4, int(std::abs(n[3]) * 28));
+    const vec3 centre = n.TakeVector();
+    const float turns = n.Take(), firstRadius = n.Take(), lastRadius = n.Take();
+    const float firstThickness = n.Take(), lastThickness = n.Take(), depth = n.Take();
+    const int steps = std::max(4, int(std::abs(turns) * 28));
     std::vector<vec4> points;
     for (int i = 0; i <= steps; ++i) {
         const float t = float(i) / steps;
-        const float angle = fullTurn * n[3] * t;
-        const float radius = glm::mix(n[4], n[5], t);
-        points.push_back({std::sin(angle) * radius, std::cos(angle) * radius, n[8] * t, glm::mix(n[6], n[7], t)});
+        const float angle = fullTurn * turns * t;
+        const float radius = glm::mix(firstRadius, lastRadius, t);
+        points.push_back({std::sin(angle) * radius, std::cos(angle) * radius, depth * t,
+                          glm::mix(firstThickness, lastThickness, t)});
     }
-    return Moved(Chain(points), At(n, 9), At(n, 0));
+    return Moved(Chain(points), n.TakeVector(), centre);
 }
 
-Shapes MakePetals(const Numbers& n)
+Shapes MakePetals(Arguments n)
 {
+    const vec3 centre = n.TakeVector();
+    const float count = n.Take(), inner = n.Take();
+    const vec3 size = n.TakeVector();
+    const float degrees = n.Take(), rise = glm::radians(degrees);
+    const Shape petal =
+        Leaf(vec3(0, std::sin(rise) * size.y, inner + std::cos(rise) * size.y), size, {90 - degrees, 0, 0});
     Shapes shapes;
-    const vec3 size = At(n, 5);
-    const float rise = glm::radians(n[8]);
-    const Shape petal = Leaf(vec3(0, std::sin(rise) * size.y, n[4] + std::cos(rise) * size.y), size, {90 - n[8], 0, 0});
-    for (int i = 0; i < n[3]; ++i)
-        shapes.push_back(Moved(petal, Rotation({0, 360 * i / n[3], 0})));
-    return Moved(shapes, At(n, 9), At(n, 0));
+    for (int i = 0; i < count; ++i)
+        shapes.push_back(Moved(petal, Rotation({0, 360 * i / count, 0})));
+    return Moved(shapes, n.TakeVector(), centre);
 }
 
 // The direction of one among `count` points that cover a sphere from its top down to the height `lowest`.
@@ -305,26 +361,31 @@ vec3 Spread(int index, float count, float lowest)
     return {out * std::cos(index * goldenAngle), y, out * std::sin(index * goldenAngle)};
 }
 
-Shapes MakeTufts(const Numbers& n)
+Shapes MakeTufts(Arguments n)
 {
+    const vec3 centre = n.TakeVector(), radii = n.TakeVector();
+    const float count = n.Take(), length = n.Take(), footRadius = n.Take(), tipRadius = n.Take();
+    const float lowest = n.Take(-1), up = n.Take(), forward = n.Take();
     Shapes shapes;
-    const vec3 sweep = n.size() > 11 ? vec3(0, n[11], n[12]) : vec3(0);
-    for (int i = 0; i < n[6]; ++i) {
-        const vec3 direction = Spread(i, n[6], n.size() > 10 ? n[10] : -1);
-        const vec3 foot = At(n, 0) + direction * At(n, 3);
+    for (int i = 0; i < count; ++i) {
+        const vec3 direction = Spread(i, count, lowest);
+        const vec3 foot = centre + direction * radii;
         const float vary = 1 + .18f * std::sin(i * 7.3f);
-        shapes.push_back(Limb(vec4(foot, n[8] * vary), vec4(foot + (direction + sweep) * n[7] * vary, n[9] * vary)));
+        const vec3 tip = foot + (direction + vec3(0, up, forward)) * length * vary;
+        shapes.push_back(Limb(vec4(foot, footRadius * vary), vec4(tip, tipRadius * vary)));
     }
     return shapes;
 }
 
-Shapes MakeThatch(const Numbers& n)
+Shapes MakeThatch(Arguments n)
 {
+    const vec3 centre = n.TakeVector(), radii = n.TakeVector();
+    const float count = n.Take(), size = n.Take(), lowest = n.Take();
     Shapes shapes;
-    for (int i = 0; i < n[6]; ++i) {
-        const vec3 spread = Spread(i, n[6], n[8]);
+    for (int i = 0; i < count; ++i) {
+        const vec3 spread = Spread(i, count, lowest);
         const float droop = std::clamp(glm::degrees(std::asin(spread.y)) + 24, 10.f, 92.f);
-        shapes.push_back(Leaf(At(n, 0) + vec3(spread.z, spread.y, spread.x) * At(n, 3), n[7] * vec3(.66f, 1, .24f),
+        shapes.push_back(Leaf(centre + vec3(spread.z, spread.y, spread.x) * radii, size * vec3(.66f, 1, .24f),
                               {-droop, glm::degrees(i * goldenAngle), 0}));
     }
     return shapes;
@@ -333,7 +394,7 @@ Shapes MakeThatch(const Numbers& n)
 struct ShapeKind
 {
     std::string_view name;
-    Shapes (*make)(const Numbers&);
+    Shapes (*make)(Arguments);
     std::vector<size_t> counts; // of numbers that it takes
     size_t repeat = 0;          // numbers in each further point
 };
@@ -359,7 +420,7 @@ Shapes MakeShapes(const Statement& statement)
         statement.Fail(fmt::format("{} takes {} numbers{}, not {}", kind->name, fmt::join(kind->counts, " or "),
                                    kind->repeat ? fmt::format(" and {} for each further point", kind->repeat) : "",
                                    numbers.size()));
-    Shapes shapes = kind->make(numbers);
+    Shapes shapes = kind->make(Arguments(numbers));
     if (shapes.empty() || std::ranges::any_of(shapes, [](const Shape& shape) { return !(shape.thickness > 0); }))
         statement.Fail(fmt::format("this {} has no size", kind->name));
     return shapes;

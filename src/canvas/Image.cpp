@@ -203,12 +203,6 @@ void RawImage::SetTexture(AssetRef<Texture> value)
     MarkMeshDirty();
 }
 
-void RawImage::SetUvRect(const Rect& value)
-{
-    if (std::exchange(uvRect, value) != value)
-        MarkMeshDirty();
-}
-
 void RawImage::BuildMesh(QuadMesh& mesh)
 {
     const Rect area = GetRect().LocalRect();

@@ -85,7 +85,6 @@ class RawImage : public Graphic
 public:
     const AssetRef<Texture>& GetTexture() const { return texture; }
     void SetTexture(AssetRef<Texture> value);
-    void SetUvRect(const Rect& value);
 
     template <class F> static void Fields(F& f)
     {

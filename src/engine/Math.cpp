@@ -82,16 +82,6 @@ float SmoothStep(float from, float to, float t)
     return Lerp(from, to, t * t * (3 - 2 * t));
 }
 
-float MoveTowards(float from, float to, float maxStep)
-{
-    return std::abs(to - from) <= maxStep ? to : from + (to > from ? maxStep : -maxStep);
-}
-
-glm::vec3 MoveTowards(const glm::vec3& from, const glm::vec3& to, float maxStep)
-{
-    return glm::distance(from, to) <= maxStep ? to : from + Normalized(to - from) * maxStep;
-}
-
 float Wrap(float value, float length)
 {
     if (length <= 0)

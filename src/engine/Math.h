@@ -40,7 +40,6 @@ struct Color
     static std::optional<Color> Parse(std::string_view text); // "#rgb", "#rrggbb" or "#rrggbbaa"
 
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
-    glm::vec3 Rgb() const { return {r, g, b}; }
     glm::vec4 Rgba() const { return {r, g, b, a}; }
     uint32_t Packed() const;   // red in the lowest byte, as vertices and textures hold it
     std::string ToHex() const; // "#rrggbbaa"
@@ -101,8 +100,6 @@ template <class T> T Lerp(const T& from, const T& to, float t)
 
 float InverseLerp(float from, float to, float value); // 0 to 1; 0 if both ends are the same
 float SmoothStep(float from, float to, float t);
-float MoveTowards(float from, float to, float maxStep);
-glm::vec3 MoveTowards(const glm::vec3& from, const glm::vec3& to, float maxStep);
 float Wrap(float value, float length);     // from 0 up to the length, also for negative values
 float PingPong(float value, float length); // from 0 to the length and back
 float DeltaAngle(float from, float to);    // the shorter way, -180 to 180

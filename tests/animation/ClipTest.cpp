@@ -128,7 +128,6 @@ TEST_F(ClipTest, PausesWithItsComponentAndStartsAnewWithItsObject)
     player.clip = player.clips[1];
     auto& copy = *world.Copy(object).Get<ClipPlayer>();
     EXPECT_EQ(copy.Count(), 2);
-    EXPECT_FALSE(copy.PlayAt(0)) << "an empty entry keeps its place";
     Run(2);
     copy.SetEnabled(false);
     Run(2);

@@ -37,10 +37,10 @@ TEST_F(TweenTest, EndsInSilenceWithItsObjectOrWhenCancelled)
     float value = 0;
     Tween::Value(object, 0, 10, 1, [&](float now) { value = now; }).Then(Noting("cancelled"));
     Tween::Value(child, 0, 1, 0.3f, [&](float now) { now < 1 ? void() : child.Destroy(); }).Then(Noting("destroyed"));
-    Tween::Scale(child, glm::vec3(2), 1).Then(Noting("destroyed"));
+    const Tween other = Tween::Scale(child, glm::vec3(2), 1).Then(Noting("destroyed"));
     Run(2);
     Tween::CancelAll(object);
-    EXPECT_TRUE(Tween::IsAnyRunning(child));
+    EXPECT_TRUE(other.IsRunning());
     EXPECT_EQ(Run(10), "");
     EXPECT_NEAR(value, 2, 1e-4);
 }
@@ -48,7 +48,9 @@ TEST_F(TweenTest, EndsInSilenceWithItsObjectOrWhenCancelled)
 TEST_F(TweenTest, ACompletionMayStartTheNext)
 {
     clock.timeScale.Set("pause", 0);
-    Tween::MoveLocal(object, {1, 0, 0}, 0).Then([&] { Tween::To(object, "position", 3.f, 0.2f).InRealTime(); });
+    Tween::To(object, "position", glm::vec3(1, 0, 0), 0).Then([&] {
+        Tween::To(object, "position", 3.f, 0.2f).InRealTime();
+    });
     Run(2);
     EXPECT_TRUE(IsNear(object.Position(), {2, 1.5f, 1.5f}));
 }

@@ -17,8 +17,6 @@ public:
     void SetValue(float wanted); // kept within the limits
     void SetValueSilently(float wanted);
     float NormalizedValue() const;
-    float MinValue() const { return minValue; }
-    float MaxValue() const { return maxValue; }
     void SetRange(float min, float max);
 
     void OnPointerDown(PointerEvent& event) override;

@@ -13,9 +13,7 @@ public:
     glm::vec2 Max() const { return max; }
     glm::vec2 Flexible() const { return flexible; }
     bool IsIgnored() const { return ignore; }
-    void SetMin(Axis axis, float value) { Change(min[axis], value); }
     void SetPreferred(Axis axis, float value) { Change(preferred[axis], value); }
-    void SetMax(Axis axis, float value) { Change(max[axis], value); }
     void SetFlexible(Axis axis, float value) { Change(flexible[axis], value); }
     void SetIgnored(bool value) { Change(ignore, value); }
 

@@ -69,7 +69,6 @@ class StackLayout : public LayoutGroup
 public:
     float Spacing() const { return spacing; }
     void SetSpacing(float value) { Change(spacing, value); }
-    void SetReversed(bool value) { Change(reverse, value); }
 
     LayoutSize MeasureContent(Axis axis) override;
 
@@ -123,7 +122,6 @@ JSON_ENUM(Corner, TOP_LEFT, TOP_RIGHT, BOTTOM_LEFT, BOTTOM_RIGHT)
 class GridLayout : public LayoutGroup
 {
 public:
-    glm::vec2 CellSize() const { return cellSize; }
     glm::vec2 Spacing() const { return spacing; }
     void SetCellSize(glm::vec2 value) { Change(cellSize, value); }
     void SetSpacing(glm::vec2 value) { Change(spacing, value); }

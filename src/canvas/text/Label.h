@@ -51,15 +51,11 @@ public:
     std::string ShownText() const; // as a reader sees it
     void Retranslate();            // after a change of the language
 
-    bool IsRich() const { return rich; }
     float FontSize() const { return fontSize; }
-    const AssetRef<Font>& GetFont() const { return font; }
     const TextEffect& Effect() const { return effect; }
     void SetRich(bool value) { Reshape(rich, value); }
     void SetFontSize(float value) { Reshape(fontSize, value); }
     void SetFont(const AssetRef<Font>& value) { Reshape(font, value); }
-    void SetFallbackFont(const AssetRef<Font>& value) { Reshape(fallbackFont, value); }
-    void SetAlign(TextAlign value) { Reshape(align, value); }
     void SetWrap(bool value) { Reshape(wrap, value); }
     void SetEllipsis(bool value) { Reshape(ellipsis, value); }
     void SetEffect(const TextEffect& value);
@@ -67,7 +63,6 @@ public:
     // For a text that appears letter by letter, without its lines moving. Tags don't count; an emoji or a sprite is
     // one.
     int CharacterCount();
-    int VisibleCharacters() const { return visibleCharacters; }
     void SetVisibleCharacters(int count);
 
     // At full size, in canvas units.

@@ -22,7 +22,6 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string_view value); // cut to the limit
 
-    int CharacterLimit() const { return limit; }
     void SetCharacterLimit(int units); // UTF-16 units; 0: none
 
     Label* Placeholder() const { return placeholder.Get(); } // shown while the text is empty; may be null

@@ -207,12 +207,6 @@ void SceneObject::SetSiblingIndex(int index)
         parent->TellChildrenChanged();
 }
 
-void SceneObject::DetachChildren()
-{
-    for (SceneObject* child : Children())
-        child->SetParent(nullptr);
-}
-
 void SceneObject::DestroyChildren()
 {
     for (SceneObject* child : Children())
@@ -235,13 +229,6 @@ void SceneObject::SetScale(const glm::vec3& value)
 {
     if (std::exchange(scale, value) != value)
         Moved(TransformPart::SCALE);
-}
-
-void SceneObject::ResetTransform()
-{
-    SetPosition({0, 0, 0});
-    SetRotation(NoRotation);
-    SetScale({1, 1, 1});
 }
 
 void SceneObject::Moved(TransformPart part)

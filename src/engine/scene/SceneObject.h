@@ -66,7 +66,6 @@ public:
     void SetParent(SceneObject* newParent, Placement keep = Placement::WORLD);
     int SiblingIndex() const;
     void SetSiblingIndex(int index); // beyond the end: last
-    void DetachChildren();           // at once; they go on as roots
     void DestroyChildren();
     void SetLayerBelow(int value);                // of this object and all below it
     std::string Path() const;                     // from its root on, for logs: "Hud/Panel/Close"
@@ -84,12 +83,10 @@ public:
     void SetRotation(const glm::quat& value);
     void SetScale(const glm::vec3& value);
     void SetEulerAngles(const glm::vec3& degrees) { SetRotation(FromEuler(degrees)); }
-    void ResetTransform();
 
     glm::vec3 WorldPosition() const { return WorldMatrix()[3]; }
     glm::quat WorldRotation() const;
     glm::vec3 WorldScale() const; // only approximate if turned within an uneven scale
-    glm::vec3 WorldEulerAngles() const { return ToEuler(WorldRotation()); }
     void SetWorldPosition(const glm::vec3& value);
     void SetWorldRotation(const glm::quat& value);
     void SetWorldEulerAngles(const glm::vec3& degrees) { SetWorldRotation(FromEuler(degrees)); }

@@ -35,7 +35,6 @@ public:
     void Open(const Template& scene, const std::string& name, SceneMode mode);
 
     const std::string& ActiveName() const { return activeName; } // of the last one that replaced another
-    bool IsLoading() const { return !requests.empty(); }
 
 private:
     friend class World;

@@ -33,7 +33,6 @@ public:
 
     const RenderTextureFormat& Format() const { return format; }
 
-    bool IsCreated() const { return created; }
     void Create() { created = true; }
     void Release(); // gives up its memory and its content
 

@@ -43,14 +43,6 @@ void Texture::Write(const Picture& part, int x, int y)
     endOfChangedRows = std::max(endOfChangedRows, end);
 }
 
-void Texture::SetPixels(Picture newPicture)
-{
-    picture = std::move(newPicture);
-    size = {picture.width, picture.height};
-    cube = false;
-    stored.Release();
-}
-
 Rect Texture::UvOf(const PixelArea& area) const
 {
     const glm::vec2 whole = glm::max(size, 1);

@@ -55,7 +55,6 @@ public:
 
     // Puts a picture at (x, y) from the top left. Only changed rows are sent again.
     void Write(const Picture& part, int x, int y);
-    void SetPixels(Picture newPicture); // of any size
 
     Rect UvOf(const PixelArea& area) const; // the texture coordinates of these pixels
 

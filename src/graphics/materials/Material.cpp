@@ -103,11 +103,4 @@ const std::shared_ptr<Material>& Material::Shared(std::string_view shaderName)
     return (found != materials.end() ? found : materials.emplace(shaderName, Create(shaderName)).first)->second;
 }
 
-void Material::SetShader(const Shader& newShader)
-{
-    shader = &newShader;
-    AddMissing(newShader.Defaults());
-    keywords = keywords | newShader.DefaultKeywords();
-}
-
 } // namespace Engine

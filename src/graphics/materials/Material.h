@@ -36,7 +36,6 @@ public:
     static const std::shared_ptr<Material>& Shared(std::string_view shaderName);
 
     const Shader& GetShader() const { return *shader; }
-    void SetShader(const Shader& newShader); // keeps the values
 
     int Queue() const { return queue.value_or(shader->Queue()); }
 
