@@ -4,7 +4,6 @@
 #include "data/localisation/LanguageFile.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Template.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"
 #include "modes/Setup.h"
@@ -45,7 +44,6 @@ Core::Core(const Settings& settings)
                    })
 {
     ServiceLocator::Register<Client::IBadges>(Events::NotificationsManager::Instance());
-    ServiceLocator::Register<ITemplateProvider>(static_cast<ITemplateProvider&>(*this));
     if (!settings.guestToken.empty() && Client::AccountTokens::GetUserGuestAccessToken().empty())
         Client::AccountTokens::SetUserGuestAccessToken(settings.guestToken);
     Phone::persistentDataPath = settings.dataFolder;
@@ -59,18 +57,7 @@ Core::~Core()
     for (Engine::SceneObject* root : world.Roots())
         if (root != &Object())
             root->Destroy();
-    ServiceLocator::Unregister<ITemplateProvider>(*this);
     ServiceLocator::Unregister<Client::IBadges>(Events::NotificationsManager::Instance());
-}
-
-std::vector<const Engine::SceneObject*> Core::LoadBuiltIn(std::string_view folder)
-{
-    std::vector<const Engine::SceneObject*> roots;
-    for (const auto& loaded : Engine::Resources::LoadAll<Engine::Template>(folder)) {
-        AssetManager::Instance().RegisterAsset(AssetStorage::PERMANENT, loaded, loaded->id);
-        roots.push_back(&loaded->Root());
-    }
-    return roots;
 }
 
 Client::ClientManager& Core::AddClientManager(const Client::ServerAddresses& addresses)

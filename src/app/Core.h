@@ -23,7 +23,7 @@
 
 namespace Tzor::Trevane {
 
-class Core : private Services::ITemplateProvider
+class Core
 {
 public:
     struct Settings
@@ -35,7 +35,7 @@ public:
     };
 
     explicit Core(const Settings& settings);
-    ~Core() override;
+    ~Core();
 
     Engine::SceneObject& Object() const { return client.Object(); } // that stays across scenes
     Krel::CachedDownload& Downloads() { return downloads; }
@@ -45,7 +45,6 @@ public:
 
 private:
     Client::ClientManager& AddClientManager(const Client::ServerAddresses& addresses);
-    std::vector<const Engine::SceneObject*> LoadBuiltIn(std::string_view folder) override;
 
     DevicePreferences preferences;
     CacheManager imageCache;

@@ -3,7 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Utilities.h"
 
-using Tzor::Trevane::Utilities;
+namespace Utilities = Tzor::Trevane::Utilities;
 
 static const Engine::ComponentClasses<AudioCategory> audioCategoryClass;
 

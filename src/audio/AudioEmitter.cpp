@@ -11,7 +11,7 @@
 using Engine::AudioListener;
 using Engine::AudioSource;
 using Engine::SceneObject;
-using Tzor::Trevane::Utilities;
+namespace Utilities = Tzor::Trevane::Utilities;
 
 static const Engine::ComponentClasses<AudioEmitter> audioEmitterClass;
 

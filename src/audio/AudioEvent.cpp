@@ -7,7 +7,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Utilities.h"
 
-using Tzor::Trevane::Utilities;
+namespace Utilities = Tzor::Trevane::Utilities;
 namespace Random = Engine::Random;
 
 static const Engine::ComponentClasses<AudioEvent> audioEventClass;

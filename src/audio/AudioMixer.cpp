@@ -7,7 +7,7 @@
 
 using Engine::Handle;
 using Tzor::Trevane::Messenger;
-using Tzor::Trevane::Utilities;
+namespace Utilities = Tzor::Trevane::Utilities;
 
 static Handle<AudioMixer> theMixer;
 

@@ -15,10 +15,12 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>
 
+#include <ranges>
+
 namespace Krel {
 
 using Tzor::Client::HttpResponse;
-using Tzor::Trevane::CompressionHelper;
+namespace CompressionHelper = Tzor::Trevane::CompressionHelper;
 using Tzor::Trevane::MainThreadManager;
 
 struct CachedDownload::Document
@@ -55,6 +57,20 @@ std::optional<std::string> Unpack(const std::string& url, const HttpResponse& re
     const bool isPacked = url.find(".gzip") != std::string::npos ||
                           (type != response.headers.end() && type->second == "application/x-gzip");
     return isPacked ? CompressionHelper::DecompressString(response.body) : response.body;
+}
+
+// Each version of the game data has an address of its own, and so has each language of it.
+void DropOldDocuments(const std::filesystem::path& folder)
+{
+    constexpr size_t KEPT = 8;
+    std::error_code ignored;
+    std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> documents;
+    for (const auto& file : std::filesystem::directory_iterator(folder, ignored))
+        if (file.path().filename().string().starts_with("gd"))
+            documents.emplace_back(file.last_write_time(ignored), file.path());
+    std::ranges::sort(documents, std::greater());
+    for (const auto& [lastUse, path] : documents | std::views::drop(KEPT))
+        std::filesystem::remove(path, ignored);
 }
 
 } // namespace
@@ -102,9 +118,11 @@ void CachedDownload::Load(const std::string& url, Reader reader, Callback callba
         const auto path = CachePath(document->url);
         if (const auto stored = Engine::ReadFile(path)) {
             MainThreadManager::Instance().QueueEvent([] { ShowStep("ID_SET_1_STEP_13", " 100%"); });
+            std::error_code ignored;
+            std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now(),
+                                             ignored); // of its use
             if (document->reader(*stored))
                 return document->Answer(Outcome::READ);
-            std::error_code ignored;
             std::filesystem::remove(path, ignored);
         }
         MainThreadManager::Instance().QueueEvent([living, document] {
@@ -146,8 +164,10 @@ void CachedDownload::Read(std::shared_ptr<Document> document, std::shared_ptr<co
             Engine::LogWarning("{} can't be unpacked", document->url);
         const bool isGood = text && document->reader(*text);
         document->Answer(isGood ? Outcome::READ : Outcome::REFUSED);
-        if (isGood)
+        if (isGood) {
             Engine::ReplaceFile(CachePath(document->url), *text);
+            DropOldDocuments(folder);
+        }
     });
 }
 

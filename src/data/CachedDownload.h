@@ -1,6 +1,6 @@
 #pragma once
-// Documents of the content network, each fetched once and then kept on the device by its address. Lives for the whole
-// run; main thread only.
+// Documents of the content network, each fetched once and then kept on the device by its address, until eight others
+// have been used since. Lives for the whole run; main thread only.
 //
 // Only a document that its reader accepts is kept, so that an error page or half a file can't stay for good. One that
 // can't be stored is used all the same. The title screen shows how far it is.

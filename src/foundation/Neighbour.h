@@ -1,6 +1,6 @@
 #pragma once
-// What the connection needs from parts of the client that stand above it. Each interface of this folder is small, and
-// its owner registers itself:
+// How to reach a part of the client that stands on a higher floor, through a small interface that is declared on this
+// one. Most of them are in net/neighbours/. The owner of such an interface registers itself:
 //
 //     ServiceLocator::Register<IChat>(*this);      // and Unregister before it is destroyed
 //

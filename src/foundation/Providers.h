@@ -5,11 +5,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
-
-namespace Engine {
-class SceneObject;
-}
 
 namespace Tzor::Client::Model {
 struct User;
@@ -69,15 +64,6 @@ public:
 
     virtual std::string Localize(std::string_view key) const = 0;
     virtual bool Initialized() const = 0;
-};
-
-class ITemplateProvider
-{
-public:
-    virtual ~ITemplateProvider() = default;
-
-    // The templates that the program brings with it under a folder. They stay for the whole run.
-    virtual std::vector<const Engine::SceneObject*> LoadBuiltIn(std::string_view folder) = 0;
 };
 
 } // namespace Tzor::Trevane::Services

@@ -155,7 +155,7 @@ void AuthenticateAndroid::OnSignInResult(bool signedIn)
     Users().LoginWithGooglePlay(WhileAlive(&AuthenticateAndroid::OnLoggedIn));
 }
 
-// The player is signed in to the platform even if the server refused; the login goes on with his stored tokens.
+// The player is signed in to the platform even if the server refused; the login goes on with their stored tokens.
 void AuthenticateAndroid::OnLoggedIn(const Error& error, const std::optional<User>& user)
 {
     Report("Authenticate", error ? "LoginWithGooglePlay Callback with error " + error->message

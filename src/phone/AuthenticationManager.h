@@ -20,7 +20,8 @@ public:
     AuthenticationState AuthState() const { return authState; }
     void SetAuthenticationState(AuthenticationState state) { authState = state; }
 
-    Engine::Routine KickOffAuthenticate(); // unforced, after a moment
+    // Unforced, after a moment. For builds that sign in before the login begins; here the login does it.
+    Engine::Routine KickOffAuthenticate();
 
 private:
     void OnCreate() override;

@@ -20,7 +20,8 @@ public:
     // For notices after which start-up can't go on. The texts are in the player's language already.
     virtual void ShowMessagePopup(const std::string& /*header*/, const std::string& /*body*/) {}
 
-    virtual void UpdateDeviceUniqueId() {} // to one that is derived from the device
+    // To one that is derived from the device, for platforms that allow that to be sent.
+    virtual void UpdateDeviceUniqueId() {}
 
     // With 20 MB to spare. If not, tells the player how much is missing.
     bool DoWeHaveEnoughDiskSpace(uint64_t bytesRequired);

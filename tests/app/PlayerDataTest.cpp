@@ -1,5 +1,5 @@
-// What a player owns, from his first sign-in to the next start of the program: every change through its own manager or
-// service, at the local server.
+// What a player owns, from their first sign-in to the next start of the program: every change through its own manager
+// or service, at the local server.
 
 #include "app/Core.h"
 #include "foundation/IClientDisplay.h"

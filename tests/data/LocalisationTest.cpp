@@ -18,7 +18,7 @@ using Tzor::Client::HttpResponse;
 using Tzor::Client::ResponseError;
 using Tzor::Client::Gamedata::GamedataWrapper;
 using Tzor::Client::Gamedata::LocalizationWrapper;
-using Tzor::Trevane::CompressionHelper;
+namespace CompressionHelper = Tzor::Trevane::CompressionHelper;
 using Tzor::Trevane::MainThreadManager;
 using Tzor::Trevane::ReadFile;
 using Tzor::Trevane::TemporaryFolder;

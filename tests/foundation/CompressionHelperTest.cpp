@@ -1,4 +1,4 @@
-#include "foundation/storage/CompressionHelper.h"
+#include "foundation/elsewhere/CompressionHelper.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

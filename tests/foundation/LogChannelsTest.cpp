@@ -1,7 +1,7 @@
 #include "engine/Log.h"
 #include "engine/device/Preferences.h"
+#include "foundation/elsewhere/LogManager.h"
 #include "foundation/log/DebugChannels.h"
-#include "foundation/log/LogManager.h"
 
 #include <gtest/gtest.h>
 

@@ -2,11 +2,14 @@
 #include "engine/scene/Singleton.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "foundation/GameplayUtility.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/Utils.h"
-#include "foundation/text/ColorConversion.h"
+#include "foundation/elsewhere/ColorConversion.h"
+#include "foundation/elsewhere/GameplayUtility.h"
+#include "foundation/elsewhere/RandomUtility.h"
+#include "foundation/elsewhere/Utilities.h"
+#include "foundation/elsewhere/Utils.h"
 
 #include <gtest/gtest.h>
 

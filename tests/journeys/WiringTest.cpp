@@ -112,8 +112,7 @@ TEST(Wiring, EveryInterfaceThatIsAskedForHasItsOwner)
                  IDeviceIdentity, IDownloads, IEmitterPool, IGameItems, IGameMode, IGamedataProvider, IHostedChat,
                  IInventory, ILanguage, ILevelMusic, ILocalizationProvider, IModeSurroundings, IProducts, IQuests,
                  ISettings, IStoreDropHandler, IStoreProductViewsProvider, IStoreProvider, IStoreRefresher,
-                 ITemplateProvider, ITestStoreScreens, ITimeProvider, ITutorial, IUserProvider, IUserStatProvider>(
-        unchecked);
+                 ITestStoreScreens, ITimeProvider, ITutorial, IUserProvider, IUserStatProvider>(unchecked);
     EXPECT_TRUE(IMainHub::Find());
 
     player.Search(true);

@@ -7,7 +7,7 @@
 
 namespace {
 
-using Tzor::Trevane::CompressionHelper;
+namespace CompressionHelper = Tzor::Trevane::CompressionHelper;
 
 class DownloadTest : public PhoneFixture
 {

@@ -68,7 +68,7 @@ constexpr const char* PRELOADED[] = {
     "Krel/2.0_MainHub/Guilds/MainHubTab_NoGuilds",
 };
 
-// A season that has ended since the player's last visit has left him gifts.
+// A season that has ended since the player's last visit has left them gifts.
 void FetchSeasonGifts()
 {
     ClientManager& client = ClientManager::Instance();

@@ -28,7 +28,8 @@ public:
     static bool MayUseStorage();
 
     void ShowLogo(bool shown);
-    void RegisterContinueCallback(std::function<void()> callback); // shows the button for it
+    // Shows the button for it. For builds that wait for a tap before they go on.
+    void RegisterContinueCallback(std::function<void()> callback);
 
     template <class F> static void Fields(F& f)
     {

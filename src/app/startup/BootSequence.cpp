@@ -15,7 +15,6 @@
 #include "engine/ports/Analytics.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
-#include "foundation/GameplayUtility.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "graphics/cameras/Camera.h"
@@ -27,8 +26,8 @@
 #include "net/client/ClientManager.h"
 #include "net/ports/Attribution.h"
 #include "phone/AuthenticationManager.h"
-#include "phone/KeyManager.h"
-#include "phone/MoviePlayer.h"
+#include "phone/elsewhere/KeyManager.h"
+#include "phone/elsewhere/MoviePlayer.h"
 #include "phone/PlatformHelper.h"
 #include "phone/downloads/DownloadObbOriginal.h"
 #include "render/profiles/RenderProfileManager.h"
@@ -92,7 +91,6 @@ void BootSequence::OnCreate()
 
 void BootSequence::OnStart()
 {
-    Quax::GameplayUtility::Initialize();
     if (!Setup::fromSelector)
         Setup::FTEEnabled = true;
     SetRunning(true);

@@ -1,5 +1,5 @@
 #pragma once
-// The popup in which the player agrees to the privacy policy before he can play. It has no way to decline.
+// The popup in which the player agrees to the privacy policy before they can play. It has no way to decline.
 
 #include "canvas/controls/Toggle.h"
 #include "ui/framework/controls/ButtonBaseController.h"
@@ -13,7 +13,7 @@ public:
     static constexpr char PREFAB[] = "Krel/Windows/ConsentPopupDialogue";
     static constexpr char PRIVACY_POLICY[] = "https://www.vortiglade.example/privacy";
 
-    // Calls back when he has agreed, which may be never. If the popup can't be opened, an alert offers to try again.
+    // Calls back when they have agreed, which may be never. If the popup can't be opened, an alert offers to try again.
     static void Ask(Callback accepted);
 
     virtual void SetUp(Callback accepted);

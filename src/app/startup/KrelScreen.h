@@ -26,7 +26,7 @@ public:
     static void Open();
     static void Abandon(); // the connection has ended: what Open is waiting for leads nowhere
 
-    // For the developers' screen: prepares the launcher, before a black background.
+    // For a developers' screen that sets up the launcher's battle by hand: prepares it, before a black background.
     void OpenDebug(std::vector<std::string> levelIds);
 
     void LoadIntoGame(Launch launch) { StartRoutine(Enter(launch)); }

@@ -3,7 +3,7 @@
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/GameplayUtility.h"
+#include "foundation/elsewhere/GameplayUtility.h"
 
 #include <array>
 #include <cmath>

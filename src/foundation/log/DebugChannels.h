@@ -1,6 +1,10 @@
 #pragma once
-// Numbered groups of debug output. The debug start menu reads the stored switches with Debug::Initialize; before that
-// all channels are off. Needs preferences; main thread only.
+// Groups of messages that only developers want to read. They switch them on and off in their start menu, which also
+// reads the stored switches; in a game that was started without it, all are off.
+//
+//     Debug::LogError("the server is silent", DebugChannel::PVP);
+//
+// Needs preferences; main thread only.
 
 #include "json/Fields.h"
 
@@ -27,7 +31,7 @@ enum class DebugChannel
 JSON_ENUM(DebugChannel, DBG_GENERAL, DBG_RENDERING, DBG_CUSTOM1, DBG_CUSTOM2, PVP, ABILITIES, AI, AUDIO, OUTPUT, SERVER,
           FX)
 
-// The stored switches.
+// The stored switches: integers, of which all but 0 mean on.
 struct DebugChannelUtility
 {
     static std::string FormatChannelPref(DebugChannel channel);

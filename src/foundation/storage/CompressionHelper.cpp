@@ -1,19 +1,12 @@
 #include "foundation/storage/CompressionHelper.h"
 
-#include "foundation/Utils.h"
-
 #include <algorithm>
-#include <fstream>
-#include <istream>
 #include <limits>
-#include <memory>
 #include <new>
-#include <ostream>
-#include <vector>
 
 #include <zlib.h>
 
-namespace Tzor::Trevane {
+namespace Tzor::Trevane::CompressionHelper {
 
 namespace {
 
@@ -54,36 +47,28 @@ struct Inflater
     ~Inflater() { inflateEnd(&stream); }
 };
 
-// Packs some bytes, and with `last` all that is still held back.
-template <class Write> void Deflate(z_stream& stream, std::string_view bytes, bool last, Write write)
-{
-    char buffer[16384];
-    do {
-        stream.next_in = ZlibBytes(bytes.data());
-        stream.avail_in = Portion(bytes.size());
-        const size_t given = stream.avail_in;
-        const bool finish = last && given == bytes.size();
-        do {
-            stream.next_out = ZlibBytes(buffer);
-            stream.avail_out = sizeof buffer;
-            deflate(&stream, finish ? Z_FINISH : Z_NO_FLUSH);
-            write(std::string_view(buffer, sizeof buffer - stream.avail_out));
-        } while (stream.avail_out == 0);
-        bytes.remove_prefix(given);
-    } while (!bytes.empty());
-}
-
 } // namespace
 
-std::string CompressionHelper::CompressString(std::string_view text)
+std::string CompressString(std::string_view text)
 {
     Deflater deflater;
+    z_stream& stream = deflater.stream;
     std::string packed;
-    Deflate(deflater.stream, text, true, [&](std::string_view bytes) { packed += bytes; });
+    char buffer[16384];
+    int state = Z_OK;
+    while (state != Z_STREAM_END) {
+        stream.next_in = ZlibBytes(text.data());
+        stream.avail_in = Portion(text.size());
+        stream.next_out = ZlibBytes(buffer);
+        stream.avail_out = sizeof buffer;
+        state = deflate(&stream, stream.avail_in == text.size() ? Z_FINISH : Z_NO_FLUSH);
+        text.remove_prefix(reinterpret_cast<const char*>(stream.next_in) - text.data());
+        packed.append(buffer, sizeof buffer - stream.avail_out);
+    }
     return packed;
 }
 
-std::optional<std::string> CompressionHelper::DecompressString(std::string_view bytes, size_t maxSize)
+std::optional<std::string> DecompressString(std::string_view bytes, size_t maxSize)
 {
     Inflater inflater;
     z_stream& stream = inflater.stream;
@@ -110,31 +95,4 @@ std::optional<std::string> CompressionHelper::DecompressString(std::string_view 
     }
 }
 
-bool CompressionHelper::Compress(const std::filesystem::path& source, const std::filesystem::path& destination)
-{
-    std::error_code error;
-    std::ifstream in(source, std::ios::binary);
-    if (!in || std::filesystem::equivalent(source, destination, error))
-        return false;
-
-    std::ofstream out(destination, std::ios::binary | std::ios::trunc);
-    Deflater deflater;
-    std::vector<char> buffer(1 << 20);
-    while (in && out) {
-        in.read(buffer.data(), static_cast<std::streamsize>(buffer.size()));
-        const std::string_view read(buffer.data(), static_cast<size_t>(in.gcount()));
-        Deflate(deflater.stream, read, in.eof(),
-                [&](std::string_view bytes) { out.write(bytes.data(), static_cast<std::streamsize>(bytes.size())); });
-    }
-    const bool readAll = in.eof();
-    out.close();
-    return readAll && out && std::filesystem::remove(source, error);
-}
-
-void CompressionHelper::CopyTo(std::istream& source, std::ostream& destination)
-{
-    char buffer[4096];
-    Utils::CopyToStream(source, destination, buffer, std::numeric_limits<size_t>::max());
-}
-
-} // namespace Tzor::Trevane
+} // namespace Tzor::Trevane::CompressionHelper

@@ -21,7 +21,8 @@ public:
     static void SetInt(std::string_view key, int value);
     static void SetFloat(std::string_view key, float value);
 
-    // A key that was never written is stored empty, and that is the answer, not the default.
+    // The default is only for values that were changed from outside. A key that was never written reads as "" or 0,
+    // which is stored from then on.
     static std::string GetString(std::string_view key, std::string_view defaultValue = {});
     static int GetInt(std::string_view key, int defaultValue = 0);
     static float GetFloat(std::string_view key, float defaultValue = 0);

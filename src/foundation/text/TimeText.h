@@ -1,5 +1,5 @@
 #pragma once
-// Spans and moments of time as the player reads them, in his language. Main thread only.
+// Spans and moments of time as the player reads them, in their language. Main thread only.
 
 #include <cstdint>
 #include <string>

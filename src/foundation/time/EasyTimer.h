@@ -31,6 +31,7 @@ public:
     };
 
     static Handle SetTimeout(std::function<void()> action, int delayInMilliseconds);
+    // Again and again, until it is disposed of. Routines do that on the main thread; this is for work beside it.
     static Handle SetInterval(std::function<void()> action, int delayInMilliseconds);
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The quests of the player and of his guild: lists and claims them, and hears the pushes about them.
+// The quests of the player and of their guild: lists and claims them, and hears the pushes about them.
 
 #include "model/player/Achievement.h"
 #include "net/requests/Service.h"
@@ -17,7 +17,8 @@ public:
     void ClaimAchievement(const std::string& achievementId, bool isGuild, Answer<Model::ClaimQuestResponse> callback);
 };
 
-// Stores a badge for each completed achievement.
+// Stores a badge for each completed achievement. For whoever gets achievements from elsewhere than the pushes, which
+// add their badges themselves.
 void UpdateAchievementNotifications(const std::vector<Model::Achievement>& achievements);
 
 } // namespace Tzor::Client

@@ -19,6 +19,7 @@ public:
                                   Answer<Model::GuildsLeaderboardResponse> callback);
 };
 
+// The older kind of timed events, each with matches and a ranking of its own. Only for servers that still list any.
 class EventService : public Service
 {
 public:

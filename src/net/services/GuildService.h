@@ -64,6 +64,7 @@ public:
     void GetLocalGuildLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
     void GetGlobalUserRainbowRoadLeaderboard(Answer<Model::UserLeaderboardResponse> callback);
     void GetGlobalGuildRainbowRoadLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
+    // The player's and their guild's, for whoever needs no list.
     void GetRainbowRoadLeaderboardPositions(Answer<Model::RainbowRoadLeaderboardPositions> callback);
     void GetFriendsLeaderboard(Answer<std::vector<Model::UserLeaderboardInfo>> callback);
     void GetGuildQuestLeaderboard(const std::string& guildId, const std::string& questId,
@@ -79,7 +80,7 @@ private:
     std::shared_ptr<bool> isOfferWithdrawn; // while the server hasn't named it yet; else null
 };
 
-// What a member, named by the reference of his row, has given this week.
+// What a member, named by the reference of their row, has given this week.
 int GetWeeklyDonationsForUserRef(const Model::GuildLeaderboardResponse& members, const std::string& refId);
 
 } // namespace Tzor::Client

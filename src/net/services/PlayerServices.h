@@ -24,7 +24,7 @@ public:
     void SaveOptions(const Model::UserSettings& settings);
     void CompleteRateMyApp(Model::UserSettings& settings); // marks them at once, whatever the server says
 
-    // Steps of the tutorial.
+    // Steps of the tutorial: one that must be on the server before the next begins, or several at once, as ours are.
     void CompleteFTECheckpoint(const std::string& fteId, Answer<std::optional<Model::UserSettings>> callback);
     void BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<std::optional<Model::UserSettings>> callback);
     void FTEChooseCard(const std::string& cardId, Done callback);
@@ -35,6 +35,7 @@ class UserStatService : public Service
 public:
     using Service::Service;
 
+    // For those that can't wait for the next reply, each of which brings them.
     void UpdateStats(Answer<std::optional<Model::UserStat>> callback);
 };
 

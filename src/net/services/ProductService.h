@@ -30,7 +30,7 @@ public:
 
     // No error once the server has granted what the ad was watched for. Errors aren't shown.
     void IsTapdaqRewardsReady(const std::string& productId, Done callback);
-    void IsFyberRewardsReady(const std::string& productId, Done callback)
+    void IsFyberRewardsReady(const std::string& productId, Done callback) // the same, by the other network's name
     {
         IsTapdaqRewardsReady(productId, std::move(callback));
     }

@@ -120,22 +120,6 @@ void UserService::Register(const std::string& email, const std::string& password
                  });
 }
 
-void UserService::LoginOrRegister(const std::string& email, const std::string& password, LoginAnswer callback)
-{
-    Login(email, password, [=, this](const Error& loginError, const std::optional<Model::User>& user) {
-        if (!loginError) {
-            callback({}, user);
-            return;
-        }
-        Register(email, password, [=, this](const Error& error, const std::optional<Model::User>&) {
-            if (error)
-                callback(error, {});
-            else
-                Login(email, password, callback);
-        });
-    });
-}
-
 // The token itself goes out with the headers of every request.
 void UserService::LoginWithAccessToken(const std::string&, LoginAnswer callback)
 {
@@ -336,10 +320,9 @@ void UserService::SetupPushNotifications(Done callback)
         callback(ResponseError::Aborted());
 }
 
-bool HasInviteFromUserGuild(const Model::UserProfileResponse& profile)
+bool HasInviteFromUserGuild(const Model::UserProfileResponse& profile, const Model::UserStat& viewer)
 {
-    const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    return stat && std::ranges::find(profile.guildInvites, stat->guildId) != profile.guildInvites.end();
+    return std::ranges::count(profile.guildInvites, viewer.guildId) > 0;
 }
 
 } // namespace Tzor::Client

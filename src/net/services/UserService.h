@@ -19,33 +19,34 @@ public:
     int DailyRewards() const { return dailyRewards; } // rewarded battles left today
     void UpdateDailyRewards(int count);               // as a reply says; a negative count says nothing
 
+    // Accounts with an address and a password: net/services/elsewhere/PasswordAccount.h joins these two.
     void Login(const std::string& email, const std::string& password, LoginAnswer callback);
     void Register(const std::string& email, const std::string& password, LoginAnswer callback);
-    void LoginOrRegister(const std::string& email, const std::string& password, LoginAnswer callback);
     void LoginWithAccessToken(const std::string& token, LoginAnswer callback);
     void LoginWithGuestToken(const std::string& token, LoginAnswer callback);
     void LoginWithFacebook(const std::string& accessToken, LoginAnswer callback);
-    void LoginWithGameCenter(const Model::GameCenterInfo& info, LoginAnswer callback);
-    void LoginWithGooglePlay(LoginAnswer callback); // up to four tries
+    void LoginWithGameCenter(const Model::GameCenterInfo& info, LoginAnswer callback); // on phones that have it
+    void LoginWithGooglePlay(LoginAnswer callback);                                    // up to four tries
 
     void CreateGuestAccount(Answer<std::string> callback); // answers with its token
     void GiveConsent(Done callback);
 
     void LinkGooglePlay(Done callback);
-    void LinkGameCenter(const Model::GameCenterInfo& info, Done callback);
+    void LinkGameCenter(const Model::GameCenterInfo& info, Done callback); // likewise
     void ConnectFacebookAccount(const std::string& token, Done callback);
+    // Two devices on one account, by a code. For games without a platform that knows the account; this one links there.
     void GetLinkAccountCode(Answer<Model::GetLinkAccountResponse> callback);
     void UseLinkAccountCode(const std::string& code, Answer<bool> callback);
     // A fresh code of the platform's sign-in; says so to the player if there is none.
     void UpdateGoogleToken(std::function<void(bool failed, const std::string& code)> callback);
 
     void SetNickname(const std::string& nickname, Done callback);
-    static std::string SuggestNickname();
+    static std::string SuggestNickname(); // for screens that offer one; ours lets the players think
     void CheckLoginRewards(Answer<Model::CheckLoginRewardResponse> callback);
     void SearchUser(const Model::SearchUserQuery& query, Answer<Model::SearchUserResponse> callback);
     void GetUserProfile(const std::string& nickname, Answer<Model::UserProfileResponse> callback);
     void GetUserStat(Done callback);
-    void GetPvpInfo(Done callback);
+    void GetPvpInfo(Done callback); // makes the server look at the season; its replies say the same anyway
 
     void GetServerProfile(const Model::DeviceConfig& device, Answer<Model::RenderProfile> callback);
     void SetUserAttribution(const std::string& attribution);
@@ -58,7 +59,7 @@ private:
     int dailyRewards = 0;
 };
 
-// Whether the guild of the current player has invited the player whose profile this is.
-bool HasInviteFromUserGuild(const Model::UserProfileResponse& profile);
+// Whether the viewer's guild has invited the player whose profile this is.
+bool HasInviteFromUserGuild(const Model::UserProfileResponse& profile, const Model::UserStat& viewer);
 
 } // namespace Tzor::Client

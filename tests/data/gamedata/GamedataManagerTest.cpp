@@ -69,6 +69,24 @@ TEST_F(GamedataManagerTest, KeepsGoodDataOnTheDevice)
     EXPECT_EQ(fetches, 2);
 }
 
+TEST_F(GamedataManagerTest, DropsDataThatNobodyHasUsedForLong)
+{
+    const auto isKept = [&](int version) {
+        return std::filesystem::exists(downloads.CachePath(fmt::format("https://x/{}.gzip", version)));
+    };
+    WriteFile(folder.path / "another's", "");
+    for (int version = 1; version <= 12; ++version) {
+        GamedataManager manager(downloads);
+        EXPECT_EQ(Load(manager, std::to_string(version), Document("a")), "");
+        EXPECT_EQ(Load(manager, "1", Document("a")), "") << "this one is used again and again";
+        downloads.AwaitWorker();
+    }
+    EXPECT_EQ(fetches, 12);
+    for (int version = 1; version <= 12; ++version)
+        EXPECT_EQ(isKept(version), version == 1 || version > 5) << version;
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "another's"));
+}
+
 TEST_F(GamedataManagerTest, PlaysWithDataThatCantBeStored)
 {
     WriteFile(folder.path / "file", "");

@@ -4,6 +4,7 @@
 #include "engine/Port.h"
 #include "engine/ports/GamePlatform.h"
 #include "net/login/AccountTokens.h"
+#include "net/services/elsewhere/PasswordAccount.h"
 
 #include <gmock/gmock.h>
 
@@ -75,7 +76,7 @@ TEST_F(UserServiceTest, MakesAnAccountForThoseWhoHaveNone)
 {
     LogIn();
     Answer("/user/login", ErrorReply(404), {R"({"result":{"daily_rewards":3},"user":{"_id":"new"}})"});
-    EXPECT_EQ(LogInBy([&](auto answer) { Users().LoginOrRegister("a@b", "secret", answer); }), "new");
+    EXPECT_EQ(LogInBy([&](auto answer) { LoginOrRegister(Users(), "a@b", "secret", answer); }), "new");
     EXPECT_EQ(Seen("/user/register").size(), 1u);
     EXPECT_EQ(Users().DailyRewards(), 3);
     Answer("/user/login", R"({"result":{},"user":{"_id":"new"}})");
@@ -84,7 +85,7 @@ TEST_F(UserServiceTest, MakesAnAccountForThoseWhoHaveNone)
 
     Answer("/user/login", ErrorReply(404));
     Answer("/user/register", ErrorReply(409, "taken"));
-    EXPECT_EQ(LogInBy([&](auto answer) { Users().LoginOrRegister("a@b", "wrong", answer); }), "taken");
+    EXPECT_EQ(LogInBy([&](auto answer) { LoginOrRegister(Users(), "a@b", "wrong", answer); }), "taken");
 }
 
 TEST_F(UserServiceTest, TheServerHasTheLastWordOnNicknames)

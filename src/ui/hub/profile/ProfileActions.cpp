@@ -2,6 +2,7 @@
 
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
+#include "net/services/UserService.h"
 
 namespace Krel::UI {
 
@@ -29,7 +30,7 @@ ProfileActions ProfileActions::For(const Tzor::Client::Model::UserProfileRespons
         actions.inviteObstacle = "ID_CANNOT_INVITE_NOT_IN_GUILD";
     else if (hasGuild)
         actions.inviteObstacle = "ID_ERROR_USER_ALREADY_IN_GUILD";
-    else if (std::ranges::count(profile.guildInvites, viewer.guildId) > 0)
+    else if (Tzor::Client::HasInviteFromUserGuild(profile, viewer))
         actions.inviteObstacle = "ID_CANNOT_INVITE_ALREADY_INVITED";
     return actions;
 }

@@ -1,6 +1,7 @@
 #pragma once
-// Log messages in groups that a developer switches on and off on the device; the switches outlive the run. Everything
-// else goes to Engine::LogError and its kin directly, also whatever other threads have to say.
+// Log messages in colours and in groups that a developer switches on and off on the device; the switches outlive the
+// run. For other games of the house: this one logs with Engine::LogError and its kin, and keeps what only developers
+// want to read in DebugChannels.
 //
 //     LogManager::Instance().LogWarning("no free voice", LogChannel::AUDIO);
 //

@@ -1,4 +1,4 @@
-#include "foundation/GameplayUtility.h"
+#include "foundation/elsewhere/GameplayUtility.h"
 
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"

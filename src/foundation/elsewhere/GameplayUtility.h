@@ -1,5 +1,6 @@
 #pragma once
-// Callbacks after some game time, and arithmetic on percentages and places.
+// Callbacks after some game time, and arithmetic on percentages and places, for other games of the house. This one
+// waits in routines of its own.
 //
 // The callbacks belong to a component that can take them with it: they never run once that is destroyed or its object
 // deactivated. Without a component a hidden object that outlives all scenes carries them. Main thread only, but for the
@@ -26,7 +27,7 @@ namespace Quax {
 class GameplayUtility
 {
 public:
-    // Makes the hidden object; further calls do nothing.
+    // Makes the hidden object, if there is none yet; the first callback without a component does so too.
     static void Initialize();
 
     static Engine::RoutineHandle Delay(Engine::Component* host, double delaySeconds, std::function<void()> callback);

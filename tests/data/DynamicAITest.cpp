@@ -1,7 +1,10 @@
+#include "data/elsewhere/AIManager.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
-#include "foundation/dynamicai/AIManager.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
+#include <zip.h>
 
 namespace Tzor::Trevane::DynamicAI {
 
@@ -48,29 +51,19 @@ struct Hunt : AITaskBase
     }
 };
 
-struct BuiltIn : Services::ITemplateProvider
-{
-    Engine::SceneObject hunt{"Hunt"};
-
-    BuiltIn()
-    {
-        hunt.Add<Hunt>();
-        Services::ServiceLocator::Register<Services::ITemplateProvider>(*this);
-    }
-    ~BuiltIn() override { Services::ServiceLocator::Unregister<Services::ITemplateProvider>(*this); }
-
-    std::vector<const Engine::SceneObject*> LoadBuiltIn(std::string_view folder) override
-    {
-        return folder == AIConstants::AI_TASKS_PATH ? std::vector<const Engine::SceneObject*>{&hunt}
-                                                    : std::vector<const Engine::SceneObject*>{};
-    }
-};
+const Engine::ComponentClasses<Hunt> huntClass;
 
 } // namespace
 
 TEST(DynamicAI, TasksWeighTheirInterests)
 {
-    BuiltIn templates;
+    const TemporaryFolder folder;
+    const std::string_view text = R"({"name": "Hunt", "components": [{"type_name": "Hunt"}]})";
+    zip_t* archive = zip_open((folder.path / "Resources").c_str(), ZIP_CREATE, nullptr);
+    zip_file_add(archive, "assets/bundles/dynamicai/tasks/hunt.prefab",
+                 zip_source_buffer(archive, text.data(), text.size(), 0), 0);
+    zip_close(archive);
+    Engine::AssetLibrary library(folder.path);
     Engine::World world;
     const AIManager& manager = world.Create("Manager").Add<AIManager>();
     EXPECT_EQ(AIManager::Instance(), &manager);

@@ -1,4 +1,4 @@
-#include "foundation/text/ColorConversion.h"
+#include "foundation/elsewhere/ColorConversion.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "phone/MoviePlayer.h"
+#include "phone/elsewhere/MoviePlayer.h"
 
 #include "assets/AssetLibrary.h"
 #include "canvas/Canvas.h"
@@ -9,7 +9,7 @@
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "graphics/cameras/Camera.h"
-#include "phone/VideoController.h"
+#include "phone/elsewhere/VideoController.h"
 
 using Engine::SceneObject;
 

@@ -2,8 +2,8 @@
 // Picks what to act on: a task looks at its source and at the interests around it, a weighting gives each interest 0 to
 // 100 by its schemes, and the result finds the interest that comes closest to what the caller is after.
 //
-// Tasks and weightings are components of the templates that the game ships. Units in battle don't think this way; they
-// run their own programs. Main thread only.
+// For other games of the house, which bring tasks and weightings with them as components of templates. This one has
+// none: its units run programs, and its bot is part of the simulation. Main thread only.
 
 #include "engine/scene/Component.h"
 

@@ -1,4 +1,4 @@
-#include "foundation/dynamicai/AIManager.h"
+#include "data/elsewhere/AIManager.h"
 
 namespace Tzor::Trevane::DynamicAI {
 

@@ -1,4 +1,4 @@
-#include "foundation/dynamicai/DynamicAI.h"
+#include "data/elsewhere/DynamicAI.h"
 
 #include "foundation/RandomUtility.h"
 

@@ -1,10 +1,11 @@
 #pragma once
-// Knows the tasks and weightings that the game ships, and finds them by their class. Loads them once, when it is
-// created; lives as long as its object.
+// Knows the tasks and weightings among the built-in resources, and finds them by their class. Loads them once, when it
+// is created; lives as long as its object. Made by the games that have any; see DynamicAI.h.
 
+#include "assets/AssetLibrary.h"
+#include "data/elsewhere/DynamicAI.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/ServiceLocator.h"
-#include "foundation/dynamicai/DynamicAI.h"
+#include "engine/scene/Template.h"
 
 #include <memory>
 #include <string_view>
@@ -20,14 +21,14 @@ struct AIConstants
 
 struct AIUtility
 {
-    // The T of every built-in template under the path that has one.
-    template <class T> static std::vector<Engine::Handle<T>> Load(std::string_view path)
+    // The T of every built-in template under the path that has one. Each keeps its template.
+    template <class T> static std::vector<std::shared_ptr<T>> Load(std::string_view path)
     {
-        std::vector<Engine::Handle<T>> loaded;
-        if (auto* provider = Services::ServiceLocator::Get<Services::ITemplateProvider>())
-            for (const Engine::SceneObject* object : provider->LoadBuiltIn(path))
-                if (T* component = object->Get<T>())
-                    loaded.push_back(component);
+        path.remove_suffix(path.ends_with('/'));
+        std::vector<std::shared_ptr<T>> loaded;
+        for (const auto& source : Engine::Resources::LoadAll<Engine::Template>(path))
+            if (T* component = source->Root().template Get<T>())
+                loaded.emplace_back(source, component);
         return loaded;
     }
 };
@@ -54,16 +55,16 @@ public:
 private:
     void OnCreate() override;
 
-    template <class T, class Base> static T* First(const std::vector<Engine::Handle<Base>>& repository)
+    template <class T, class Base> static T* First(const std::vector<std::shared_ptr<Base>>& repository)
     {
         for (const auto& entry : repository)
-            if (T* match = dynamic_cast<T*>(entry.Get()))
+            if (T* match = dynamic_cast<T*>(entry.get()))
                 return match;
         return nullptr;
     }
 
-    std::vector<Engine::Handle<AITaskBase>> taskRepository;
-    std::vector<Engine::Handle<AIWeightingBase>> weightingRepository;
+    std::vector<std::shared_ptr<AITaskBase>> taskRepository;
+    std::vector<std::shared_ptr<AIWeightingBase>> weightingRepository;
 };
 
 } // namespace Tzor::Trevane::DynamicAI

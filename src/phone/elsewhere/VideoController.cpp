@@ -1,4 +1,4 @@
-#include "phone/VideoController.h"
+#include "phone/elsewhere/VideoController.h"
 
 #include "canvas/Image.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,4 +1,4 @@
-#include "phone/ReplayManager.h"
+#include "phone/elsewhere/ReplayManager.h"
 
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,4 +1,4 @@
-#include "foundation/log/LogManager.h"
+#include "foundation/elsewhere/LogManager.h"
 
 #include "engine/Log.h"
 #include "engine/device/Preferences.h"

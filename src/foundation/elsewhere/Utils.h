@@ -1,0 +1,42 @@
+#pragma once
+// The part of Utils that only other games of the house call: more ways through the tree of scene objects, for the main
+// thread, and readers of streams, for any thread.
+
+#include "engine/scene/SceneObject.h"
+
+#include <chrono>
+#include <cstdint>
+#include <iosfwd>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Trevane::Utils {
+
+// Above the child, never the child itself.
+Engine::SceneObject* FindParentWithTag(const Engine::SceneObject& child, std::string_view tag);
+template <class T> Engine::SceneObject* FindParentWithComponent(const Engine::SceneObject& child)
+{
+    const T* found = child.Parent() ? child.Parent()->GetAbove<T>() : nullptr;
+    return found ? &found->Object() : nullptr;
+}
+
+void ToggleActiveRecursively(Engine::SceneObject& object, bool state);
+
+// Adds the component only if the object has none of its class yet.
+template <class T> T& RegisterComponent(Engine::SceneObject& object)
+{
+    T* existing = object.Get<T>();
+    return existing ? *existing : object.Add<T>();
+}
+
+int64_t ConvertToUnixTimestamp(std::chrono::system_clock::time_point time); // whole seconds, rounded down
+
+// A text behind its length, four bytes with the lowest first. Empty if the stream ends before the text does.
+std::optional<std::string> ReadCustomString(std::istream& reader);
+
+// In pieces of at most the buffer's size; stops early when the source ends.
+void CopyToStream(std::istream& source, std::ostream& destination, std::span<char> buffer, size_t numBytes);
+
+} // namespace Tzor::Trevane::Utils
