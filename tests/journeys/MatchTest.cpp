@@ -268,6 +268,25 @@ TEST(Match, ACardWhoseAnswerIsLostIsPlayedWithinSeconds)
     player.WaitUntil([&] { return player.Plays().size() == 1; }, "the card", 6);
 }
 
+TEST(Match, SaysThatTheServerIsSilentUntilItAnswers)
+{
+    Fighter player({}, WithoutBot("de"));
+    Rival rival(player.Server());
+    MeetRival(player, rival);
+    player.Wait(6); // with a heartbeat
+    EXPECT_FALSE(player.Sees("SilenceSign/Sign"));
+
+    player.Server().SetHostility({.lost = 1});
+    player.DragCard(player.TroopSlot(), {3, 12});
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees("SilenceSign/Sign"));
+    player.WaitFor("SilenceSign/Sign", 1.5);
+    player.Picture("match-silence");
+    player.Server().SetHostility({});
+    player.WaitUntilGone("SilenceSign/Sign", 5);
+    EXPECT_EQ(player.Plays().size(), 1u) << "the card hasn't been lost";
+}
+
 TEST(Match, TheWinnerGrantsARevenge)
 {
     Fighter player({}, WithoutBot());

@@ -24,7 +24,7 @@
 #include <thread>
 #include <vector>
 
-// What the player would see, and what he does.
+// What the player would see, and what they do.
 struct TestDisplay : Tzor::Client::IClientDisplay
 {
     std::vector<Tzor::Client::ClientAlert> alerts;

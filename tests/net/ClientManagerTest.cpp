@@ -258,7 +258,7 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
     };
     away(90);
     Pass(1);
-    EXPECT_THAT(Seen(), ElementsAre()) << "the player may still be reading what he is to agree to";
+    EXPECT_THAT(Seen(), ElementsAre()) << "the player may still be reading what they are to agree to";
 
     LogIn();
     Pass(1);
@@ -408,7 +408,7 @@ TEST_F(ClientManagerTest, RemindsThePlayerOfAChestWhileHeIsAway)
     Registered<IInventory, Inventory> inventory;
     LogIn();
     world.SetPaused(true);
-    EXPECT_TRUE(phone.scheduled.empty()) << "he hasn't agreed to messages";
+    EXPECT_TRUE(phone.scheduled.empty()) << "they haven't agreed to messages";
     world.SetPaused(false);
 
     client.Session().user->pushToken = "device 1";

@@ -265,7 +265,7 @@ TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
         ASSERT_EQ(local.Start(), "");
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + local.Address() + "\"}");
     };
-    // The player's id, or what he sees of a login that has failed.
+    // The player's id, or what they see of a login that has failed.
     const auto logIn = [&] {
         display.alerts.clear();
         client.Connect();
@@ -281,7 +281,7 @@ TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
     const std::string player = logIn();
     for (const int refusal : {401, 403, 404, 420}) {
         local.FailNext("/user/login/token", {.message = "refused", .statusCode = refusal});
-        EXPECT_EQ(logIn(), player) << refusal << ": he comes back as the same guest";
+        EXPECT_EQ(logIn(), player) << refusal << ": they come back as the same guest";
     }
     for (const auto& [statusCode, message] :
          std::vector<std::pair<int, const char*>>{{430, "ID_ERROR_MAINTENANCE_MODE"},

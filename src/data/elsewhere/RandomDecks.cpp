@@ -6,7 +6,7 @@
 namespace Krel {
 
 using Tzor::Simulation::AICardLoadout;
-using Tzor::Trevane::RandomUtility;
+namespace RandomUtility = Tzor::Trevane::RandomUtility;
 
 static std::shared_ptr<UserCard> DrawCard(const std::vector<std::string>& ids, int level)
 {

@@ -164,8 +164,8 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
     PlayerSession& session = manager.Session();
     if (reply.user)
         ApplyUser(*reply.user);
-    // A header that is null reads as an empty one, and mustn't cost the player his token. A token that is known already
-    // isn't written to the device again.
+    // A header that is null reads as an empty one, and mustn't cost the player their token. A token that is known
+    // already isn't written to the device again.
     if (const auto token = reply.headers.find("token");
         token != reply.headers.end() && !token->second.empty() && token->second != session.token) {
         session.token = token->second;

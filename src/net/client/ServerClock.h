@@ -1,6 +1,8 @@
 #pragma once
 // The time by which the server's expiry times go: the latest time that a reply brought, advanced by this device's
-// steady clock. Never goes back.
+// steady clock. It lags behind the server's by the reply's way, and by the time that the device has slept since. So a
+// reply that comes quicker moves it forward, and one that comes slower moves it back a little, though never behind a
+// time that the server has named.
 
 #include <cstdint>
 #include <ctime>

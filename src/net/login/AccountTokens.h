@@ -27,12 +27,12 @@ struct AccountTokens
     static void SetLastPlatformId(const std::string& id);
 
     // Around a sign-in that may end in another account: what was stored before, to be put back if the player stays with
-    // his account.
+    // their account.
     static void SwitchAccount_StoreTokens();
     static void SwitchAccount_RestoreTokens();
 
     // The player has changed accounts: forgets everything on this device but what belongs to the device itself, and
-    // asks him to start the game anew.
+    // asks them to start the game anew.
     static void SwitchAccount();
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The way from nothing to a player with all his data: finding the server, signing in at the phone's game platform,
+// The way from nothing to a player with all their data: finding the server, signing in at the phone's game platform,
 // logging in, consent, billing, downloads. Each step waits for the one before; a new login ends the one that runs,
 // whose late answers are lost. Lives as long as ClientManager.
 //

@@ -23,17 +23,10 @@ void KrelPVPService::ResetVariables()
 {
     StopWaitingForMatch();
     ++search;
-    request.reset();
-    match.reset();
-    tournament.clear();
-    isTraining = false;
-    ready = false;
-    isOver = false;
-    opponentHasLeft = false;
-    startTimestamp = 0;
-    spectators = 0;
-    cardsUsed.clear();
+    current = {};
     readyTimeout.Stop();
+    nextHeartBeat.Stop();
+    UpdateServerSilence();
 }
 
 // Subscribes to the pushes of a match, in place of any earlier listener.
@@ -51,8 +44,8 @@ void KrelPVPService::ListenToMessages()
 
 void KrelPVPService::OnConnected()
 {
-    if (match)
-        RejoinMatch(match->matchId, false);
+    if (current.match)
+        RejoinMatch(current.match->matchId, false);
 }
 
 void KrelPVPService::RejoinMatch(const std::string& matchId, bool isSpectate)
@@ -62,17 +55,17 @@ void KrelPVPService::RejoinMatch(const std::string& matchId, bool isSpectate)
 
 void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found)
 {
-    match = found;
+    current.match = found;
     clientSlot = std::clamp(found.pc.slot, 0, 1);
-    spectators = 0; // during the search those of the match before may have been counted
+    current.spectators = 0; // during the search those of the match before may have been counted
 }
 
 void KrelPVPService::WatchMatch(const Model::SpectateMatchResponse& watched)
 {
     ResetVariables();
     ListenToMessages();
-    startTimestamp = watched.startTimestamp;
-    spectators = watched.spectators;
+    current.startTimestamp = watched.startTimestamp;
+    current.spectators = watched.spectators;
 }
 
 void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
@@ -80,52 +73,53 @@ void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
     Members body{{"match_id", MatchId()}};
     if (!commands.empty())
         body["serialized_commands"] = Json::Write(commands);
-    readyTimeout.Start(Gamedata::ConstantWrapper().GetPVPWaitForReadySeconds(), [this] { ready = true; });
+    readyTimeout.Start(Gamedata::ConstantWrapper().GetPVPWaitForReadySeconds(), [this] { current.ready = true; });
     Send(Endpoints::READY, body, [this, number = search](const Error&, const Model::StartGameMessage& start) {
         // If the push "startGame" came before this reply, its start time holds.
-        if (number == search && startTimestamp == 0)
-            startTimestamp = start.startTimestampMs;
+        if (number == search && current.startTimestamp == 0)
+            current.startTimestamp = start.startTimestampMs;
     });
 }
 
 void KrelPVPService::OnStartGame(const Model::StartGameMessage& message)
 {
-    if (!IsCurrentMatch(message.matchId) || isOver)
+    if (!IsCurrentMatch(message.matchId) || current.isOver)
         return;
     readyTimeout.Stop();
-    ready = true;
-    startTimestamp = message.startTimestampMs;
+    current.ready = true;
+    current.startTimestamp = message.startTimestampMs;
 }
 
 void KrelPVPService::OnOpponentDisconnected(const Model::OpponentDisconnectedMessage& message)
 {
-    if (!match || isOver)
+    if (!current.match || current.isOver)
         return;
-    if (!std::exchange(opponentHasLeft, true))
+    if (!std::exchange(current.opponentHasLeft, true))
         Neighbour<IClientDisplay>().ShowCallout("ID_BATTLE_HUD_OPPONENT_LEFT_MATCH");
     if (IsCurrentMatch(message.matchId)) {
         readyTimeout.Stop();
-        ready = true; // nobody is left to wait for
+        current.ready = true; // nobody is left to wait for
     }
 }
 
 void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback)
 {
-    if (!match) {
+    if (!current.match) {
         if (callback)
             callback(false);
         return;
     }
-    const Model::KrelMatchAction action{.matchId = match->matchId,
+    const Model::KrelMatchAction action{.matchId = current.match->matchId,
                                         .latency = static_cast<float>(Latency()),
                                         .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)};
     Send(
         Endpoints::ACT, action,
-        [this, action, callback = std::move(callback)](const Error& error, const Model::KrelMatchAction& taken) {
+        [this, action, callback = std::move(callback),
+         onConfirmed = ExpectConfirmation()](const Error& error, const Model::KrelMatchAction& taken) {
             if (error && error->retriable)
-                LookForPlay(action, callback);
-            else
-                ExecuteAction(taken, callback);
+                return LookForPlay(action, callback, onConfirmed);
+            onConfirmed();
+            ExecuteAction(taken, callback);
         },
         [](RequestBuilder& sent) {
             const Gamedata::ConstantWrapper constants;
@@ -134,7 +128,8 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
 }
 
 // The request or its answer was lost. If the server has the play, so has the opponent.
-void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback)
+void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback,
+                                 const std::function<void()>& onConfirmed)
 {
     const auto isSent = [play = sent.command](const auto& known) {
         return known && known->slot == play->slot && known->cardId == play->cardId &&
@@ -144,6 +139,7 @@ void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::
     Send(
         Endpoints::MATCH_COMMANDS, {{"match_id", sent.matchId}},
         [=, this, matchId = sent.matchId](const Error&, const Model::GetMatchCommandsResponse& known) {
+            onConfirmed();
             Model::KrelMatchAction taken{.matchId = matchId};
             const auto found = std::ranges::find_if(known.useCardCommands, isSent);
             if (found != known.useCardCommands.end()) {
@@ -158,15 +154,16 @@ void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::
 
 void KrelPVPService::ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback)
 {
-    if (!action.command || !IsCurrentMatch(action.matchId) || isOver) {
+    if (!action.command || !IsCurrentMatch(action.matchId) || current.isOver) {
         if (callback)
             callback(false);
         return;
     }
     const double serverStart = action.startTimestamp;
-    if (serverStart != 0 && serverStart != startTimestamp && Gamedata::ConstantWrapper().IsStartTimeSyncedPerAct()) {
-        TelemetryManager::Instance().ReportStartTimeDesync(action.matchId, startTimestamp, serverStart);
-        startTimestamp = serverStart;
+    if (serverStart != 0 && serverStart != current.startTimestamp &&
+        Gamedata::ConstantWrapper().IsStartTimeSyncedPerAct()) {
+        TelemetryManager::Instance().ReportStartTimeDesync(action.matchId, current.startTimestamp, serverStart);
+        current.startTimestamp = serverStart;
     }
     IBattle& battle = Neighbour<IBattle>();
     if (battle.ProcessPvpAction(action, callback) && action.command->slot == battle.LocalSlot())
@@ -175,7 +172,7 @@ void KrelPVPService::ExecuteAction(const Model::KrelMatchAction& action, const s
 
 void KrelPVPService::UpdateUsedCards(const std::string& cardId)
 {
-    CountCard(cardsUsed, cardId);
+    CountCard(current.cardsUsed, cardId);
     if (const Model::User* user = ClientManager::Instance().User())
         CountFavoriteCard(user->id.value_or(""), cardId);
 }
@@ -187,9 +184,9 @@ void KrelPVPService::SendCurrentTick(int currentTick)
 
 void KrelPVPService::SendEmote(const std::string& emoteId)
 {
-    if (match)
+    if (current.match)
         Send(Endpoints::EMOTE,
-             {.matchId = match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
+             {.matchId = current.match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
 }
 
 void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
@@ -201,40 +198,31 @@ void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
             GameEventsManager::Instance().BroadcastMessage(EMOTE_MESSAGE,
                                                            Model::EmoteInfo{*message.emoteId, isLocalSide});
     } else if (message.type == Model::MatchMessageType::SPECTATE_COUNT) {
-        spectators = message.spectators;
-        battle.UpdateSpectators(spectators);
+        current.spectators = message.spectators;
+        battle.UpdateSpectators(current.spectators);
     } else if (message.type == Model::MatchMessageType::CHEER) {
         GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_SPECTATOR_CHEER, isLocalSide ? 0 : 1);
     }
 }
 
-void KrelPVPService::MatchHeartBeat()
-{
-    ++missedHeartBeats;
-    SendForReply(Endpoints::MATCH_HEARTBEAT, {}, [this](const Error& error, const auto& reply) {
-        if (error)
-            return;
-        missedHeartBeats = 0;
-        heartBeatResponseTime = reply.processingTimeMs;
-    });
-}
-
 void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback)
 {
-    isOver = true;
+    current.isOver = true;
+    nextHeartBeat.Stop();
+    UpdateServerSilence();
     const Model::User* user = ClientManager::Instance().User();
     Model::MatchCompleteRequest body{.matchId = MatchId(),
                                      .result = report.result,
                                      .stars = report.stars,
                                      .opponentStars = report.opponentStars,
-                                     .cards = cardsUsed,
+                                     .cards = current.cardsUsed,
                                      .lastTick = report.state.matchEndedTick,
                                      .state = report.state.ToJson(),
                                      .gameEndType = report.endType,
                                      .gameData = report.gameData,
                                      .favoriteCard = user ? GetFavoriteCardAndCount(user->id.value_or("")) : nullptr};
     body.requestHash = RequestHash(body);
-    const bool isTournament = !tournament.empty();
+    const bool isTournament = !current.tournament.empty();
     SendForReply(isTournament ? Endpoints::COMPLETE_TOURNAMENT_MATCH : Endpoints::COMPLETE_MATCH, body,
                  [=, this](const Error& error, const auto& reply) {
                      Model::PVPMatchCompleteResponse result;
@@ -261,12 +249,14 @@ void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result)
 void KrelPVPService::JoinMatchRoom()
 {
     room = MatchId();
+    if (current.match && !current.match->isAsync) // the bot needs no server
+        StartHeartBeats();
 }
 
 void KrelPVPService::LeaveMatchRoom()
 {
     // A revenge has been found while the battle before it was still there.
-    const bool nextIsFound = match && match->matchId != room;
+    const bool nextIsFound = current.match && current.match->matchId != room;
     if (!room.empty())
         Send(Endpoints::LEAVE_MATCH_ROOM, {{"match_id", std::exchange(room, {})}});
     if (!nextIsFound)

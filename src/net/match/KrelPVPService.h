@@ -11,7 +11,7 @@
 //     matches.SendMatchComplete(report, callback);
 //
 // The game mode of battles calls JoinMatchRoom when it is ready and LeaveMatchRoom after it has been left. A socket
-// that was lost takes the player back into his match by itself; after a restart of the program, SendMatchReconnect
+// that was lost takes the player back into their match by itself; after a restart of the program, SendMatchReconnect
 // does.
 
 #include "foundation/time/Deadline.h"
@@ -51,6 +51,8 @@ public:
 
     // The event by which emotes reach the battle, with a Model::EmoteInfo.
     static constexpr char EMOTE_MESSAGE[] = "EMOTE_MESSAGE";
+    // IsServerSilent has changed.
+    static constexpr char SERVER_SILENCE[] = "SERVER_SILENCE";
 
     // -- The search for a match. There is one at a time; a new one ends the one
     // before. Each answers once, with the match or an error: Aborted if it was
@@ -81,19 +83,22 @@ public:
 
     // -- The match
 
-    const Model::KrelMatchFoundResponse* CurrentMatch() const { return match ? &*match : nullptr; } // keep no pointer
+    const Model::KrelMatchFoundResponse* CurrentMatch() const
+    {
+        return current.match ? &*current.match : nullptr;
+    }                                             // keep no pointer
     int ClientSlot() const { return clientSlot; } // the player's, in this match or the last one
-    bool Ready() const { return ready; }          // the match has begun
+    bool Ready() const { return current.ready; }  // the match has begun
     // Ms since 1970 on the server's clock; 0: not known. The server may correct it while the match goes on.
-    double StartTimestamp() const { return startTimestamp; }
-    int Spectators() const { return spectators; }
-    bool IsTraining() const { return isTraining; }
+    double StartTimestamp() const { return current.startTimestamp; }
+    int Spectators() const { return current.spectators; }
+    bool IsTraining() const { return current.isTraining; }
 
     // Sends the commands that set the match up. Without an answer in time, the match begins all the same.
     void SendReady(const Simulation::AISystemCommands& commands);
     // The callback hears whether the play took place. Its command reaches the simulation through IBattle.
     void SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback);
-    void SendCurrentTick(int currentTick);
+    void SendCurrentTick(int currentTick);      // for servers that want to know how far each device is; ours doesn't
     void SendEmote(const std::string& emoteId); // comes back as EMOTE_MESSAGE
     void SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback);
 
@@ -106,7 +111,13 @@ public:
     const std::vector<Model::PVPMatchCompleteResponse>& GetCompletedMatchesList() const { return completedMatches; }
     void ClearCompletedMatchesList() { completedMatches.clear(); }
 
-    void MatchHeartBeat();
+    // -- Whether the server still answers (MatchHeartBeat.cpp)
+
+    // During a match against another player: two heartbeats in a row were lost, or a play waits for its confirmation
+    // for too long. Each change is announced by SERVER_SILENCE.
+    bool IsServerSilent() const { return isServerSilent; }
+
+    void MatchHeartBeat(); // sends one; from JoinMatchRoom to the match's end they follow each other by themselves
     int MissedHeartBeats() const { return missedHeartBeats; }
     bool HasSlowConnection() const { return heartBeatResponseTime > SLOW_CONNECTION_MS; }
     float HeartBeatResponseTime() const { return heartBeatResponseTime; } // of the server, ms
@@ -119,7 +130,8 @@ public:
     void GetLatestMatches(Answer<std::vector<std::string>> callback);    // their ids
     void GetMatchReplay(const Model::ReplayOptions& options, bool opponentTeam,
                         Answer<Model::GetMatchReplayResponse> callback);
-    void RunSim(const std::string& matchId, Answer<Model::MatchSimResult> callback); // the server plays it again
+    // For developers who look for a difference to the server's simulation: it plays the match again.
+    void RunSim(const std::string& matchId, Answer<Model::MatchSimResult> callback);
     void GetMatchSimSnapshots(const std::string& matchId, int startAt, int endAt,
                               Answer<Model::MatchSimResult> callback);
 
@@ -154,35 +166,48 @@ private:
     void OnOpponentDisconnected(const Model::OpponentDisconnectedMessage& message);
     void OnMatchMessage(const Model::MatchMessage& message);
     void ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback);
-    void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback);
+    void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback,
+                     const std::function<void()>& onConfirmed);
+    void StartHeartBeats();
+    std::function<void()> ExpectConfirmation();
+    void UpdateServerSilence();
     void OnCompleted(const Model::PVPMatchCompleteResponse& result);
 
-    bool IsCurrentMatch(const std::string& matchId) const { return match && match->matchId == matchId; }
-    std::string MatchId() const { return match ? match->matchId : ""; }
+    bool IsCurrentMatch(const std::string& matchId) const { return current.match && current.match->matchId == matchId; }
+    std::string MatchId() const { return current.match ? current.match->matchId : ""; }
 
-    int search = 0;                                     // counts them, so that late answers find theirs ended
-    MatchAnswer onMatchFound;                           // set while it goes on
-    std::optional<Model::MatchRequestResponse> request; // how the server knows it
-    std::set<std::string> abandonedRequests;            // ids; their matches are for nobody
+    int search = 0;                          // counts them, so that late answers find theirs ended
+    MatchAnswer onMatchFound;                // set while it goes on
+    std::set<std::string> abandonedRequests; // ids; their matches are for nobody
     Deadline matchTimeout;
 
     // Of the current match, or of the search for it.
-    std::optional<Model::KrelMatchFoundResponse> match;
-    std::string tournament;
-    bool isTraining = true; // before the first match, too
-    bool ready = false;
-    bool isOver = false; // it has been reported
-    bool opponentHasLeft = false;
-    double startTimestamp = 0;
-    int spectators = 0;
-    CardCounts cardsUsed;
+    struct Current
+    {
+        std::optional<Model::MatchRequestResponse> request; // how the server knows the search
+        std::optional<Model::KrelMatchFoundResponse> match;
+        std::string tournament;
+        bool isTraining = false;
+        bool ready = false;
+        bool isOver = false; // it has been reported
+        bool opponentHasLeft = false;
+        double startTimestamp = 0;
+        int spectators = 0;
+        CardCounts cardsUsed;
+        bool isHeartBeatLost = false;
+        std::set<int> latePlays; // by their numbers, those that the server should have confirmed by now
+    };
+    Current current{.isTraining = true}; // before the first match, too
     Deadline readyTimeout;
+    Deadline nextHeartBeat;
 
     std::string room; // the match whose battle is on
     int clientSlot = 0;
     std::vector<Model::PVPMatchCompleteResponse> completedMatches;
+    int playsSent = 0;
     int missedHeartBeats = 0; // since the last one that was answered
     float heartBeatResponseTime = 0;
+    bool isServerSilent = false;
 };
 
 } // namespace Tzor::Client

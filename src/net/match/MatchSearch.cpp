@@ -63,11 +63,11 @@ void KrelPVPService::AbortSearch()
 
 void KrelPVPService::StopWaitingForMatch()
 {
-    if (match)
+    if (current.match)
         return;
     ++search;
-    if (const auto abandoned = std::exchange(request, {}))
-        Abandon(*abandoned, !tournament.empty());
+    if (const auto abandoned = std::exchange(current.request, {}))
+        Abandon(*abandoned, !current.tournament.empty());
     AbortSearch();
 }
 
@@ -87,18 +87,18 @@ void KrelPVPService::Forget(const Model::MatchRequestResponse& cancelled)
 
 void KrelPVPService::SendMatchRequestCancel(Done callback)
 {
-    if (!request) {
+    if (!current.request) {
         StopWaitingForMatch();
-        callback(match ? ResponseError::Aborted() : Error());
+        callback(current.match ? ResponseError::Aborted() : Error());
         return;
     }
-    Send(CancelEndpoint(!tournament.empty()), *request, [=, this, number = search](const Error& error) {
+    Send(CancelEndpoint(!current.tournament.empty()), *current.request, [=, this, number = search](const Error& error) {
         const bool isOurs = number == search;
-        if (!error && isOurs && !match) {
-            Forget(*std::exchange(request, {}));
+        if (!error && isOurs && !current.match) {
+            Forget(*std::exchange(current.request, {}));
             StopWaitingForMatch();
         }
-        callback(!error && isOurs && match ? ResponseError::Aborted() : error);
+        callback(!error && isOurs && current.match ? ResponseError::Aborted() : error);
     });
 }
 
@@ -116,38 +116,39 @@ void KrelPVPService::SendMatchRequest(Model::MatchRequest body, MatchAnswer call
             AnswerSearch(ResponseError(), {});
             return;
         }
-        body.tournament = tournament = tournamentId;
+        body.tournament = current.tournament = tournamentId;
     }
     body.latency = static_cast<float>(Latency());
     body.simVersion = BuildInfo::SimVersion;
-    SendForReply(IsTutorialMatchNext(stat) ? Endpoints::REQUEST_TUTORIAL_MATCH
-                 : tournament.empty()      ? Endpoints::REQUEST_MATCH
-                                           : Endpoints::REQUEST_TOURNAMENT_MATCH,
+    SendForReply(IsTutorialMatchNext(stat)    ? Endpoints::REQUEST_TUTORIAL_MATCH
+                 : current.tournament.empty() ? Endpoints::REQUEST_MATCH
+                                              : Endpoints::REQUEST_TOURNAMENT_MATCH,
                  body, AcceptanceHandler(std::move(onAccepted)));
 }
 
 void KrelPVPService::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback)
 {
     BeginSearch(std::move(callback));
-    isTraining = true;
+    current.isTraining = true;
     body.latency = static_cast<float>(Latency());
     SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}));
 }
 
 Service::ReplyHandler<Model::MatchRequestResponse> KrelPVPService::AcceptanceHandler(Accepted onAccepted)
 {
-    return [=, this, number = search, isTournament = !tournament.empty()](const Error& error, const auto& reply) {
-        if (number != search) {
-            if (reply.result)
-                Abandon(*reply.result, isTournament);
-        } else if (error) {
-            AnswerSearch(error, {});
-        } else if (reply.result && onMatchFound) { // else the match has come first
-            request = *reply.result;
-            if (onAccepted)
-                onAccepted(*reply.result);
-        }
-    };
+    return
+        [=, this, number = search, isTournament = !current.tournament.empty()](const Error& error, const auto& reply) {
+            if (number != search) {
+                if (reply.result)
+                    Abandon(*reply.result, isTournament);
+            } else if (error) {
+                AnswerSearch(error, {});
+            } else if (reply.result && onMatchFound) { // else the match has come first
+                current.request = *reply.result;
+                if (onAccepted)
+                    onAccepted(*reply.result);
+            }
+        };
 }
 
 void KrelPVPService::OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found)
@@ -162,8 +163,8 @@ void KrelPVPService::OnMatchFound(const Error& error, const std::shared_ptr<Mode
     if (!found || found->matchId.empty())
         return;
     const auto& requestId = found->pc.requestId;
-    const bool isOfAnother = requestId && request && !request->directMatch && !request->mReqId.value_or("").empty() &&
-                             requestId != request->mReqId;
+    const bool isOfAnother = requestId && current.request && !current.request->directMatch &&
+                             !current.request->mReqId.value_or("").empty() && requestId != current.request->mReqId;
     if (isOfAnother || (requestId && abandonedRequests.contains(*requestId)))
         return;
     EnterMatch(*found);
@@ -241,8 +242,8 @@ void KrelPVPService::SendMatchReconnect(MatchAnswer callback)
                  return;
              }
              EnterMatch(running);
-             startTimestamp = running.startTimestamp;
-             tournament = running.tournamentConfigId;
+             current.startTimestamp = running.startTimestamp;
+             current.tournament = running.tournamentConfigId;
              RejoinMatch(running.matchId, false);
              callback({}, running);
          });

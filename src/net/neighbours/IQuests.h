@@ -1,5 +1,5 @@
 #pragma once
-// The quest logs of the player and of his guild.
+// The quest logs of the player and of their guild.
 
 #include "model/player/Achievement.h"
 

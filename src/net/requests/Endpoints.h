@@ -14,7 +14,6 @@
 #include "model/match/MatchFound.h"
 #include "model/match/MatchInfo.h"
 #include "model/match/MatchMessage.h"
-#include "model/match/TurnBasedMatch.h"
 #include "model/player/Achievement.h"
 #include "model/player/Card.h"
 #include "model/player/Deck.h"
@@ -184,7 +183,7 @@ inline constexpr Endpoint<KrelMatchAction, KrelMatchAction> ACT{
 inline constexpr Endpoint<Members, Anything> SEND_TICK{POST, "/match/send-tick", {.background = true}};
 inline constexpr Endpoint<MatchMessage, Anything> EMOTE{POST, "/match/emote", {.background = true}};
 inline constexpr Endpoint<NoBody, Anything> MATCH_HEARTBEAT{
-    GET, "/match/heartbeat", {.forceNonFatal = true, .maxAttempts = 1, .timeoutSeconds = 1}};
+    GET, "/match/heartbeat", {.background = true, .forceNonFatal = true, .maxAttempts = 1, .timeoutSeconds = 1}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_MATCH{
     POST, "/match/complete", {.forceSocket = true}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_TOURNAMENT_MATCH{
@@ -205,25 +204,6 @@ inline constexpr Endpoint<Members, SpectateMatchResponse> SPECTATE{GET, "/match/
 inline constexpr Endpoint<MatchMessage, Anything> CHEER{POST, "/match/cheer", {.background = true}};
 inline constexpr Endpoint<Members, Anything> LEAVE_SPECTATE{
     POST, "/match/leave-spectate", {.background = true, .forceSocket = true}};
-
-// PVPService
-inline constexpr Endpoint<std::vector<std::string>, ServiceRecords::MatchFoundResponse> REQUEST_TURN_MATCH{
-    POST, "/match/request", {.background = true, .forceSocket = true}};
-inline constexpr Endpoint<std::vector<std::string>, ServiceRecords::MatchFoundResponse> REQUEST_ASYNC_MATCH{
-    POST, "/match/request/async"};
-inline constexpr Endpoint<std::vector<std::string>, ServiceRecords::MatchFoundResponse> REQUEST_TURN_TRAINING{
-    POST, "/match/request/train"};
-inline constexpr Endpoint<Members, Anything> CANCEL_TURN_MATCH{POST, "/match/cancel"};
-inline constexpr Endpoint<Members, ServiceRecords::MatchReconnectMessage> RECONNECT_TURN_MATCH{GET, "/match/reconnect"};
-inline constexpr Endpoint<Members, Anything> TURN_READY{POST, "/match/ready"};
-inline constexpr Endpoint<ServiceRecords::PVPAction, Anything> TURN_ACT{POST, "/match/act"};
-inline constexpr Endpoint<ServiceRecords::TargetMessage, Anything> TURN_TARGET{POST, "/match/target"};
-inline constexpr Endpoint<ServiceRecords::PlayerEmoteMessage, Anything> TURN_EMOTE{POST, "/match/emote"};
-inline constexpr Endpoint<Members, Anything> CHECK_CONNECTION{POST, "/match/checkConnection"};
-inline constexpr Endpoint<Members, Anything> CONNECTION_VERIFIED{POST, "/match/connectionVerified"};
-inline constexpr Endpoint<Members, Anything> FORFEIT_MATCH{POST, "/match/forfeit"};
-inline constexpr Endpoint<Members, ServiceRecords::PVPMatchCompleteResponse> COMPLETE_TURN_MATCH{POST,
-                                                                                                 "/match/complete"};
 
 // ProductService
 inline constexpr Endpoint<NoBody, ProductWrapper> PRODUCTS{GET, "/products"};

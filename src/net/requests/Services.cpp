@@ -1,7 +1,6 @@
 #include "net/requests/Services.h"
 
 #include "net/match/KrelPVPService.h"
-#include "net/match/PVPService.h"
 #include "net/match/SpectateService.h"
 #include "net/services/AchievementService.h"
 #include "net/services/ChatService.h"
@@ -28,7 +27,7 @@ template <class... Each> Services Make(const std::weak_ptr<Client>& client)
 Services MakeServices(const std::weak_ptr<Client>& client)
 {
     return Make<AchievementService, CardService, ChatService, EventService, GiftService, GuildService, KrelPVPService,
-                LiveEventsService, ProductService, PVPService, SessionService, SpectateService, TournamentService,
+                LiveEventsService, ProductService, SessionService, SpectateService, TournamentService,
                 UserInventoryService, UserService, UserSettingsService, UserStatService>(client);
 }
 

@@ -101,6 +101,65 @@ TEST_F(KrelPVPServiceTest, AsksWhatBecameOfAPlayWhoseAnswerIsLost)
     EXPECT_EQ(battle.plays, "2 ");
 }
 
+TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
+{
+    const auto pause = [&](const char* path) { peer.Run(fmt::format("held['{}'] = []", path)); };
+    const auto resume = [&](const char* path) { peer.Run(fmt::format("delete held['{}']", path)); };
+    // A heartbeat is sent after five seconds, and lost one second later.
+    const auto beat = [&] {
+        Elapse(5);
+        Settle();
+        Elapse(1);
+        Settle();
+        return TakeOutcomes();
+    };
+    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
+        KrelPVPService::SERVER_SILENCE,
+        {&client, [&] { outcomes += Matches().IsServerSilent() ? "silent " : "answers "; }});
+    EnterMatch("a");
+    Matches().JoinMatchRoom();
+    EXPECT_EQ(beat(), "");
+    pause("/match/heartbeat");
+    EXPECT_EQ(beat(), "") << "a single one may be lost";
+    EXPECT_EQ(beat(), "silent ");
+    EXPECT_TRUE(Matches().IsServerSilent());
+    EXPECT_EQ(beat(), "");
+    resume("/match/heartbeat");
+    EXPECT_EQ(beat(), "answers ");
+    EXPECT_EQ(Matches().MissedHeartBeats(), 0);
+
+    // The heart beats, but a play hangs. After five seconds the list of plays is asked for it.
+    pause("/match/act");
+    Matches().SendAction({{.slot = 1}, "card", 3, 100, 30}, {});
+    Settle();
+    Elapse(2.5);
+    EXPECT_EQ(outcomes, "");
+    Elapse(0.6);
+    EXPECT_EQ(outcomes, "silent ");
+    Elapse(2);
+    EXPECT_TRUE(Await([&] { return outcomes == "silent answers "; })) << outcomes;
+
+    // What is lost after the end is no sign of anything.
+    pause("/match/heartbeat");
+    beat();
+    Matches().SendMatchComplete({}, {});
+    Settle();
+    TakeOutcomes();
+    Asked("/match/heartbeat");
+    beat();
+    EXPECT_EQ(beat(), "");
+    EXPECT_EQ(Asked("/match/heartbeat"), "[]");
+}
+
+TEST_F(KrelPVPServiceTest, BeatsOnlyAgainstPlayers)
+{
+    Matches().SendMatchRequest({}, Note("search"));
+    Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
+    Matches().JoinMatchRoom();
+    Elapse(6);
+    EXPECT_EQ(Asked("/match/heartbeat"), "[]");
+}
+
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
 {
     struct TestInventory : IInventory

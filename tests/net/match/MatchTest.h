@@ -88,10 +88,11 @@ protected:
     }
 
     // Until all that the peer has sent so far has arrived.
-    void Settle()
+    void Settle() { Settle(*client.CurrentClient()); }
+    void Settle(Tzor::Client::Client& connection)
     {
         bool answered = false;
-        client.CurrentClient()->At("/settle")->ForceSocket().Post<Tzor::Client::BaseResponseWrapper>(
+        connection.At("/settle")->ForceSocket().Post<Tzor::Client::BaseResponseWrapper>(
             [&](const auto&, const auto&) { answered = true; });
         ASSERT_TRUE(Await([&] { return answered; }));
     }

@@ -1,13 +1,13 @@
-#include "net/match/PVPService.h"
+#include "net/match/legacy/PVPService.h"
 
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
-#include "foundation/RandomUtility.h"
+#include "foundation/elsewhere/RandomUtility.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
+#include "net/match/legacy/TurnBasedEndpoints.h"
 #include "net/neighbours/IGameMode.h"
-#include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
 

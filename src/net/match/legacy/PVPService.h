@@ -1,6 +1,7 @@
 #pragma once
-// The older, turn-based matches. No screen starts one, and while one is on, its pushes are taken from KrelPVPService,
-// whose next search takes them back.
+// The older, turn-based matches, for other games of the house; this one plays none. Whoever does makes one with
+// std::make_shared, on a Client of its own: the pushes of both kinds of matches have the same names, and this service
+// takes all of them on its connection, so it must never share that of KrelPVPService.
 
 #include "foundation/time/Deadline.h"
 #include "model/match/TurnBasedMatch.h"

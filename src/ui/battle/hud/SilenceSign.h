@@ -1,0 +1,21 @@
+#pragma once
+// Tells, during a match, that the server hasn't answered for some seconds, so that cards may take a while to be played.
+// Gone as soon as it answers. Templates use the piece `hud_silence_sign`.
+
+#include "engine/scene/SceneObject.h"
+
+namespace Krel::UI {
+
+class SilenceSign : public Engine::Component
+{
+public:
+    template <class F> static void Fields(F& f) { f("sign", &SilenceSign::sign); }
+
+private:
+    void OnCreate() override;
+    void Refresh();
+
+    Engine::Handle<Engine::SceneObject> sign;
+};
+
+} // namespace Krel::UI
