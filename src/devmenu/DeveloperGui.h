@@ -36,7 +36,8 @@ private:
     std::vector<Engine::Draw> draws;
 };
 
-// The sizes of controls, in pixels: shares of the screen, less the gap to the next control.
+// The sizes of controls, in pixels: shares of the screen, less the gap to the next control. One set for all screens
+// that developers add.
 struct DebugVector
 {
     static float WidthHalf() { return OfWidth(0.5f); }

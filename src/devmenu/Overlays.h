@@ -30,7 +30,7 @@ public:
         float lifetime; // seconds of game time that are left
     };
 
-    // Does nothing unless there is a manager.
+    // For any place in the code, while somebody looks for a fault there. Does nothing unless there is a manager.
     static void DrawSphere(glm::vec3 position, float radius, Engine::Color color, float duration);
     void AddDebug(const Sphere& sphere) { spheres.push_back(sphere); }
 

@@ -8,6 +8,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/log/DebugChannels.h"
 #include "fx/FXManager.h"
 #include "modes/Setup.h"
 #include "net/client/BuildInfo.h"
@@ -112,6 +113,8 @@ void SelectorMenu::SaveCurrentSelections() const
 void SelectorMenu::StartGame()
 {
     Tzor::Client::ClientManager::Instance().addresses.chosenServer = GetServerURI(currentServer);
+    if (!Setup::DebugLocale.empty())
+        Krel::LocalizationManager::Instance().Initialize(Setup::DebugLocale);
     Engine::World::Instance().Create("Overlays").Add<FPSDisplay>().Object().Add<KrelDebugManager>();
     Tzor::Trevane::Game::Instance().Boot();
 }
@@ -159,6 +162,8 @@ void SelectorMenu::OnStart()
 {
     const Preferences& preferences = Preferences::Instance();
     Setup::fromSelector = true;
+    Tzor::Debug::Initialize();
+    Tzor::Debug::editorShowDebug = true;
     username = preferences.GetString("debug_user");
     Setup::FTEEnabled = preferences.GetInt("fte_enabled_pref", Setup::FTEEnabled) == 1;
     // Until a developer types another, the local address is the one that the program was started with.
@@ -183,10 +188,7 @@ void SelectorMenu::OnGui()
     ImGui::Dummy({0, RowHeight()});
     MenuField("Your Nick Name:", username, 0.65f);
     ImGui::NewLine();
-    if (locSettings)
-        DrawLanguages();
-    else
-        DrawMain();
+    (this->*view)();
     ImGui::End();
     ImGui::PopStyleColor();
 }
@@ -211,8 +213,12 @@ void SelectorMenu::DrawMain()
     DrawSwitches();
     const std::string locale =
         Setup::DebugLocale.empty() ? Krel::LocalizationManager::Instance().Locale() : Setup::DebugLocale;
-    CenterRow(1, 0.35f);
-    locSettings = MenuButton("LANGUAGE : " + locale, false, 0.35f);
+    CenterRow(2, 0.7f);
+    if (MenuButton("LANGUAGE : " + locale, false, 0.35f))
+        view = &SelectorMenu::DrawLanguages;
+    ImGui::SameLine();
+    if (MenuButton("LOG CHANNELS", false, 0.35f))
+        view = &SelectorMenu::DrawLogChannels;
     ImGui::NewLine();
     DrawLocalAddress();
     ImGui::NewLine();
@@ -268,8 +274,27 @@ void SelectorMenu::DrawLanguages()
     for (const std::string_view code : Krel::LocalizationManager::SUPPORTED)
         if (MenuButton(std::string(code), code == Setup::DebugLocale, 0.95f))
             Setup::DebugLocale = code;
+    DrawBack();
+}
+
+void SelectorMenu::DrawLogChannels()
+{
+    using namespace Tzor::Trevane;
+    for (const auto& channel : EnumNames(DebugChannel()))
+        if (const bool isOn = DebugChannelManager::ChannelEnabled(channel.value);
+            MenuButton(std::string(channel.name), isOn, 0.95f)) {
+            (isOn ? DebugChannelManager::DisableChannel : DebugChannelManager::EnableChannel)(channel.value);
+            DebugChannelUtility::SetChannelPref(DebugChannel(channel.value), !isOn);
+            Preferences::Instance().Flush();
+        }
+    DrawBack();
+}
+
+void SelectorMenu::DrawBack()
+{
     ImGui::NewLine();
-    locSettings = !DeveloperGui::DrawButton("BACK", DebugVector::WidthButton());
+    if (DeveloperGui::DrawButton("BACK", DebugVector::WidthButton()))
+        view = &SelectorMenu::DrawMain;
 }
 
 void SelectorMenu::DrawLocalAddress()

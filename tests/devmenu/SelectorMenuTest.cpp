@@ -9,6 +9,8 @@
 #include "engine/device/Screen.h"
 #include "engine/time/Clock.h"
 #include "foundation/Neighbour.h"
+#include "foundation/log/DebugChannels.h"
+#include "foundation/text/Text.h"
 #include "fx/FXManager.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/HeadlessContext.h"
@@ -109,6 +111,28 @@ TEST_F(StartMenu, TheChosenServerAndSwitchesHoldInTheGame)
     EXPECT_TRUE(StepUntil([&] { return client.User() != nullptr; }));
     EXPECT_TRUE(client.GetURI().starts_with(server.Address()));
     EXPECT_FALSE(Setup::FTEEnabled);
+}
+
+TEST_F(StartMenu, TheChosenLanguageAndLogChannelsHoldInTheGame)
+{
+    using namespace Tzor::Trevane;
+    Engine::Preferences::Instance().SetInt("Consent", 1);
+    Tap(70, 305); // the local server
+    Tap(145, 645);
+    Look("developer-languages");
+    Tap(225, 367); // the fourth: German
+    Tap(90, 698);  // back
+    Tap(305, 645);
+    Tap(225, 430); // the fifth: of matches
+    Look("developer-channels");
+    EXPECT_TRUE(DebugChannelManager::ChannelEnabled(static_cast<int>(DebugChannel::PVP)));
+    EXPECT_TRUE(DebugChannelUtility::GetChannelPref(DebugChannel::PVP)) << "for the next start";
+    Tap(90, 886); // back
+    Tap(225, 480);
+    EXPECT_EQ(Localize("ID_SET_1_STEP_2"), "Anmeldung") << "before the login, too";
+    const auto& client = Tzor::Client::ClientManager::Instance();
+    ASSERT_TRUE(StepUntil([&] { return client.IsClientReady(); }));
+    EXPECT_EQ(Localize("ID_BATTLE_HUD_NEXT"), "Danach");
 }
 
 TEST_F(StartMenu, TheFrameTimeShowsInABattle)

@@ -71,9 +71,10 @@ LocalizationManager::~LocalizationManager()
     ServiceLocator::Unregister<ILocalizationProvider>(*this);
 }
 
-void LocalizationManager::Initialize()
+void LocalizationManager::Initialize(std::string_view language)
 {
-    SetLocale(device.language);
+    SetLocale(language.empty() ? device.language : language);
+    additions.clear();
     LoadOfflineData();
 }
 
@@ -118,6 +119,11 @@ void LocalizationManager::SetLocale(std::string_view newLocale)
 
 void LocalizationManager::LoadLanguage(Callback callback)
 {
+    if (locale.empty() || locale == "debug") {
+        texts = nullptr;
+        additions.clear();
+        return callback(std::nullopt);
+    }
     if (const auto gamedata = CurrentGamedata(); gamedata && locale != ENGLISH) {
         const auto listed = ConstantWrapper(*gamedata).GetSupportedLanguages();
         if (std::ranges::find(listed, locale) == listed.end())
@@ -157,11 +163,7 @@ void LocalizationManager::UseTexts(std::shared_ptr<const Texts> newTexts)
 void LocalizationManager::SetLanguage(std::string language, Callback callback)
 {
     locale = std::move(language);
-    if (!locale.empty() && locale != "debug")
-        return LoadLanguage(std::move(callback));
-    texts = nullptr;
-    additions.clear();
-    callback(std::nullopt);
+    LoadLanguage(std::move(callback));
 }
 
 void LocalizationManager::LoadLocAssets(std::string_view fontId, std::function<void()> callback)

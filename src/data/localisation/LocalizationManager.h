@@ -47,7 +47,8 @@ public:
     LocalizationManager(DeviceLocale device, std::filesystem::path offlineFolder, Download download);
     ~LocalizationManager() override;
 
-    void Initialize(); // the device's language, and its offline texts
+    // For the time before the login: takes this language, or the device's, and its offline texts.
+    void Initialize(std::string_view language = {});
 
     std::string Locale() const override { return locale; } // one of SUPPORTED, unless SetLanguage was told otherwise
     std::string GetCountryCode() const override { return device.country; }
