@@ -8,6 +8,7 @@
 #include "net/client/BuildInfo.h"
 #include "net/transport/Url.h"
 #include "server/store/Chests.h"
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <zlib.h>
@@ -88,8 +89,7 @@ void ContentNetwork::Add(const std::string& path, std::string bytes, const char*
 
 const HttpResponse* ContentNetwork::Find(const std::string& path) const
 {
-    const auto found = files.find(path);
-    return found == files.end() ? nullptr : &found->second;
+    return Json::FindValue(files, path);
 }
 
 } // namespace Tzor::Server

@@ -54,7 +54,7 @@ public:
     const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
 
     // Makes the veteran (server/sample/Veteran.h), as the guest with this token, unless there is such a guest.
-    bool AddVeteran(const std::string& guestToken, bool withPresents = false); // whether he is new
+    bool AddVeteran(const std::string& guestToken, bool withPresents = false); // whether they are new
 
     // -- For tests
 

@@ -1,5 +1,5 @@
 // The server in its part as the hosted chat service: the rooms of the game data, and a channel for each guild. The
-// sender of a message is whoever is logged in, whatever his client says.
+// sender of a message is whoever is logged in, whatever their client says.
 
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
@@ -42,7 +42,7 @@ const ChatRoomsData* RoomFor(World& world, const Account& player, const std::str
     return room && room->isEnable == 1 && room->isPrivate != GUILD_ROOM ? room : nullptr;
 }
 
-// The keys that the sender may set. His rank is the server's to say, and only in his own room may he speak as the
+// The keys that the sender may set. Their rank is the server's to say, and only in their own room may they speak as the
 // system.
 Quib::MessageData CheckedData(const Quib::MessageData& sent, const ChatRoomsData& room, const Account& player)
 {
@@ -125,7 +125,7 @@ Reply PublishToChannel(Call& call)
     // Only what is kept can be reported, so no sender may escape that.
     message = world.accounts.Channels().Add(std::move(message), post.persist || room->reportEnable == 1);
 
-    // Whoever has left the guild since he subscribed hears no more of it.
+    // Whoever has left the guild since they subscribed hears no more of it.
     std::set<std::string>& listeners = world.subscribers[post.channelId];
     std::erase_if(listeners, [&](const auto& id) { return !RoomFor(world, *world.accounts.Find(id), post.channelId); });
     for (const std::string& id : listeners)

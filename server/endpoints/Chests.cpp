@@ -51,7 +51,7 @@ Reply HurryChestForAd(Call& call)
     Account& player = call.Player();
     const int64_t sinceLast = UtcSeconds() - player.store.chestAdAt;
     if (sinceLast < AD_POLLING_SECONDS) {
-        player.inventory.Change(); // the answer that he missed held the shortened timer
+        player.inventory.Change(); // the answer that they missed held the shortened timer
         return {};
     }
     const Model::InventoryToken* running = FindChestTimer(call);
@@ -141,7 +141,7 @@ Reply ClaimStarChest(Call& call)
     return Model::ProductDropWrapper{.drops = GiveProduct(player, call.world.content, chest, Told::BY_SERVER)};
 }
 
-// There is no ad network here that could vouch for the player, so his word counts, within the cooldowns.
+// There is no ad network here that could vouch for the player, so their word counts, within the cooldowns.
 Reply GrantAdReward(Call& call)
 {
     const std::string product = call.Text("productId");

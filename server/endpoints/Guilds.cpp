@@ -71,7 +71,7 @@ struct Target
     Account* account = nullptr;
 };
 
-// A member of the player's guild whom he outranks.
+// A member of the player's guild whom they outrank.
 std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
 {
     GuildRecord* guild = FindGuild(call.world, call.Player());
@@ -82,7 +82,7 @@ std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
     return Target{guild, account};
 }
 
-// Officers promote up to their own rank. A guild has one leader, so he steps down for a new one.
+// Officers promote up to their own rank. A guild has one leader, so they step down for a new one.
 Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
 {
     const auto target = FindSubordinate(call, "userId");

@@ -189,6 +189,6 @@ Reply HurryChest(Call& call);
 Reply ClaimStarChest(Call& call);
 Reply GrantAdReward(Call& call);
 Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // otherwise for its full price
-Reply OpenFreeChest(Call& call); // that of his league, also if his catalogue is from an earlier one
+Reply OpenFreeChest(Call& call); // that of their league, also if their catalogue is from an earlier one
 
 } // namespace Tzor::Server

@@ -43,7 +43,7 @@ std::vector<std::string> IdsOf(const Model::UserCards& cards)
     return ids;
 }
 
-// Clients play a beginner's matches in the mode of his next lesson, whatever they are told.
+// Clients play a beginner's matches in the mode of their next lesson, whatever they are told.
 DataBattleMode ModeFor(const Call& call, MatchKind kind)
 {
     const Model::UserStat& stat = *call.Player().stat;
@@ -366,7 +366,7 @@ Reply GetLatestMatches(Call& call)
     return ids;
 }
 
-// The match as the player himself saw it, or his opponent, or the member who has shared it.
+// The match as the player saw it, or their opponent, or the member who has shared it.
 Reply GetMatchReplay(Call& call)
 {
     const std::string matchId = call.Text("match_id");

@@ -1,4 +1,4 @@
-// The player's account once he is in, and what others see of it.
+// The player's account once they are in, and what others see of it.
 
 #include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Progression.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t MAX_FOUND = 50;
 
-// The card of his deck that he has raised furthest.
+// The card of their deck that they have raised furthest.
 std::string FavouriteCard(const Model::UserProfileResponse& profile)
 {
     const Model::UserCard* best = nullptr;
@@ -115,7 +115,7 @@ Reply GetProfile(Call& call)
     const Account* account = call.world.accounts.FindByNickname(call.Text("nickname"));
     if (!account)
         return Refuse(404);
-    Model::UserProfileResponse profile{.user = {.id = account->id, // nothing that is only his own
+    Model::UserProfileResponse profile{.user = {.id = account->id, // nothing that is only their own
                                                 .nickname = account->user->nickname,
                                                 .shortHash = account->user->shortHash},
                                        .stat = *account->stat,

@@ -1,5 +1,5 @@
-// A player pays to enter a tournament, puts his deck together pick by pick, plays until he has won or lost often enough
-// or the time is up, and claims his prize.
+// A player pays to enter a tournament, puts their deck together pick by pick, plays until they have won or lost often
+// enough or the time is up, and claims their prize.
 
 #include "server/rules/Tournaments.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// One match between two players, or a player and the bot that his client plays against. Slots are 0 and 1; what both
+// One match between two players, or a player and the bot that their client plays against. Slots are 0 and 1; what both
 // clients must compute alike stands here once.
 
 #include "model/gamedata/Battles.h"
@@ -27,7 +27,7 @@ enum class MatchKind
     TOURNAMENT,
 };
 
-// What players report, each seen from his side.
+// What players report, each seen from their side.
 enum MatchResult
 {
     LOST,
@@ -67,7 +67,7 @@ struct Match
     // Whether there are two players of whom this one hasn't finished.
     bool IsPlaying(const MatchSide& side) const { return !HasBot() && !finished && !side.report && !side.left; }
 
-    // Null if he doesn't play in it.
+    // Null if they don't play in it.
     MatchSide* SideOf(const std::string& account)
     {
         for (MatchSide& side : sides)

@@ -40,7 +40,8 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     return cards;
 }
 
-// The level of the player's own card under the rules of the match's mode; 1 stands in for a card that he didn't bring.
+// The level of the player's own card under the rules of the match's mode; 1 stands in for a card that they didn't
+// bring.
 int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match, const MatchSide& side,
                  const std::string& cardId)
 {
@@ -55,7 +56,7 @@ int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match&
 
 } // namespace
 
-// Clients take their own towers' level from the account and the opponent's from his first tower, so both must say the
+// Clients take their own towers' level from the account and the opponent's from their first tower, so both must say the
 // same. Abilities have no levels in battle.
 Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
                                      const std::vector<std::string>& towers, const std::vector<std::string>& specials)
@@ -135,7 +136,7 @@ void Matches::StartAgainstBot(const Search& search)
     Begin(search, {"", MakeBot(search)});
 }
 
-// The bot plays a ready-made deck: that of the player's next lesson, or one of his league.
+// The bot plays a ready-made deck: that of the player's next lesson, or one of their league.
 Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
 {
     const auto& gamedata = world.content.Gamedata();
@@ -310,7 +311,7 @@ void Matches::TellGuilds(const Match& match)
                 side.account);
 }
 
-// A search goes on without its player: it is short, and he may come back before the match is pushed again.
+// A search goes on without its player: it is short, and they may come back before the match is pushed again.
 void Matches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches) {

@@ -71,7 +71,7 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
     return stat.trophies - before;
 }
 
-// A chest of the player's league, if he has a slot for it. Every fourth win brings a better one.
+// A chest of the player's league, if they have a slot for it. Every fourth win brings a better one.
 std::string FindChest(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
 {
     const Client::Gamedata::ConstantWrapper constants(gamedata);

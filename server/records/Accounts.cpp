@@ -5,6 +5,7 @@
 #include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "foundation/text/Text.h"
+#include "json/Find.h"
 
 namespace Tzor::Server {
 
@@ -66,8 +67,7 @@ Account& Accounts::Create()
 
 Account* Accounts::Find(const std::string& id)
 {
-    const auto found = stored.accounts.find(id);
-    return found == stored.accounts.end() ? nullptr : &found->second;
+    return Json::FindValue(stored.accounts, id);
 }
 
 Account* Accounts::FindByNickname(std::string_view nickname)

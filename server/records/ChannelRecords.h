@@ -10,7 +10,7 @@ namespace Tzor::Server {
 
 struct MessageReport
 {
-    std::string reporter;  // his account
+    std::string reporter;  // their account
     Quib::Message message; // as the server has it, whatever the reporter said that it was
     std::string offense;
 

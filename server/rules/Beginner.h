@@ -12,14 +12,14 @@ namespace Tzor::Server {
 // For the first win. It unlocks in seconds.
 inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 
-// Among the completed steps, once the player has picked his starter card.
+// Among the completed steps, once the player has picked their starter card.
 inline constexpr char CHOSEN_CARD_STEP[] = "chosen_card";
 
 // What a won lesson brings: the last one leads into the first league.
 int TrophiesForLesson(const Client::Gamedata::GamedataWrapper& gamedata);
 
 // Completes the sequences whose goal the player has reached, as the "contextual_conditions" of their checkpoints say.
-// His client may have ended before it could tell, and would then ask him for what he can't do a second time.
+// Their client may have ended before it could tell, and would then ask them for what they can't do a second time.
 void CompleteWhatWasLearned(Account& player, const Client::Gamedata::GamedataWrapper& gamedata);
 
 } // namespace Tzor::Server

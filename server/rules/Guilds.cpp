@@ -6,6 +6,7 @@
 #include "server/Calendar.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
+#include "json/Find.h"
 
 namespace Tzor::Server {
 
@@ -37,8 +38,7 @@ Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
 GuildRecord* FindGuild(World& world, const std::string& id)
 {
     auto& guilds = world.accounts.Guilds();
-    const auto found = guilds.find(id);
-    return found == guilds.end() ? nullptr : &found->second;
+    return Json::FindValue(guilds, id);
 }
 
 GuildRecord* FindGuild(World& world, const Account& player)

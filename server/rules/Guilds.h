@@ -53,7 +53,7 @@ Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::G
 void CloseOffer(World& world, const Match& match);
 void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer);
 
-// What keeps the player out, if anything. The payload says who has let him in.
+// What keeps the player out, if anything. The payload says who has let them in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
                                                const Model::ChatMessagePayload& payload = {});
 void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status); // null: none

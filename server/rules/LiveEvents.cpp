@@ -36,7 +36,7 @@ EventRun RunAt(const EventPlan& plan, int64_t time)
     return {std::string(plan.event), plan.deed, plan.isForGuilds, start, start + RUN_SECONDS};
 }
 
-// A sample player does better in one run than in another, sits some out, and gathers his points evenly.
+// A sample player does better in one run than in another, sits some out, and gathers their points evenly.
 int SamplePoints(const Account& account, const EventRun& run)
 {
     uint32_t luck = static_cast<uint32_t>(run.start / SECONDS_IN_HOUR);

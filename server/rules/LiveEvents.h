@@ -41,7 +41,7 @@ struct EventStanding
 };
 
 std::vector<EventStanding> RankEventRun(World& world, const EventRun& run); // all who have scored, the best first
-// Of the player or his guild; 0 if they haven't scored.
+// Of the player or their guild; 0 if they haven't scored.
 int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const Account& player);
 
 // For every running event that counts this deed. Points for a guild stay with it when the player leaves.

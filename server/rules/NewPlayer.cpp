@@ -50,7 +50,7 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
     const auto now = static_cast<int>(UtcSeconds());
     Model::User& user = account.user.Change();
     user.id = account.id;
-    user.nickname = "Guest" + account.id.substr(0, 6); // by this beginning the client knows that he has chosen none
+    user.nickname = "Guest" + account.id.substr(0, 6); // by this beginning the client knows that they have chosen none
     user.shortHash = account.id.substr(0, 8);
     user.requireConsent = true;
     user.createdAt = now;

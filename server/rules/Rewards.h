@@ -22,7 +22,7 @@ enum class Told
 Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
                         int quantity, Told told = Told::BY_CLIENT);
 
-// Takes the price from the player. False, and nothing is taken, if he can't afford it.
+// Takes the price from the player. False, and nothing is taken, if they can't afford it.
 bool Pay(Account& account, Client::Consumables::Types currency, int price);
 bool Take(Account& account, std::string_view item, int quantity);
 
@@ -44,7 +44,7 @@ void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& g
 // How many more battles of today pay something.
 int BattleRewardsLeft(const Account& account);
 
-// How many more copies of a card he can keep: what all its further upgrades take, and a reserve for donations. Copies
+// How many more copies of a card they can keep: what all its further upgrades take, and a reserve for donations. Copies
 // beyond that are given as gold.
 int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& cardId);
 

@@ -22,7 +22,7 @@ using Model::GuildUserStatus;
 
 namespace {
 
-// One player in so many has linked a social account, which makes him a friend of everybody (RankFriends).
+// One player in so many has linked a social account, which makes them a friend of everybody (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
 
 class Settlement
@@ -30,7 +30,7 @@ class Settlement
 public:
     explicit Settlement(World& world) : world(world), gamedata(world.content.Gamedata()) {}
 
-    Account& AddPlayer(int trophies, std::string name = {}); // without a name he gets the next one
+    Account& AddPlayer(int trophies, std::string name = {}); // without a name they get the next one
     void AddGuild(const Sample::GuildPlan& plan);
     int Below(int limit) { return limit > 0 ? static_cast<int>(random() % limit) : 0; }
 
@@ -94,7 +94,7 @@ Account& Settlement::AddPlayer(int trophies, std::string name)
     return account;
 }
 
-// Beside the cards of a beginner he owns only those of his one deck, which keeps the stored world small.
+// Beside the cards of a beginner they own only those of their one deck, which keeps the stored world small.
 void Settlement::DealDeck(Account& account)
 {
     std::vector<const Client::Gamedata::CardModel*> choice;

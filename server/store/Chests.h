@@ -9,7 +9,7 @@ namespace Tzor::Server {
 // The cards of a rarity that chests and the card shop offer in a league.
 std::vector<std::string> CardsOnOffer(const Client::Gamedata::GamedataWrapper& gamedata, int rarity, int league);
 
-// Gives the player gold and cards as the chest promises. A rarity that his league doesn't have yet counts as the next
+// Gives the player gold and cards as the chest promises. A rarity that their league doesn't have yet counts as the next
 // lower one.
 std::vector<Model::ProductDrop> OpenChest(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
                                           const Model::ChestData& chest, Told told);

@@ -29,7 +29,7 @@ const GuildPerksData* PerksOf(const World& world, const Account& account)
     return account.stat->guildId.empty() ? nullptr : FindGuildPerks(world.content.Gamedata(), account.stat->guildLevel);
 }
 
-// A free chest arrives after each interval, until the player holds as many as he may. Then the timer stands still.
+// A free chest arrives after each interval, until the player holds as many as they may. Then the timer stands still.
 void CountFreeChests(const World& world, Account& account, Model::Product& product)
 {
     const GuildPerksData* perks = PerksOf(world, account);
@@ -51,7 +51,7 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
                       .totalUsedCount = chests.used};
 }
 
-// Fits the product to the player. False if it isn't offered to him.
+// Fits the product to the player. False if it isn't offered to them.
 bool Personalise(const World& world, Account& account, Model::Product& product)
 {
     const StoreRecord& record = account.store;
@@ -130,7 +130,7 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
 
     Model::PrismShop shop = account.store.cardShop;
     for (Model::PrismShopItem& item : shop.products) {
-        // An offer for which he has no room at all keeps its stock, so that the client shows why it is closed.
+        // An offer for which they have no room at all keeps its stock, so that the client shows why it is closed.
         if (const int room = RoomForCopies(account, world.content.Gamedata(), item.key); room > 0)
             item.maxQuantity = std::min(item.maxQuantity, room);
         item.price = static_cast<int>(std::lround(item.price * (1 - (perks ? perks->cardDiscount : 0))));

@@ -1,5 +1,5 @@
 #pragma once
-// The store as one player sees it now: content/store/products.json with his tokens, timers and purchases filled in.
+// The store as one player sees it now: content/store/products.json with their tokens, timers and purchases filled in.
 // Offers and the stamp event begin anew each week, the card shop each day.
 
 #include "model/store/Product.h"
@@ -10,7 +10,7 @@ namespace Tzor::Server {
 Model::Products OfferedProducts(const World& world, Account& account);
 std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, std::string_view id); // or null
 
-// With the discount of the player's guild, and no more copies than he can keep. Stocks it anew when its day is over.
+// With the discount of the player's guild, and no more copies than they can keep. Stocks it anew when its day is over.
 Model::PrismShop OfferedCardShop(const World& world, Account& account);
 void RestockCardShop(const World& world, Account& account);
 

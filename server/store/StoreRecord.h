@@ -39,7 +39,7 @@ struct Subscription
 
 struct StoreRecord
 {
-    std::string billingKey;                  // with which his test store signs
+    std::string billingKey;                  // with which their test store signs
     std::vector<std::string> orders;         // whose receipts were taken
     std::map<std::string, int64_t> boughtIn; // the week, by the id of an offer that is sold once
     Client::Model::PrismShop cardShop;       // with its prices before any discount

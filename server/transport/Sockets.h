@@ -27,7 +27,7 @@ class Sockets
 public:
     Sockets(Schedule& schedule, Misfortune& misfortune);
 
-    // A player has got his first socket, or lost his last.
+    // A player has got their first socket, or lost their last.
     std::function<void(const std::string& account, bool online)> onPresence;
 
     void Add(const SocketPtr& socket);

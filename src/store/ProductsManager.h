@@ -154,7 +154,7 @@ private:
     int revision = 0;
     Engine::Listeners<> onGetStoreComplete;
     std::string inAppPurchaseId; // the product that the player is buying with real money
-    Drops inAppPurchaseCallback; // null once he has had his answer
+    Drops inAppPurchaseCallback; // null once they have had their answer
 };
 
 using ProductCategory = ProductsManager::ProductCategory;

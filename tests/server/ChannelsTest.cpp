@@ -107,8 +107,8 @@ TEST_F(Channels, LetOnlyThoseInWhoBelongThere)
     EXPECT_EQ(Say(stranger, {"notices", "Hear me"}), 403);
 
     leaver.Post("/guild/leave");
-    Say(member, {guildId, "Now that he is gone"});
-    EXPECT_EQ(Hear(member).body, "Now that he is gone");
+    Say(member, {guildId, "Now that they are gone"});
+    EXPECT_EQ(Hear(member).body, "Now that they are gone");
     EXPECT_FALSE(HasHeardMore(leaver));
 }
 

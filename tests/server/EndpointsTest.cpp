@@ -219,7 +219,7 @@ TEST_F(EndpointsTest, HasATournamentRunningComingAndOverOnEveryDay)
         const bool bringsOwnDeck = listed[1].gamedataId == "tournament_classic";
         EXPECT_EQ(run.loadout->size(), bringsOwnDeck ? 10u : 0u) << day;
         EXPECT_EQ(run.draftCardOptions.empty(), bringsOwnDeck) << day;
-        EXPECT_TRUE(join(0).error) << "he is in one already";
+        EXPECT_TRUE(join(0).error) << "they are in one already";
     }
 }
 
@@ -246,7 +246,7 @@ TEST_F(EndpointsTest, LeadsThroughATournament)
     PlainClient client(server);
     const auto available = Json::Read<Tournament>(client.Get("/tournament/get").result).availableTournaments;
     const std::string id = available->at(0).id;
-    EXPECT_TRUE(client.Get("/tournament/join?tournament_id=" + id + "&free_token=True").error); // he has none
+    EXPECT_TRUE(client.Get("/tournament/join?tournament_id=" + id + "&free_token=True").error); // they have none
     auto state =
         Json::Read<Tournament>(client.Get("/tournament/join?tournament_id=" + id + "&free_token=False").result);
     EXPECT_TRUE(client.Emit("/match/request/tournament", {{"tournament", id}}).error); // no deck yet

@@ -102,7 +102,7 @@ TEST_F(SampleGuilds, DonationsPayWithPerksRaiseTheLevelAndCountForAWeek)
 
     const auto asked = asking.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}});
     server.Edit(unlucky.id, [](auto& account) { account.cards.Change().userCards.clear(); });
-    EXPECT_TRUE(unlucky.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error) << "he hasn't found it";
+    EXPECT_TRUE(unlucky.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error) << "they haven't found it";
     const Json::Value request{{"messageId", asked.result.at("message").at("_t")}};
     EXPECT_FALSE(giving.Post("/guild/donation/send", request).error);
     const auto pushed = Json::Read<Guild>(asking.Await("/guild/update").payload);

@@ -151,7 +151,7 @@ TEST_F(MatchesTest, LeadsAPlayerBackIntoHisMatch)
     const auto missed = second.Await("matchFound"); // never acknowledged
     first.Emit("/match/ready", {{"match_id", match}});
 
-    // Whoever is ready doesn't wait for him.
+    // Whoever is ready doesn't wait for them.
     second.CloseSocket();
     EXPECT_EQ(Text(first.Await("oppDisconnected").payload.at("match_id")), match);
     ASSERT_TRUE(first.HasReceived("startGame"));
@@ -200,7 +200,7 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     EXPECT_FALSE(client.HasReceived("matchFound"));
     client.Post("/match/request/train", DeckOf(client));
     EXPECT_TRUE(AwaitMatch(client).isAsync);
-    // With old game data he would see another battle than his opponent.
+    // With old game data they would see another battle than their opponent.
     EXPECT_EQ(client.Emit("/match/request", DeckOf(client), {{"tzor-data-version", "old"}}).error->statusCode, 480);
 }
 

@@ -168,7 +168,7 @@ struct StoreTest : testing::Test, ITestStoreScreens
     std::optional<Installation> run;
     bool agrees = true; // to purchases, and to watching ads to their end
     bool hesitates = false;
-    std::function<void(bool)> undecided; // the purchase about which he hesitates
+    std::function<void(bool)> undecided; // the purchase about which the player hesitates
     std::vector<Model::ProductDrop> drops;
     Model::Card held;
 };
@@ -280,7 +280,7 @@ TEST_F(StoreTest, TheAnswerToAnEarlierReceiptIsntTakenForThatOfTheNextPurchase)
     bool isValidated = false;
     Store().ValidateOldReceipts([&] { isValidated = true; });
     ASSERT_TRUE(Await([&] { return isValidated; }));
-    EXPECT_FALSE(answer) << "he hasn't decided yet";
+    EXPECT_FALSE(answer) << "they haven't decided yet";
     undecided(true);
     ASSERT_TRUE(Await([&] { return answer.has_value(); }));
     EXPECT_FALSE(*answer);
@@ -330,7 +330,7 @@ TEST_F(StoreTest, FreeChestsGatherUpToTheirLimitAndTheStarChestNeedsItsStars)
     EXPECT_EQ(free[0]->tokens->count, 1);
 
     server.Edit(*run->client.User()->id, [](auto& account) { account.stat.Change().league = 2; });
-    EXPECT_FALSE(Buy("free_chest_1")) << "the catalogue needn't have followed him into his new league";
+    EXPECT_FALSE(Buy("free_chest_1")) << "the catalogue needn't have followed them into their new league";
     EXPECT_EQ(free[0]->tokens->count, 0);
     EXPECT_FALSE(Ask([&](auto done) { Store().ClaimStarChest(done); }));
     EXPECT_TRUE(Ask([&](auto done) { Store().ClaimStarChest(done); }));

@@ -2,6 +2,7 @@
 
 #include "net/client/ClientManager.h"
 #include "net/services/EventServices.h"
+#include "json/Find.h"
 
 #include <algorithm>
 
@@ -24,9 +25,8 @@ const EventManager::EventInfo* EventManager::GetCurrentEvent() const
 {
     const Model::User* user = ClientManager::Instance().User();
     const double now = ClientManager::Instance().GetUTCTime();
-    const auto current = std::ranges::find_if(
-        events, [&](const EventInfo& event) { return IsAvailable(event, now, user ? user->timeZone : 0); });
-    return current != events.end() ? &*current : nullptr;
+    return Json::FindRowIf(events,
+                           [&](const EventInfo& event) { return IsAvailable(event, now, user ? user->timeZone : 0); });
 }
 
 bool EventManager::IsAvailable(const EventInfo& event, double now, int timezoneOffset)

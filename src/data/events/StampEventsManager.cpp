@@ -3,6 +3,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
+#include "json/Find.h"
 
 #include <algorithm>
 
@@ -74,8 +75,7 @@ void StampEventsManager::UpdateEvents(const std::optional<std::vector<UserStampE
 
 const Model::UserStampEvent* StampEventsManager::GetUnclaimedEvent() const
 {
-    const auto found = std::ranges::find_if(events, Model::HasUnclaimedRewards);
-    return found != events.end() ? &*found : nullptr;
+    return Json::FindRowIf(events, Model::HasUnclaimedRewards);
 }
 
 const Model::UserStampEvent* StampEventsManager::GetCurrentEvent() const

@@ -1,5 +1,5 @@
 #pragma once
-// The player's stamp events: which one runs, and which rewards wait for him. The products manager makes one with the
+// The player's stamp events: which one runs, and which rewards wait for them. The products manager makes one with the
 // first answer of the store and registers it with the service registry; main thread only.
 
 #include "model/events/StampEvent.h"

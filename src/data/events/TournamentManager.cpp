@@ -15,6 +15,7 @@
 #include "net/neighbours/IProducts.h"
 #include "net/services/Drops.h"
 #include "net/services/TournamentService.h"
+#include "json/Find.h"
 
 #include <algorithm>
 
@@ -166,8 +167,7 @@ const TournamentManager::Config* TournamentManager::GetTournamentConfigForCurren
     if (!tournament || !tournament->availableTournaments || tournament->instanceTournamentId.empty())
         return nullptr;
     const auto& available = *tournament->availableTournaments;
-    const auto current = std::ranges::find(available, tournament->instanceTournamentId, &Config::id);
-    return current != available.end() ? &*current : nullptr;
+    return Json::FindRow(available, tournament->instanceTournamentId, &Config::id);
 }
 
 int TournamentManager::GetHighestWinsClaimed(const std::string& instanceId) const

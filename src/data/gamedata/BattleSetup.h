@@ -17,7 +17,7 @@ int MaxLevelForRarity(const CardLevelRequirements& table, int rarity);
 int MaxLevelForRarity(const CardCostRequirements& table, int rarity);
 bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity);
 
-// Whether a player has all the duplicates that he will ever need, and as many more as he may keep.
+// Whether a player has all the duplicates that they will ever need, and as many more as they may keep.
 bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity);
 
 // The experience that upgrading a card to this level gives; 0 for any other rarity.
@@ -29,7 +29,7 @@ int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataB
 // All but ranked and friendly battles and the tutorial's.
 bool IsTournamentMode(DataBattleMode mode);
 
-// The opponent of a player with so many wins: that of his next tutorial battle, or the one that practises with him.
+// The opponent of a player with so many wins: that of their next tutorial battle, or the one that practises with them.
 const BotBehaviourData* GetCurrentFteBot(const GamedataWrapper& gamedata, int totalWins);
 const BotBehaviourData* GetCurrentBotByWins(const GamedataWrapper& gamedata, int totalWins);
 

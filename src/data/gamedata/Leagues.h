@@ -25,7 +25,7 @@ const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int tr
 // Tiers count on from the last league. An unknown one counts as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
-// The trophies with which a player of this tier and level begins the next season; below 1 he keeps his own.
+// The trophies with which a player of this tier and level begins the next season; below 1 they keep their own.
 int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
 
 // For the signed-in player; null before the login.

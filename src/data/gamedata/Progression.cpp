@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Consumables.h"
 #include "engine/Log.h"
+#include "json/Find.h"
 
 namespace Tzor::Client::Gamedata {
 
@@ -17,8 +18,7 @@ std::optional<Model::ProductDrop> MakeDrop(const GamedataWrapper& gamedata, cons
 
 const Model::Achievement* FindRecord(const std::vector<Model::Achievement>& records, std::string_view id)
 {
-    const auto record = std::ranges::find(records, id, &Model::Achievement::id);
-    return record == records.end() ? nullptr : &*record;
+    return Json::FindRow(records, id, &Model::Achievement::id);
 }
 
 bool IsPrereqMet(const AchievementData& achievement, const std::vector<Model::Achievement>& records)

@@ -29,7 +29,7 @@ int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 // The achievements that are earned once, without the quests.
 std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamedata);
 
-// What the player has yet to achieve or to claim, in the order of the table. He sees an achievement once those before
+// What the player has yet to achieve or to claim, in the order of the table. They see an achievement once those before
 // it are completed, or when all are to be shown.
 std::vector<Model::Achievement> GetDisplayAchievements(const GamedataWrapper& gamedata,
                                                        const std::vector<Model::Achievement>& records, bool showAll);

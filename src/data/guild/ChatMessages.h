@@ -12,10 +12,10 @@ namespace Tzor::Client::Model {
 // How many cards the player has given to this request.
 int GetTotalDonations(const ChatMessage& message);
 
-// Whether the player may give no more to this request. Also true if its card or his league isn't known.
+// Whether the player may give no more to this request. Also true if its card or their league isn't known.
 bool HasReachedMaxDonations(const ChatMessage& message);
 
-// The requested card as the player owns it; null if he doesn't.
+// The requested card as the player owns it; null if they don't.
 std::shared_ptr<UserCard> GetDonationItemCard(const ChatMessagePayload& payload);
 
 // "3 minutes ago" in the player's language, for a server time in milliseconds.

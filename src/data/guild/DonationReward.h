@@ -7,7 +7,7 @@ struct GamedataWrapper;
 
 struct DonationReward
 {
-    int xp = 0; // to the donor, and to his guild
+    int xp = 0; // to the donor, and to their guild
     int softCurrency = 0;
 };
 

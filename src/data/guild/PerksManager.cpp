@@ -5,6 +5,7 @@
 #include "data/gamedata/Tables.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/text/Text.h"
+#include "json/Find.h"
 
 namespace Krel {
 
@@ -86,8 +87,7 @@ PerksManager::PerksManager(const std::vector<GuildPerksData>& rows)
 
 const PerksManager::GuildPerks* PerksManager::GetPerksForLevel(int level) const
 {
-    const auto found = std::ranges::find(perks, level, &GuildPerks::level);
-    return found == perks.end() ? nullptr : &*found;
+    return Json::FindRow(perks, level, &GuildPerks::level);
 }
 
 float PerksManager::GetUserCardDiscount(int guildLevel) const

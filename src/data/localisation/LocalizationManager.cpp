@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/ServiceLocator.h"
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -104,8 +105,7 @@ const std::string* LocalizationManager::FindText(std::string_view id) const
 {
     if (const auto* row = texts ? FindByPK(*texts, id) : nullptr)
         return &row->text;
-    const auto addition = additions.find(id);
-    return addition == additions.end() ? nullptr : &addition->second;
+    return Json::FindValue(additions, id);
 }
 
 void LocalizationManager::SetLocale(std::string_view newLocale)

@@ -6,6 +6,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "model/player/User.h"
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <utility>
@@ -130,12 +131,11 @@ std::string NotificationsManager::NotificationKey(NotificationType type)
 Notifications* NotificationsManager::Find(NotificationType type)
 {
     FollowPlayer();
-    const auto found = store.find(type);
-    return found == store.end() ? nullptr : &found->second;
+    return Json::FindValue(store, type);
 }
 
 // The store may be used before anybody is logged in. What it got by then goes to the player who logs in first, on top
-// of what he has from earlier runs.
+// of what they have from earlier runs.
 void NotificationsManager::FollowPlayer()
 {
     const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IUserProvider>();

@@ -1,7 +1,7 @@
 #pragma once
 // The arrangement of the chests that wait in the hub's slots. The server knows only how many of each there are and
 // which one opens; the slots are kept in the preferences, for each player apart, and laid out anew when they no longer
-// fit what he owns.
+// fit what they own.
 
 #include "model/store/ChestSlots.h"
 

@@ -3,6 +3,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "foundation/Neighbour.h"
 #include "net/neighbours/IGameItems.h"
+#include "json/Find.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,8 +60,7 @@ std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumable
 
 const InventoryToken* GetToken(const Inventory& inventory, std::string_view tokenId)
 {
-    const auto token = std::ranges::find(inventory.tokens, tokenId, &InventoryToken::id);
-    return token != inventory.tokens.end() ? &*token : nullptr;
+    return Json::FindRow(inventory.tokens, tokenId, &InventoryToken::id);
 }
 
 } // namespace Tzor::Client::Model

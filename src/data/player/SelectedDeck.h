@@ -5,7 +5,7 @@
 
 namespace Krel {
 
-int SelectedDeckId(); // 0 while he has none
+int SelectedDeckId(); // 0 while they have none
 Tzor::Client::Model::MatchRequest MatchRequestForSelectedDeck();
 
 } // namespace Krel

@@ -1,6 +1,6 @@
 #pragma once
-// The settings that the server keeps for the player: volumes, completed steps of the tutorial, whether he has rated the
-// game. Made once at start-up, after ClientManager; main thread only. Defaults until the server's have arrived.
+// The settings that the server keeps for the player: volumes, completed steps of the tutorial, whether they have rated
+// the game. Made once at start-up, after ClientManager; main thread only. Defaults until the server's have arrived.
 
 #include "engine/SingleInstance.h"
 #include "engine/scene/Handle.h"

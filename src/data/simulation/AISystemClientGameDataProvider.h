@@ -16,7 +16,7 @@ class AISystemClientGameDataProvider final : public Simulation::IGameDataProvide
 {
 public:
     // The version must be another one whenever the tables differ: matches with the same version share what was made of
-    // them. An empty one is shared with nobody. The player's wins choose how a bot plays against him.
+    // them. An empty one is shared with nobody. The player's wins choose how a bot plays against them.
     AISystemClientGameDataProvider(const GamedataWrapper& gamedata, std::string version,
                                    DataBattleMode mode = DataBattleMode::REGULAR, int totalWins = 0);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Draft tournaments: the player puts a deck together from cards that he is offered, and plays until he has lost too
-// often. The Tournament is held while screens show it.
+// Draft tournaments: the player puts a deck together from cards that they are offered, and plays until they have lost
+// too often. The Tournament is held while screens show it.
 
 #include "model/player/Card.h"
 #include "model/store/ProductDrop.h"

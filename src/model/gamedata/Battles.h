@@ -56,7 +56,7 @@ struct BattleModesData
 
 struct FTEBattleData
 {
-    int id = 0; // the first is 1; a player meets the one after his number of wins
+    int id = 0; // the first is 1; a player meets the one after their number of wins
     std::string deckId;
     std::string botBehaviourId;
     DataBattleMode gameMode{};

@@ -13,7 +13,7 @@ struct ChatRoomsData
     int sortOrder = 0;
     int isEnable = 0;
     int fetchHistoryCount = 0;
-    int isPrivate = 0; // 1 for a room that each player has his own of, 2 for the model of a guild's room
+    int isPrivate = 0; // 1 for a room that each player has one of their own of, 2 for the model of a guild's room
     std::vector<std::string> prefix;
     int replyEnable = 0;
     std::string defaultReplyLocId;

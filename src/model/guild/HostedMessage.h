@@ -18,7 +18,8 @@ inline constexpr char CLIENT_ID[] = "clientId"; // the sender's clock in Unix ms
 inline constexpr char TYPE[] = "type";          // one of DataType
 inline constexpr char STICKER_ID[] = "sticker_id";
 inline constexpr char PHRASE_ID[] = "phrase_id";
-inline constexpr char GUILD_USER_STATUS[] = "guildUserStatus"; // the name of the sender's rank, in his guild's channel
+inline constexpr char GUILD_USER_STATUS[] =
+    "guildUserStatus"; // the name of the sender's rank, in their guild's channel
 } // namespace DataKey
 
 namespace DataType {

@@ -78,7 +78,7 @@ struct KrelMatchFoundResponse
 {
     std::string matchId;
     KrelPlayerInfo opponent;
-    KrelPlayerInfo pc; // the player himself
+    KrelPlayerInfo pc; // the player of this device
     int seed = 0;
     bool isAsync = false; // against the client's own bot
     bool oneTimeMatch = false;

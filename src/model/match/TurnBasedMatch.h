@@ -112,7 +112,7 @@ struct MatchFoundResponse
     std::string matchId;
     int seed = 0;
     PlayerInfo opponent;
-    PlayerInfo pc; // the player himself
+    PlayerInfo pc; // the player of this device
     bool isAsync = false;
     std::string venue = "pvp_arena_merged";
     bool isTrainer = false;
@@ -234,7 +234,7 @@ struct TargetMessage
 struct PlayerTimeoutMessage
 {
     std::string matchId;
-    bool pc = false; // the player himself
+    bool pc = false; // the player of this device
     int turn = 0;
 
     template <class F> static void Fields(F& f)

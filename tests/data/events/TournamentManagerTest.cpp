@@ -39,7 +39,7 @@ TEST_F(TournamentManagerTest, PlaysOneFromItsEntryToItsPrize)
            {R"({"result":{"a_id":"draft","i_id":"i1","draft_card_options":["card1","tower"]}})"});
     EXPECT_TRUE(Finish([&](const Done& done) { tournaments.JoinTournament("i1", true, done); }));
     EXPECT_EQ(inventory.GetQuantity("ticket"), 2);
-    EXPECT_TRUE(tournaments.IsOutdated()) << "the server may have let him in all the same";
+    EXPECT_TRUE(tournaments.IsOutdated()) << "the server may have let them in all the same";
     EXPECT_FALSE(Finish([&](const Done& done) { tournaments.JoinTournament("i1", true, done); }));
     EXPECT_EQ(inventory.GetQuantity("ticket"), 1);
     EXPECT_FALSE(tournaments.IsOutdated());

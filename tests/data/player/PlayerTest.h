@@ -1,6 +1,6 @@
 #pragma once
-// A player who has logged in, with the managers of what he owns, at a server whose answers the test decides. The game
-// data comes to him as it always does.
+// A player who has logged in, with the managers of what they own, at a server whose answers the test decides. The game
+// data comes to them as it always does.
 
 #include "../../net/ClientFixture.h"
 #include "data/CachedDownload.h"
@@ -92,7 +92,7 @@ protected:
         LogIn();
     }
 
-    // The recipes that the player has when he comes.
+    // The recipes that the player has at the login.
     void Own(const std::string& recipes) { Answer("/inventory", R"({"result":{"recipes":)" + recipes + "}}"); }
 
     // Any reply may bring these.

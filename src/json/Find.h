@@ -1,0 +1,35 @@
+#pragma once
+// Looks for one entry of a list or a map. What is found lies there; null if it isn't there.
+//
+//     if (const Card* card = Json::FindRow(deck.cards, id, &Card::id)) ...
+
+#include <algorithm>
+#include <functional>
+#include <ranges>
+
+namespace Json {
+
+// The first row that equals the key, or whose member does.
+template <class Rows, class Key, class Member = std::identity>
+auto FindRow(Rows& rows, const Key& key, Member member = {}) -> decltype(&*std::ranges::begin(rows))
+{
+    const auto found = std::ranges::find(rows, key, member);
+    return found == std::ranges::end(rows) ? nullptr : &*found;
+}
+
+// The first row for which the condition holds.
+template <class Rows, class Condition>
+auto FindRowIf(Rows& rows, const Condition& condition) -> decltype(&*std::ranges::begin(rows))
+{
+    const auto found = std::ranges::find_if(rows, condition);
+    return found == std::ranges::end(rows) ? nullptr : &*found;
+}
+
+// The value that a map holds under the key.
+template <class Map, class Key> auto FindValue(Map& map, const Key& key) -> decltype(&map.find(key)->second)
+{
+    const auto found = map.find(key);
+    return found == map.end() ? nullptr : &found->second;
+}
+
+} // namespace Json
