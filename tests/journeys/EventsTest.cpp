@@ -91,7 +91,7 @@ TEST(Events, BrowsesTheRegionTheRainbowRoadAndTheFriends)
     player.WaitFor("*LeaderboardGuildCell");
     player.Picture("events-board-rainbow-guilds");
     player.Tap("Tabs/Players");
-    EXPECT_EQ(player.TextOf("OwnRow/Info/Trophies"), "21") << "his flawless wins";
+    EXPECT_EQ(player.TextOf("OwnRow/Info/Trophies"), "21") << "their flawless wins";
     EXPECT_FALSE(player.Sees("SeasonHeader"));
     player.Picture("events-board-rainbow");
 
@@ -193,7 +193,7 @@ TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
     player.WaitFor("ClaimRewardGroup");
     player.Wait(1);
     player.PressBack();
-    player.WaitFor("ID_NEWS_SEASON"); // though it is not a minute younger than his last visit
+    player.WaitFor("ID_NEWS_SEASON"); // though it is not a minute younger than their last visit
 }
 
 TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
@@ -276,7 +276,7 @@ TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
 
     player.EditAccount([](Account& account) {
         account.user.Change().monthlyLogins = 28;
-        account.stat.Change().pvpSeason = 0; // spares him the season's results
+        account.stat.Change().pvpSeason = 0; // spares them the season's results
     });
     ComeBackAt(player, FIRST_OF_AUGUST + 60);
     claim(player, "Day 1");

@@ -1,6 +1,7 @@
 // Profile, settings, the level-up and the prompts.
 
 #include "audio/AudioManager.h"
+#include "engine/device/Preferences.h"
 #include "engine/ports/Notifications.h"
 #include "player/Provided.h"
 #include "player/TestPlayer.h"
@@ -9,6 +10,7 @@
 #include "server/sample/Veteran.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/hub/PlatformServices.h"
+#include "ui/hub/elsewhere/ReplayKitOptions.h"
 #include "ui/hub/profile/ProfileActions.h"
 #include "ui/hub/settings/SettingsPopupController.h"
 
@@ -64,11 +66,16 @@ TEST(Hub, KeepsSettingsAcrossANewStart)
     EXPECT_EQ(player.TextOf("QualityName"), "Low");
     player.PressBack();
     player.Wait(1);
+    using Tzor::Trevane::UI::ReplayKitOptions;
+    ReplayKitOptions::SaveReplayKitOptions({.microphoneEnabled = true});
+    EXPECT_TRUE(ReplayKitOptions::EnableMicrophone() && !ReplayKitOptions::EnableCamera());
 
     player.Quit();
     player.StartInMenu();
     EXPECT_NEAR(AudioManager::Instance().GetVolume(AudioType::MUSIC), 0.5, 0.05);
     EXPECT_EQ(AudioManager::Instance().GetVolume(AudioType::SFX), 1);
+    EXPECT_THAT(Engine::Preferences::Instance().GetString("USER_PREF_REPLAY_KIT_OPTIONS_KEY"),
+                testing::HasSubstr(R"("MicrophoneEnabled":true)"));
     player.Tap("RightButtons/Settings");
     player.Wait(0.5);
     EXPECT_EQ(player.TextOf("QualityName"), "Low");

@@ -44,7 +44,7 @@ void SeekRival(TestPlayer& player)
     player.WaitFor(SEARCH_WINDOW);
 }
 
-// Another player, who does only what the test makes him do.
+// Another player, who does only what the test makes them do.
 struct Rival : PlainClient
 {
     using PlainClient::PlainClient;
@@ -154,7 +154,7 @@ TEST(Match, LeadsFromTheHubThroughAVictoryAndItsReplayBackToTheHub)
     EXPECT_EQ(player.TextOf("ChestSlotsLeftText"), "4 left");
     player.Tap("Decks/Tab2");
     player.Picture("match-confirm", 1);
-    EXPECT_EQ(Krel::CardManager::Instance().SelectedDeck()->id, 0) << "until he confirms";
+    EXPECT_EQ(Krel::CardManager::Instance().SelectedDeck()->id, 0) << "until they confirm";
     player.Tap("ConfirmButton");
 
     const std::string tip = player.TextOf("TipText");

@@ -13,7 +13,7 @@
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/chests/ChestGroupController.h"
 #include "ui/store/chests/ChestTooltips.h"
-#include "ui/store/chests/RewardChest.h"
+#include "ui/store/elsewhere/RewardChest.h"
 #include "ui/store/reveal/TreasureRevealController.h"
 #include "ui/store/rewards/RewardClaim.h"
 #include "ui/store/rewards/RewardGroupController.h"

@@ -18,7 +18,9 @@
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/authoring/StoreCellWidgetPreview.h"
 #include "ui/store/cells/StoreCells.h"
+#include "ui/store/legacy/PurchasePrompts.h"
 #include "ui/store/page/StoreController.h"
 #include "ui/store/sections/StoreDisplayController.h"
 
@@ -397,6 +399,26 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
     player.Settle();
     EXPECT_GE(Shopper::Copies("card_thornguard"), copies + 40);
     EXPECT_EQ(player.CellOf("offer_first_steps")->Offer()->active, StoreProductAvailability::SOLD_OUT);
+}
+
+TEST(Store, AsksByAnAlertWhereThereIsNoPage)
+{
+    Shopper player;
+    player.StartInMenu();
+    const auto offer = [](float price) {
+        return StoreProduct(std::make_shared<Product>(
+            Product{.id = "pouch", .name = "Pouch", .currencyType = ConsumableType::SOFT_CURRENCY, .price = price}));
+    };
+    EXPECT_NE(StoreUtilities::GetPriceColor(offer(1)), StoreUtilities::GetPriceColor(offer(1e9f)));
+
+    auto& preview = Engine::World::Instance().Create("Cell").Add<StoreCellWidgetPreview>();
+    preview.product = *offer(1).product;
+    preview.Refresh(); // no catalogue has it, so its own is shown, and known by its name
+    bool confirmed = false;
+    StoreUtilities::PurchaseConfirmationPopup(offer(1), [&] { confirmed = true; });
+    player.WaitFor("Are you sure you want to buy Pouch?");
+    player.Tap("PURCHASE");
+    EXPECT_TRUE(confirmed);
 }
 
 TEST(Store, CountsEachGainOnceInTheTopBar)

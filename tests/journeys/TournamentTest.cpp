@@ -52,7 +52,7 @@ public:
         });
     }
 
-    // Before the start: he is in the Windfall Cup with a full deck.
+    // Before the start: they are in the Windfall Cup with a full deck.
     void Enlist(int wins, int losses, int winsClaimed)
     {
         const auto gamedata =
@@ -91,7 +91,7 @@ public:
         return std::ranges::count_if(cells, [](const auto& cell) { return cell.Get()->Card() != nullptr; });
     }
 
-    // Returns when he has left the result's screen.
+    // Returns when they have left the result's screen.
     void Fight(bool toWin)
     {
         Tzor::Simulation::SandboxAISystemHelper::BotInactive = toWin;
@@ -131,7 +131,7 @@ TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
     EXPECT_EQ(TournamentManager::GetDraftEntryTokensCount(), 1);
     EXPECT_EQ(LocalPlayer::Stat().premiumCurrency, dewdrops);
 
-    // The first win is counted up before his eyes, and brings gold.
+    // The first win is counted up before their eyes, and brings gold.
     const int gold = LocalPlayer::Stat().softCurrency;
     player.Fight(true);
     player.WaitFor("0/9 wins");
@@ -185,7 +185,7 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
     player.Picture("tournament-info-coming");
     player.PressBack();
 
-    // He leaves the offers of dewdrops and of gold without buying. A join would be refused, which logs an error.
+    // They leave the offers of dewdrops and of gold without buying. A join would be refused, which logs an error.
     for (const char* cup : {WINDFALL_CUP, LANTERN_CUP}) {
         player.Tap(cup);
         player.Tap("Join");
@@ -245,7 +245,7 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.OpenPage();
     EXPECT_EQ(player.CardsInDeck(), 3);
 
-    // The server has gone on, but its answer was lost: it refuses all three cards that he still sees.
+    // The server has gone on, but its answer was lost: it refuses all three cards that they still see.
     const std::vector<std::string> some = {"card_mossback", "card_ramhorn", "card_skimmer", "card_bogleech"};
     const auto next = *std::ranges::find_if(some, [](const std::string& id) {
         return std::ranges::find(Contestant::Run().draftCardOptions, id) == Contestant::Run().draftCardOptions.end();
@@ -365,7 +365,7 @@ TEST(Events, PresentsATournamentMatchWhoseStateCameWhileThePageWasLeft)
     EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 3u);
 }
 
-// A rejoined match returns to the battle page, so its result waits until he opens the tournament.
+// A rejoined match returns to the battle page, so its result waits until they open the tournament.
 TEST(Events, WinsATournamentMatchAgainstAnotherPlayerDespiteARestart)
 {
     Contestant player({.server = {.secondsUntilBot = 100}});

@@ -13,7 +13,6 @@
 #include "store/billing/InAppPurchaseManager.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
-#include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -102,15 +101,6 @@ Style GetPriceMaterialStyle(const StoreProduct& product)
     return product.active == StoreProductAvailability::AVAILABLE ? Style::IDLE : Style::DISABLED;
 }
 
-Engine::Color GetPriceColor(const StoreProduct& product)
-{
-    using Colors = ::UI::UIColorsHelper;
-    const Style style = GetPriceMaterialStyle(product);
-    return style == Style::INVALID ? Colors::GetLowCurrencyPriceColor()
-           : style == Style::IDLE  ? Colors::GetDefaultPriceColor()
-                                   : Colors::GetInactivePriceColor();
-}
-
 void ShowPurchaseError(std::string_view error)
 {
     WindowsManager::HideLoading(LoadingViewType::UI);
@@ -118,21 +108,6 @@ void ShowPurchaseError(std::string_view error)
         ShowStoreAlert("ID_4_PURCHASE_CANCEL_TITLE", "ID_4_PURCHASE_CANCEL_BODY");
     else
         ShowStoreAlert("ID_4_PURCHASE_ERROR_TITLE", "ID_4_PURCHASE_ERROR_BODY");
-}
-
-void ShowPurchaseConfirmation()
-{
-    ShowStoreAlert("ID_4_PURCHASE_CONFIRMATION_TITLE", "ID_4_PURCHASE_CONFIRMATION_BODY");
-}
-
-void PurchaseConfirmationPopup(const StoreProduct& product, std::function<void()> onComplete)
-{
-    const ProductViewPtr view = StoreProductView::GetStoreProductViewForKey(product.id);
-    Alert::Show({.title = Localize("Confirm purchase"),
-                 .message = Localize(fmt::format("Are you sure you want to buy {}?", view ? view->nameLoc : "")),
-                 .windowActions = {std::move(onComplete)},
-                 .buttonInfo = {"PURCHASE"},
-                 .uiLayer = UILayer::POPUP});
 }
 
 void ShowProbabilities()

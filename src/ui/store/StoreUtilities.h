@@ -15,12 +15,9 @@ int Balance(ConsumableType currency); // of soft or hard currency; 0 of all othe
 // With gold or dewdrops that the player has, or with real money while billing works. Free tokens don't count.
 bool UserCanBuy(const StoreProduct& product);
 MaterialPresetAnimation::MaterialStyles GetPriceMaterialStyle(const StoreProduct& product);
-Engine::Color GetPriceColor(const StoreProduct& product);
 
 void ShowPurchaseError(std::string_view error); // tells "Cancel" from all others; the text itself isn't shown
-void ShowPurchaseConfirmation();
-void PurchaseConfirmationPopup(const StoreProduct& product, std::function<void()> onComplete);
-void ShowProbabilities(); // the page of odds, in the browser
+void ShowProbabilities();                       // the page of odds, in the browser
 void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target);
 
 // One copy, or all that are left. If gold is short, the upsell comes first; should that be closed from outside, the

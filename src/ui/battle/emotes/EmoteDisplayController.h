@@ -35,7 +35,7 @@ private:
 class EmoteDisplayController : public Engine::Component
 {
 public:
-    void ShowPanel(); // or says that the player has had all of his
+    void ShowPanel(); // or says that the player has had all of theirs
 
     template <class F> static void Fields(F& f)
     {

@@ -93,7 +93,10 @@ void BattleHudLoadoutAbilitySlot::StateUpdate(float mana)
         return;
     // Mana sinks below 0 while a card waits for it, which doesn't keep a free ability from being used.
     const int cost = cardData->model->cost;
-    picture.Get()->FollowMana(std::max(mana, 0.f), cost) >= cost ? Activate() : Deactivate();
+    if (picture.Get()->FollowMana(std::max(mana, 0.f), cost) >= cost)
+        Activate();
+    else
+        Deactivate();
 }
 
 void BattleHudLoadoutAbilitySlot::Activate()

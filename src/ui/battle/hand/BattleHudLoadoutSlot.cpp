@@ -163,7 +163,10 @@ void BattleHudLoadoutSlot::OnPointerUp(Engine::PointerEvent&)
         return;
     if (pointerIn && !Selected())
         slotListener->OnSlotClicked(*this);
-    Selected() ? ShowSelected() : DeselectSlot();
+    if (Selected())
+        ShowSelected();
+    else
+        DeselectSlot();
 }
 
 void BattleHudLoadoutSlot::OnPointerExit(Engine::PointerEvent&)

@@ -1,5 +1,5 @@
 #pragma once
-// The player's last matches, the newest first, to watch again or to share with his guild. It loads them by itself.
+// The player's last matches, the newest first, to watch again or to share with their guild. It loads them by itself.
 
 #include "ui/battle/history/MatchHistoryCellController.h"
 #include "ui/framework/lists/ListAdapter.h"
@@ -16,7 +16,7 @@ public:
     // A match plays out the same way only under the rules that it was played by.
     static bool IsReplayAvailable(const Tzor::Client::Model::MatchInfo& match);
 
-    static int GetReplayCooldown(); // seconds until the player may share again; below 1 he may
+    static int GetReplayCooldown(); // seconds until the player may share again; below 1 they may
 
     void Load();
 

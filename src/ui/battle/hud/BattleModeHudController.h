@@ -1,5 +1,5 @@
 #pragma once
-// The HUD of a battle that the player fights: it joins his mana, his hand and the placing of cards, and names the
+// The HUD of a battle that the player fights: it joins their mana, their hand and the placing of cards, and names the
 // opponent.
 
 #include "ui/battle/hand/BattleHudLoadoutController.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Before a battle: the player chooses the deck to fight with, which becomes his selected one when he confirms. The
+// Before a battle: the player chooses the deck to fight with, which becomes their selected one when they confirm. The
 // callback is called at most once, and not at all if the popup is just closed.
 
 #include "ui/common/hub/HubWindows.h"

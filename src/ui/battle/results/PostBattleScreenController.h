@@ -101,7 +101,7 @@ private:
 
     Engine::Handle<Engine::ClipPlayer> resultsAnimation;
     Engine::Handle<RewardGroupController> rewardsGroup;
-    Engine::Handle<Engine::Label> verdict; // of a battle that the player has won or lost himself
+    Engine::Handle<Engine::Label> verdict; // of a battle that the player took part in
     Engine::Handle<Engine::Label> trophies;
     Engine::Handle<Engine::SceneObject> trophiesGroup;
     PlayerScore player;

@@ -144,7 +144,7 @@ void RevengeOptionsController::Respond(bool accept)
     AllowButton(continueButton, !accept);
     Send(accept ? RevengeMessage::RESPONSE_REVENGE_ACCEPT : RevengeMessage::RESPONSE_REVENGE_DECLINE);
 
-    // The winner goes on when his own answer comes back, which a bad line may lose.
+    // The winner goes on when their own answer comes back, which a bad line may lose.
     CallAfter(REVENGE_SECONDS, [this] {
         if (state == State::WINNER_RESPONSE_SUBMITTED)
             AllowButton(continueButton, true);

@@ -3,7 +3,7 @@
 // hands each message to both players, also to its sender:
 //
 //     loser:  request ................ chooses a deck, creates a match, "start" with its code ... battle
-//     winner: ........ accept/decline  chooses a deck, "start"; joins once he has heard both ... battle
+//     winner: ........ accept/decline  chooses a deck, "start"; joins once both are known ... battle
 //
 // Each wait ends after ten seconds, and the player can then leave.
 

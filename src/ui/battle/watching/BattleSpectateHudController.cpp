@@ -83,8 +83,8 @@ void BattleSpectatePlayerHudController::OnPlayerCardUsed(const std::string& card
     if (model->cardType == GameplayCommon::CardTypes::SPECIAL)
         return ActivateSpecial();
     const auto faceDown = std::ranges::find(trayCards, nullptr, &BattleSpectateCardSlotController::Card);
-    (faceDown != trayCards.end() ? *faceDown : trayCards.front())
-        ->RevealCard(CardData(KrelGame::Instance().Simulation().GameDataProvider(), model, level));
+    BattleSpectateCardSlotController* slot = faceDown == trayCards.end() ? trayCards.front() : *faceDown;
+    slot->RevealCard(CardData(KrelGame::Instance().Simulation().GameDataProvider(), model, level));
 }
 
 void BattleSpectatePlayerHudController::ActivateSpecial()
@@ -111,8 +111,8 @@ void BattleSpectateHudController::Cheer(PlayerTags side)
 Engine::Routine BattleSpectateHudController::Rest(PlayerTags cheered)
 {
     const bool isHome = cheered == PlayerTags::PLAYER;
-    (isHome ? cheerHomeAnim : cheerAwayAnim).Get()->Play("BtnBaseCheerUse");
-    (isHome ? cheerAwayAnim : cheerHomeAnim).Get()->Play("BtnBaseCheerHide");
+    cheerHomeAnim.Get()->Play(isHome ? "BtnBaseCheerUse" : "BtnBaseCheerHide");
+    cheerAwayAnim.Get()->Play(isHome ? "BtnBaseCheerHide" : "BtnBaseCheerUse");
     co_await Engine::Seconds(Tzor::Client::Gamedata::ConstantWrapper().GetSpectatorCheerCooldown());
     cheerHomeAnim.Get()->Play("BtnBaseCheerShow");
     cheerAwayAnim.Get()->Play("BtnBaseCheerShow");

@@ -1,6 +1,6 @@
 #pragma once
-// The HUD of a match that others are fighting. The spectator doesn't know their hands: each side's cards lie face down
-// until they have been played. He can cheer for either side.
+// The HUD of a match that others are fighting. Spectators don't know the hands: each side's cards lie face down
+// until they have been played. They can cheer for either side.
 
 #include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
 #include "ui/battle/watching/BattleWatchedHudController.h"
@@ -66,6 +66,7 @@ public:
     void CheerHome() { Cheer(PlayerTags::PLAYER); }
     void CheerAway() { Cheer(PlayerTags::OPPONENT); }
 
+    // For a server that names the cards which a late spectator has missed. This game's sends the plays themselves.
     void UpdateCardsRevealed(PlayerTags side, const std::vector<std::string>& cardIds);
     const char* GetEmoteLayerPath() const override { return "Krel/1.0_Battle/Emotes/EmotesLayer_Spectate"; }
 

@@ -32,8 +32,6 @@ public:
     void Release();
     void ReleaseIfStale(); // after the list was filled anew: if its slot shows another card now
 
-    LoadoutSlotController* SelectedSlot() const { return selectedSlot.Get(); } // null while it is closed
-
 private:
     void ScrollIntoView(int cellIndex) const;
     void OnDrag(bool isDragging);

@@ -23,7 +23,10 @@ struct SortedLoadout
         for (const UserCardPtr& card : cards)
             if (card) {
                 const CardTypes type = TypeOfCard(card->id);
-                (type == CardTypes::TOWER ? towers : type == CardTypes::SPECIAL ? abilities : units).push_back(card);
+                UserCards& sameKind = type == CardTypes::TOWER     ? towers
+                                      : type == CardTypes::SPECIAL ? abilities
+                                                                   : units;
+                sameKind.push_back(card);
             }
     }
 

@@ -110,6 +110,11 @@ UnitStatInfo SummonLine(StatTypes type, const CardData& data, int index, bool up
     return line;
 }
 
+StatList LinesOf(const CardModelPtr& card, int level, bool upgradeable, std::vector<std::string> CardModel::*entries)
+{
+    return card ? GetStatInfoListForStatIds(CardUnits().Of(card, level), (*card).*entries, upgradeable) : StatList();
+}
+
 } // namespace
 
 std::string UnitStatInfo::GetLocalizedName() const
@@ -123,30 +128,19 @@ std::string UnitStatInfo::GetIconPath() const
                        StatTable::Of(IsHealing() ? StatTypes::DRAIN : statType).icon);
 }
 
-StatList GetStats(const CardModelPtr& card, int level, bool upgradeable, StatsDisplayType displayType)
-{
-    if (!card)
-        return {};
-    return GetStatInfoListForStatIds(CardUnits().Of(card, level),
-                                     displayType == StatsDisplayType::PREVIEW ? card->statsToShowPreview
-                                     : displayType == StatsDisplayType::FTE   ? card->statsToShowFTE
-                                                                              : card->statsToShow,
-                                     upgradeable);
-}
-
 StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable)
 {
-    return GetStats(card, level, upgradeable, StatsDisplayType::ALL);
+    return LinesOf(card, level, upgradeable, &CardModel::statsToShow);
 }
 
 StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable)
 {
-    return GetStats(card, level, upgradeable, StatsDisplayType::PREVIEW);
+    return LinesOf(card, level, upgradeable, &CardModel::statsToShowPreview);
 }
 
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable)
 {
-    return GetStats(card, level, upgradeable, StatsDisplayType::FTE);
+    return LinesOf(card, level, upgradeable, &CardModel::statsToShowFTE);
 }
 
 StatList GetStatInfoListForStatIds(const CardData& data, const std::vector<std::string>& statIds, bool upgradeable)

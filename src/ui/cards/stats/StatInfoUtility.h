@@ -54,8 +54,8 @@ struct UnitStatInfo
 using IStatInfo = UnitStatInfo;
 using StatList = std::vector<IStatInfo>;
 
-// `upgradeable` only decides whether the level of the card's own units is shown as growing.
-StatList GetStats(const CardModelPtr& card, int level, bool upgradeable, StatsDisplayType displayType);
+// One for each StatsDisplayType. `upgradeable` only decides whether the level of the card's own units is shown as
+// growing. No lines without a card.
 StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);

@@ -10,17 +10,21 @@ static const Engine::ComponentClasses<StatsDisplayController> statsDisplayClasse
 
 void StatsDisplayController::SetStats(const CardModelPtr& model, int level, const Options& options)
 {
-    const auto lines = StatInfoUtility::GetStats(model, level, options.upgradePreview, options.displayType);
+    using namespace StatInfoUtility;
+    const auto getLines = options.displayType == StatsDisplayType::PREVIEW ? GetStatsForCardPreviewTooltip
+                          : options.displayType == StatsDisplayType::FTE   ? GetStatsForCardFTE
+                                                                           : GetStatsForCard;
+    const StatList lines = getLines(model, level, options.upgradePreview);
     if (lines.empty() || !container)
         return;
     container.Get()->DestroyChildren();
     widgets.clear();
-    for (const StatInfoUtility::IStatInfo& line : lines) {
+    for (const IStatInfo& line : lines) {
         StatWidgetController::Config config{line, options.upgradePreview, options.animateIn};
         if (options.removeUnchanged && config.Delta() <= 0)
             continue;
         if (options.showPopUp)
-            config.popUpStats = StatInfoUtility::GetPopUpStats(line, model, level);
+            config.popUpStats = GetPopUpStats(line, model, level);
         if (auto* widget = UIPrefabsManager::Load<StatWidgetController>(options.widgetPath, container.Get())) {
             widget->Set(std::move(config));
             widgets.emplace_back(widget);

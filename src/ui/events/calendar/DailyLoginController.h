@@ -1,6 +1,6 @@
 #pragma once
-// The month's rewards for logging in, of which the player claims one a day, and those of his next level. The templates
-// have all fields.
+// The month's rewards for logging in, of which the player claims one a day, and those of their next level. The
+// templates have all fields.
 
 #include "ui/common/hud/GlobalTopBarController.h"
 #include "ui/framework/effects/UIFXController.h"

@@ -64,7 +64,7 @@ private:
     LeagueConfig config;
 };
 
-// The player's league or tier and his trophies, kept up to date. Its labels may be left out.
+// The player's league or tier and their trophies, kept up to date. Its labels may be left out.
 class PlayerLeagueInfoController : public Engine::Component
 {
 public:

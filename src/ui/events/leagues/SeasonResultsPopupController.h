@@ -1,5 +1,5 @@
 #pragma once
-// Where the player stood at the end of a season, and the reward that waits for him. The template has all fields.
+// Where the player stood at the end of a season, and the reward that waits for them. The template has all fields.
 
 #include "model/store/Gift.h"
 #include "ui/common/hub/HubWindows.h"

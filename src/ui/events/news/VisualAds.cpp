@@ -29,7 +29,10 @@ void VisualAdsCellController::Init(const NewsData& news, const ReadNewsAction& o
     SetTimer(static_cast<double>(news.payload->timer));
     for (const auto& [text, link] : news.payload->buttons)
         NewsButton::Create(buttonsContainer.Get(), text, [target = link, news, onRead] {
-            target.empty() ? onRead(news) : DeepLinksManager::GoTo(target);
+            if (target.empty())
+                onRead(news);
+            else
+                DeepLinksManager::GoTo(target);
         });
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The widget of the player's or his guild's active quest: in progress, ready to be claimed, or waiting for the next
+// The widget of the player's or their guild's active quest: in progress, ready to be claimed, or waiting for the next
 // log. New progress flies in as stars. The template has all fields.
 
 #include "canvas/Image.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The quest logs of the player and of his guild, as the server last told them, and how much of each quest's progress
+// The quest logs of the player and of their guild, as the server last told them, and how much of each quest's progress
 // the player has been shown. Start-up adds it for the whole run.
 
 #include "engine/scene/Singleton.h"
@@ -14,8 +14,10 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
-    void RefreshQuestProgress() override;                          // what was achieved before the login counts as shown
-    void OnQuestClaimed(const std::string& questId, bool isGuild); // moves on without waiting for the server
+    void RefreshQuestProgress() override; // what was achieved before the login counts as shown
+
+    // For screens that go on to the next quest before the server has sent the log.
+    void OnQuestClaimed(const std::string& questId, bool isGuild);
 
     // The first that isn't claimed, and the first of all.
     const std::optional<UserQuest>& GetActiveQuest(bool isGuild) const { return logs[isGuild].active; }
@@ -25,7 +27,7 @@ public:
     // The progress that was shown last. It outlives the run.
     static void SetQuestProgress(const std::string& questId, int progress);
     static int GetLastQuestProgress(const std::string& questId);
-    static void RemoveQuestProgress(const std::string& questId);
+    static void RemoveQuestProgress(const std::string& questId); // as if it had never been shown
 
 private:
     struct QuestLog

@@ -1,6 +1,6 @@
 #pragma once
 // The best players and guilds as the server ranks them: in the world, in the player's region and on the rainbow road;
-// his friends; and the players of the season before. A board is kept while the popup is open; a global one is fetched
+// their friends; and the players of the season before. A board is kept while the popup is open; a global one is fetched
 // anew after a minute.
 
 #include "ui/common/hub/HubWindows.h"

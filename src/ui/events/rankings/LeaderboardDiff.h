@@ -1,5 +1,5 @@
 #pragma once
-// How far each row of a board has moved since the player last saw it change. The ranks that he saw are kept in the
+// How far each row of a board has moved since the player last saw it change. The ranks that they saw are kept in the
 // preferences, for each player and board.
 
 #include "model/events/Leaderboard.h"

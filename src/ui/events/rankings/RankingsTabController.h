@@ -1,6 +1,6 @@
 #pragma once
 // The hub's page of tournaments. It holds the one screen that fits the player's state, which TournamentManager keeps;
-// without such a screen it tells how many entries he owns.
+// without such a screen it tells how many entries they own.
 
 #include "canvas/text/Label.h"
 #include "ui/common/hub/MainHub.h"

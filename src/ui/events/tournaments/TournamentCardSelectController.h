@@ -1,5 +1,5 @@
 #pragma once
-// The draft: the player picks one of the cards that the server offers, again and again, until his deck is full. The
+// The draft: the player picks one of the cards that the server offers, again and again, until their deck is full. The
 // rankings' page makes this screen, and destroys it when it calls back.
 
 #include "ui/cards/decks/PlayerDeckDisplayController.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The deck and the buttons of the tournament that the player is in; TournamentInfoController beside it shows how far he
-// has come. The rankings' page makes this screen, and destroys it when it calls back.
+// The deck and the buttons of the tournament that the player is in; TournamentInfoController beside it shows how far
+// they have come. The rankings' page makes this screen, and destroys it when it calls back.
 
 #include "ui/cards/ObjectGroup.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The player's own name and guild on the battle page, which lead to his profile.
+// The player's own name and guild on the battle page, which lead to their profile.
 
 #include "ui/framework/widgets/InfoWidgets.h"
 

@@ -27,7 +27,7 @@ void LeagueGroupController::Init(const Tzor::Client::Gamedata::PvpLeagueData& le
     ShowTrophies(league.trophiesForPromo);
 }
 
-// A player keeps his league a little below its beginning, so the goal lies beyond both.
+// Players keep their league a little below its beginning, so the goal lies beyond both.
 void LeagueGroupController::ShowTrophies(int leagueBegins)
 {
     const int trophies = LocalPlayer::Stat().trophies;

@@ -27,6 +27,7 @@ public:
 
     static constexpr char PATH[] = "Krel/5.0_Messaging/5.0_MOTD_v2";
 
+    // For callers outside the hub, whose own greeting waits until the window is gone.
     static void AutoOpenLatestNewsPost(Callback onClose);
     static const Tzor::Client::Model::NewsData* GetMostRecentNews(); // null if there is none; keep no pointer
 
@@ -34,7 +35,7 @@ public:
     static bool CheckNewsAfterLastLogin();
 
     void Init(Callback onClose) { onClosePopup = std::move(onClose); }
-    void OpenOnLatestNewsView();
+    void OpenOnLatestNewsView(); // goes on to the newest item, for a link that announces it
 
     using WindowController::Close;
     void Close() override;

@@ -1,6 +1,6 @@
 #pragma once
-// Anybody's public profile, with what the viewer may do about his guild. OpenPlayerProfile opens it. It closes by
-// itself if the server doesn't know the player, and after it has changed his place in the guild.
+// Anybody's public profile, with what the viewer may do about their guild. OpenPlayerProfile opens it. It closes by
+// itself if the server doesn't know the player, and after it has changed their place in the guild.
 
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/cards/stats/StatsDisplayController.h"

@@ -14,7 +14,7 @@ struct ProfileActions
     bool promote = false;
     bool demote = false;
 
-    std::string_view inviteObstacle; // the key of the text that says why he can't be invited; empty if he can
+    std::string_view inviteObstacle; // the key of the text that says why they can't be invited; empty if they can
 
     static ProfileActions For(const Tzor::Client::Model::UserProfileResponse& profile,
                               const Tzor::Client::Model::UserStat& viewer, bool isOwnProfile, bool managesGuild,

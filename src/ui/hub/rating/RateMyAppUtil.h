@@ -1,6 +1,6 @@
 #pragma once
-// When the player is asked whether he enjoys the game, and where his answer leads. A streak of wins arms the question,
-// and the return to the hub asks it. Having rated or refused is kept by the server, a "later" by the device.
+// When the player is asked whether they enjoy the game, and where their answer leads. A streak of wins arms the
+// question, and the return to the hub asks it. Having rated or refused is kept by the server, a "later" by the device.
 
 namespace UI {
 

@@ -1,5 +1,5 @@
 #pragma once
-// The tutorial's window in which a new player picks one of a few cards for himself. A step opens it by its path. It
+// The tutorial's window in which a new player picks one of a few cards to keep. A step opens it by its path. It
 // can't be closed: it ends with the event "fte_choose_card_complete", and the opening of the card's chest with
 // "fte_choose_card_reveal_complete".
 

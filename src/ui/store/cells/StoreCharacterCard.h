@@ -1,6 +1,6 @@
 #pragma once
 // The decorator that shows a card, and how many copies of it the player has. It follows the collection by itself, and
-// announces PRODUCT_REACHED_MAX_STACK when he has all that he can keep.
+// announces PRODUCT_REACHED_MAX_STACK when they have all that they can keep.
 
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
 #include "ui/cards/views/UICharacterCardView.h"

@@ -65,7 +65,7 @@ void StoreTabController::Init()
     storeController->GetStore(false);
 
     // The guild's stall and its discount on cards come and go with it. They are fetched when the player looks, since a
-    // fetch blocks his input for a moment.
+    // fetch blocks their input for a moment.
     using Tzor::Trevane::GameEventsConstants;
     auto& events = Tzor::Trevane::GameEventsManager::Instance();
     events.RegisterListener(GameEventsConstants::ON_GUILD_PLAYER_GUILD_CHANGE,

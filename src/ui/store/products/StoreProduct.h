@@ -49,6 +49,6 @@ struct StoreProduct
     std::function<void(const StoreProductPtr&, glm::vec3 position)> buyAction;
 };
 
-bool HasMaxStack(const std::string& cardId); // the player has all the copies that he can keep
+bool HasMaxStack(const std::string& cardId); // the player has all the copies that they can keep
 
 } // namespace Krel::UI

@@ -26,7 +26,7 @@ struct GuaranteedItems
     std::map<std::string, int> tickets{}; // by the id of their token
 };
 
-// Shows drops that the player has got already, from the cell that he tapped last.
+// Shows drops that the player has got already, from the cell that they tapped last.
 class IStoreDropHandler
 {
 public:

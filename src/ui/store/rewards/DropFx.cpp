@@ -42,11 +42,6 @@ Engine::Routine ShowDropEffects(Engine::Handle<GlobalTopBarController> bar, Drop
 
 } // namespace
 
-ProductDrop ToDrop(const Consumable& reward)
-{
-    return {.type = reward.type, .key = reward.id, .quantity = reward.quantity};
-}
-
 Consumable ToConsumable(const ProductDrop& drop)
 {
     if (std::optional<Consumable> known = MakeConsumable(drop))

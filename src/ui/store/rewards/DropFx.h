@@ -12,7 +12,6 @@ namespace Krel::UI {
 using Tzor::Client::Gamedata::Consumable;
 using Tzor::Client::Model::ProductDrop;
 
-ProductDrop ToDrop(const Consumable& reward);
 Consumable ToConsumable(const ProductDrop& drop); // without name and icon if the game data doesn't know it
 
 struct DropFx

@@ -1,10 +1,10 @@
 #pragma once
-// What opens in place of a request that the player can't pay for. It sells him the gold that he lacks, or sends him to
-// the store for dewdrops:
+// What opens in place of a request that the player can't pay for. It sells them the gold that they lack, or sends them
+// to the store for dewdrops:
 //
 //     UpsellPopupController::Open(UpsellState::USE_OTHER_CURRENCY, false, price, [self] { ...try again... });
 //
-// The completion runs once however the player leaves, whether he bought or not, but not if the window is closed from
+// The completion runs once however the player leaves, whether they bought or not, but not if the window is closed from
 // outside. It may be empty, and captures Handles.
 
 #include "ui/cards/popups/CardPopups.h"

@@ -1,4 +1,4 @@
-#include "ui/hub/settings/ReplayKitOptions.h"
+#include "ui/hub/elsewhere/ReplayKitOptions.h"
 
 #include "engine/device/Preferences.h"
 #include "json/Json.h"

@@ -1,5 +1,6 @@
 #pragma once
-// Aids for whoever works on the store's templates without a server.
+// Aids for whoever works on the store's templates without a server. Nothing in the game names them: a template under
+// construction does, and leaves them out when it is done.
 
 #include "engine/scene/Component.h"
 #include "store/IStoreProvider.h"

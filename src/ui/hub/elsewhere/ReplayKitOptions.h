@@ -1,5 +1,6 @@
 #pragma once
-// What a recording of the screen includes, as this device remembers it.
+// What a recording of the screen includes, as this device remembers it. For platforms that record by themselves; the
+// desktop and this game's phones don't.
 
 #include "json/Fields.h"
 

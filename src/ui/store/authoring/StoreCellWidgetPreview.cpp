@@ -1,4 +1,4 @@
-#include "ui/store/cells/StoreCellWidgetPreview.h"
+#include "ui/store/authoring/StoreCellWidgetPreview.h"
 
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"

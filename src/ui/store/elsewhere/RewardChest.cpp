@@ -1,4 +1,4 @@
-#include "ui/store/chests/RewardChest.h"
+#include "ui/store/elsewhere/RewardChest.h"
 
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
