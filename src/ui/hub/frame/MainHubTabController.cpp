@@ -5,6 +5,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/tabs/TabView.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -16,8 +17,12 @@ static const Engine::ComponentClasses<MainHubTabController, MainHubTabLockedCont
 void MainHubTabLockedController::Init(HubScreens screen)
 {
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
-    if (const auto* feature = gamedata ? FindByPK(gamedata->featureUnlock, GetFeatureIdForHubScreen(screen)) : nullptr)
-        SetView(feature->titleId, feature->descId, feature->level, feature->league);
+    const auto* feature = gamedata ? FindByPK(gamedata->featureUnlock, GetFeatureIdForHubScreen(screen)) : nullptr;
+    if (!feature)
+        return;
+    const auto& player = LocalPlayer::Stat();
+    SetView(feature->titleId, feature->descId, player.level < feature->level ? feature->level : 0,
+            player.league < feature->league ? feature->league : 0);
 }
 
 void MainHubTabLockedController::SetView(std::string_view titleKey, std::string_view descriptionKey, int level,
@@ -43,12 +48,13 @@ void MainHubTabController::UpdateTabLock()
         if (auto* page = Object().Get<Tzor::Trevane::UI::TabViewCell>(); page && page->CanvasGroup().Alpha() > 0)
             page->OnTabWillBecomeActive();
     }
-    if (!isLocked || lockedView)
+    if (!isLocked)
         return;
-    lockedView =
-        UIPrefabsManager::Load<MainHubTabLockedController>("Krel/2.0_MainHub/MainHubTabs/MainHubTab_locked", &Object());
+    if (!lockedView)
+        lockedView = UIPrefabsManager::Load<MainHubTabLockedController>(
+            "Krel/2.0_MainHub/MainHubTabs/MainHubTab_locked", &Object());
     if (lockedView)
-        lockedView.Get()->Init(hubScreenType);
+        lockedView.Get()->Init(hubScreenType); // also the second time, since one of two conditions may have been met
 }
 
 } // namespace Krel::UI

@@ -10,6 +10,7 @@ class MainHubTabLockedController : public Engine::Component
 {
 public:
     void Init(HubScreens screen); // without a row of its feature, the template's texts stay
+    // Level and league are what is still missing, or 0. The level is told first.
     void SetView(std::string_view titleKey, std::string_view descriptionKey, int level, int league);
 
     template <class F> static void Fields(F& f)
