@@ -62,6 +62,10 @@ StoreController::~StoreController()
 
 void StoreController::CheckStoreUpdate()
 {
+    if (subscriptionEndsAt >= 0 && subscriptionEndsAt <= ClientManager::Instance().GetUTCTime()) {
+        subscriptionEndsAt = -1;
+        refreshStore = true;
+    }
     if (std::exchange(refreshStore, false))
         GetStore(true);
 }
@@ -110,6 +114,7 @@ void StoreController::InternalUpdateStore()
     if (const auto* shop = storeProvider.PrismShop())
         AddCardShop(*shop);
 
+    subscriptionEndsAt = GetActiveSubscriptionExpireTime();
     StoreClosestExpireTime();
     storeView.RefreshStore();
 }

@@ -62,7 +62,7 @@ public:
     void GetStore(bool forceUpdate); // fetches if need be, and rebuilds
     bool ShouldUpdateStore() const;
     void InternalUpdateStore(); // from the catalogue as it is
-    void CheckStoreUpdate();    // for the page to call once a second
+    void CheckStoreUpdate();    // for the page to call once a second; it also notices that a subscription has ended
 
     bool RefreshStore() const override { return refreshStore; }
     void SetRefreshStore(bool refresh) override { refreshStore = refresh; }
@@ -112,6 +112,7 @@ private:
     std::map<Section, SectionInfo> displayInfoBySection;
     std::map<Section, ProductList> productsBySection;
     bool refreshStore = false;
+    int subscriptionEndsAt = -1; // UTC seconds, as of the last rebuild
     glm::vec3 lastPurchasedWidgetPos{0};
 };
 
