@@ -14,6 +14,7 @@
 #include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
 #include "server/sample/SampleNews.h"
+#include "server/store/Shelves.h"
 
 namespace Tzor::Server {
 
@@ -145,7 +146,8 @@ Reply GetGifts(Call& call)
 {
     CatchUpWithLiveEvents(call.world);
     const Model::PVPSeasonInfo season = CatchUpWithSeason(call.world, call.Player());
-    return Model::GetGiftsResponse{call.Player().gifts, ListSampleNews(season), season};
+    const auto offer = FindOffer(call.world, call.Player(), ADVERTISED_OFFER);
+    return Model::GetGiftsResponse{call.Player().gifts, ListSampleNews(season, offer && !offer->bought), season};
 }
 
 Reply ClaimGift(Call& call)

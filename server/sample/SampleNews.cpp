@@ -6,7 +6,7 @@
 
 namespace Tzor::Server {
 
-std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season)
+std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season, bool advertises)
 {
     using Payload = Client::Model::NewsDataPayload;
     std::vector<Client::Model::NewsData> news;
@@ -32,12 +32,13 @@ std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeas
          .visualAdLayout = "Season",
          .season = season.currentSeason});
     add("WELCOME", "NEWS", "icon_lantern", "news_welcome", {.pinPriority = 2, .buttons = {{"ID_NEWS_READ", ""}}});
-    add("STARTER", "NEWS", "icon_starter", "league_hollow_bg",
-        {.pinPriority = 1,
-         .buttons = {{"ID_NEWS_TO_STORE", ""}},
-         .visualAdLayout = "Product",
-         .productId = "special_starter",
-         .cellLink = "vortiglade://store"});
+    if (advertises)
+        add("STARTER", "NEWS", "icon_starter", "league_hollow_bg",
+            {.pinPriority = 1,
+             .buttons = {{"ID_NEWS_TO_STORE", ""}},
+             .visualAdLayout = "Product",
+             .productId = ADVERTISED_OFFER,
+             .cellLink = "vortiglade://store"});
     add("GUILDS", "UPDATE", "icon_guilds", "news_guilds",
         {.buttons = {{"ID_LEADERBOARD_GUILDS", "vortiglade://guilds"}}});
     return news;

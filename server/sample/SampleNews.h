@@ -6,6 +6,8 @@
 
 namespace Tzor::Server {
 
-std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season);
+constexpr char ADVERTISED_OFFER[] = "offer_first_steps"; // of content/store/products.json
+
+std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season, bool advertises);
 
 } // namespace Tzor::Server

@@ -59,8 +59,12 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
         product.category == "EVENT" || product.category == "GUILD_OFFER" || product.category == "TARGETED_OFFER";
     if (isWeekly || product.id.ends_with("_sale"))
         product.expiresAt = static_cast<int>(EndOfThisWeek());
-    if (const auto bought = record.boughtIn.find(product.id); bought != record.boughtIn.end())
-        product.bought = product.category == "TARGETED_OFFER" || !isWeekly || bought->second == CurrentWeek();
+    if (const auto bought = record.boughtIn.find(product.id); bought != record.boughtIn.end()) {
+        const bool inThisWeek = bought->second == CurrentWeek();
+        if (product.category == "TARGETED_OFFER" && !inThisWeek)
+            return false; // it was made once
+        product.bought = !isWeekly || inThisWeek;
+    }
 
     if (product.tokens && !product.recipeName.empty())
         product.tokens->inventory = GetItemQuantity(*account.inventory, product.recipeName);

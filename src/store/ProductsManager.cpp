@@ -152,17 +152,20 @@ void ProductsManager::UpdateProducts(ProductList list)
 
 void ProductsManager::AnnounceNewSpecial() const
 {
-    const auto special = std::ranges::find_if(products, [](const ProductPtr& product) {
+    // Of several it is the one that lasts longest, or one without an end would hide all later ones.
+    ProductPtr special;
+    for (const ProductPtr& product : products) {
         using enum ProductCategory;
-        return IsIn(*product, TARGETED_OFFER) || IsIn(*product, SPECIALS) || IsIn(*product, OFFER);
-    });
+        const bool isSpecial = IsIn(*product, TARGETED_OFFER) || IsIn(*product, SPECIALS) || IsIn(*product, OFFER);
+        if (isSpecial && !product->bought && (!special || special->expiresAt < product->expiresAt))
+            special = product;
+    }
     const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");
     Engine::Preferences& preferences = Engine::Preferences::Instance();
-    if (special == products.end() || key.empty() ||
-        (preferences.HasKey(key) && preferences.GetInt(key) == (*special)->expiresAt))
+    if (!special || key.empty() || (preferences.HasKey(key) && preferences.GetInt(key) == special->expiresAt))
         return;
     NotificationsManager::Instance().StoreNewNotification(NotificationType::STORE, "NewSpecial", 1);
-    preferences.SetInt(key, (*special)->expiresAt);
+    preferences.SetInt(key, special->expiresAt);
     preferences.Flush();
 }
 
