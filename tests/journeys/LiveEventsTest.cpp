@@ -148,7 +148,10 @@ TEST(Events, BrowsesALiveEventInEachLanguageAndShape)
         player.WaitFor("*EventLeaderboardGuildCell");
         EXPECT_TRUE(player.Sees("ID_14_LIVE_EVENT_OVER"));
         picture("guilds");
-        player.PressBack();
+        player.Tap("ID_LIVE_EVENT_REWARDS");
+        player.WaitFor("2 - 5");
+        EXPECT_EQ(player.FindAll("Place/PositionIcon").size(), 1u) << "a medal hides the places of several";
+        player.Tap("EventView/Back");
         player.WaitFor("EventList");
         player.PressBack();
         player.WaitUntilGone("*EventsMain");

@@ -14,7 +14,8 @@ void LiveEventRewardsCell::Init(const LiveOpsEventRewardData& bracket)
 {
     positionText.Get()->SetText(bracket.from == bracket.to ? std::to_string(bracket.from)
                                                            : fmt::format("{} - {}", bracket.from, bracket.to));
-    const auto medal = FindMedal(bracket.from);
+    const bool isOnePlace = bracket.from == bracket.to; // a medal would cover the text of several
+    const auto medal = isOnePlace ? FindMedal(bracket.from) : Engine::AssetRef<Engine::Sprite>();
     positionIcon.Get()->SetSprite(medal);
     SafeSetActive(positionIcon, static_cast<bool>(medal));
 
