@@ -66,6 +66,14 @@ TEST(Events, BrowsesTheLeaderboardsAndSeesWhoHasRisen)
     EXPECT_EQ(player.TextOf("OwnRow/PositionText"), "1");
     EXPECT_TRUE(player.Sees(std::to_string(std::min(rank, 100) - 1)));
     player.Picture("events-board-players");
+
+    // The own row tells it also from beyond the end of the list.
+    player.EditAccount([](Account& account) { account.stat.Change().trophies = 860; });
+    player.Tap("Tabs/Guilds");
+    player.Wait(60);
+    player.Tap("Tabs/Players");
+    player.WaitUntil([&] { return player.TextOf("OwnRow/PositionText") == std::to_string(rank); }, "the new board");
+    EXPECT_EQ(player.TextOf("OwnRow/Progress"), std::to_string(rank - 1));
     player.Tap("OwnRow");
     player.WaitFor("*PlayerInfo");
 }

@@ -66,6 +66,8 @@ void LeaderboardScrollViewController::FetchUsers()
     const auto take = [asked = shown](Board& board, const UserBoard& reply) {
         board.users = reply;
         LeaderboardDiff::GetChangeForUsers(asked.global, board.users.topLeaderboardList, asked.type);
+        if (!board.users.user.id.empty())
+            LeaderboardDiff::GetChangeForOwnRow(asked.global, board.users, asked.type);
     };
     auto& service = ClientManager::Instance().Get<GuildService>();
     if (!shown.global)

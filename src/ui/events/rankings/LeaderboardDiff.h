@@ -13,9 +13,12 @@ enum class LeaderboardType
 };
 JSON_ENUM(LeaderboardType, PVP, RAINBOW_ROAD)
 
-// Both fill in the positionChange of every row.
+// These fill in the positionChange of every row.
 namespace LeaderboardDiff {
 void GetChangeForUsers(bool global, std::vector<Tzor::Client::Model::UserLeaderboardInfo>& rows, LeaderboardType type);
+
+// Of the player's own row, which mostly lies beyond the board's end. Where the board lists it, both say the same.
+void GetChangeForOwnRow(bool global, Tzor::Client::Model::UserLeaderboardResponse& board, LeaderboardType type);
 void GetChangeForGuilds(bool global, std::vector<Tzor::Client::Model::GuildsLeaderboardInfo>& rows,
                         LeaderboardType type);
 } // namespace LeaderboardDiff
