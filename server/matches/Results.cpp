@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
+#include "data/simulation/MatchSetUp.h"
 #include "engine/Log.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
@@ -129,6 +130,22 @@ Model::GetMatchReplayResponse MakeReplay(const Match& match, const MatchSide& si
     return replay;
 }
 
+// At the levels that count in the match's mode.
+Model::UserCards AsFought(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match,
+                          const Model::UserCards& cards)
+{
+    const auto* mode = FindByPK(gamedata.battleModes, match.mode);
+    Model::UserCards fought;
+    for (const auto& card : cards) {
+        const auto& copy = fought.emplace_back(card ? std::make_shared<Model::UserCard>(*card) : nullptr);
+        if (const auto* model = copy ? FindByPK(gamedata.cards, copy->id) : nullptr)
+            copy->level = Client::Gamedata::GetOverrideLevelForRarity(
+                mode, copy->level,
+                model->cardType == GameplayCommon::CardTypes::TOWER ? Client::Gamedata::TOWER_RARITY : model->rarity);
+    }
+    return fought;
+}
+
 void AddToHistory(World& world, const Match& match, const MatchSide& side, Account& account, int trophyDelta)
 {
     const Model::KrelMatchFoundResponse seen = Matches::Describe(match, side.info.slot);
@@ -158,6 +175,8 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
                           .gameMode = seen.gameMode,
                           .gameplayDataVersion =
                               Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetGameplayDataVersion()};
+    for (Model::UserCards* cards : {&info.playerCards, &info.playerTowers, &info.opponentCards, &info.opponentTowers})
+        *cards = AsFought(world.content.Gamedata(), match, *cards);
     account.matches.insert(account.matches.begin(), std::move(info));
     account.replays[match.id] = MakeReplay(match, side);
     if (account.matches.size() > MAX_HISTORY) {

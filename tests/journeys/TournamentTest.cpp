@@ -134,6 +134,9 @@ TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
     // The first win is counted up before their eyes, and brings gold.
     const int gold = LocalPlayer::Stat().softCurrency;
     player.Fight(true);
+    player.EditAccount([](Account& account) {
+        EXPECT_EQ(account.matches.at(0).playerTowers.at(1)->level, 9) << "in the history, as every tower there";
+    });
     player.WaitFor("0/9 wins");
     player.WaitFor("1/9 wins");
     EXPECT_EQ(player.TextOf("Counter"), "1");

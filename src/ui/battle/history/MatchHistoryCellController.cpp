@@ -38,6 +38,20 @@ static void ShowHistorySide(const MatchHistoryCellController::Side& side, int sc
         side.deck.Get()->Init(cards, towers, abilities, "");
 }
 
+static Model::MatchInfo AsTheOpponentSawIt(Model::MatchInfo match)
+{
+    std::swap(match.playerScore, match.opponentScore);
+    std::swap(match.playerName, match.opponentName);
+    std::swap(match.playerCards, match.opponentCards);
+    std::swap(match.playerTowers, match.opponentTowers);
+    std::swap(match.playerAbilities, match.opponentAbilities);
+    std::swap(match.playerGuildName, match.opponentGuildName);
+    std::swap(match.playerGuildIcon, match.opponentGuildIcon);
+    std::swap(match.playerTrophies, match.opponentTrophies);
+    match.trophyDelta = 0; // the message only knows that of the player who posted it
+    return match;
+}
+
 Model::GameResults MatchHistoryCellController::MatchCellInfo::Outcome() const
 {
     if (matchInfo.playerScore == matchInfo.opponentScore)
@@ -125,8 +139,10 @@ void MatchHistoryCellController::ShowProfileTooltip(const Side& side, const std:
 
 void BattleResultsPopupController::Init(const Model::MatchInfo& matchInfo)
 {
+    const bool isOther =
+        matchInfo.playerId != LocalPlayer::User().id && matchInfo.opponentName == LocalPlayer::User().nickname;
     if (historyCell)
-        historyCell.Get()->Init({.matchInfo = matchInfo});
+        historyCell.Get()->Init({.matchInfo = isOther ? AsTheOpponentSawIt(matchInfo) : matchInfo});
 }
 
 } // namespace Krel::UI

@@ -104,7 +104,7 @@ private:
     MatchCellInfo matchConfig;
 };
 
-// The result of a match that was posted in the guild's chat.
+// The result of a match that was posted in the guild's chat. Whoever fought in it sees it from their own side.
 class BattleResultsPopupController : public WindowController
 {
 public:
