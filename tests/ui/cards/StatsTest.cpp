@@ -54,6 +54,7 @@ TEST_F(Stats, AreWrittenByTheirKind)
         {"hhs", R"("hhs": 1050)", "1.0 ID_STAT_CARD_SECONDS"},
         {"hhs", R"("hhs": 1000)", "1 ID_STAT_CARD_SECONDS"},
         {"slt", R"("slt": 10999)", "10.9 ID_STAT_CARD_SECONDS"},
+        {"dbd", R"("dbd": -320)", "320"}, // what it heals
         {"slt", R"("slt": 12500)", "12 ID_STAT_CARD_SECONDS"},
         {"hsd", R"("hsd": 3)", "1.5"},
         {"hsd", R"("hsd": 4)", "2"},
@@ -69,7 +70,7 @@ TEST_F(Stats, AreWrittenByTheirKind)
         {"swt", R"("swt": 3)", "3"},
         {"dmd", R"("dmd": 400)", "400"},
         {"scs", R"("scs": 5)", "5"},
-        {"ssr", R"("ssr": 3000)", "3000"},
+        {"ssr", R"("ssr": 4500)", "4.5 ID_STAT_CARD_SECONDS"},
         {"passdmg", R"("passdmg": 12)", "12"},
         {"passdia", R"("passdia": 4)", "4"},
         {"passtarg", R"("passtarg": 2)", "2"},

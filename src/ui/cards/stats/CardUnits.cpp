@@ -31,6 +31,8 @@ constexpr Brood BROODS[] = {
      &AgentData::spawnOnDeathUnitID,
      &AgentData::spawnOnDeathCount,
      &AgentData::spawnOnDeathLevelOffset},
+    // What its program sends out, as the stone of a thrower. No line counts these.
+    {{}, &AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount, &AgentData::spawnCustomLevelOffset},
     {{StatTypes::TRANSFORM_ID, StatTypes::TRANSFORM_DURATION, StatTypes::TRANSFORM_LEVEL},
      &AgentData::transformationIDs,
      nullptr,
@@ -38,7 +40,7 @@ constexpr Brood BROODS[] = {
 };
 
 // What a unit turns its foes into is no child of it.
-constexpr std::span<const Brood> CHILD_BROODS(BROODS, 3);
+constexpr std::span<const Brood> CHILD_BROODS(BROODS, 4);
 
 const Brood* BroodOf(StatTypes type)
 {

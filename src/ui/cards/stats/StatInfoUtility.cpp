@@ -117,9 +117,18 @@ StatList LinesOf(const CardModelPtr& card, int level, bool upgradeable, std::vec
 
 } // namespace
 
+bool UnitStatInfo::IsHealing() const
+{
+    using enum StatTypes;
+    return intValue < 0 && (statType == DAMAGE || statType == AREA_DAMAGE || statType == DAMAGE_PER_SECOND);
+}
+
 std::string UnitStatInfo::GetLocalizedName() const
 {
-    return Localize(fmt::format("ID_STAT_CARD_{}", IsHealing() ? "HEAL" : StatTable::Of(statType).name));
+    const std::string_view name = !IsHealing()                               ? StatTable::Of(statType).name
+                                  : statType == StatTypes::DAMAGE_PER_SECOND ? "HEAL"
+                                                                             : "HEALING";
+    return Localize(fmt::format("ID_STAT_CARD_{}", name));
 }
 
 std::string UnitStatInfo::GetIconPath() const

@@ -46,7 +46,7 @@ struct UnitStatInfo
     int GetIntNextValue() const { return std::abs(intNextValue); }
     int GetSecondaryIntValue() const { return std::abs(intSecondaryValue); }
     int GetSecondaryIntNextValue() const { return std::abs(intNextSecondaryValue); }
-    bool IsHealing() const { return statType == StatTypes::DAMAGE_PER_SECOND && intValue < 0; }
+    bool IsHealing() const;               // at once or by the second
     std::string GetLocalizedName() const; // of its type
     std::string GetIconPath() const;      // of a template
 };

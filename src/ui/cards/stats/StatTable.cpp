@@ -70,7 +70,7 @@ constexpr StatRow ROWS[] = {
     STAT(SPAWN_IMMUNE_DURATION, "yim", SECONDS, "immune_duration"),
     STAT(DEATH_IMMUNE_DURATION, "xim", SECONDS, "immune_duration"),
     STAT(CHARGE_TOWER_DAMAGE, "dcc", NUMBER, "tower_damage"),
-    STAT(SHIELD_RECHARGE_TIME, "ssr", NUMBER, "shield"),
+    STAT(SHIELD_RECHARGE_TIME, "ssr", SECONDS, "shield"),
     STAT(TRANSFORM_DIAMETER, "tdi", RADIUS, "transform_radius"),
     STAT(SUMMON_COUNT, "sumct", NUMBER, "spawn_count"),
     STAT(SUMMON_LEVEL_OFFSET, "sumlv", NUMBER, "spawn_count"),
