@@ -122,6 +122,7 @@ TEST(Hub, CoversPagesUntilALevelOpensThem)
     TestPlayer player;
     player.EditAccount([](auto& account) {
         account.stat.Change().level = 1;
+        account.stat.Change().league = 1;
         account.stat.Change().totalWins = 1;
     });
     player.StartInMenu();
@@ -145,6 +146,14 @@ TEST(Hub, CoversPagesUntilALevelOpensThem)
     EXPECT_TRUE(player.Sees("SoftCurrency/Plus"));
     EXPECT_TRUE(player.Sees("Tab_rewards/Notification/Count/Badge"));
     EXPECT_NE(player.TextOf("*MainHubTab_rewards"), "");
+
+    // A page that waits for a level and a league names what is still missing.
+    player.Tap("Tab_rankings");
+    player.Wait(1);
+    EXPECT_EQ(player.TextOf("Goal"), "Opens at level 3");
+    Tzor::Client::ClientManager::Instance().Session().stat->level = 3;
+    TheHub().SetTabLockedStates();
+    EXPECT_EQ(player.TextOf("Goal"), "Opens at league 2");
 }
 
 TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
@@ -192,7 +201,7 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     TestPlayer player;
     player.StartInMenu();
     auto& before = *Tzor::Client::ClientManager::Instance().Session().previousStat;
-    before.league = before.highestLeague = 2;
+    before.league = before.highestLeague = 1;
     const std::vector<Tzor::Client::Gamedata::Consumable> drops{
         {.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}};
 
@@ -218,6 +227,15 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     ReturnToTheHub(player, *Krel::MenuMode::CurrentConfig());
     EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
     player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
+    EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
+
+    // Who leaves the page before the ladder has opened sees it the next time. This league brings no tower.
+    auto& snapshot = *Tzor::Client::ClientManager::Instance().Session().previousStat;
+    snapshot.league = snapshot.highestLeague = 2;
+    ReturnToTheHub(player, {.BattleDrops = drops});
+    player.WaitFor("+ 30");
+    ReturnToTheHub(player, {});
+    player.WaitFor("*SearchArenaList");
     EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
 }
 
@@ -267,12 +285,26 @@ TEST(Hub, OpensNewsAndInboxAndWarnsOfFullChestsOnceADay)
     EXPECT_EQ(OpenHubPopups(), 0);
     EXPECT_EQ(TheHub().GetCurrentTabType(), HubScreens::REWARDS);
 
-    EXPECT_TRUE(Krel::UI::PreBattleScreenController::ShouldShowChestsFullPopup());
-    EXPECT_FALSE(Krel::UI::PreBattleScreenController::ShouldShowChestsFullPopup());
     player.Quit();
-    player.Clock().Advance(24 * 3600);
-    player.StartInMenu();
-    EXPECT_TRUE(Krel::UI::PreBattleScreenController::ShouldShowChestsFullPopup());
+    player.EditAccount([](auto& account) {
+        for (const char* chest : {"pvp_chest_bark_2", "pvp_chest_amber_2", "pvp_chest_moon_2", "pvp_chest_bark_1"})
+            account.inventory.Change().recipes.push_back({.id = chest, .quantity = 1});
+    });
+    for (const int day : {1, 2}) {
+        player.StartInMenu();
+        player.Tap("Bottom/Battle");
+        player.WaitFor("ID_CHEST_SLOTS_FULL_MESSAGE");
+        player.Picture("hub-chests-full");
+        player.Tap("ID_CHEST_SLOTS_FULL_FIGHT");
+        player.WaitFor("ConfirmButton");
+        player.PressBack();
+        player.WaitUntilGone("ConfirmButton");
+        player.Tap("Bottom/Battle");
+        player.WaitFor("ConfirmButton");
+        EXPECT_FALSE(player.Sees("ID_CHEST_SLOTS_FULL_MESSAGE")) << "once on day " << day;
+        player.Quit();
+        player.Clock().Advance(24 * 3600);
+    }
 }
 
 } // namespace Journeys

@@ -6,6 +6,8 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/notifications/NotificationsManager.h"
+#include "data/player/ChestSlots.h"
+#include "data/player/InventoryManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/AnalyticsNames.h"
@@ -25,6 +27,7 @@
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/hub/ExternalLinks.h"
@@ -56,6 +59,25 @@ int TutorialBattleCount()
 {
     const auto gamedata = CurrentGamedata();
     return gamedata ? std::max(static_cast<int>(gamedata->fteBattles.items.size()), 1) : 1;
+}
+
+// Badges for the towers and abilities of the leagues that the player has reached since. Not every league has some.
+void MarkNewUnlocks(int highestLeagueBefore)
+{
+    using Tzor::Events::NotificationType;
+    auto& badges = Tzor::Events::NotificationsManager::Instance();
+    const auto gamedata = CurrentGamedata();
+    for (const auto& league : gamedata->pvpLeaguesData.items) {
+        if (league.number <= highestLeagueBefore || league.number > LocalPlayer::Stat().league)
+            continue;
+        for (const std::string& id : GetCardUnlocks(*gamedata, league)) {
+            const CardTypes type = FindByPK(gamedata->cards, id)->cardType;
+            if (type == CardTypes::TOWER)
+                badges.StoreNewNotification(NotificationType::NEW_TOWERS, "NewTowers");
+            else if (type == CardTypes::SPECIAL)
+                badges.StoreNewNotification(NotificationType::NEW_ABILITIES, "NewAbilities");
+        }
+    }
 }
 
 std::shared_ptr<void> BlockInput()
@@ -128,7 +150,20 @@ void PreBattleScreenController::DetectLeagueChange()
     const auto* before = ClientManager::Instance().PreviousUserStat();
     const auto& now = LocalPlayer::Stat();
     if (before && (before->league != now.league || TierIdFor(before->trophies) != TierIdFor(now.trophies)))
-        leagueChange = {before->league, before->highestLeague, TierIdFor(before->trophies)};
+        leagueChange = {before->league, before->highestLeague, before->trophies};
+}
+
+// The next page presents what has changed since. A promotion that hasn't been shown yet is still to come, also if the
+// player leaves this page before it is.
+void PreBattleScreenController::TakeSnapshot() const
+{
+    ClientManager& client = ClientManager::Instance();
+    client.StoreCurrentUserStat();
+    if (auto& snapshot = client.Session().previousStat; snapshot && leagueChange) {
+        snapshot->league = leagueChange->league;
+        snapshot->highestLeague = leagueChange->highestLeague;
+        snapshot->trophies = leagueChange->trophies;
+    }
 }
 
 // The top bar shows the gold without them until they have flown in.
@@ -146,7 +181,7 @@ void PreBattleScreenController::TakeWinnings(MenuConfig& config)
 void PreBattleScreenController::PlayBattleRewards(std::function<void()> onComplete)
 {
     StartRoutine(PresentRewards(std::move(onComplete)));
-    ClientManager::Instance().StoreCurrentUserStat();
+    TakeSnapshot();
 }
 
 Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> onComplete)
@@ -165,14 +200,12 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
             co_await PresentGold();
     }
 
-    if (const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt)) {
-        if (change->highestLeague < LocalPlayer::Stat().league) {
-            auto& badges = Tzor::Events::NotificationsManager::Instance();
-            badges.StoreNewNotification(Tzor::Events::NotificationType::NEW_TOWERS, "NewTowers");
-            badges.StoreNewNotification(Tzor::Events::NotificationType::NEW_ABILITIES, "NewAbilities");
-        }
+    if (leagueChange) {
         // The last lesson brings a promotion, whose ladder would open beneath the tutorial's dialogues.
         co_await Engine::Wait::IfNot([] { return !FtueManager::InTutorial(); });
+        const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt);
+        TakeSnapshot();
+        MarkNewUnlocks(change->highestLeague);
         co_await ShowArenaList(change);
     }
     if (onComplete)
@@ -225,7 +258,8 @@ Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueCha
     const int league = LocalPlayer::Stat().league;
     const std::string tierId = TierIdFor(LocalPlayer::Stat().trophies);
     if (list && change)
-        list.Get()->Init(change->league, league, change->tierId, tierId, change->highestLeague < league, onClose);
+        list.Get()->Init(change->league, league, TierIdFor(change->trophies), tierId, change->highestLeague < league,
+                         onClose);
     else if (list)
         list.Get()->Init(league, tierId, onClose);
     co_await Engine::Until([&] { return closed.IsFinished() || !list; });
@@ -248,8 +282,25 @@ void PreBattleScreenController::OnClickFight()
     if (searchingForMatch)
         return;
     if (FtueManager::InFteBattles())
-        StartSearch();
-    else if (auto* popup = OpenPopup<IBattleConfirmPopup>())
+        return StartSearch();
+    const auto chests = InventoryManager::Instance().GetPVPChestsConfig();
+    const bool slotsAreFull = chests && std::ssize(chests->activeChests) >= ChestSlots::MAX_CHEST_SLOTS;
+    if (!slotsAreFull || !ShouldShowChestsFullPopup())
+        return ChooseDeck();
+    const auto goOn = [page = Engine::Handle(this)] {
+        if (page)
+            page.Get()->ChooseDeck();
+    };
+    Alert::Show({.title = Localize("ID_GLOBAL_CHEST_SLOTS_FULL"),
+                 .message = Localize("ID_CHEST_SLOTS_FULL_MESSAGE"),
+                 .windowActions = {goOn},
+                 .buttonInfo = {Localize("ID_CHEST_SLOTS_FULL_FIGHT")},
+                 .uiLayer = UILayer::POPUP});
+}
+
+void PreBattleScreenController::ChooseDeck()
+{
+    if (auto* popup = OpenPopup<IBattleConfirmPopup>())
         popup->Init([page = Engine::Handle(this)] {
             if (page)
                 page.Get()->StartSearch();
@@ -266,7 +317,7 @@ void PreBattleScreenController::StartSearch()
     PlayPageClip("HUBOut");
     if (GlobalHudController* hud = GlobalHudController::Find())
         hud->Toggle(false);
-    ClientManager::Instance().StoreCurrentUserStat();
+    TakeSnapshot();
     const auto onCancel = [page = Engine::Handle(this)] {
         if (page)
             page.Get()->OnCancel();

@@ -48,7 +48,7 @@ private:
     {
         int league = 0;
         int highestLeague = 0;
-        std::string tierId;
+        int trophies = 0;
     };
 
     void OnCreate() override;
@@ -57,6 +57,7 @@ private:
     void ShowWins(int wins);
     void DetectLeagueChange();
     void TakeWinnings(MenuConfig& config);
+    void TakeSnapshot() const;
 
     Engine::Routine PresentRewards(std::function<void()> onComplete);
     void FlyStarToWins();
@@ -64,6 +65,7 @@ private:
     Engine::Routine ShowArenaList(std::optional<LeagueChange> change);
 
     void OnClickFight();
+    void ChooseDeck();
     void StartSearch();
     void OnCancel();
     void OnClickArenaIcon();
