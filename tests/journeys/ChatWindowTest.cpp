@@ -89,8 +89,9 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
     EXPECT_FALSE(player.Sees("StickerPanel"));
     player.Tap("StickerButton");
     player.WaitFor("StickerPanel");
-    player.Tap("StickerButton");
+    player.PressBack(); // closes the panel, not the chat
     player.Wait(1);
+    EXPECT_FALSE(player.Sees("StickerPanel"));
     EXPECT_TRUE(player.Sees("Bye")) << "the list keeps to its end when it grows";
 
     EXPECT_GT(ChatBadges(), 0);
