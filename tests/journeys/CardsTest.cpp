@@ -188,15 +188,18 @@ TEST(Cards, BuildsADeckAndFindsItAgainAfterANewStart)
     EXPECT_NEAR(player.WaitFor("Music/Slider").Get<Engine::Slider>()->Value(), 0.5, 0.05);
 }
 
-TEST(Cards, EachStatOfACardHasANameOfItsOwn)
+TEST(Cards, EachStatOfACardHasANameOfItsOwnAndAValue)
 {
     using Krel::UI::StatInfoUtility::GetStatsForCard;
     Collector player({.language = "ru"});
     player.StartInMenu();
     for (const std::string& id : CardManager::Instance().GetAllCardsAvailable()) {
         std::set<std::string> names;
-        for (const auto& line : GetStatsForCard(Krel::UI::CardRules::Find(id), 1, false))
+        for (const auto& line : GetStatsForCard(Krel::UI::CardRules::Find(id), 1, false)) {
             EXPECT_TRUE(names.insert(line.parsedName).second) << id << ": " << line.parsedName;
+            EXPECT_FALSE(line.parsedValue == "0" || line.parsedValue.starts_with("-")) << id << ": " << line.parsedName;
+        }
+        EXPECT_FALSE(names.empty()) << id;
         if (id == "card_broodtoad") {
             EXPECT_THAT(names, testing::IsSupersetOf({"Головастик: Число", "Головастик: Ур."}));
         }
@@ -309,8 +312,9 @@ TEST(Cards, InspectsCards)
     EXPECT_THAT(player.TextOf("*CardStatsTooltip"), HasSubstr("Health"));
     player.Release();
     EXPECT_FALSE(Krel::UI::StatsTooltipController::TooltipOpen());
-    player.Tap("Sheet/Card"); // closes the menu
+    player.PressBack(); // closes the menu and asks nothing
     player.WaitUntilGone("*CharacterCardMenu");
+    EXPECT_FALSE(player.Sees("ID_QUITGAME_TITLE"));
 
     player.Choose("card_dusk_moths", "Info");
     player.Picture("cards-info-max");
@@ -401,6 +405,17 @@ TEST(Cards, ANameThatIsInvalidOrRefusedIsntTaken)
     EXPECT_EQ(CardManager::Instance().SelectedDeck()->name, "");
 
     player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitUntilGone("*NameDeck");
+    EXPECT_EQ(player.TextOf("DeckName"), "Deck 1a");
+
+    // A deck keeps its name if the player clears the field.
+    player.Tap("Rename");
+    player.Tap("Name/Field");
+    player.PressKey(Engine::Key::END);
+    for (size_t letter = 0; letter < std::string_view("Deck 1a").size(); ++letter)
+        player.PressKey(Engine::Key::BACKSPACE);
+    player.PressKey(Engine::Key::ENTER);
+    player.Tap("ID_BUTTON_CONTINUE");
     player.WaitUntilGone("*NameDeck");
     EXPECT_EQ(player.TextOf("DeckName"), "Deck 1a");
 }

@@ -8,6 +8,7 @@
 #include "net/client/ClientManager.h"
 #include "net/requests/LoadingScope.h"
 #include "net/services/UserService.h"
+#include "ui/cards/stats/StatsTooltipController.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/windows/LoadingLayerController.h"
@@ -342,7 +343,13 @@ TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
     EXPECT_EQ(rarity(Popup::GetRequestableCards(true).at(0)), 2);
 
     player.Tap("RequestCardButton");
-    player.Tap("*CardRow/Place1");
+    player.Press(player.PlaceOf("*CardRow/Place1"));
+    player.Wait(1.2);
+    player.Picture("guild-request-held");
+    using namespace Krel::UI;
+    EXPECT_TRUE(WindowsManager::GetLayer(UILayer::DIALOGUE)->GetBelow<StatsTooltipController>())
+        << "the popup hides it";
+    player.Release(); // opens the menu
     player.Tap("ID_BUTTON_REQUEST_CARD");
     player.WaitFor("0/1");
     EXPECT_TRUE(Popup::GetRequestableCards(true).at(0)->shouldShowInActive);
@@ -433,6 +440,18 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.Server().Push("/chat/message-received", Json::Write(challenge));
     player.Tap("ResultsGroup/InfoButton");
     player.WaitFor("ID_GLOBAL_BATTLERESULTS_DRAW");
+    player.PressBack();
+
+    // Whoever has fought sees it from their own side, also if the other has posted it.
+    std::swap(fought.playerName, fought.opponentName);
+    fought.playerId = "another";
+    fought.playerScore = fought.opponentScore + 1;
+    challenge.payload->matchData = fought;
+    player.Server().Push("/chat/message-received", Json::Write(challenge));
+    player.Wait(0.5);
+    player.Tap("ResultsGroup/InfoButton");
+    player.WaitFor("ID_GLOBAL_BATTLERESULTS_DEFEAT");
+    player.Picture("guild-friendly-lost");
     player.PressBack();
 
     player.Tap("Tab_battle");

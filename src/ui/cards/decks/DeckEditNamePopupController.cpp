@@ -62,7 +62,7 @@ void DeckEditNamePopupController::ShowEmptyAlert()
 {
     const auto giveUp = [self = Engine::Handle(this)] {
         if (self)
-            self.Get()->OnTextValidated({});
+            self.Get()->Close();
     };
     Alert::Show({.title = Localize("ID_GLOBAL_WARNING_TITLE"),
                  .message = Localize("ID_17_NAME_WARNING_EMPTY_MESSAGE"),
