@@ -7,6 +7,8 @@
 #include "engine/ports/Shell.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"
+#include "net/client/ClientManager.h"
+#include "net/services/GiftService.h"
 #include "player/TestPlayer.h"
 #include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
@@ -392,6 +394,9 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 1200);
 
+    for (const auto& news : Tzor::Client::ClientManager::Instance().Get<Tzor::Client::GiftService>().News())
+        EXPECT_TRUE(!news.payload || news.payload->productId.empty() || player.CellOf(news.payload->productId))
+            << "advertised, but not sold: " << news.id;
     const int copies = Shopper::Copies("card_thornguard");
     player.Choose("offer_first_steps");
     player.Tap("Confirm");
@@ -399,6 +404,11 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
     player.Settle();
     EXPECT_GE(Shopper::Copies("card_thornguard"), copies + 40);
     EXPECT_EQ(player.CellOf("offer_first_steps")->Offer()->active, StoreProductAvailability::SOLD_OUT);
+
+    player.Quit();
+    player.Clock().Advance(7 * 24 * 3600);
+    player.EnterStore();
+    EXPECT_FALSE(player.CellOf("offer_first_steps")) << "it was made once";
 }
 
 TEST(Store, AsksByAnAlertWhereThereIsNoPage)
@@ -693,6 +703,10 @@ TEST(Store, PaysASubscriptionOutOnceADay)
     player.WaitFor("NextClaim");
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 40);
+
+    player.Clock().Advance(30 * 24 * 3600); // it ends while the store is open
+    player.WaitUntilGone("Claiming/Claim");
+    EXPECT_EQ(player.CellOf("gold_subscription")->Offer()->active, StoreProductAvailability::AVAILABLE);
 }
 
 TEST(Store, OpensWhenALevelUnlocksIt)
