@@ -343,6 +343,7 @@ TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
     EXPECT_EQ(rarity(Popup::GetRequestableCards(true).at(0)), 2);
 
     player.Tap("RequestCardButton");
+    player.Wait(1); // a slot that still moves shows nothing
     player.Press(player.PlaceOf("*CardRow/Place1"));
     player.Wait(1.2);
     player.Picture("guild-request-held");
