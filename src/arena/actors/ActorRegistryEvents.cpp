@@ -10,6 +10,7 @@
 #include "battle/game/KrelGame.h"
 #include "foundation/ConstantWrapper.h"
 #include "simulation/agents/AIAgentFactory.h"
+#include "simulation/agents/StatusEffects.h"
 
 namespace Krel {
 
@@ -167,7 +168,7 @@ void ActorRegistry::OnDamageOrder(const AIEvent& event)
         return;
     const int number = (*order)->number;
     for (const CustomFXConfig& config : rules->fxConfigs) {
-        if (source->Agent().Combo() < ComboNeeded(config.loopType, source->Data()))
+        if (config.status && source->Agent().Combo() < config.status->ComboNeeded(source->Data()))
             return;
         hitEffects[number].effect = config;
     }

@@ -18,6 +18,7 @@
 #include "render/Layers.h"
 #include "render/materials/MaterialOverrideMixer.h"
 #include "simulation/agents/AIAgent.h"
+#include "simulation/agents/StatusEffects.h"
 
 namespace Krel {
 
@@ -231,7 +232,7 @@ void KrelActor::FollowStatus()
     }
     if (agent.ProgramIndex() == AIAgent::DEATH)
         RemoveHealthBar();
-    if (heldStatus != LoopTypes::NONE && TicksLeft(heldStatus, agent) <= 0)
+    if (heldStatus && agent.TicksLeft(*heldStatus) <= 0)
         StopPersistentFX();
     if (animControl && !ActorManager::IsCatchingUp())
         for (const CustomFXConfig& config : AnimControl()->statusConfigs)
@@ -240,12 +241,6 @@ void KrelActor::FollowStatus()
 
 void KrelActor::ShowPresentState()
 {
-    using enum AIEventTypes;
-    constexpr std::pair<LoopTypes, AIEventTypes> STARTS[] = {
-        {LoopTypes::SLOW_DURATION, SLOW_START},     {LoopTypes::BOOST_DURATION, BOOST_START},
-        {LoopTypes::IMMUNE_DURATION, IMMUNE_START}, {LoopTypes::STONE_DURATION, STONE_START},
-        {LoopTypes::WEB_DURATION, WEB_START},       {LoopTypes::TAILWIND_DURATION, TAILWIND_START},
-    };
     UpdateActorPositionImmediate();
     isMoving = KrelAnimator::AgentIsMoving(agent);
     if (isMoving)
@@ -263,10 +258,10 @@ void KrelActor::ShowPresentState()
         rules->Anim()->Play("an_chr_idle_default");
         SetBool("awake_idle", true);
     }
-    rules->OnAIEvent({agentIndex, RESTORE_ACTOR, agent.AIState()});
-    for (const auto& [status, start] : STARTS)
-        if (TicksLeft(status, agent) > 0)
-            rules->OnAIEvent({agentIndex, start, {}});
+    rules->OnAIEvent({agentIndex, AIEventTypes::RESTORE_ACTOR, agent.AIState()});
+    for (const StatusEffect& status : StatusEffects::All())
+        if (status.start && agent.TicksLeft(status) > 0)
+            rules->OnAIEvent({agentIndex, *status.start, {}});
 }
 
 void KrelActor::SetAside()
@@ -294,25 +289,24 @@ void KrelActor::RemoveHealthBar()
 
 void KrelActor::ApplyPersistent(const CustomFXConfig& config)
 {
-    const bool loops = config.loopType != LoopTypes::NONE;
-    const int ticksLeft = TicksLeft(config.loopType, agent);
-    if (IsSpell() || (loops && ticksLeft <= 0) || agent.ProgramIndex() != AIAgent::ACT)
+    const StatusEffect* status = config.status;
+    if (IsSpell() || (status && agent.TicksLeft(*status) <= 0) || agent.ProgramIndex() != AIAgent::ACT)
         return;
     const std::string& id = config.effect;
     const std::string chosen = config.useTeamForEC && team == 0 ? OpponentsEffect(id) : id;
-    if (!loops) {
+    if (!status) {
         stateTracker.Get()->PlayCustomHit(chosen, false);
-    } else if (config.loopType != heldStatus && ticksLeft > TicksLeft(heldStatus, agent)) {
+    } else if (!heldStatus || (status != heldStatus && agent.TicksLeft(*status) > agent.TicksLeft(*heldStatus))) {
         StopPersistentFX();
         persistentFX = stateTracker.Get()->PlayCustomHit(chosen, true);
-        heldStatus = config.loopType;
+        heldStatus = status;
     }
 }
 
 void KrelActor::StopPersistentFX()
 {
     StopEffect(persistentFX);
-    heldStatus = LoopTypes::NONE;
+    heldStatus = nullptr;
 }
 
 void KrelActor::StartAgro()

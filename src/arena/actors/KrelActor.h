@@ -116,7 +116,7 @@ private:
     bool isMoving = false;
     bool isAttacking = false;
 
-    LoopTypes heldStatus = LoopTypes::NONE;
+    const Tzor::Simulation::StatusEffect* heldStatus = nullptr; // whose effect it wears
     Engine::Handle<FX> persistentFX;
     Engine::RoutineHandle scalePulse;
 };

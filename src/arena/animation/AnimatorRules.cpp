@@ -1,7 +1,6 @@
 #include "arena/animation/AnimatorRules.h"
 
-#include "simulation/agents/AIDamageOrder.h"
-#include "simulation/maths/AIMath.h"
+#include "simulation/agents/StatusEffects.h"
 
 #include <algorithm>
 #include <sstream>
@@ -14,38 +13,25 @@ namespace {
 
 constexpr std::string_view COMPARISON_SIGNS[] = {"<", ">", "<=", ">=", "==", "!="}; // in the order of Comparison
 
-struct Status
-{
-    LoopTypes type;
-    int (AgentView::*ticksLeft)() const;
-    int AgentData::*combo; // null: every hit causes it
-};
-
-constexpr Status STATUSES[] = {
-    {LoopTypes::FREEZE_DURATION, &AgentView::FreezeCount, &AgentData::freezeDurationCombo},
-    {LoopTypes::STUN_DURATION, &AgentView::StunCount, &AgentData::stunDurationCombo},
-    {LoopTypes::SLOW_DURATION, &AgentView::SlowCount, &AgentData::slowDurationCombo},
-    {LoopTypes::BOOST_DURATION, &AgentView::BoostCount, &AgentData::boostDurationCombo},
-    {LoopTypes::KNOCKBACK_DURATION, &AgentView::KnockbackCount, nullptr},
-    {LoopTypes::IMMUNE_DURATION, &AgentView::ImmuneCount, &AgentData::immuneDurationCombo},
-    {LoopTypes::STONE_DURATION, &AgentView::StoneCount, &AgentData::stoneDurationCombo},
-    {LoopTypes::TAILWIND_DURATION, &AgentView::TailwindCount, nullptr},
-    {LoopTypes::WEB_DURATION, &AgentView::WebCount, &AgentData::webDurationCombo},
-};
-
-const Status* FindStatus(LoopTypes type)
-{
-    const auto found = std::ranges::find(STATUSES, type, &Status::type);
-    return found == std::end(STATUSES) ? nullptr : found;
-}
-
 } // namespace
 
 bool Compare(int actual, Comparison comparison, int value)
 {
-    const bool results[] = {(actual < value), (actual > value), actual <= value,
-                            actual >= value,  actual == value,  actual != value};
-    return results[static_cast<int>(comparison)];
+    switch (comparison) {
+    case Comparison::LESS:
+        return actual < value;
+    case Comparison::GREATER:
+        return actual > value;
+    case Comparison::AT_MOST:
+        return actual <= value;
+    case Comparison::AT_LEAST:
+        return actual >= value;
+    case Comparison::EQUAL:
+        return actual == value;
+    case Comparison::NOT_EQUAL:
+        return actual != value;
+    }
+    return false;
 }
 
 AnimEventConditionSet AnimEventConditionSet::Parse(std::string text)
@@ -79,32 +65,6 @@ bool AnimEventConditionSet::Matches(const AIEvent& event) const
     return needsAll ? std::ranges::all_of(conditions, passes) : std::ranges::any_of(conditions, passes);
 }
 
-int TicksLeft(LoopTypes status, const AgentView& agent)
-{
-    const Status* found = FindStatus(status);
-    return found ? (agent.*found->ticksLeft)() : 0;
-}
-
-int ComboNeeded(LoopTypes status, const AgentData& attacker)
-{
-    const Status* found = FindStatus(status);
-    return found && found->combo ? attacker.*found->combo : 0;
-}
-
-int GetLoopDurationFromDamageOrder(LoopTypes status, const AIDamageOrder& order)
-{
-    const auto& hit = order.damageConfig;
-    const std::pair<LoopTypes, int> durations[] = {
-        {LoopTypes::FREEZE_DURATION, hit.freezeDuration}, {LoopTypes::STUN_DURATION, hit.stunDuration},
-        {LoopTypes::SLOW_DURATION, hit.slowDuration},     {LoopTypes::BOOST_DURATION, hit.boostDuration},
-        {LoopTypes::IMMUNE_DURATION, hit.immuneDuration},
-    };
-    for (const auto& [type, milliseconds] : durations)
-        if (type == status)
-            return AIMath::MilisecondsToTicks(milliseconds);
-    return 0;
-}
-
 std::string OpponentsEffect(std::string id)
 {
     constexpr std::string_view OWN = "_default";
@@ -124,4 +84,18 @@ void Json::Codec<Krel::AnimEventConditionSet>::Read(const Value& json, Krel::Ani
 Json::Value Json::Codec<Krel::AnimEventConditionSet>::Write(const Krel::AnimEventConditionSet& set, const WriteOptions&)
 {
     return boost::json::string(set.text);
+}
+
+void Json::Codec<const Tzor::Simulation::StatusEffect*>::Read(const Value& json, const Effect*& into,
+                                                              const ReadOptions&)
+{
+    const auto name = Json::Read<std::string>(json);
+    into = Tzor::Simulation::StatusEffects::Find(name);
+    if (!into)
+        throw Json::Error(fmt::format("there is no status effect \"{}\"", name));
+}
+
+Json::Value Json::Codec<const Tzor::Simulation::StatusEffect*>::Write(const Effect* effect, const WriteOptions&)
+{
+    return effect ? Value(boost::json::string(effect->name)) : Value();
 }

@@ -47,43 +47,19 @@ struct AnimEventConditionSet
     bool operator==(const AnimEventConditionSet&) const = default;
 };
 
-// How long an effect stays on a unit: not at all beyond its own length, or for as long as that status lasts.
-enum class LoopTypes
-{
-    NONE,
-    CONSTANT,
-    FREEZE_DURATION,
-    STUN_DURATION,
-    SLOW_DURATION,
-    BOOST_DURATION,
-    KNOCKBACK_DURATION,
-    IMMUNE_DURATION,
-    STONE_DURATION,
-    TAILWIND_DURATION,
-    WEB_DURATION,
-};
-JSON_ENUM(LoopTypes, NONE, CONSTANT, FREEZE_DURATION, STUN_DURATION, SLOW_DURATION, BOOST_DURATION, KNOCKBACK_DURATION,
-          IMMUNE_DURATION, STONE_DURATION, TAILWIND_DURATION, WEB_DURATION)
-
-int TicksLeft(LoopTypes status, const Tzor::Simulation::AgentView& agent);      // 0 for NONE and CONSTANT
-int ComboNeeded(LoopTypes status, const Tzor::Simulation::AgentData& attacker); // hits in a row that cause it
-
-// Ticks for which the order freezes, stuns, slows, boosts or makes immune. 0 for every other status.
-int GetLoopDurationFromDamageOrder(LoopTypes status, const Tzor::Simulation::AIDamageOrder& order);
-
 // The twin of an effect for the opponent's units: "_team1" in place of "_default".
 std::string OpponentsEffect(std::string id);
 
 struct CustomFXConfig
 {
     std::string effect;
-    LoopTypes loopType = LoopTypes::NONE;
+    const Tzor::Simulation::StatusEffect* status = nullptr; // for as long as it lasts; null: once
     bool useTeamForEC = false;
 
     template <class F> static void Fields(F& f)
     {
         f("effect", &CustomFXConfig::effect);
-        f("loopType", &CustomFXConfig::loopType);
+        f("status", &CustomFXConfig::status);
         f("useTeamForEC", &CustomFXConfig::useTeamForEC);
     }
 };
@@ -110,4 +86,12 @@ template <> struct Json::Codec<Krel::AnimEventConditionSet>
 {
     static void Read(const Value& json, Krel::AnimEventConditionSet& into, const ReadOptions& options);
     static Value Write(const Krel::AnimEventConditionSet& set, const WriteOptions& options);
+};
+
+// By its name.
+template <> struct Json::Codec<const Tzor::Simulation::StatusEffect*>
+{
+    using Effect = Tzor::Simulation::StatusEffect;
+    static void Read(const Value& json, const Effect*& into, const ReadOptions& options);
+    static Value Write(const Effect* effect, const WriteOptions& options);
 };

@@ -23,7 +23,7 @@ struct AIAgent
     std::shared_ptr<const std::string> useCardID; // the play that made it: card and tick; the same for all of a play
     int hordeIndex = 0;                           // within the play
     int delayCounter = 0;
-    int actDelay = 0; // ticks to wait when it enters ACT
+    int actDelay = 0; // ticks to wait when it enters ACT; game data and AIConfig_Spawn have milliseconds
     bool waiting = false;
     int deathTick = -1; // of its last death
     int deaths = 0;     // in that tick

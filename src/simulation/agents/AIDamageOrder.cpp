@@ -7,8 +7,6 @@
 
 #include <algorithm>
 
-#include <cmath>
-
 namespace Tzor::Simulation {
 
 AIDamageOrder::AIRegConfig::AIRegConfig(const AIRegisters& registers)
@@ -107,10 +105,8 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
     if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;
-    if (target->registeredHealth < 1 && target->registeredHealth + damage > 0) {
-        target->killFrame = 0;
-        target->killAgentID = 0;
-    }
+    if (target->registeredHealth < 1 && target->registeredHealth + damage > 0)
+        target->CancelKill();
     target->RegisterDamage(match, sourceID, -damage, tick, false);
 }
 
@@ -178,15 +174,7 @@ bool AIDamageOrder::ApplyDamageToAgent(Match& match, AIRegisters* target)
 
 void AIDamageOrder::ApplyEffects(Match& match, AIRegisters& target)
 {
-    const auto start = [&](int duration, void (AIRegisters::*set)(Match&, int)) {
-        if (duration > 0)
-            (target.*set)(match, AIMath::MilisecondsToTicks(duration));
-    };
-    start(damageConfig.immuneDuration, &AIRegisters::SetImmune);
-    if (target.data->cannotBoost == 0)
-        start(damageConfig.boostDuration, &AIRegisters::SetBoost);
-    if (target.data->IsTroop())
-        start(damageConfig.tailwindDuration, &AIRegisters::SetTailwind);
+    target.TakeEffects(match, damageConfig);
     if (target.immuneCount != 0)
         return;
 
@@ -198,13 +186,6 @@ void AIDamageOrder::ApplyEffects(Match& match, AIRegisters& target)
             AIMath::GridDistanceSq(target.posX - source->posX, target.posY - source->posY) > FInt(source->GetRadius()))
             target.SetKnockback(*sourceConfig.knockbackConfig);
     }
-    start(damageConfig.slowDuration, &AIRegisters::SetSlow);
-    start(damageConfig.stunDuration, &AIRegisters::SetStun);
-    start(damageConfig.freezeDuration, &AIRegisters::SetFreeze);
-    if (AIMath::MilisecondsToTicks(damageConfig.stoneDuration) > 0)
-        start(damageConfig.stoneDuration, &AIRegisters::SetStone);
-    if (AIMath::MilisecondsToTicks(damageConfig.webDuration) > 0)
-        start(damageConfig.webDuration, &AIRegisters::SetWeb);
     if (transformConfig && target.data->IsTroop() && target.data->notTransformable == 0)
         transformConfig->transformRegisters.Add(target.agentIndex);
 }
@@ -264,22 +245,6 @@ void AIDamageOrder::AdjustTickOnBoost(const Match& match, bool start)
         tick += start ? -AIMath::IntPercent(ticksToLaunch, match.boost)
                       : AIMath::IntDivide(ticksToLaunch, match.boost) - ticksToLaunch;
     isBoosted = start;
-}
-
-bool AIDamageOrder::WillKillTarget(const AIRegisters& target)
-{
-    return target.health - GetEffectiveDamageForTarget(target) < 1;
-}
-
-float AIDamageOrder::RoundTimeToNearestIntervalInSeconds(float seconds)
-{
-    constexpr float tickSeconds = 0.033333335f;
-    return seconds < 0 ? 0 : std::ceil(seconds / tickSeconds) * tickSeconds;
-}
-
-int AIDamageOrder::FrameFromTime(float seconds)
-{
-    return static_cast<int>(RoundTimeToNearestIntervalInSeconds(seconds) * AIMath::TICKS_PER_SECOND);
 }
 
 void AIDamageOrder::AdjustTickOnSlow(const Match& match, bool start)

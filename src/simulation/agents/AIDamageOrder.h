@@ -76,16 +76,11 @@ struct AIDamageOrder
     void RevertDamage(Match& match);
     void ApplyDamage(Match& match);
     int GetEffectiveDamageForTarget(const AIRegisters& target);
-    bool WillKillTarget(const AIRegisters& target);
 
     // The source's boost or slow starts or ends.
     void AdjustTickOnBoost(const Match& match, bool start);
     void AdjustTickOnSlow(const Match& match, bool start);
     void AdjustTickOnStun(int ticks) { tick += ticks; }
-
-    // Up to the next whole tick; 0 for a negative time. In floating point, so not for rules of the match.
-    static float RoundTimeToNearestIntervalInSeconds(float seconds);
-    static int FrameFromTime(float seconds);
 
 private:
     void RegisterDamageToAgent(Match& match, AIRegisters* target);

@@ -12,9 +12,9 @@ using GameplayCommon::MovementTypes;
 
 enum Copies
 {
-    SAVED,
-    KEPT,
-    LOST
+    RESTORED,
+    ONLY_SAVED,
+    NOT_SAVED
 };
 
 } // namespace
@@ -22,8 +22,8 @@ enum Copies
 void AIRegisters::Reset()
 {
     result = killFrame = moveX = moveY = interrupt = 0;
-    stoneCount = boostCount = slowCount = immuneCount = knockbackCount = stunCount = freezeCount = 0;
     pc = subroutine = charge = combo = 0;
+    ClearCounts();
 }
 
 void AIRegisters::ApplyData(int newSlot, int x, int y, const AgentDataPtr& newData)
@@ -41,12 +41,6 @@ void AIRegisters::ApplyData(int newSlot, int x, int y, const AgentDataPtr& newDa
         rechargeTime = data->shieldRechargeTime;
 }
 
-void AIRegisters::ClearDelays()
-{
-    pc = interrupt = attackEndDelay = attackStartDelay = 0;
-    stunCount = freezeCount = boostCount = slowCount = knockbackCount = 0;
-}
-
 void AIRegisters::ClearTarget()
 {
     targetDistance = NO_DISTANCE;
@@ -57,7 +51,7 @@ AIRegisters AIRegisters::Clone(const AIRegisters& registers)
 {
     AIRegisters copy;
 #define REGISTER(kind, member, Name, initial, copies)                                                                  \
-    if constexpr (copies != LOST)                                                                                      \
+    if constexpr (copies != NOT_SAVED)                                                                                 \
         copy.member = registers.member;
 #include "simulation/agents/AIRegisters.def"
 #undef REGISTER
@@ -69,7 +63,7 @@ AIRegisters AIRegisters::Clone(const AIRegisters& registers)
 void AIRegisters::Copy(const AIRegisters& registers)
 {
 #define REGISTER(kind, member, Name, initial, copies)                                                                  \
-    if constexpr (copies == SAVED)                                                                                     \
+    if constexpr (copies == RESTORED)                                                                                  \
         member = registers.member;
 #include "simulation/agents/AIRegisters.def"
 #undef REGISTER
@@ -117,17 +111,16 @@ void AIRegisters::SetAIState(Match& match, int state)
     aiState = state;
 }
 
+void AIRegisters::ResetCharge(Match& match)
+{
+    charge = 0;
+    SendEvent(match, AIEventTypes::CHARGE_END);
+}
+
 void AIRegisters::ResetStealth(Match& match)
 {
     stealth = 0;
     SendEvent(match, AIEventTypes::STEALTH_END);
-}
-
-int AIRegisters::GetProgramSpeed(const Match& match) const
-{
-    if (stunCount > 0 || freezeCount > 0)
-        return 0;
-    return 100 + (boostCount >= 1 ? match.boost : 0) - (slowCount >= 1 ? match.slow : 0);
 }
 
 void AIRegisters::AddInterrupt(int ticks)

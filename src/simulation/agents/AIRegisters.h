@@ -19,7 +19,9 @@
 namespace Tzor::Simulation {
 
 class Match;
+struct AIConfig_Damage;
 struct AIConfig_Knockback;
+struct StatusEffect;
 
 enum class RegisterKind
 {
@@ -70,11 +72,10 @@ struct AIRegisters
 
     // -- Construction and resetting: AIRegisters.cpp
 
-    // Program, counters and effects start anew; health, shield, position, tailwind and web stay.
+    // Program, counters and effects start anew, before the unit turns into another; health, shield and position stay.
     void Reset();
     // Gives the agent these stats and full health, at that position. Leaves spawnX and spawnY alone.
     void ApplyData(int slot, int x, int y, const AgentDataPtr& data);
-    void ClearDelays(); // at every change of the program state
     void ClearTarget();
     // What a transformation saves, and how the saved record comes back. See AIRegisters.def.
     static AIRegisters Clone(const AIRegisters& registers);
@@ -86,11 +87,11 @@ struct AIRegisters
     // the register. Without an argument the event carries the agent's id.
     void SendEvent(Match& match, AIEventTypes type, const AIEventArg& argument = {});
     void SetAIState(Match& match, int state);
+    void ResetCharge(Match& match);
     void ResetStealth(Match& match);
 
-    int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
-    void AddInterrupt(int ticks);                  // "yields" that many ticks
-    void Hold();                                   // the same instruction again in the next tick
+    void AddInterrupt(int ticks); // "yields" that many ticks
+    void Hold();                  // the same instruction again in the next tick
     void CountInterrupt(const Match& match);
 
     IntVector2 GetPosition() const
@@ -119,20 +120,19 @@ struct AIRegisters
     void CancelAttack(Match& match);
     void ApplyKill(Match& match, bool force);
 
-    // -- Effects: AgentEffects.cpp. Durations in ticks; a shorter effect never replaces a longer one.
+    // -- Status effects: StatusEffects.cpp, except for what only a knockback does, which is in Knockback.cpp
 
-    void SetImmune(Match& match, int ticks);
-    void SetStone(Match& match, int ticks);
-    void SetTailwind(Match& match, int ticks);
-    void SetWeb(Match& match, int ticks);
-    void SetBoost(Match& match, int ticks);
-    void SetSlow(Match& match, int ticks);
-    void SetStun(Match& match, int ticks);
-    void SetFreeze(Match& match, int ticks);
-    void SetKnockback(AIConfig_Knockback& config); // may move the origin for the targets that follow
-
-    // Count all effects down, in their order. False if a freeze or stun still runs, which ends the agent's tick.
+    // In ticks. A shorter effect never replaces a longer one.
+    void StartEffect(Match& match, const StatusEffect& effect, int ticks);
+    void TakeEffects(Match& match, const AIConfig_Damage& hit); // all that last a tick and reach the unit
+    // Counts all effects down, in their order. False if a freeze or stun still runs, which ends the agent's tick.
     bool CountEffects(Match& match);
+    void ClearCounts(); // those that a transformation ends
+    void ClearDelays(); // at every change of the program state: its waits, and the effects that it ends
+    int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
+
+    void SetKnockback(AIConfig_Knockback& config); // may move the origin for the targets that follow
+    void MoveByKnockback();
 
     // -- Passives and transformation: AgentPassives.cpp
 

@@ -14,9 +14,8 @@ namespace {
 // An agent that mustn't die is left with its last point.
 void Spare(AIRegisters& unit)
 {
-    unit.killFrame = 0;
+    unit.CancelKill();
     unit.health = unit.registeredHealth = 1;
-    unit.killAgentID = 0;
 }
 
 int LimitHealth(int health, int maximum, bool immune)

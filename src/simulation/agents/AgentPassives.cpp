@@ -134,7 +134,7 @@ void AIRegisters::RevertTransformation(Match& match, bool reapply)
     Copy(*original);
     posX = position.x;
     posY = position.y;
-    stoneCount = boostCount = slowCount = immuneCount = knockbackCount = stunCount = freezeCount = 0;
+    ClearCounts();
     AIAgent* agent = match.GetAgentFromID(agentIndex);
     if (!reapply && agent)
         agent->ChangeProgram(AIAgent::ACT);

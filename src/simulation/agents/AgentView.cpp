@@ -1,5 +1,6 @@
 #include "simulation/agents/AgentView.h"
 
+#include "simulation/agents/StatusEffects.h"
 #include "simulation/match/Match.h"
 
 namespace Tzor::Simulation {
@@ -58,6 +59,10 @@ int AgentView::Team() const
 int AgentView::GetProgramSpeed() const
 {
     return match ? Registers().GetProgramSpeed(*match) : 0;
+}
+int AgentView::TicksLeft(const StatusEffect& effect) const
+{
+    return Registers().*effect.ticksLeft;
 }
 IntVector2 AgentView::GetPosition() const
 {

@@ -46,8 +46,9 @@ public:
     int HordeIndex() const;
     int Team() const;
     int GetProgramSpeed() const; // percent
+    int TicksLeft(const StatusEffect& effect) const;
     IntVector2 GetPosition() const;
-    IntVector2 GetMoveToPosition() const;
+    IntVector2 GetMoveToPosition() const; // after this tick's step
 
 private:
     const AIAgent& Agent() const;

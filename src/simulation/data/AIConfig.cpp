@@ -2,6 +2,7 @@
 
 #include "simulation/agents/AIAgent.h"
 #include "simulation/agents/AgentUtility.h"
+#include "simulation/agents/StatusEffects.h"
 #include "simulation/bot/AICardLoadout.h"
 #include "simulation/match/AIWorld.h"
 #include "simulation/match/Match.h"
@@ -25,18 +26,15 @@ constexpr StateValue STATE_VALUES[] = {
     {&AIConfig_Damage::damage, &AgentData::spawnDamage, &AgentData::deathDamage},
     {&AIConfig_Damage::towerDamage, &AgentData::spawnTurretDamage, &AgentData::deathTurretDamage},
     {&AIConfig_Damage::sizeDiameter, &AgentData::spawnDamageDiameter, &AgentData::deathDamageDiameter},
-    {&AIConfig_Damage::freezeDuration, &AgentData::freezeDurationOnSpawn, &AgentData::freezeDurationOnDeath},
-    {&AIConfig_Damage::stunDuration, &AgentData::stunDurationOnSpawn, &AgentData::stunDurationOnDeath},
-    {&AIConfig_Damage::slowDuration, &AgentData::slowDurationOnSpawn, &AgentData::slowDurationOnDeath},
-    {&AIConfig_Damage::boostDuration, &AgentData::boostDurationOnSpawn, &AgentData::boostDurationOnDeath},
-    {&AIConfig_Damage::immuneDuration, &AgentData::immuneDurationOnSpawn, &AgentData::immuneDurationOnDeath},
-    {&AIConfig_Damage::stoneDuration, &AgentData::stoneDurationOnSpawn, &AgentData::stoneDurationOnDeath},
 };
 
 void TakeStateDamage(AIConfig_Damage& config, const AgentData& data, bool dies, bool splashes)
 {
     for (const auto& [value, onSpawn, onDeath] : STATE_VALUES)
         config.*value = data.*(dies ? onDeath : onSpawn);
+    for (const StatusEffect& effect : StatusEffects::All())
+        if (const auto stat = dies ? effect.durations.onDeath : effect.durations.onSpawn)
+            config.*effect.durations.ofHit = data.*stat;
     if (config.towerDamage < 1)
         config.towerDamage = config.damage;
     if (!splashes)
@@ -47,15 +45,10 @@ void TakeStateDamage(AIConfig_Damage& config, const AgentData& data, bool dies, 
 void TakeAttackDamage(AIConfig_Damage& config, const AIRegisters& source, bool splashes)
 {
     const AgentData& data = *source.data;
-    const auto fromCombo = [&](int duration, int combo) { return source.combo >= combo ? duration : 0; };
     config.sizeDiameter = splashes ? data.splashDiameter : 0;
-    config.freezeDuration = fromCombo(data.freezeDuration, data.freezeDurationCombo);
-    config.slowDuration = fromCombo(data.slowDuration, data.slowDurationCombo);
-    config.stunDuration = fromCombo(data.stunDuration, data.stunDurationCombo);
-    config.boostDuration = fromCombo(data.boostDuration, data.boostDurationCombo);
-    config.immuneDuration = fromCombo(data.immuneDuration, data.immuneDurationCombo);
-    config.stoneDuration = fromCombo(data.stoneDuration, data.stoneDurationCombo);
-    config.webDuration = fromCombo(data.webDuration, data.webDurationCombo);
+    for (const StatusEffect& effect : StatusEffects::All())
+        if (effect.durations.onAttack && source.combo >= effect.ComboNeeded(data))
+            config.*effect.durations.ofHit = data.*effect.durations.onAttack;
 
     config.damage = data.damage;
     if (source.stealth > 0) {

@@ -1,6 +1,7 @@
 #include "simulation/programs/BuiltInModules.h"
 
 #include "simulation/agents/AIAgent.h"
+#include "simulation/agents/StatusEffects.h"
 #include "simulation/data/GameplayCommon.h"
 #include "simulation/match/AIEvent.h"
 #include "simulation/programs/AIProgramHelper.h"
@@ -32,16 +33,15 @@ int Number(AIEventTypes type)
 // Whether a hit in that state would carry anything.
 bool CanCreateDamageOrder(const AgentData& data, int state)
 {
-    const auto any = [](std::initializer_list<int> values) {
-        return std::any_of(values.begin(), values.end(), [](int value) { return value > 0; });
-    };
     if (data.transformationSchedule == state)
         return true;
-    if (state == AIAgent::SPAWN)
-        return any({data.spawnDamage, data.freezeDurationOnSpawn, data.spawnKnockbackForce, data.slowDurationOnSpawn,
-                    data.stunDurationOnSpawn});
-    return any({data.deathDamage, data.freezeDurationOnDeath, data.deathKnockbackForce, data.slowDurationOnDeath,
-                data.stunDurationOnDeath});
+    const bool appears = state == AIAgent::SPAWN;
+    for (const StatusEffect& effect : StatusEffects::All())
+        if (const auto stat = appears ? effect.durations.onSpawn : effect.durations.onDeath;
+            effect.makesHit && stat && data.*stat > 0)
+            return true;
+    return appears ? data.spawnDamage > 0 || data.spawnKnockbackForce > 0
+                   : data.deathDamage > 0 || data.deathKnockbackForce > 0;
 }
 
 class ProgramBuilder

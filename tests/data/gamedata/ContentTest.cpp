@@ -4,9 +4,11 @@
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
+#include "engine/File.h"
 #include "model/store/Product.h"
 #include "server/rules/Quests.h"
 #include "simulation/AISystem.h"
+#include "simulation/agents/StatusEffects.h"
 #include "simulation/data/AILayouts.h"
 #include "simulation/data/GameDataCache.h"
 #include "support/Folders.h"
@@ -319,6 +321,14 @@ TEST(ContentTest, OtherRowsNameWhatExists)
     EXPECT_TRUE(std::ranges::is_sorted(gamedata.pvpLeaguesData.items, {}, &PvpLeagueData::trophiesForPromo));
 }
 
+TEST(ContentTest, UnitsShowEachStatusEffect)
+{
+    const std::string pieces = Engine::ReadFile(SourcePath("content/pieces/units.yaml")).value_or("");
+    for (const auto& effect : Tzor::Simulation::StatusEffects::All())
+        if (effect.name != "transform") // shows as another unit
+            EXPECT_NE(pieces.find(fmt::format("ec_status_{}_default", effect.name)), std::string::npos) << effect.name;
+}
+
 TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
 {
     const auto units = UnitsInPlay();
@@ -333,25 +343,23 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
     for (const auto& info : std::span(Tzor::Simulation::instructionTable).first(NAMEABLE))
         EXPECT_TRUE(instructions.contains(info.mnemonic)) << info.mnemonic;
 
-    for (const auto& [name, effect] :
-         std::vector<std::pair<const char*, int AgentData::*>>{{"stun", &AgentData::stunDuration},
-                                                               {"freeze", &AgentData::freezeDuration},
-                                                               {"slow", &AgentData::slowDuration},
-                                                               {"boost", &AgentData::boostDuration},
-                                                               {"immunity", &AgentData::immuneDuration},
-                                                               {"stone", &AgentData::stoneDuration},
-                                                               {"tailwind", &AgentData::tailwindDiameter},
-                                                               {"web", &AgentData::webDuration},
-                                                               {"knockback", &AgentData::knockbackForce},
-                                                               {"transformation", &AgentData::transformationDuration},
-                                                               {"stealth", &AgentData::stealthTime},
-                                                               {"charge", &AgentData::chargeTime},
-                                                               {"shield", &AgentData::shield},
-                                                               {"drain", &AgentData::drain},
-                                                               {"splash", &AgentData::splashDiameter},
-                                                               {"passive damage", &AgentData::passiveDamage},
-                                                               {"mana generation", &AgentData::energyGenerationTime}})
-        EXPECT_TRUE(std::ranges::any_of(units, [member = effect](const auto& unit) {
+    std::vector<std::pair<std::string_view, int AgentData::*>> abilities{
+        {"tailwind", &AgentData::tailwindDiameter},
+        {"knockback", &AgentData::knockbackForce},
+        {"transformation", &AgentData::transformationDuration},
+        {"stealth", &AgentData::stealthTime},
+        {"charge", &AgentData::chargeTime},
+        {"shield", &AgentData::shield},
+        {"drain", &AgentData::drain},
+        {"splash", &AgentData::splashDiameter},
+        {"passive damage", &AgentData::passiveDamage},
+        {"mana generation", &AgentData::energyGenerationTime},
+    };
+    for (const auto& effect : Tzor::Simulation::StatusEffects::All())
+        if (effect.durations.onAttack)
+            abilities.emplace_back(effect.name, effect.durations.onAttack);
+    for (const auto& [name, ability] : abilities)
+        EXPECT_TRUE(std::ranges::any_of(units, [member = ability](const auto& unit) {
             return (*unit.second).*member > 0;
         })) << name;
 

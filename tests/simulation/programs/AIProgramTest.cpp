@@ -1,7 +1,7 @@
 #include "simulation/programs/AIProgram.h"
 
 #include "../TestField.h"
-#include "simulation/agents/AIKillOrder.h"
+#include "simulation/elsewhere/AIKillOrder.h"
 
 namespace Tzor::Simulation {
 

@@ -3,6 +3,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
+#include "simulation/agents/MoveSpeed.h"
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
 #include "simulation/maths/AIMath.h"
@@ -10,7 +11,6 @@
 #include "ui/cards/stats/CardUnits.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
-#include <boost/json/parse.hpp>
 
 namespace Krel::UI::StatInfoUtility {
 namespace {
@@ -222,7 +222,7 @@ StatList GetStatInfoListForAgentDataByID(std::string_view statId, const AgentDat
         return {};
     const size_t count = !IsStatList(row->type) ? 1
                          : row->format == StatFormat::UNIT_LIST
-                             ? CardUnits::IdsFor(row->type, unit).size()
+                             ? AgentUtility::GetAgentDataAttributeStringList(row->type, unit).size()
                              : AgentUtility::GetAgentDataAttributeIntList(row->type, unit).size();
     StatList lines;
     while (lines.size() < count)
@@ -280,18 +280,10 @@ std::string GetLocalizedMovementString(int movementType)
 
 std::string GetLocalizedSpeedString(int moveSpeed)
 {
-    using namespace Tzor::Client::Gamedata;
-    boost::system::error_code malformed;
-    const auto table = boost::json::parse(ConstantWrapper().GetMoveSpeeds(), malformed);
-    const auto* speeds = table.find_pointer("/ms_json", malformed);
-    if (speeds && speeds->is_array())
-        for (const auto& speed : speeds->get_array()) {
-            const auto* id = speed.find_pointer("/id", malformed);
-            const auto* key = speed.find_pointer("/lc", malformed);
-            if (id && *id == moveSpeed && moveSpeed != -1 && key && key->is_string())
-                return Localize(key->get_string());
-        }
-    return Localize("ID_SPEED_MEDIUM");
+    using Tzor::Simulation::MoveSpeed;
+    const MoveSpeed speeds(Tzor::Client::Gamedata::ConstantWrapper().GetMoveSpeeds());
+    const std::string key = speeds.GetLocID(moveSpeed);
+    return Localize(key == MoveSpeed::DEFAULT_LOC ? "ID_SPEED_MEDIUM" : key);
 }
 
 } // namespace Krel::UI::StatInfoUtility

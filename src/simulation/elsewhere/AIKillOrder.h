@@ -1,6 +1,6 @@
 #pragma once
-// A death that is due at a tick. No rule makes one, and a match doesn't store it; a tool that makes one applies it
-// between ticks.
+// A death that is due at a tick. For games of the house whose tools end units; no rule of this one makes one, and a
+// match doesn't store it. Whoever makes one applies it between ticks.
 
 #include "simulation/agents/AIDamageOrder.h"
 

@@ -1,10 +1,13 @@
 #include "TestField.h"
 
+#include "simulation/agents/StatusEffects.h"
+#include "simulation/match/StateDocument.h"
+
 namespace Tzor::Simulation {
 
 using enum AIEventTypes;
 
-struct AgentEffectsTest : TestField
+struct StatusEffectsTest : TestField
 {
     // An attack by the unit that leaves it in so many ticks.
     AIDamageOrder& Attack(AIRegisters& unit, int ticks)
@@ -13,38 +16,86 @@ struct AgentEffectsTest : TestField
         events.clear();
         return order;
     }
+
+    void Start(AIRegisters& unit, std::string_view effect, int ticks)
+    {
+        unit.StartEffect(match, *StatusEffects::Find(effect), ticks);
+    }
 };
 
-TEST_F(AgentEffectsTest, AStunDelaysAttacksAndEndsChargeStealthAndCombo)
+TEST_F(StatusEffectsTest, AHitBringsWhatItsStatsSay)
+{
+    for (const StatusEffect& effect : StatusEffects::All()) {
+        const auto& [ofHit, onAttack, combo, onSpawn, onDeath] = effect.durations;
+        for (const auto& [state, stat] :
+             {std::pair(AIAgent::ACT, onAttack), {AIAgent::SPAWN, onSpawn}, {AIAgent::DEATH, onDeath}}) {
+            if (!stat)
+                continue;
+            AgentData stats;
+            stats.*stat = 99;
+            const AIRegisters& source = Add(stats);
+            AIRegisters& target = Add({.moveType = 1, .health = 100}, 1);
+            AIDamageOrder& order = Accept({match, source, target, {match, source, target, state}, 2, 0, false, 0});
+            EXPECT_EQ(order.damageConfig.*ofHit, 99) << effect.name << " " << state;
+            const MatchState before = match.state;
+            --(order.damageConfig.*ofHit);
+            EXPECT_NE(FindDifference(before, match.state), "") << effect.name << " is missing in StateFields.h";
+            ++(order.damageConfig.*ofHit);
+
+            events.clear();
+            TickTo(order.tick + 1);
+            EXPECT_EQ(target.*effect.ticksLeft, 3) << effect.name;
+            EXPECT_EQ(events.at(0), effect.start) << effect.name;
+            events.clear();
+            for (int i = 0; i < 3; ++i)
+                target.CountEffects(match);
+            EXPECT_EQ(TakeEvents(), std::vector{*effect.end}) << effect.name;
+        }
+    }
+}
+
+// What is too short to run would begin and never end.
+TEST_F(StatusEffectsTest, AnEffectLastsATickAtLeast)
+{
+    AIRegisters& unit = Add({.moveType = 1});
+    AIConfig_Damage hit;
+    for (const StatusEffect& effect : StatusEffects::All())
+        if (effect.durations.ofHit)
+            hit.*effect.durations.ofHit = 32;
+    unit.TakeEffects(match, hit);
+    EXPECT_TRUE(TakeEvents().empty());
+}
+
+TEST_F(StatusEffectsTest, AStunDelaysAttacksAndEndsChargeStealthAndCombo)
 {
     AIRegisters& unit = Add({});
     const AIDamageOrder& order = Attack(unit, 10);
     const int tick = order.tick;
     unit.stunCount = 15;
     unit.charge = unit.stealth = unit.combo = 1;
-    unit.SetStun(match, 14);
+    Start(unit, "stun", 14);
     EXPECT_TRUE(TakeEvents().empty());
     EXPECT_EQ(unit.combo, 1);
-    unit.SetStun(match, 20);
+    Start(unit, "stun", 20);
     EXPECT_EQ(TakeEvents(), (std::vector{STUN_START, ATTACK_COMPLETE, CHARGE_END, STEALTH_END}));
     EXPECT_EQ(order.tick, tick + 5);
     EXPECT_EQ(unit.stunCount, 20);
     EXPECT_EQ(unit.charge + unit.stealth + unit.combo, 0);
 
     unit.targetID = unit.lastTargetID = 7;
-    unit.SetFreeze(match, 3);
+    Start(unit, "freeze", 3);
     EXPECT_EQ(order.tick, tick + 8);
     EXPECT_EQ(unit.targetID + unit.lastTargetID, 0) << "a frozen unit forgets its target";
 }
 
-TEST_F(AgentEffectsTest, BoostAndSlowMoveTheAttacksUnderWay)
+TEST_F(StatusEffectsTest, BoostAndSlowMoveTheAttacksUnderWay)
 {
     AIRegisters& unit = Add({});
     const AIDamageOrder& order = Attack(unit, 10);
     const int tick = order.tick;
-    unit.SetBoost(match, 1);
+    Start(unit, "boost", 1);
     EXPECT_EQ(order.tick, tick - 3);
-    unit.SetBoost(match, 1);
+    Start(unit, "boost", 1);
     EXPECT_EQ(order.tick, tick - 3) << "only once";
     EXPECT_TRUE(unit.CountEffects(match));
     EXPECT_EQ(order.tick, tick - 3 + 7 * 100 / 30 - 7);
@@ -52,13 +103,13 @@ TEST_F(AgentEffectsTest, BoostAndSlowMoveTheAttacksUnderWay)
 
     const AIDamageOrder& other = Attack(unit, 9);
     const int otherTick = other.tick;
-    unit.SetSlow(match, 1);
+    Start(unit, "slow", 1);
     EXPECT_EQ(other.tick, otherTick + 21);
     unit.CountEffects(match);
     EXPECT_EQ(other.tick, otherTick + 21 - 9);
 }
 
-TEST_F(AgentEffectsTest, FreezeAndStunEndTheTickWhileOtherEffectsRunOn)
+TEST_F(StatusEffectsTest, FreezeAndStunEndTheTickWhileOtherEffectsRunOn)
 {
     AIRegisters& unit = Add({});
     unit.freezeCount = 3;
@@ -72,7 +123,7 @@ TEST_F(AgentEffectsTest, FreezeAndStunEndTheTickWhileOtherEffectsRunOn)
     EXPECT_EQ(TakeEvents(), (std::vector{IMMUNE_END, TAILWIND_END, STUN_END, STUN_END}));
 }
 
-TEST_F(AgentEffectsTest, AKnockbackFadesAndEndsInFourTicksOfStanding)
+TEST_F(StatusEffectsTest, AKnockbackFadesAndEndsInFourTicksOfStanding)
 {
     AIRegisters& unit = Add({.moveType = 1});
     AIConfig_Knockback push;
@@ -102,7 +153,7 @@ TEST_F(AgentEffectsTest, AKnockbackFadesAndEndsInFourTicksOfStanding)
     EXPECT_EQ(unit.knockbackY, 0) << "a shorter one never replaces a longer one";
 }
 
-TEST_F(AgentEffectsTest, KnockbacksHaveTheirDirection)
+TEST_F(StatusEffectsTest, KnockbacksHaveTheirDirection)
 {
     struct Case
     {

@@ -1,4 +1,4 @@
-#include "simulation/agents/AIKillOrder.h"
+#include "simulation/elsewhere/AIKillOrder.h"
 
 #include "simulation/agents/AIAgent.h"
 #include "simulation/match/Match.h"

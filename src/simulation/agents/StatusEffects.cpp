@@ -1,0 +1,233 @@
+#include "simulation/agents/StatusEffects.h"
+
+#include "simulation/agents/AIDamageOrder.h"
+#include "simulation/match/Match.h"
+#include "simulation/maths/AIMath.h"
+
+#include <algorithm>
+#include <array>
+
+namespace Tzor::Simulation {
+
+namespace {
+
+using R = AIRegisters;
+using A = AgentData;
+using Hit = AIConfig_Damage;
+using enum AIEventTypes;
+using enum StatusEffect::Clearing;
+
+// In the order in which they are counted down. What stops a unit comes last, since nothing behind it is counted while
+// it runs.
+constexpr StatusEffect EFFECTS[] = {
+    {.name = "boost", // faster in all that it does
+     .ticksLeft = &R::boostCount,
+     .start = BOOST_START,
+     .end = BOOST_END,
+     .clearedBy = NEW_STATE,
+     .durations = {&Hit::boostDuration, &A::boostDuration, &A::boostDurationCombo, &A::boostDurationOnSpawn,
+                   &A::boostDurationOnDeath},
+     .place = 2,
+     .passesImmunity = true,
+     .reaches = [](const AgentData& unit) { return unit.cannotBoost == 0; },
+     .speed = [](const Match& match) { return match.boost; },
+     .adjustAttack = &AIDamageOrder::AdjustTickOnBoost},
+
+    {.name = "stone", // takes another share of the damage: AIConfig_Damage
+     .ticksLeft = &R::stoneCount,
+     .start = STONE_START,
+     .end = STONE_END,
+     .clearedBy = TRANSFORMATION,
+     .durations = {&Hit::stoneDuration, &A::stoneDuration, &A::stoneDurationCombo, &A::stoneDurationOnSpawn,
+                   &A::stoneDurationOnDeath},
+     .place = 7},
+
+    {.name = "knockback", // is pushed about: Knockback.cpp, which also starts it
+     .ticksLeft = &R::knockbackCount,
+     .end = STUN_END,
+     .clearedBy = NEW_STATE,
+     .eachTick = [](Match&, AIRegisters& unit) { unit.MoveByKnockback(); }},
+
+    {.name = "immune", // can't die: AgentHealth.cpp
+     .ticksLeft = &R::immuneCount,
+     .start = IMMUNE_START,
+     .end = IMMUNE_END,
+     .clearedBy = TRANSFORMATION,
+     .durations = {&Hit::immuneDuration, &A::immuneDuration, &A::immuneDurationCombo, &A::immuneDurationOnSpawn,
+                   &A::immuneDurationOnDeath},
+     .place = 1,
+     .passesImmunity = true},
+
+    {.name = "slow", // slower in all that it does
+     .ticksLeft = &R::slowCount,
+     .start = SLOW_START,
+     .end = SLOW_END,
+     .clearedBy = NEW_STATE,
+     .durations = {&Hit::slowDuration, &A::slowDuration, &A::slowDurationCombo, &A::slowDurationOnSpawn,
+                   &A::slowDurationOnDeath},
+     .place = 4,
+     .makesHit = true,
+     .speed = [](const Match& match) { return -match.slow; },
+     .adjustAttack = &AIDamageOrder::AdjustTickOnSlow},
+
+    {.name = "transform", // is another unit: AgentPassives.cpp, which also starts it
+     .ticksLeft = &R::transformCount,
+     .eachTick =
+         [](Match& match, AIRegisters& unit) {
+             if (unit.transformCount == 0)
+                 unit.RevertTransformation(match, false);
+         }},
+
+    {.name = "tailwind", // walks faster: AICommand_GetMove. It blows on, whatever the unit does or turns into
+     .ticksLeft = &R::tailwindCount,
+     .start = TAILWIND_START,
+     .end = TAILWIND_END,
+     .durations = {&Hit::tailwindDuration}, // of the pulses that a unit sends: AgentPassives.cpp
+     .place = 3,
+     .passesImmunity = true,
+     .reaches = [](const AgentData& unit) { return unit.IsTroop(); }},
+
+    {.name = "web", // in reach from the ground, though it flies: TargetSearch::CanTarget. It holds whatever is in it
+     .ticksLeft = &R::webCount,
+     .start = WEB_START,
+     .end = WEB_END,
+     .durations = {&Hit::webDuration, &A::webDuration, &A::webDurationCombo},
+     .place = 8},
+
+    {.name = "freeze",
+     .ticksLeft = &R::freezeCount,
+     .start = STUN_START,
+     .end = STUN_END,
+     .clearedBy = NEW_STATE,
+     .durations = {&Hit::freezeDuration, &A::freezeDuration, &A::freezeDurationCombo, &A::freezeDurationOnSpawn,
+                   &A::freezeDurationOnDeath},
+     .place = 6,
+     .makesHit = true,
+     .stops = true,
+     .forgetsTarget = true},
+
+    {.name = "stun",
+     .ticksLeft = &R::stunCount,
+     .start = STUN_START,
+     .end = STUN_END,
+     .clearedBy = NEW_STATE,
+     .durations = {&Hit::stunDuration, &A::stunDuration, &A::stunDurationCombo, &A::stunDurationOnSpawn,
+                   &A::stunDurationOnDeath},
+     .place = 5,
+     .makesHit = true,
+     .stops = true},
+};
+
+constexpr auto BY_PLACE = [] {
+    auto effects = std::to_array(EFFECTS);
+    std::ranges::sort(effects, {}, &StatusEffect::place);
+    return effects;
+}();
+
+void AdjustAttacks(Match& match, const AIRegisters& unit, const StatusEffect& effect, bool start)
+{
+    if (effect.adjustAttack)
+        match.ForEachOrderOf(unit.agentIndex,
+                             [&](AIDamageOrder& order) { (order.*effect.adjustAttack)(match, start); });
+}
+
+// Attacks under way wait for the end of a stun, and charge, stealth and combo are lost.
+void Interrupt(Match& match, AIRegisters& unit, int ticks)
+{
+    unit.SendEvent(match, ATTACK_COMPLETE);
+    match.ForEachOrderOf(unit.agentIndex, [&](AIDamageOrder& order) {
+        if (order.tick > match.TotalTicks())
+            order.AdjustTickOnStun(ticks);
+    });
+    unit.ResetCharge(match);
+    unit.ResetStealth(match);
+    unit.combo = 0;
+}
+
+} // namespace
+
+std::span<const StatusEffect> StatusEffects::All()
+{
+    return EFFECTS;
+}
+
+const StatusEffect* StatusEffects::Find(std::string_view name)
+{
+    const StatusEffect* found = std::ranges::find(EFFECTS, name, &StatusEffect::name);
+    return found == std::end(EFFECTS) ? nullptr : found;
+}
+
+void AIRegisters::StartEffect(Match& match, const StatusEffect& effect, int ticks)
+{
+    int& ticksLeft = this->*effect.ticksLeft;
+    if (ticks < ticksLeft)
+        return;
+    if (effect.forgetsTarget)
+        ClearTarget();
+    AdjustAttacks(match, *this, effect, true);
+    if (effect.start)
+        SendEvent(match, *effect.start);
+    if (effect.stops)
+        Interrupt(match, *this, ticks - ticksLeft);
+    ticksLeft = ticks;
+}
+
+void AIRegisters::TakeEffects(Match& match, const AIConfig_Damage& hit)
+{
+    for (const StatusEffect& effect : BY_PLACE) {
+        const int ticks = effect.durations.ofHit ? AIMath::MilisecondsToTicks(hit.*effect.durations.ofHit) : 0;
+        if (ticks > 0 && (immuneCount == 0 || effect.passesImmunity) && (!effect.reaches || effect.reaches(*data)))
+            StartEffect(match, effect, ticks);
+    }
+}
+
+bool AIRegisters::CountEffects(Match& match)
+{
+    for (const StatusEffect& effect : EFFECTS) {
+        int& ticksLeft = this->*effect.ticksLeft;
+        if (ticksLeft <= 0)
+            continue;
+        --ticksLeft;
+        if (effect.eachTick)
+            effect.eachTick(match, *this);
+        if (ticksLeft == 0) {
+            AdjustAttacks(match, *this, effect, false);
+            if (effect.end)
+                SendEvent(match, *effect.end);
+        } else if (effect.stops) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void AIRegisters::ClearCounts()
+{
+    for (const StatusEffect& effect : EFFECTS)
+        if (effect.clearedBy != NOTHING)
+            this->*effect.ticksLeft = 0;
+}
+
+void AIRegisters::ClearDelays()
+{
+    pc = interrupt = attackEndDelay = attackStartDelay = 0;
+    for (const StatusEffect& effect : EFFECTS)
+        if (effect.clearedBy == NEW_STATE)
+            this->*effect.ticksLeft = 0;
+}
+
+int AIRegisters::GetProgramSpeed(const Match& match) const
+{
+    int percent = 100;
+    for (const StatusEffect& effect : EFFECTS) {
+        if (this->*effect.ticksLeft <= 0)
+            continue;
+        if (effect.stops)
+            return 0;
+        if (effect.speed)
+            percent += effect.speed(match);
+    }
+    return percent;
+}
+
+} // namespace Tzor::Simulation
