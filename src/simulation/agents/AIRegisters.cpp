@@ -160,7 +160,7 @@ int AIRegisters::GetEffectiveDamageRange() const
 
 int AIRegisters::GetFullAttackTicks(const Match& match, const AIRegisters& target) const
 {
-    const int startWait = data->GetAttackStartWaitTicks();
+    const int startWait = GetAttackStartWait();
     const int flight = AIMath::PredictProjectileTargetCoordinate(posX, posY, target.posX, target.posY, target.moveX,
                                                                  target.moveY, startWait, data->projectileSpeed)
                            .ticks;

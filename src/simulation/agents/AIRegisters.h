@@ -103,6 +103,15 @@ struct AIRegisters
         return AIMath::GetSizeRadius(data->size);
     }
     int GetEffectiveDamageRange() const; // in tiles, of the current program state
+    // The ticks of an attack before and after its hit. Whoever times attacks asks here.
+    int GetAttackStartWait() const
+    {
+        return data->GetAttackStartWaitTicks();
+    }
+    int GetAttackEndWait() const
+    {
+        return data->GetAttackEndWaitTicks();
+    }
     // Ticks until an attack that starts now reaches the target.
     int GetFullAttackTicks(const Match& match, const AIRegisters& target) const;
 

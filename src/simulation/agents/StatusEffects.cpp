@@ -181,8 +181,10 @@ void AIRegisters::TakeEffects(Match& match, const AIConfig_Damage& hit)
     }
 }
 
+// Every unit goes through all effects in each tick. Unrolled, the loop is as fast as a line for each.
 bool AIRegisters::CountEffects(Match& match)
 {
+#pragma GCC unroll 16
     for (const StatusEffect& effect : EFFECTS) {
         int& ticksLeft = this->*effect.ticksLeft;
         if (ticksLeft <= 0)
@@ -219,6 +221,7 @@ void AIRegisters::ClearDelays()
 int AIRegisters::GetProgramSpeed(const Match& match) const
 {
     int percent = 100;
+#pragma GCC unroll 16
     for (const StatusEffect& effect : EFFECTS) {
         if (this->*effect.ticksLeft <= 0)
             continue;

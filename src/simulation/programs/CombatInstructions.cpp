@@ -29,7 +29,7 @@ int TicksToStrike(const Match& match, const AIRegisters& unit)
 {
     int ticks = 1;
     if (unit.charge != 1)
-        ticks = AIMath::IntDivide(unit.data->GetAttackStartWaitTicks(), unit.GetProgramSpeed(match));
+        ticks = AIMath::IntDivide(unit.GetAttackStartWait(), unit.GetProgramSpeed(match));
     const bool isSpell = unit.data->GetMoveType() == MovementTypes::SPELL;
     return isSpell ? ticks + AIMath::MilisecondsToTicks(unit.data->spellTime) : ticks;
 }
@@ -241,7 +241,7 @@ void AICommand_AttackDelay(Match& match, AIRegisters& unit, int)
     constexpr int STEALTH_FRAME_OFFSET = 3;
     const AIRegisters* target = match.GetAgentRegFromID(unit.targetID);
     if (target && unit.charge != 1) {
-        const int wait = unit.data->GetAttackStartWaitTicks();
+        const int wait = unit.GetAttackStartWait();
         ++unit.attackStartDelay;
         if (unit.stealth == 1 && unit.attackStartDelay + STEALTH_FRAME_OFFSET == wait)
             unit.SendEvent(match, AIEventTypes::STEALTH_HIT);
@@ -274,7 +274,7 @@ void AICommand_AttackEnd(Match& match, AIRegisters& unit, int)
         unit.SendEvent(match, AIEventTypes::ATTACK_COMPLETE);
         unit.attackEndEventSwitch = true;
     }
-    if (++unit.attackEndDelay > unit.data->GetAttackEndWaitTicks()) {
+    if (++unit.attackEndDelay > unit.GetAttackEndWait()) {
         unit.SendEvent(match, AIEventTypes::ATTACK_END);
         unit.attackEndDelay = 0;
         unit.result = 1;
