@@ -89,9 +89,9 @@ Json::Value Json::Codec<Krel::AnimEventConditionSet>::Write(const Krel::AnimEven
 void Json::Codec<const Tzor::Simulation::StatusEffect*>::Read(const Value& json, const Effect*& into,
                                                               const ReadOptions&)
 {
-    const auto name = Json::Read<std::string>(json);
+    const auto name = json.is_null() ? "" : Json::Read<std::string>(json);
     into = Tzor::Simulation::StatusEffects::Find(name);
-    if (!into)
+    if (!into && !name.empty())
         throw Json::Error(fmt::format("there is no status effect \"{}\"", name));
 }
 

@@ -111,6 +111,12 @@ void AIRegisters::SetAIState(Match& match, int state)
     aiState = state;
 }
 
+void AIRegisters::ResetAttacks(Match& match)
+{
+    combo = 0;
+    SendEvent(match, AIEventTypes::ATTACK_COMPLETE);
+}
+
 void AIRegisters::ResetCharge(Match& match)
 {
     charge = 0;

@@ -87,6 +87,7 @@ struct AIRegisters
     // the register. Without an argument the event carries the agent's id.
     void SendEvent(Match& match, AIEventTypes type, const AIEventArg& argument = {});
     void SetAIState(Match& match, int state);
+    void ResetAttacks(Match& match);
     void ResetCharge(Match& match);
     void ResetStealth(Match& match);
 

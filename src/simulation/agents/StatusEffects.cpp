@@ -123,6 +123,11 @@ constexpr auto BY_PLACE = [] {
     std::ranges::sort(effects, {}, &StatusEffect::place);
     return effects;
 }();
+static_assert(std::ranges::adjacent_find(BY_PLACE,
+                                         [](const StatusEffect& a, const StatusEffect& b) {
+                                             return a.place == b.place && a.durations.ofHit;
+                                         }) == BY_PLACE.end(),
+              "each effect that a hit brings needs a place of its own");
 
 void AdjustAttacks(Match& match, const AIRegisters& unit, const StatusEffect& effect, bool start)
 {
@@ -134,14 +139,13 @@ void AdjustAttacks(Match& match, const AIRegisters& unit, const StatusEffect& ef
 // Attacks under way wait for the end of a stun, and charge, stealth and combo are lost.
 void Interrupt(Match& match, AIRegisters& unit, int ticks)
 {
-    unit.SendEvent(match, ATTACK_COMPLETE);
+    unit.ResetAttacks(match);
     match.ForEachOrderOf(unit.agentIndex, [&](AIDamageOrder& order) {
         if (order.tick > match.TotalTicks())
             order.AdjustTickOnStun(ticks);
     });
     unit.ResetCharge(match);
     unit.ResetStealth(match);
-    unit.combo = 0;
 }
 
 } // namespace

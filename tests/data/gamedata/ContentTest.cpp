@@ -325,8 +325,9 @@ TEST(ContentTest, UnitsShowEachStatusEffect)
 {
     const std::string pieces = Engine::ReadFile(SourcePath("content/pieces/units.yaml")).value_or("");
     for (const auto& effect : Tzor::Simulation::StatusEffects::All())
-        if (effect.name != "transform") // shows as another unit
-            EXPECT_NE(pieces.find(fmt::format("ec_status_{}_default", effect.name)), std::string::npos) << effect.name;
+        EXPECT_TRUE(pieces.find(fmt::format("ec_status_{}_default", effect.name)) != std::string::npos ||
+                    effect.name == "transform") // shows as another unit
+            << effect.name;
 }
 
 TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
