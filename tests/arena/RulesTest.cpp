@@ -9,6 +9,7 @@
 #include "engine/time/Clock.h"
 #include "graphics/cameras/MeshRenderer.h"
 #include "render/Layers.h"
+#include "simulation/agents/StatusEffects.h"
 
 #include <gtest/gtest.h>
 
@@ -45,6 +46,14 @@ TEST(EventConditions, TestTheNumberOfTheirEvents)
     EXPECT_FALSE(either.Matches({1, AIEventTypes::DEATH, 30}));
     for (const char* wrong : {"DEATHS", "< 5", "DEATH <", "DEATH < many"})
         EXPECT_THROW(AnimEventConditionSet::Parse(wrong), Json::Error) << wrong;
+}
+
+TEST(StatusLooks, NameTheirEffect)
+{
+    EXPECT_EQ(Json::Parse<CustomFXConfig>(R"({"effect": "ec_chill", "status": "freeze"})").status,
+              Tzor::Simulation::StatusEffects::Find("freeze"));
+    EXPECT_EQ(Json::Parse<CustomFXConfig>(R"({"effect": "ec_chill"})").status, nullptr);
+    EXPECT_THROW(Json::Parse<CustomFXConfig>(R"({"status": "frost"})"), Json::Error);
 }
 
 TEST(PlacementRings, AreAsWideAsTheUnitReaches)
