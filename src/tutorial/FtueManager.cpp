@@ -177,7 +177,8 @@ void FtueManager::ProcessCurrentStep()
     if (!step.calloutText.empty()) {
         using Callouts = Krel::UI::GlobalCalloutsController;
         Callouts::ShowCallout(Trevane::Localize(step.calloutText),
-                              Callouts::GetPresetPosition(Callouts::PresetPosition::TOP), "Krel/FTE/FTETextCallout");
+                              {.uiPosition = Callouts::GetPresetPosition(Callouts::PresetPosition::TOP),
+                               .path = "Krel/FTE/FTETextCallout"});
     }
     if (number != stepCount)
         return;

@@ -295,7 +295,7 @@ TEST(Cards, AnUpgradeThatFailsOrCantBePaidChangesNothing)
     }
     player.WaitUntilGone("*CardLevelUpScreen", 0.5);
     EXPECT_EQ(player.Owned("card_thornguard").level, 3);
-    const auto& shown = Krel::UI::GlobalHudController::Find()->TopBar()->ShownStats();
+    const auto& shown = Krel::UI::GlobalHudController::TopBar()->ShownStats();
     player.WaitUntil([&] { return shown.xp == Krel::LocalPlayer::Stat().xp; }, "the experience to arrive");
     EXPECT_LT(shown.softCurrency, 60);
 }

@@ -10,6 +10,7 @@
 #include "ui/common/callouts/GlobalNotifierManager.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/common/hud/GlobalHudController.h"
+#include "ui/common/legacy/TextCalloutWidget.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -21,7 +22,6 @@ namespace Journeys {
 namespace {
 
 using Callouts = Krel::UI::GlobalCalloutsController;
-using TopBar = Krel::UI::GlobalTopBarController;
 
 void ChangeStatistics(const std::function<void(Tzor::Client::Model::UserStat&)>& change)
 {
@@ -38,7 +38,8 @@ TEST(Hub, TheTopBarHoldsGainsBackUntilTheyHaveFlownIn)
     TestPlayer player;
     player.StartInMenu();
     const auto gold = [&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency"); };
-    TopBar::LockUpdates(true);
+    Krel::UI::GlobalTopBarController& topBar = *Krel::UI::GlobalHudController::TopBar();
+    topBar.LockUpdates(true);
     ChangeStatistics([](auto& stat) {
         stat.softCurrency += 200;
         stat.level = 7;
@@ -47,9 +48,9 @@ TEST(Hub, TheTopBarHoldsGainsBackUntilTheyHaveFlownIn)
     EXPECT_EQ(gold(), "24,800");
 
     int finished = 0;
-    TopBar::PlayCurrencyFlySequence(200, Engine::Color::White(), {1, 0, 10}, FXStatType::SOFT_CURRENCY,
-                                    [&] { ++finished; });
-    TopBar::PlayCurrencyFlySequence(916, Engine::Color::White(), {-1, 0, 10}, FXStatType::XP, [&] { ++finished; });
+    topBar.PlayCurrencyFlySequence(200, Engine::Color::White(), {1, 0, 10}, FXStatType::SOFT_CURRENCY,
+                                   [&] { ++finished; });
+    topBar.PlayCurrencyFlySequence(916, Engine::Color::White(), {-1, 0, 10}, FXStatType::XP, [&] { ++finished; });
     player.Picture("hub-flight", 1.25);
     EXPECT_EQ(gold(), "24,800");
     player.WaitUntil([&] { return player.TextOf("XpBar") == "1000/1000"; }, "the full bar");
@@ -58,23 +59,19 @@ TEST(Hub, TheTopBarHoldsGainsBackUntilTheyHaveFlownIn)
     EXPECT_EQ(gold(), "25,000");
     EXPECT_EQ(player.TextOf("Experience/Level"), "7");
     EXPECT_THAT(player.TextOf("XpBar"), testing::StartsWith("40/"));
-    EXPECT_FALSE(Krel::UI::GlobalHudController::Find()->TopBar()->ForceVisible());
+    EXPECT_FALSE(topBar.ForceVisible());
 
     // The last sequence has unlocked it.
     ChangeStatistics([](auto& stat) { stat.softCurrency = 5; });
     EXPECT_EQ(gold(), "5");
 
-    // A sequence ends even if the popup to whose bar it flies is closed under it; without a HUD nothing waits.
+    // A sequence ends even if the popup to whose bar it flies is closed under it.
     Engine::SceneObject* popup = Krel::UI::OpenPopup("Krel/5.0_Messaging/5.0_MOTD_v2");
-    popup->GetBelow<Krel::UI::PopupTopBarContainer>()->PlayCurrencyFlySequence(
+    popup->GetBelow<Krel::UI::PopupTopBarContainer>()->TopBar()->PlayCurrencyFlySequence(
         9, Engine::Color::White(), {}, FXStatType::HARD_CURRENCY, [&] { ++finished; });
     player.Wait(2.2);
     player.PressBack();
     player.WaitUntil([&] { return finished == 3; }, "the orphaned sequence");
-    Krel::UI::GlobalHudController::Find()->Object().Destroy();
-    TopBar::PlayFlyFX({}, FXStatType::XP, [&] { ++finished; });
-    TopBar::AnimateBarValues([&] { ++finished; });
-    EXPECT_EQ(finished, 5);
 }
 
 TEST(Hub, CalloutsCutEachOtherShortAndAlwaysComplete)
@@ -83,10 +80,10 @@ TEST(Hub, CalloutsCutEachOtherShortAndAlwaysComplete)
     player.StartInMenu();
     std::string ended;
     const auto note = [&](char name) { return [&ended, name] { ended += name; }; };
-    Callouts::ShowCallout("First", Callouts::HUD_TEXT, note('a'));
-    Callouts::ShowCallout("+5", Callouts::CURRENCY, note('b'));
-    Callouts::ShowCallout("Far outside", glm::vec2(5000, 0), Callouts::HUD_TEXT, note('c'));
-    Callouts::ShowCallout("Nothing", "Krel/NoSuchCallout", note('d'));
+    Callouts::ShowCallout("First", {.onComplete = note('a')});
+    Callouts::ShowCallout("+5", {.path = Callouts::CURRENCY, .onComplete = note('b')});
+    Callouts::ShowCallout("Far outside", {.uiPosition = glm::vec2(5000, 0), .onComplete = note('c')});
+    Callouts::ShowCallout("Nothing", {.path = "Krel/NoSuchCallout", .onComplete = note('d')});
     EXPECT_EQ(ended, "ad");
     const Engine::RectTransform& last = Callouts::CurrentCallout()->RectTransform();
     EXPECT_NEAR(last.Object().Position().x + last.Size().x / 2, Krel::UI::WindowsManager::ViewSize().x / 2 - 4, 0.01)
@@ -94,6 +91,22 @@ TEST(Hub, CalloutsCutEachOtherShortAndAlwaysComplete)
     player.Wait(2.5);
     EXPECT_EQ(ended, "adbc");
     EXPECT_FALSE(Callouts::CurrentCallout());
+}
+
+TEST(Hub, TheOlderCalloutsShowStrictlyOneAtATime)
+{
+    using Older = UI::TextCalloutWidgetController;
+    TestPlayer player;
+    player.StartInMenu();
+    std::string ended;
+    Older::ShowTextCallout("First", Engine::Color::White(), [&] { ended += 'a'; });
+    Older::ShowTextCallout("Second", glm::vec3(0), [&] { ended += 'b'; });
+    Older::ShowTextCallout(
+        "Nothing", [&] { ended += 'c'; }, "Krel/NoSuchCallout");
+    EXPECT_EQ(ended, "ac");
+    EXPECT_TRUE(player.Sees("Second"));
+    player.WaitUntilGone("Second", 3);
+    EXPECT_EQ(ended, "acb");
 }
 
 TEST(Hub, ATooltipStaysInViewAndGoesAtTheNextTouch)

@@ -85,7 +85,7 @@ public:
 
     void ExpectTrueTopBar()
     {
-        const auto& shown = GlobalHudController::Find()->TopBar()->ShownStats();
+        const auto& shown = GlobalHudController::TopBar()->ShownStats();
         EditAccount([&](Account& account) {
             EXPECT_EQ(shown.softCurrency, account.stat->softCurrency);
             EXPECT_EQ(shown.hardCurrency, account.stat->premiumCurrency);
@@ -348,7 +348,7 @@ TEST(Store, TheStarChestIsClaimedAndSummedUp)
     const int goldBefore = player.Stat().softCurrency;
     Krel::ProductsManager::Existing()->ClaimStarChest(claim.Begin());
     player.WaitFor(REVEAL);
-    EXPECT_EQ(GlobalHudController::Find()->TopBar()->ShownStats().softCurrency, goldBefore);
+    EXPECT_EQ(GlobalHudController::TopBar()->ShownStats().softCurrency, goldBefore);
     while (!player.Sees("ID_CHEST_SUMMARY") && player.Sees(REVEAL)) {
         player.TapScreen();
         player.Wait(0.3);
@@ -393,7 +393,7 @@ TEST(Store, SkippingEndsOnTheTrueAmountsButPassesNoLegendaryCard)
 TEST(Store, ClaimedCurrenciesFlyInWithoutEverShowingTooMuch)
 {
     ChestOwner player;
-    const auto& bar = GlobalHudController::Find()->TopBar()->ShownStats();
+    const auto& bar = GlobalHudController::TopBar()->ShownStats();
     const auto before = bar;
     bool isShown = false;
     const auto answer = RewardClaim{.owner = GlobalHudController::Find(), .onShown = [&] { isShown = true; }}.Begin();

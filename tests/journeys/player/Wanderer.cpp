@@ -431,7 +431,7 @@ bool Wanderer::CompareBalances()
     };
     std::string shown, owned;
     for (int seconds = 0; seconds < MOST_FLIGHT_SECONDS; ++seconds, Pass(1)) {
-        const auto& bar = Krel::UI::GlobalHudController::Find()->TopBar()->ShownStats();
+        const auto& bar = Krel::UI::GlobalHudController::TopBar()->ShownStats();
         shown = describe(bar.level, bar.xp, bar.softCurrency, bar.hardCurrency);
         EditAccount([&](const Tzor::Server::Account& account) { owned = describeStat(*account.stat); });
         if (shown == owned) {

@@ -6,12 +6,12 @@ namespace Krel::UI::BattleCallouts {
 
 void Show(const char* path, std::string text, std::function<void()> onComplete)
 {
-    GlobalCalloutsController::ShowCallout(std::move(text), path, std::move(onComplete));
+    GlobalCalloutsController::ShowCallout(std::move(text), {.path = path, .onComplete = std::move(onComplete)});
 }
 
 void ShowAt(const char* path, std::string text, glm::vec2 place)
 {
-    GlobalCalloutsController::ShowCallout(std::move(text), place, path);
+    GlobalCalloutsController::ShowCallout(std::move(text), {.uiPosition = place, .path = path});
 }
 
 glm::vec2 PlaceOf(const Engine::SceneObject& onCanvas)

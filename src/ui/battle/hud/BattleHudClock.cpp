@@ -88,8 +88,9 @@ void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
     } else if (secondsLeft <= FINAL_COUNTDOWN_SECONDS) {
         AudioManager::PlayIdFromAudioBank("battle_countdown_" + number);
         const float share = static_cast<float>(secondsLeft) / FINAL_COUNTDOWN_SECONDS;
-        GlobalCalloutsController::ShowCallout(number, Engine::Lerp(countdownEndColor, countdownStartColor, share),
-                                              BattleCallouts::FINAL_COUNTDOWN);
+        GlobalCalloutsController::ShowCallout(number,
+                                              {.color = Engine::Lerp(countdownEndColor, countdownStartColor, share),
+                                               .path = BattleCallouts::FINAL_COUNTDOWN});
         countdownNumber = GlobalCalloutsController::CurrentCallout();
     }
 }

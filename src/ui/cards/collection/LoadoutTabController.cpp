@@ -21,15 +21,17 @@ static const Engine::ComponentClasses<LoadoutTabController> cardsPageClasses;
 // Unlocks the top bar when it is over.
 static void ShowUpgradeXpGained(int xp, const glm::vec3& origin, const std::function<void()>& onComplete)
 {
-    if (xp <= 0) {
-        GlobalTopBarController::UpdateValues();
+    GlobalTopBarController* bar = GlobalHudController::TopBar();
+    if (xp <= 0 || !bar) {
+        GlobalHudController::LockTopBar(false);
         return onComplete();
     }
     const Engine::Color color =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::TEAM_XP, Engine::Color::White());
-    GlobalTopBarController::UpdateSoftCurrency(false, 0);
-    GlobalTopBarController::PlayCurrencyFlySequence(xp, color, origin, FXStatType::XP, [onComplete] {
-        GlobalTopBarController::LockUpdates(false);
+    bar->UpdateSoftCurrency(false, 0);
+    bar->PlayCurrencyFlySequence(xp, color, origin, FXStatType::XP, [onComplete, unlocked = Engine::Handle(bar)] {
+        if (unlocked)
+            unlocked.Get()->LockUpdates(false);
         onComplete();
     });
 }
@@ -127,7 +129,7 @@ void LoadoutTabController::CardPopupStartUpgrade(UserCardPtr card)
     auto* screen = WindowsManager::Open<CardLevelUpScreenController>(CardLevelUpScreenController::PATH, UILayer::POPUP);
     if (!screen)
         return;
-    GlobalTopBarController::LockUpdates(true);
+    GlobalHudController::LockTopBar(true);
 
     const auto onReply = [self = Engine::Handle(this)] {
         if (self)

@@ -35,7 +35,7 @@ void ShowCallout(const std::string& text, bool atTop)
 {
     using Callouts = GlobalCalloutsController;
     const auto place = atTop ? Callouts::PresetPosition::TOP : Callouts::PresetPosition::MIDDLE;
-    Callouts::ShowCallout(text, Callouts::GetPresetPosition(place), Callouts::HUD_TEXT);
+    Callouts::ShowCallout(text, {.uiPosition = Callouts::GetPresetPosition(place)});
 }
 
 } // namespace Krel::UI::CardPopups

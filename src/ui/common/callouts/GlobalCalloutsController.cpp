@@ -7,64 +7,29 @@
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/windows/WindowsManager.h"
 
-using Krel::UI::UILayer;
-using Krel::UI::WindowsManager;
-using Tzor::Trevane::AnimatorExtension::PlayWithCallback;
+namespace Krel::UI {
 
 namespace {
 
-const Engine::ComponentClasses<Krel::UI::BaseCalloutController, UI::TextCalloutWidgetController> calloutClasses;
+const Engine::ComponentClasses<BaseCalloutController> calloutClasses;
 
-Engine::Handle<Krel::UI::BaseCalloutController> currentCallout;
-Engine::Handle<UI::TextCalloutWidgetController> currentTextCallout;
-
-// What a caller may say about a callout; the template decides the rest.
-struct CalloutLook
-{
-    std::optional<Engine::Color> color{};
-    std::optional<glm::vec2> uiPosition{};
-    std::optional<glm::vec3> worldPosition{};
-};
-
-void OpenAndPlayCallout(std::string text, const CalloutLook& look, std::string_view path,
-                        std::function<void()> onComplete)
-{
-    Krel::UI::BaseCalloutController* callout = Krel::UI::GlobalCalloutsController::OpenCallout(path);
-    if (!callout) {
-        if (onComplete)
-            onComplete();
-        return;
-    }
-    callout->SetText(std::move(text));
-    if (look.color)
-        callout->SetTextColor(*look.color);
-    if (look.uiPosition)
-        Krel::UI::PlaceInView(callout->RectTransform(), *look.uiPosition);
-    if (look.worldPosition) {
-        using Windows = Krel::UI::WindowsManager;
-        Krel::UI::PlaceInView(callout->RectTransform(),
-                              Windows::ScreenPointToUIRect(Windows::WorldToUIScreen(*look.worldPosition)));
-    }
-    callout->PlayAndClose(std::move(onComplete));
-}
+Engine::Handle<BaseCalloutController> currentCallout;
 
 } // namespace
-
-namespace Krel::UI {
 
 std::string BaseCalloutController::Text() const
 {
     return label ? label.Get()->Text() : std::string();
 }
 
-void BaseCalloutController::SetText(std::string text)
-{
-    ::UI::RichTextExtension::Text(label, std::move(text));
-}
-
 Engine::Color BaseCalloutController::TextColor() const
 {
     return label ? label.Get()->GetColor() : Engine::Color::White();
+}
+
+void BaseCalloutController::SetText(std::string text)
+{
+    ::UI::RichTextExtension::Text(label, std::move(text));
 }
 
 void BaseCalloutController::SetTextColor(const Engine::Color& color)
@@ -76,6 +41,7 @@ void BaseCalloutController::SetTextColor(const Engine::Color& color)
 void BaseCalloutController::PlayAndClose(std::function<void()> onComplete)
 {
     completion = std::move(onComplete);
+    using Tzor::Trevane::AnimatorExtension::PlayWithCallback;
     StartRoutine(PlayWithCallback(Object().Get<Engine::ClipPlayer>(), [this] { ForceComplete(); }));
 }
 
@@ -114,113 +80,33 @@ BaseCalloutController* GlobalCalloutsController::OpenCallout(Path path)
 
 void GlobalCalloutsController::ShowMessage(std::string text)
 {
-    ShowCallout(std::move(text), GetPresetPosition(PresetPosition::MIDDLE), HUD_TEXT);
+    ShowCallout(std::move(text), {.uiPosition = GetPresetPosition(PresetPosition::MIDDLE)});
 }
 
-void GlobalCalloutsController::ShowCallout(std::string text, Path path, Callback onComplete)
+void GlobalCalloutsController::ShowCallout(std::string text, const Look& look)
 {
-    OpenAndPlayCallout(std::move(text), {}, path, std::move(onComplete));
-}
-
-void GlobalCalloutsController::ShowCallout(std::string text, glm::vec2 uiPosition, Path path, Callback onComplete)
-{
-    OpenAndPlayCallout(std::move(text), {.uiPosition = uiPosition}, path, std::move(onComplete));
-}
-
-void GlobalCalloutsController::ShowCallout(std::string text, glm::vec3 worldPosition, Path path, Callback onComplete)
-{
-    OpenAndPlayCallout(std::move(text), {.worldPosition = worldPosition}, path, std::move(onComplete));
-}
-
-void GlobalCalloutsController::ShowCallout(std::string text, Engine::Color color, Path path, Callback onComplete)
-{
-    OpenAndPlayCallout(std::move(text), {.color = color}, path, std::move(onComplete));
-}
-
-void GlobalCalloutsController::ShowCallout(std::string text, Engine::Color color, glm::vec2 uiPosition, Path path,
-                                           Callback onComplete)
-{
-    OpenAndPlayCallout(std::move(text), {.color = color, .uiPosition = uiPosition}, path, std::move(onComplete));
-}
-
-void GlobalCalloutsController::ShowCallout(std::string text, Engine::Color color, glm::vec3 worldPosition, Path path,
-                                           Callback onComplete)
-{
-    OpenAndPlayCallout(std::move(text), {.color = color, .worldPosition = worldPosition}, path, std::move(onComplete));
+    BaseCalloutController* callout = OpenCallout(look.path);
+    if (callout)
+        callout->SetText(std::move(text));
+    if (callout && look.color)
+        callout->SetTextColor(*look.color);
+    if (callout && look.uiPosition)
+        PlaceInView(callout->RectTransform(), *look.uiPosition);
+    if (callout && look.worldPosition)
+        PlaceInView(callout->RectTransform(),
+                    WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(*look.worldPosition)));
+    ShowCallout(callout, look.onComplete);
 }
 
 void GlobalCalloutsController::ShowCallout(BaseCalloutController* callout, Callback onComplete)
 {
-    if (!callout) {
-        if (onComplete)
-            onComplete();
-        return;
-    }
     BaseCalloutController* current = currentCallout.Get();
-    if (current && current != callout && !current->allowMultiple && !callout->allowMultiple)
+    if (callout && current && current != callout && !current->allowMultiple && !callout->allowMultiple)
         current->ForceComplete();
-    callout->PlayAndClose(std::move(onComplete));
-}
-
-} // namespace Krel::UI
-
-namespace UI {
-
-TextCalloutWidgetController* TextCalloutWidgetController::OpenCallout(std::string_view path)
-{
-    const Engine::Handle callout = UIPrefabsManager::Load<TextCalloutWidgetController>(path);
-    if (!callout)
-        return nullptr;
-    WindowsManager::AddToCanvas(callout.Get()->Object(), UILayer::OVERLAY);
-    while (currentTextCallout)
-        currentTextCallout.Get()->CompleteCallout();
-    currentTextCallout = callout;
-    return callout.Get();
-}
-
-void TextCalloutWidgetController::Play(TextCalloutWidgetController* callout, std::string text, Callback onComplete)
-{
     if (callout)
-        callout->PlayAndClose(std::move(text), std::move(onComplete));
+        callout->PlayAndClose(std::move(onComplete));
     else if (onComplete)
         onComplete();
 }
 
-void TextCalloutWidgetController::ShowTextCallout(std::string text, Callback onComplete, std::string_view path)
-{
-    Play(OpenCallout(path), std::move(text), std::move(onComplete));
-}
-
-void TextCalloutWidgetController::ShowTextCallout(std::string text, glm::vec3 worldPosition, Callback onComplete,
-                                                  std::string_view path)
-{
-    TextCalloutWidgetController* callout = OpenCallout(path);
-    if (callout)
-        callout->Object().SetWorldPosition(worldPosition);
-    Play(callout, std::move(text), std::move(onComplete));
-}
-
-void TextCalloutWidgetController::ShowTextCallout(std::string text, Engine::Color color, Callback onComplete,
-                                                  std::string_view path)
-{
-    TextCalloutWidgetController* callout = OpenCallout(path);
-    if (callout && callout->label)
-        callout->label.Get()->SetColor(color);
-    Play(callout, std::move(text), std::move(onComplete));
-}
-
-void TextCalloutWidgetController::PlayAndClose(std::string text, Callback onComplete)
-{
-    RichTextExtension::Text(label, std::move(text));
-    completion = std::move(onComplete);
-    StartRoutine(PlayWithCallback(Object().Get<Engine::ClipPlayer>(), [this] { CompleteCallout(); }));
-}
-
-void TextCalloutWidgetController::CompleteCallout()
-{
-    if (const Callback onComplete = std::exchange(completion, nullptr))
-        onComplete();
-    Object().Destroy();
-}
-
-} // namespace UI
+} // namespace Krel::UI

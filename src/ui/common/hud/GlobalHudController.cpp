@@ -23,6 +23,21 @@ GlobalHudController* GlobalHudController::Find()
                                       : nullptr;
 }
 
+GlobalTopBarController* GlobalHudController::TopBar()
+{
+    const GlobalHudController* hud = Find();
+    return hud ? hud->topBar.Get() : nullptr;
+}
+
+void GlobalHudController::LockTopBar(bool locked)
+{
+    GlobalTopBarController* bar = TopBar();
+    if (bar && locked)
+        bar->LockUpdates(true);
+    else if (bar)
+        bar->UpdateValues();
+}
+
 void GlobalHudController::Init(std::shared_ptr<MenuConfig> config)
 {
     bottomBar = UIPrefabsManager::Load("Krel/0.0_Global/GlobalBottomBar", &Object());

@@ -18,11 +18,15 @@ namespace Krel::UI {
 class GlobalHudController : public WindowController, public IMenuHud
 {
 public:
-    static GlobalHudController* Find(); // null outside of the menu
+    static GlobalHudController* Find();      // null outside of the menu
+    static GlobalTopBarController* TopBar(); // likewise
+
+    // For whoever asks the server for something that changes the numbers of the top bar. Locked, it doesn't follow the
+    // player's statistics; let go, it shows them. Does nothing outside of the menu.
+    static void LockTopBar(bool locked);
 
     void Init(std::shared_ptr<MenuConfig> config) override;
 
-    GlobalTopBarController* TopBar() const { return topBar.Get(); }
     Engine::SceneObject* BottomBar() const { return bottomBar.Get(); }
 
     void ToggleTopBar(bool on); // it isn't hidden on a page that shows it, nor while something flies or counts

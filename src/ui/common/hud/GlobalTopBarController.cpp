@@ -41,12 +41,6 @@ const Engine::ComponentClasses<GlobalTopBarController, PopupTopBarContainer> top
 constexpr float COUNT_SECONDS = 1;
 constexpr float FLIGHT_SECONDS = 1;
 
-GlobalTopBarController* HudBar()
-{
-    const GlobalHudController* hud = GlobalHudController::Find();
-    return hud ? hud->TopBar() : nullptr;
-}
-
 void CallIfSet(const std::function<void()>& callback)
 {
     if (callback)
@@ -99,11 +93,6 @@ Engine::CanvasGroup& GlobalTopBarController::CanvasGroup() const
     return Engine::CanvasGroup::Of(Object());
 }
 
-glm::vec2 GlobalTopBarController::GetSize()
-{
-    return HudBar() ? Engine::RectTransform::Of(HudBar()->Object()).Size() : glm::vec2(1);
-}
-
 bool GlobalTopBarController::ForceVisible() const
 {
     const GlobalHudController* hud = GlobalHudController::Find();
@@ -128,7 +117,7 @@ void GlobalTopBarController::OnStatsUpdated()
         Show(PresentStats());
 }
 
-void GlobalTopBarController::UpdateBarValues()
+void GlobalTopBarController::UpdateValues()
 {
     lockUpdates = false;
     Show(PresentStats());
@@ -142,25 +131,10 @@ void GlobalTopBarController::ShowAllBut(int softCurrency, int hardCurrency)
     Show(stats);
 }
 
-void GlobalTopBarController::UpdateValues()
-{
-    if (GlobalTopBarController* bar = HudBar())
-        bar->UpdateBarValues();
-}
-
 void GlobalTopBarController::AnimateBarValues(Callback onComplete)
 {
-    GlobalTopBarController* bar = HudBar();
-    if (!bar)
-        return CallIfSet(onComplete);
-    bar->lockUpdates = false;
-    bar->ShowAnimated(PresentStats(), std::move(onComplete));
-}
-
-void GlobalTopBarController::LockUpdates(bool locked)
-{
-    if (GlobalTopBarController* bar = HudBar())
-        bar->LockStatUpdates(locked);
+    lockUpdates = false;
+    ShowAnimated(PresentStats(), std::move(onComplete));
 }
 
 void GlobalTopBarController::Show(TopBarStats stats)
@@ -222,48 +196,28 @@ Engine::Routine GlobalTopBarController::AnimateXpBar(int xp, int required)
     return xpBar.Get()->AnimateRoutine(XpShare(xp, required), {}, COUNT_SECONDS);
 }
 
-void GlobalTopBarController::ChangeCurrency(GlobalTopBarController* bar, int TopBarStats::*currency, bool animated,
-                                            int difference, Callback onComplete)
+void GlobalTopBarController::ChangeCurrency(int TopBarStats::*currency, bool animated, int difference,
+                                            Callback onComplete)
 {
-    if (!bar)
-        return CallIfSet(onComplete);
-    TopBarStats stats = bar->lastStats;
+    TopBarStats stats = lastStats;
     stats.*currency = difference != 0 ? stats.*currency + difference : PresentStats().*currency;
     if (animated)
-        return bar->ShowAnimated(stats, std::move(onComplete));
-    bar->Show(stats);
+        return ShowAnimated(stats, std::move(onComplete));
+    Show(stats);
     CallIfSet(onComplete);
 }
 
 void GlobalTopBarController::UpdateSoftCurrency(bool animated, int difference, Callback onComplete)
 {
-    UpdateSoftCurrency(HudBar(), animated, difference, std::move(onComplete));
+    ChangeCurrency(&TopBarStats::softCurrency, animated, difference, std::move(onComplete));
 }
 
 void GlobalTopBarController::UpdateHardCurrency(bool animated, int difference, Callback onComplete)
 {
-    UpdateHardCurrency(HudBar(), animated, difference, std::move(onComplete));
-}
-
-void GlobalTopBarController::UpdateSoftCurrency(GlobalTopBarController* bar, bool animated, int difference,
-                                                Callback onComplete)
-{
-    ChangeCurrency(bar, &TopBarStats::softCurrency, animated, difference, std::move(onComplete));
-}
-
-void GlobalTopBarController::UpdateHardCurrency(GlobalTopBarController* bar, bool animated, int difference,
-                                                Callback onComplete)
-{
-    ChangeCurrency(bar, &TopBarStats::hardCurrency, animated, difference, std::move(onComplete));
+    ChangeCurrency(&TopBarStats::hardCurrency, animated, difference, std::move(onComplete));
 }
 
 void GlobalTopBarController::PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete)
-{
-    PlayFlyFX(HudBar(), origin, type, std::move(onComplete));
-}
-
-void GlobalTopBarController::PlayFlyFX(GlobalTopBarController* bar, glm::vec3 origin, FXStatType type,
-                                       Callback onComplete)
 {
     struct Flight
     {
@@ -275,17 +229,17 @@ void GlobalTopBarController::PlayFlyFX(GlobalTopBarController* bar, glm::vec3 or
                                          {"Krel/FX/pf_fx_ui_stat_hard", &GlobalTopBarController::hardCurrency}};
 
     const Flight& flight = FLIGHTS[static_cast<int>(type)];
-    Engine::SceneObject* icon = bar ? UIPrefabsManager::Load(flight.effect) : nullptr;
+    Engine::SceneObject* icon = UIPrefabsManager::Load(flight.effect);
     if (!icon)
         return CallIfSet(onComplete);
 
     // On the way to a popup's bar it must be seen above that popup.
-    WindowsManager::AddToCanvas(*icon, bar == HudBar() ? UILayer::OVERLAY : UILayer::DIALOGUE);
+    WindowsManager::AddToCanvas(*icon, this == GlobalHudController::TopBar() ? UILayer::OVERLAY : UILayer::DIALOGUE);
     icon->SetWorldPosition(origin);
-    std::erase_if(bar->inFlight, [](const auto& each) { return !each; });
-    bar->inFlight.push_back(icon);
+    std::erase_if(inFlight, [](const auto& each) { return !each; });
+    inFlight.push_back(icon);
 
-    const Engine::Handle<Engine::SceneObject> target = (bar->*flight.stat).Get()->fxTarget;
+    const Engine::Handle<Engine::SceneObject> target = (this->*flight.stat).Get()->fxTarget;
     Engine::Tween::Move(*icon, target.Get()->WorldPosition(), FLIGHT_SECONDS).Then([icon, target, onComplete] {
         if (auto* arrival = target ? target.Get()->Get<UIFXController>() : nullptr)
             arrival->PlayEC();
@@ -298,20 +252,13 @@ void GlobalTopBarController::PlayFlyFX(GlobalTopBarController* bar, glm::vec3 or
 void GlobalTopBarController::PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
                                                      Callback onComplete)
 {
-    PlayCurrencyFlySequenceForTopBar(HudBar(), value, color, origin, type, std::move(onComplete));
-}
-
-void GlobalTopBarController::PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int value,
-                                                              Engine::Color color, glm::vec3 origin, FXStatType type,
-                                                              Callback onComplete)
-{
     // On the HUD, the sequence also comes to its end if a popup's bar is closed meanwhile.
     Engine::Component* host = GlobalHudController::Find();
     if (!host)
-        host = bar;
-    if (!bar || !host->Object().IsActive())
+        host = this;
+    if (!host->Object().IsActive())
         return CallIfSet(onComplete);
-    host->StartRoutine(RunFlySequence(bar, {value, color, origin, type, std::move(onComplete)}));
+    host->StartRoutine(RunFlySequence(this, {value, color, origin, type, std::move(onComplete)}));
 }
 
 Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopBarController> bar, Gain gain)
@@ -323,11 +270,16 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
     }
 
     const Engine::Operation announced, arrived, counted;
-    GlobalCalloutsController::ShowCallout(fmt::format("+{}", gain.value), gain.color, gain.origin,
-                                          GlobalCalloutsController::CURRENCY, [announced] { announced.Finish(); });
+    GlobalCalloutsController::ShowCallout(fmt::format("+{}", gain.value),
+                                          {.color = gain.color,
+                                           .worldPosition = gain.origin,
+                                           .path = GlobalCalloutsController::CURRENCY,
+                                           .onComplete = [announced] { announced.Finish(); }});
     co_await announced;
-    PlayFlyFX(bar.Get(), gain.origin, gain.type, [arrived] { arrived.Finish(); });
-    co_await arrived;
+    if (bar) {
+        bar.Get()->PlayFlyFX(gain.origin, gain.type, [arrived] { arrived.Finish(); });
+        co_await arrived;
+    }
     if (bar)
         bar.Get()->CountGain(gain, [counted] { counted.Finish(); });
     co_await Engine::Until([&] { return counted.IsFinished() || !bar || !bar.Get()->IsActive(); });
@@ -335,7 +287,8 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
     CallIfSet(gain.onComplete);
     co_await Engine::NextFrame(); // a flight that follows must find the bar still without its gain
     if (hud && --hud.Get()->flySequences == 0) {
-        UpdateValues();
+        if (hud.Get()->topBar)
+            hud.Get()->topBar.Get()->UpdateValues();
         hud.Get()->ToggleTopBar(false);
     }
 }
@@ -347,7 +300,7 @@ void GlobalTopBarController::CountGain(const Gain& gain, Callback onComplete)
         const auto currency =
             gain.type == FXStatType::SOFT_CURRENCY ? &TopBarStats::softCurrency : &TopBarStats::hardCurrency;
         const int missing = std::max(PresentStats().*currency - lastStats.*currency, 0);
-        return ChangeCurrency(this, currency, true, std::min(gain.value, missing), std::move(onComplete));
+        return ChangeCurrency(currency, true, std::min(gain.value, missing), std::move(onComplete));
     }
     TopBarStats stats = PresentStats();
     stats.softCurrency = lastStats.softCurrency;
@@ -362,7 +315,7 @@ void PopupTopBarContainer::OnCreate()
     topBar = UIPrefabsManager::Load<GlobalTopBarController>("Krel/0.0_Global/GlobalTopBar", &Object());
     if (GlobalTopBarController* bar = topBar.Get()) {
         bar->Init([this](Tzor::Client::Model::Section section) { GoToStoreSection(section); });
-        bar->LockStatUpdates(updatesLocked);
+        bar->LockUpdates(updatesLocked);
     }
 }
 
@@ -376,38 +329,10 @@ void PopupTopBarContainer::LockUpdates(bool locked, bool update)
 {
     updatesLocked = locked;
     if (GlobalTopBarController* bar = topBar.Get()) {
-        bar->LockStatUpdates(locked);
+        bar->LockUpdates(locked);
         if (!locked && update)
-            bar->UpdateBarValues();
+            bar->UpdateValues();
     }
-}
-
-void PopupTopBarContainer::ToggleStoreButtons(bool on)
-{
-    if (topBar)
-        topBar.Get()->ToggleStoreButtons(on);
-}
-
-void PopupTopBarContainer::UpdateSoftCurrency(bool animated, int difference, Callback onComplete)
-{
-    GlobalTopBarController::UpdateSoftCurrency(topBar.Get(), animated, difference, std::move(onComplete));
-}
-
-void PopupTopBarContainer::UpdateHardCurrency(bool animated, int difference, Callback onComplete)
-{
-    GlobalTopBarController::UpdateHardCurrency(topBar.Get(), animated, difference, std::move(onComplete));
-}
-
-void PopupTopBarContainer::PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete)
-{
-    GlobalTopBarController::PlayFlyFX(topBar.Get(), origin, type, std::move(onComplete));
-}
-
-void PopupTopBarContainer::PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
-                                                   Callback onComplete)
-{
-    GlobalTopBarController::PlayCurrencyFlySequenceForTopBar(topBar.Get(), value, color, origin, type,
-                                                             std::move(onComplete));
 }
 
 void PopupTopBarContainer::GoToStoreSection(Tzor::Client::Model::Section section)

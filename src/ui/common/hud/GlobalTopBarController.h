@@ -2,12 +2,12 @@
 // The player's level, experience and currencies. It follows the statistics by itself; a screen that wants to present a
 // gain locks it before it asks the server, and lets the gain fly in afterwards:
 //
-//     GlobalTopBarController::LockUpdates(true);
+//     if (GlobalTopBarController* bar = GlobalHudController::TopBar())
+//         bar->LockUpdates(true);
 //     ...
-//     GlobalTopBarController::PlayCurrencyFlySequence(30, gold, origin, FXStatType::SOFT_CURRENCY, done);
+//     bar->PlayCurrencyFlySequence(30, gold, origin, FXStatType::SOFT_CURRENCY, done);
 //
-// The static functions act on the bar of the menu's HUD, or on the one that they are given. Without that bar they only
-// run their completion, at once. Completions may be empty, and capture Handles. Points are of the world.
+// Completions may be empty, and capture Handles. Points are of the world.
 
 #include "model/store/Section.h"
 #include "ui/common/hud/UserStatBaseController.h"
@@ -42,41 +42,32 @@ public:
         int hardCurrency = 0;
     };
 
-    // These two unlock the bar and show the present statistics.
-    static void UpdateValues();
-    static void AnimateBarValues(Callback onComplete = {});
-    static void LockUpdates(bool locked);
-
-    // A callout "+value", the flight into the bar, and the count. The last one that ends unlocks the HUD's bar.
-    static void PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
-                                        Callback onComplete = {});
-    static void PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int value, Engine::Color color,
-                                                 glm::vec3 origin, FXStatType type, Callback onComplete = {});
-
-    // Only the flight, which takes a second.
-    static void PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete = {});
-    static void PlayFlyFX(GlobalTopBarController* bar, glm::vec3 origin, FXStatType type, Callback onComplete = {});
-
-    // They add to what is shown; a difference of 0 goes back to what the player has.
-    static void UpdateSoftCurrency(bool animated, int difference, Callback onComplete = {});
-    static void UpdateHardCurrency(bool animated, int difference, Callback onComplete = {});
-    static void UpdateSoftCurrency(GlobalTopBarController* bar, bool animated, int difference,
-                                   Callback onComplete = {});
-    static void UpdateHardCurrency(GlobalTopBarController* bar, bool animated, int difference,
-                                   Callback onComplete = {});
-
-    static glm::vec2 GetSize(); // in canvas units; (1, 1) without a bar
-
     void Init(std::function<void(Section)> goToStore); // for its plus buttons, which it hides while the store is locked
     void ToggleStoreButtons(bool on);
-    void UpdateBarValues();
-    void ShowAllBut(int softCurrency, int hardCurrency); // what the player has, without these gains that will fly in
-    void LockStatUpdates(bool locked) { lockUpdates = locked; }
     void GoToStoreSection(Section section);
 
+    void LockUpdates(bool locked) { lockUpdates = locked; }
+
+    // These two unlock the bar and show the present statistics.
+    void UpdateValues();
+    void AnimateBarValues(Callback onComplete = {});
+
+    void ShowAllBut(int softCurrency, int hardCurrency); // what the player has, without these gains that will fly in
+
+    // They add to what is shown; a difference of 0 goes back to what the player has.
+    void UpdateSoftCurrency(bool animated, int difference, Callback onComplete = {});
+    void UpdateHardCurrency(bool animated, int difference, Callback onComplete = {});
+
+    // A callout "+value", the flight into the bar, and the count. The last one that ends unlocks the HUD's bar.
+    void PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
+                                 Callback onComplete = {});
+
+    // Only the flight, which takes a second.
+    void PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete = {});
+
     Engine::CanvasGroup& CanvasGroup() const;
-    const TopBarStats& ShownStats() const { return lastStats; }
-    bool ForceVisible() const; // something flies or counts
+    const TopBarStats& ShownStats() const { return lastStats; } // for tests
+    bool ForceVisible() const;                                  // something flies or counts
 
     template <class F> static void Fields(F& f)
     {
@@ -93,8 +84,7 @@ private:
     struct Gain;
 
     static Engine::Routine RunFlySequence(Engine::Handle<GlobalTopBarController> bar, Gain gain);
-    static void ChangeCurrency(GlobalTopBarController* bar, int TopBarStats::*currency, bool animated, int difference,
-                               Callback onComplete);
+    void ChangeCurrency(int TopBarStats::*currency, bool animated, int difference, Callback onComplete);
 
     void OnCreate() override;
     void OnEnable() override;
@@ -128,19 +118,10 @@ using FXStatType = GlobalTopBarController::FXStatType;
 class PopupTopBarContainer : public Engine::Component
 {
 public:
-    using Callback = std::function<void()>;
-
     GlobalTopBarController* TopBar() const { return topBar.Get(); } // null if its template is missing
 
     void LockInput(bool locked);
     void LockUpdates(bool locked, bool update = false); // unlocking with update shows the present statistics
-    void ToggleStoreButtons(bool on);
-    void UpdateSoftCurrency(bool animated, int difference, Callback onComplete = {});
-    void UpdateHardCurrency(bool animated, int difference, Callback onComplete = {});
-    void PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete = {});
-    void PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
-                                 Callback onComplete = {});
-    void GoToStoreSection(Tzor::Client::Model::Section section); // closes its window and all popups
 
     template <class F> static void Fields(F& f)
     {
@@ -150,6 +131,7 @@ public:
 
 private:
     void OnCreate() override;
+    void GoToStoreSection(Tzor::Client::Model::Section section); // closes its window and all popups
 
     Engine::Handle<GlobalTopBarController> topBar;
     bool updatesLocked = false;

@@ -56,7 +56,7 @@ void DailyLoginCellController::OnRevealComplete()
 void DailyLoginController::OnStart()
 {
     WindowController::OnStart();
-    popupTopBar.Get()->ToggleStoreButtons(false);
+    popupTopBar.Get()->TopBar()->ToggleStoreButtons(false);
     popupTopBar.Get()->LockInput(true);
     days.Attach<DayCell>(scrollView, "Krel/13.0_DailyLogin/DayCell",
                          [](DayCell& cell, const DayCell::Config& config, int) { cell.Init(config); });

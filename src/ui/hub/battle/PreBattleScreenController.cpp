@@ -175,7 +175,8 @@ void PreBattleScreenController::TakeWinnings(MenuConfig& config)
         if (drop.type == Tzor::Client::Consumables::Types::SOFT_CURRENCY)
             goldGained += drop.quantity;
     config.MatchResponse = nullptr;
-    GlobalTopBarController::UpdateSoftCurrency(false, -goldGained);
+    if (GlobalTopBarController* bar = GlobalHudController::TopBar())
+        bar->UpdateSoftCurrency(false, -goldGained);
 }
 
 void PreBattleScreenController::PlayBattleRewards(std::function<void()> onComplete)
@@ -236,12 +237,14 @@ Engine::Routine PreBattleScreenController::PresentGold()
     const glm::vec3 origin = (dropSpawnLocation ? *dropSpawnLocation.Get() : Object()).WorldPosition();
     const Engine::Color gold =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::SOFT_CURRENCY, Engine::Color::White());
-    GlobalCalloutsController::ShowCallout(fmt::format("+ {}", std::exchange(goldGained, 0)), gold, origin,
-                                          GlobalCalloutsController::HUD_TEXT);
-    const Awaited<> arrived;
-    GlobalTopBarController::PlayFlyFX(origin, FXStatType::SOFT_CURRENCY, arrived);
-    co_await arrived;
-    GlobalTopBarController::AnimateBarValues();
+    GlobalCalloutsController::ShowCallout(fmt::format("+ {}", std::exchange(goldGained, 0)),
+                                          {.color = gold, .worldPosition = origin});
+    if (const Engine::Handle bar = GlobalHudController::TopBar()) {
+        const Awaited<> arrived;
+        bar.Get()->PlayFlyFX(origin, FXStatType::SOFT_CURRENCY, arrived);
+        co_await arrived;
+        bar.Get()->AnimateBarValues();
+    }
 }
 
 // Over when the list has been closed.

@@ -170,8 +170,8 @@ void MainHubController::SetTabLockedStates()
         if (auto* tab = GetHubTabController<MainHubTabController>(page.screen))
             tab->UpdateTabLock();
     const bool isStoreOpen = !IsScreenLocked(HubScreens::REWARDS);
-    if (const GlobalHudController* hud = GlobalHudController::Find(); hud && hud->TopBar())
-        hud->TopBar()->ToggleStoreButtons(isStoreOpen);
+    if (GlobalTopBarController* bar = GlobalHudController::TopBar())
+        bar->ToggleStoreButtons(isStoreOpen);
     if (bottomBar && isStoreOpen)
         bottomBar.Get()->ShowStoreBadge();
 }

@@ -7,7 +7,7 @@
 #include "net/client/ClientManager.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/common/hud/GlobalTopBarController.h"
+#include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/popups/Alert.h"
 
 namespace Krel::UI {
@@ -36,10 +36,15 @@ void AllowNotificationsPopupController::OnClickEnable()
                      .message = Localize("ID_PUSH_PROMPT_FAILED"),
                      .uiLayer = UILayer::POPUP});
     };
-    GlobalTopBarController::LockUpdates(true);
+    const auto lockTopBar = [](bool locked) {
+        if (GlobalTopBarController* bar = GlobalHudController::TopBar())
+            bar->LockUpdates(locked);
+    };
+    lockTopBar(true);
     Tzor::Client::ClientManager::Instance().Push().RegisterPush(
-        [answer = registering.Expect([this] { OnRegistered(); }, onFailure)](const Tzor::Client::Error& error) {
-            GlobalTopBarController::LockUpdates(false); // also if the popup has gone
+        [lockTopBar,
+         answer = registering.Expect([this] { OnRegistered(); }, onFailure)](const Tzor::Client::Error& error) {
+            lockTopBar(false); // also if the popup has gone
             answer(error);
         });
 }
@@ -47,11 +52,12 @@ void AllowNotificationsPopupController::OnClickEnable()
 void AllowNotificationsPopupController::OnRegistered()
 {
     const glm::vec3 origin = rewardText.Get()->Object().WorldPosition();
-    GlobalCalloutsController::ShowCallout(
-        fmt::format("+{}", rewardAmount), origin, GlobalCalloutsController::HUD_TEXT, [origin] {
-            GlobalTopBarController::PlayFlyFX(origin, FXStatType::HARD_CURRENCY,
-                                              [] { GlobalTopBarController::AnimateBarValues(); });
-        });
+    const auto fly = [origin, bar = Engine::Handle(GlobalHudController::TopBar())] {
+        if (bar)
+            bar.Get()->PlayFlyFX(origin, FXStatType::HARD_CURRENCY, [bar] { bar.Get()->AnimateBarValues(); });
+    };
+    GlobalCalloutsController::ShowCallout(fmt::format("+{}", rewardAmount),
+                                          {.worldPosition = origin, .onComplete = fly});
     OnClose();
 }
 

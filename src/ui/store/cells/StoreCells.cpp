@@ -136,7 +136,7 @@ void StoreBaseCellController::OnClick()
 {
     if (currentState != State::IDLE)
         GlobalCalloutsController::ShowCallout(Tzor::Trevane::Localize("ID_PURCHASE_NOT_AVAILABLE"),
-                                              Object().WorldPosition(), GlobalCalloutsController::HUD_TEXT);
+                                              {.worldPosition = Object().WorldPosition()});
     else if (const StoreProductPtr product = storeProduct; product && product->buyAction)
         product->buyAction(product, Object().WorldPosition());
 }

@@ -100,7 +100,7 @@ void StoreCardCheckoutPopupController::ShowSuccessCallout()
     using Callouts = GlobalCalloutsController;
     if (const CardModelPtr card = CardRules::Find(cardId))
         Callouts::ShowCallout(Localize("ID_STORE_CALLOUT_CARD_PURCHASED", {UICardUtility::GetLocalizedName(*card)}),
-                              Callouts::GetPresetPosition(Callouts::PresetPosition::TOP), Callouts::HUD_TEXT);
+                              {.uiPosition = Callouts::GetPresetPosition(Callouts::PresetPosition::TOP)});
 }
 
 void StoreCardCheckoutPopupController::PlayBuyOne()

@@ -165,8 +165,7 @@ void ChestInfoPopupController::RequestAd()
         popup->isBusy = false;
         if (error)
             return popup->Refresh();
-        GlobalCalloutsController::ShowCallout(HoursSavedByAd(), popup->Object().WorldPosition(),
-                                              GlobalCalloutsController::HUD_TEXT);
+        GlobalCalloutsController::ShowCallout(HoursSavedByAd(), {.worldPosition = popup->Object().WorldPosition()});
         popup->Close();
     });
 }

@@ -135,7 +135,7 @@ void ChestSlotController::OnClickChest()
     const SlotState state = State();
     if (state == SlotState::EMPTY)
         Callouts::ShowCallout(Tzor::Trevane::Localize("ID_2_2_EMPTY_SLOT_CALLOUT"),
-                              Callouts::GetPresetPosition(Callouts::PresetPosition::BOTTOM), Callouts::HUD_TEXT);
+                              {.uiPosition = Callouts::GetPresetPosition(Callouts::PresetPosition::BOTTOM)});
     else if (state == SlotState::IDLE || state == SlotState::OPENING || state == SlotState::LOCKED)
         OpenPopup();
     else if (state == SlotState::READY && onOpenChest)

@@ -1,6 +1,7 @@
 // From the tap on an offer to the showing of what it brought.
 
 #include "store/ProductsManager.h"
+#include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/windows/HeldView.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/StoreUtilities.h"
@@ -19,17 +20,20 @@ namespace {
 
 void ShowFailedPurchase(const Tzor::Client::ResponseError& error)
 {
-    GlobalTopBarController::UpdateValues();
+    GlobalHudController::LockTopBar(false);
     StoreUtilities::ShowPurchaseError(error.message);
 }
 
 void DebitTopBar(const StoreProduct& product)
 {
+    GlobalTopBarController* bar = GlobalHudController::TopBar();
     const int price = static_cast<int>(product.price);
-    if (price > 0 && product.priceType == ConsumableType::HARD_CURRENCY)
-        GlobalTopBarController::UpdateHardCurrency(false, -price);
-    else if (price > 0 && product.priceType == ConsumableType::SOFT_CURRENCY)
-        GlobalTopBarController::UpdateSoftCurrency(false, -price);
+    if (!bar || price <= 0)
+        return;
+    if (product.priceType == ConsumableType::HARD_CURRENCY)
+        bar->UpdateHardCurrency(false, -price);
+    else if (product.priceType == ConsumableType::SOFT_CURRENCY)
+        bar->UpdateSoftCurrency(false, -price);
 }
 
 } // namespace
@@ -98,7 +102,7 @@ void StoreController::BuyProduct(const StoreProductPtr& product, std::function<v
             callback();
     };
 
-    GlobalTopBarController::LockUpdates(true);
+    GlobalHudController::LockTopBar(true);
     WindowsManager::ShowLoading(LoadingViewType::IAP);
     ProductsManager::Instance().BuyProduct(
         product->product, [=, self = Engine::Handle(this)](const Error& error, const ProductDropWrapper& result) {
@@ -126,7 +130,7 @@ void StoreController::ClaimSubscription(const StoreProductPtr& product, glm::vec
     if (!product || !product->product)
         return;
     lastPurchasedWidgetPos = widgetPos;
-    GlobalTopBarController::LockUpdates(true);
+    GlobalHudController::LockTopBar(true);
     ProductsManager::Instance().ClaimSubscription(
         product->product,
         [self = Engine::Handle(this), waiting = HeldView()](const Error& error, const ProductDropWrapper& result) {
@@ -196,7 +200,7 @@ void StoreController::ShowDropsReceived(std::vector<ProductDrop> drops, const st
     const std::vector<ProductDrop> promised = Bundles::SplitGuaranteedFromChestDrops(drops, guaranteed);
     const auto afterwards = [self = Engine::Handle(this), promised] {
         if (!self || promised.empty())
-            return GlobalTopBarController::UpdateValues();
+            return GlobalHudController::LockTopBar(false);
         DropFx::ShowAllBut(promised);
         self.Get()->ShowDropsReceived(promised);
     };

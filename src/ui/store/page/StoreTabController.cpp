@@ -185,13 +185,14 @@ void StoreTabController::EndScrolling()
 // The bar stays locked until the end: the fetch that follows a purchase would show each gain before it has arrived.
 void StoreTabController::ShowFXForDrops(DropFx::Configs configs, glm::vec3 origin)
 {
-    DropFx::ShowFXForDrops(std::move(configs), origin, &GlobalTopBarController::UpdateValues,
-                           [self = Engine::Handle(this), origin](const auto& card, DropFx::Callback done) {
-                               if (self)
-                                   self.Get()->ShowCardDrop(card, origin, std::move(done));
-                               else
-                                   done();
-                           });
+    DropFx::ShowFXForDrops(
+        std::move(configs), origin, [] { GlobalHudController::LockTopBar(false); },
+        [self = Engine::Handle(this), origin](const auto& card, DropFx::Callback done) {
+            if (self)
+                self.Get()->ShowCardDrop(card, origin, std::move(done));
+            else
+                done();
+        });
 }
 
 void StoreTabController::ShowCardDrop(const DropFx::DropFXConfig& card, glm::vec3 origin, DropFx::Callback done) const
@@ -209,7 +210,7 @@ void StoreTabController::ShowCardDrop(const DropFx::DropFXConfig& card, glm::vec
     const CardModelPtr model = CardRules::Find(card.cardId);
     GlobalCalloutsController::ShowCallout(
         fmt::format("+{} {}", card.amount, model ? UICardUtility::GetLocalizedName(*model) : ""),
-        Engine::Color::White(), origin, GlobalCalloutsController::HUD_TEXT, std::move(done));
+        {.color = Engine::Color::White(), .worldPosition = origin, .onComplete = std::move(done)});
 }
 
 void StoreTabController::OnTabWillBecomeActive()
@@ -218,8 +219,8 @@ void StoreTabController::OnTabWillBecomeActive()
         return;
     if (!storeController) { // it may have been unlocked since the menu began
         Init();
-        if (const auto* hud = GlobalHudController::Find(); hud && hud->TopBar())
-            hud->TopBar()->ToggleStoreButtons(true);
+        if (GlobalTopBarController* bar = GlobalHudController::TopBar())
+            bar->ToggleStoreButtons(true);
     }
     if (!std::exchange(introPlayed, true)) {
         for (const auto& [section, display] : storeSections)

@@ -18,14 +18,15 @@ void ShowDropEffect(GlobalTopBarController* bar, const DropFx::DropFXConfig& dro
     if (showCard && !drop.cardId.empty())
         return showCard(drop, std::move(done));
     if (!drop.calloutText.empty())
-        return GlobalCalloutsController::ShowCallout(drop.calloutText, white, origin,
-                                                     GlobalCalloutsController::HUD_TEXT, std::move(done));
+        return GlobalCalloutsController::ShowCallout(
+            drop.calloutText, {.color = white, .worldPosition = origin, .onComplete = std::move(done)});
     const Types currency = drop.fxType == FXStatType::SOFT_CURRENCY   ? Types::SOFT_CURRENCY
                            : drop.fxType == FXStatType::HARD_CURRENCY ? Types::HARD_CURRENCY
                                                                       : Types::NONE;
-    GlobalTopBarController::PlayCurrencyFlySequenceForTopBar(bar, drop.amount,
-                                                             ::UI::UIColorsHelper::GetCurrencyColor(currency, white),
-                                                             origin, drop.fxType, std::move(done));
+    if (!bar)
+        return done();
+    bar->PlayCurrencyFlySequence(drop.amount, ::UI::UIColorsHelper::GetCurrencyColor(currency, white), origin,
+                                 drop.fxType, std::move(done));
 }
 
 Engine::Routine ShowDropEffects(Engine::Handle<GlobalTopBarController> bar, DropFx::Configs configs, glm::vec3 origin,
@@ -93,8 +94,7 @@ DropFx::Configs DropFx::CreateFxConfigsForDrops(const std::vector<ProductDrop>& 
 
 void DropFx::ShowAllBut(const std::vector<ProductDrop>& drops, const PopupTopBarContainer* popup)
 {
-    const GlobalHudController* hud = GlobalHudController::Find();
-    GlobalTopBarController* bar = popup ? popup->TopBar() : hud ? hud->TopBar() : nullptr;
+    GlobalTopBarController* bar = popup ? popup->TopBar() : GlobalHudController::TopBar();
     const auto sum = [&](Types currency) {
         int amount = 0;
         for (const ProductDrop& drop : drops)
@@ -115,10 +115,9 @@ void DropFx::ShowFXForDrops(PopupTopBarContainer* bar, Configs configs, glm::vec
 
 void DropFx::ShowFXForDrops(Configs configs, glm::vec3 origin, Callback done, CardEffect showCard)
 {
-    GlobalHudController* hud = GlobalHudController::Find();
-    if (hud && hud->TopBar())
-        hud->StartRoutine(
-            ShowDropEffects(hud->TopBar(), std::move(configs), origin, std::move(done), std::move(showCard)));
+    if (GlobalTopBarController* bar = GlobalHudController::TopBar())
+        GlobalHudController::Find()->StartRoutine(
+            ShowDropEffects(bar, std::move(configs), origin, std::move(done), std::move(showCard)));
     else if (done)
         done();
 }

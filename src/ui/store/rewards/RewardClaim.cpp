@@ -3,6 +3,7 @@
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ICards.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/windows/HeldView.h"
 #include "ui/store/reveal/TreasureRevealController.h"
 
@@ -15,10 +16,8 @@ void LockClaimBar(const RewardClaim& claim, bool locked)
     if (PopupTopBarContainer* bar = claim.topBar.Get()) {
         bar->LockUpdates(locked, true);
         bar->LockInput(locked);
-    } else if (locked) {
-        GlobalTopBarController::LockUpdates(true);
     } else {
-        GlobalTopBarController::UpdateValues();
+        GlobalHudController::LockTopBar(locked);
     }
 }
 
@@ -47,7 +46,7 @@ void FlyClaimedDrops(const RewardClaim& claim, const std::vector<ProductDrop>& d
     if (claim.callout.empty())
         fly();
     else
-        GlobalCalloutsController::ShowCallout(claim.callout, claim.origin, GlobalCalloutsController::HUD_TEXT, fly);
+        GlobalCalloutsController::ShowCallout(claim.callout, {.worldPosition = claim.origin, .onComplete = fly});
 }
 
 } // namespace

@@ -79,8 +79,8 @@ void RewardGroupController::Init(const std::vector<Consumable>& rewards, bool sh
         Add({.iconPath = "icon_button_play", .mainText = Localize("ID_GLOBAL_REPLAY"), .onClick = [this, onReplay] {
                  const glm::vec3 place = Object().WorldPosition();
                  if (!onReplay())
-                     GlobalCalloutsController::ShowCallout(Localize("ID_ERROR_REPLAY_NOT_AVAILABLE"), place,
-                                                           GlobalCalloutsController::HUD_TEXT);
+                     GlobalCalloutsController::ShowCallout(Localize("ID_ERROR_REPLAY_NOT_AVAILABLE"),
+                                                           {.worldPosition = place});
              }});
     Init(rewards);
     if (showChestFull && !rewards.empty())

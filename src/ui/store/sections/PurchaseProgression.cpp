@@ -9,7 +9,7 @@
 #include "net/client/ClientManager.h"
 #include "net/neighbours/ICards.h"
 #include "net/services/ProductService.h"
-#include "ui/common/hud/GlobalTopBarController.h"
+#include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/store/StoreUtilities.h"
@@ -61,7 +61,7 @@ void OnStampRewardClaimed(const std::string& rewardId, const Tzor::Client::Model
         events->UpdateEvents(reply.stampEvents);
     auto* store = ServiceLocator::Get<IStoreDropHandler>();
     if (!store)
-        GlobalTopBarController::UpdateValues();
+        GlobalHudController::LockTopBar(false);
     else if (StoreUtilities::NamesChest(rewardId))
         store->ShowDropsReceived(reply.drops, rewardId, {});
     else
@@ -82,7 +82,7 @@ void PurchaseProgression::Init(Section shown)
 void PurchaseProgression::OnDestroy()
 {
     if (claim.IsWaiting())
-        GlobalTopBarController::UpdateValues();
+        GlobalHudController::LockTopBar(false);
 }
 
 bool PurchaseProgression::HasUnclaimedRewardForSection() const
@@ -143,11 +143,11 @@ void PurchaseProgression::OnClickToClaim()
     if (claimEventId.empty() || claim.IsWaiting())
         return;
     Neighbour<ICards>().StorePreviousCardIds();
-    GlobalTopBarController::LockUpdates(true);
+    GlobalHudController::LockTopBar(true);
     ClientManager::Instance().Get<ProductService>().ClaimStampEvent(
         STAMP_KINDS.at(section).claimType, claimEventId,
         claim.Expect([reward = rewardId](const auto& reply) { OnStampRewardClaimed(reward, reply); },
-                     [](const ResponseError&) { GlobalTopBarController::UpdateValues(); }));
+                     [](const ResponseError&) { GlobalHudController::LockTopBar(false); }));
 }
 
 void PurchaseProgression::OnClickInfo()
