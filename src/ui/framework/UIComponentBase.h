@@ -1,5 +1,7 @@
 #pragma once
-// The base of nearly every component of a screen.
+// The base of windows, buttons, list cells and tab pages. It knows the providers of the game data and of texts, for
+// those that must wait for them or exchange them; whoever only reads calls CurrentGamedata() and Localize(). All other
+// components of a screen derive from Engine::Component.
 
 #include "engine/scene/Component.h"
 #include "foundation/Providers.h"

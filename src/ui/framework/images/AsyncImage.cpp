@@ -9,7 +9,7 @@
 
 namespace Tzor::Trevane::UI {
 
-static const Engine::ComponentClasses<AsyncImageController, UIImage> asyncImageClasses;
+static const Engine::ComponentClasses<AsyncImageController> asyncImageClasses;
 
 static void DeliverSprite(const AsyncImageLoaderManager::Request& request, Engine::AssetRef<Engine::Sprite> sprite)
 {
@@ -130,16 +130,6 @@ void AsyncImageController::Show()
     originalAlpha = originalAlpha.value_or(Color().a);
     Image().SetAlpha(*originalAlpha);
     fading = false;
-}
-
-void UIImage::SetAsyncSprite(std::string path)
-{
-    Object().GetOrAdd<AsyncImageController>().SetSpriteToLoad(std::move(path));
-}
-
-void UIImage::RegisterOnAsyncSpriteLoaded(std::function<void()> callback)
-{
-    Object().GetOrAdd<AsyncImageController>().SetOnLoad(std::move(callback));
 }
 
 } // namespace Tzor::Trevane::UI

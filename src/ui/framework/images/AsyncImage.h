@@ -1,7 +1,7 @@
 #pragma once
 // Images whose sprite comes later and fades in:
 //
-//     picture.Get()->SetAsyncSprite(news.imageUrl);
+//     picture.Get()->Object().GetOrAdd<AsyncImageController>().SetSpriteToLoad(news.image);
 //
 // A path that begins with "http" is downloaded. Any other is the id, without its ending, of a template whose root has
 // an image.
@@ -86,14 +86,6 @@ private:
     std::string spriteToLoad;
     bool fading = false; // or still hidden
     std::function<void()> onLoad;
-};
-
-// An image that gets such a controller when it first needs one.
-class UIImage : public Engine::Image
-{
-public:
-    void SetAsyncSprite(std::string path);
-    void RegisterOnAsyncSpriteLoaded(std::function<void()> callback);
 };
 
 } // namespace Tzor::Trevane::UI

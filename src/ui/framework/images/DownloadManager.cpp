@@ -25,41 +25,23 @@ void DownloadManager::FetchOverHttp(const std::string& url, std::function<void(s
     });
 }
 
-void DownloadManager::Download(const std::string& url, bool keep, SpriteCallback callback)
-{
-    fetch(url, [=, self = Engine::Handle(this)](std::optional<std::string> bytes) {
-        if (!self)
-            return;
-        const auto texture = bytes ? CacheManager::Decode(*bytes) : nullptr;
-        if (const CacheManager* cache = keep && texture ? CacheManager::Existing() : nullptr) {
-            if (bytes->starts_with("\x89PNG")) // encoding it again would hold up the frame
-                cache->SavePngToCache(*bytes, CacheManager::FileNameFor(url));
-            else
-                cache->SaveTextureToCache(*texture, CacheManager::FileNameFor(url));
-        }
-        callback(texture ? Engine::Sprite::Whole(texture) : nullptr);
-    });
-}
-
 void DownloadManager::DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath)
 {
-    if (!callback)
-        callback = [](const auto&) {};
     const std::string url = fullPath ? imageId : contentImageBase + imageId;
     const std::string fileName = CacheManager::FileNameFor(url);
     if (const auto kept = CacheManager::Existing() ? CacheManager::Instance().LoadTexture(fileName) : nullptr)
         return callback(Engine::Sprite::Whole(kept));
-    Download(url, true, std::move(callback));
-}
-
-void DownloadManager::DownloadTextureToImage(const std::string& imageId, Engine::Handle<Engine::Image> image,
-                                             bool fullPath)
-{
-    Download(fullPath ? imageId : developmentImageBase + imageId, false,
-             [image](std::shared_ptr<Engine::Sprite> sprite) {
-                 if (sprite && image)
-                     image.Get()->SetSprite(sprite);
-             });
+    fetch(url, [=, self = Engine::Handle(this)](std::optional<std::string> bytes) {
+        if (!self)
+            return;
+        const auto texture = bytes ? CacheManager::Decode(*bytes) : nullptr;
+        const CacheManager* cache = texture ? CacheManager::Existing() : nullptr;
+        if (cache && bytes->starts_with("\x89PNG")) // encoding it again would hold up the frame
+            cache->SavePngToCache(*bytes, fileName);
+        else if (cache)
+            cache->SaveTextureToCache(*texture, fileName);
+        callback(texture ? Engine::Sprite::Whole(texture) : nullptr);
+    });
 }
 
 } // namespace Krel

@@ -15,24 +15,19 @@ public:
     // Answers once, on the main thread: with the file, or with none after any failure.
     using Fetch = std::function<void(const std::string& url, std::function<void(std::optional<std::string>)> done)>;
 
-    // Settings of a deployment, each ending in a slash: what stands before an id that isn't a full address.
+    // A deployment's setting, which ends in a slash: what stands before an id that isn't a full address.
     static inline std::string contentImageBase;
-    static inline std::string developmentImageBase;
 
     Fetch fetch = FetchOverHttp;
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure, and may be empty. A picture from the disk's cache is there before this
+    // The callback gets null after a failure. A picture from the disk's cache is there before this
     // returns.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
-    // Past the cache. After a failure the image keeps its sprite.
-    void DownloadTextureToImage(const std::string& imageId, Engine::Handle<Engine::Image> image, bool fullPath);
-
 private:
     static void FetchOverHttp(const std::string& url, std::function<void(std::optional<std::string>)> done);
-    void Download(const std::string& url, bool keep, SpriteCallback callback);
 };
 
 } // namespace Krel

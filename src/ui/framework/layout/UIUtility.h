@@ -9,9 +9,6 @@ struct UIUtility
 {
     static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // moves it there too
     static void ClearChildren(Engine::SceneObject* parent);                                // they are gone at once
-
-    // The template "PropertyIcons/FAMILY", or else the placeholder there, as the parent's first child. May be null.
-    static Engine::SceneObject* CreatePropertyIcon(std::string_view family, Engine::SceneObject* parent);
 };
 
 namespace ExtensionMethods {

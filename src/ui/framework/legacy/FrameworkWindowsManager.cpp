@@ -50,9 +50,8 @@ void WindowsManager::SetUp()
 
 SceneObject* WindowsManager::GetLayer(UILayer layer) const
 {
-    if (const auto* own = OnCanvas<MainUIController>())
-        return own->GetLayer(layer);
-    return layer == UILayer::NONE ? nullptr : GameWindows::GetLayer(Krel::UI::UILayer(static_cast<int>(layer) - 1));
+    const auto* own = OnCanvas<MainUIController>();
+    return own ? own->GetLayer(layer) : nullptr;
 }
 
 void WindowsManager::AddToCanvas(SceneObject& object, UILayer layer)
@@ -153,7 +152,6 @@ void WindowsManager::CloseAllWindows(UILayer layer)
         RemoveLayerObjects(layer);
 }
 
-// Only on its own canvas: what lies on the game's layers belongs to the game's manager.
 void WindowsManager::RemoveLayerObjects(UILayer layer)
 {
     const auto* dimmer = OnCanvas<DimmerController>();
@@ -197,10 +195,10 @@ void WindowsManager::HideThrobber(std::string_view, bool)
 
 void WindowsManager::ToggleInputBlock(bool on)
 {
-    if (SceneObject* blocker = inputBlocker.Get())
-        on ? blocker->SetActive(true) : blocker->Destroy();
-    else if (on)
+    if (!inputBlocker && on)
         inputBlocker = UIPrefabsManager::Load("UI/LoadingView/InputBlocker", GetLayer(UILayer::DIALOGUE));
+    else if (inputBlocker && !on)
+        inputBlocker.Get()->Destroy();
 }
 
 bool WindowsManager::BlockingInput() const
@@ -306,10 +304,7 @@ void WindowsManager::TriggerTutorial(bool on)
 
 Engine::Canvas* WindowsManager::MainCanvas() const
 {
-    if (mainCanvas)
-        return mainCanvas.Get();
-    const GameWindows* game = GameWindows::Instance();
-    return game ? game->UICanvas() : nullptr;
+    return mainCanvas.Get();
 }
 
 Engine::Camera* WindowsManager::GetUICamera() const

@@ -1,7 +1,8 @@
 #pragma once
-// The window manager of the older framework; new screens use Krel::UI::WindowsManager. A world has one. The game never
-// sets it up, so it has no canvas of its own: its layers, camera and measures are then those of the game's UI root, and
-// its throbber is the game's loading view SERVER. Callbacks may be empty.
+// The window manager of the older framework, for windows that were written for it; this game's screens use
+// Krel::UI::WindowsManager. A world has one. It works on a canvas of its own, which SetUp makes: before that it has no
+// layers, camera or measures, and what needs them does nothing. Only its throbber is the game's loading view SERVER.
+// Callbacks may be empty.
 
 #include "ui/framework/legacy/MainUIController.h"
 
@@ -18,8 +19,7 @@ public:
 
     static WindowsManager& Instance();
 
-    // Gives it a canvas of its own: "MainUICanvas" of the scene, or else that of a new "UI/MainUI".
-    void SetUp();
+    void SetUp(); // takes "MainUICanvas" of the scene, or else that of a new "UI/MainUI"
 
     // One window for each path: an open one is returned again. Null if the template is missing.
     Engine::SceneObject* OpenWindow(const std::string& path, UILayer layer);
@@ -56,7 +56,7 @@ public:
     void TriggerTutorial(bool on);
     bool InTutorial() const { return inTutorial; }
 
-    Engine::Canvas* MainCanvas() const;  // null if there is none at all
+    Engine::Canvas* MainCanvas() const;  // null until it is set up
     Engine::Camera* GetUICamera() const; // null until it is set up
     int CanvasSortOrder() const;
     void SetCanvasSortOrder(int order);

@@ -6,7 +6,7 @@
 
 namespace Tzor::Trevane::UI {
 
-// Each value is one higher than that of the same layer in Krel::UI::UILayer.
+// The layers of that canvas. Those of the game's own are Krel::UI::UILayer.
 enum class UILayer
 {
     NONE,

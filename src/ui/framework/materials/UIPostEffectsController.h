@@ -65,7 +65,7 @@ public:
                        bool inGame) override;
     void BlurBackground() override; // while it is shown, only moves it to the new top layer
     void UnBlurBackground() override;
-    void SetupUICam(bool clearsColor);
+    void SetupUICam(bool clearsColor); // for a screen that is drawn into a picture of its own
 
     template <class F> static void Fields(F& f)
     {

@@ -17,8 +17,8 @@ public:
     void ScrollToIndex(int index, bool immediate = false); // also to the current page
 
     void ToggleScrollView(bool on) { axis.SetLocked(!on); } // for the player; code can still scroll
-    void ForceStartPosition();
-    void OnTabChanged(int previousTab, int newTab); // makes it the current one, and tells the listeners
+    void ForceStartPosition();                              // puts all pages back where the template has them
+    void OnTabChanged(int previousTab, int newTab);         // makes it the current one, and tells the listeners
 
     bool Dragging() const { return dragging; }
     float NormalizedPosition() const; // as the ScrollRect counts it

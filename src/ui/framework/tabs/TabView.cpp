@@ -63,7 +63,10 @@ void TabView::ShowTab(int index, bool shown)
     TabViewCell* page = GetTab(index);
     if (!page || IsShown(*page) == shown)
         return;
-    shown ? page->OnTabWillBecomeActive() : page->OnTabWillBecomeInactive();
+    if (shown)
+        page->OnTabWillBecomeActive();
+    else
+        page->OnTabWillBecomeInactive();
     SetShown(*page, shown);
 }
 

@@ -13,9 +13,8 @@
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
-static const Engine::ComponentClasses<UI::ToggleImageWidgetController, UI::CurrencyBoxWidget,
-                                      Krel::UI::NameValueViewController, Krel::UI::GuildInfoWidgetController,
-                                      Krel::UI::UserInfoController>
+static const Engine::ComponentClasses<UI::ToggleImageWidgetController, Krel::UI::NameValueViewController,
+                                      Krel::UI::GuildInfoWidgetController, Krel::UI::UserInfoController>
     infoWidgetClasses;
 
 static const Tzor::Client::Model::UserStat* LocalUserStat()
@@ -26,31 +25,10 @@ static const Tzor::Client::Model::UserStat* LocalUserStat()
 
 namespace UI {
 
-using Tzor::Client::Consumables::Types;
-
 void ToggleImageWidgetController::Toggle(bool active)
 {
     if (image && activeSprite && inactiveSprite)
         image.Get()->SetSprite(active ? activeSprite : inactiveSprite);
-}
-
-void CurrencyBoxWidget::ShowCurrency(Types type, std::string amount)
-{
-    const char* icon = type == Types::SOFT_CURRENCY ? "sc" : type == Types::PRISM_CURRENCY ? "pc" : "hc";
-    if (currencyIcon)
-        currencyIcon.Get()->SetSprite(
-            UIPrefabsManager::LoadSprite(fmt::format("UI/CommonIcons/Currency/icon_{}", icon)));
-    RichTextExtension::Text(currencyAmount, std::move(amount));
-}
-
-void CurrencyBoxWidget::ShowUserCurrency(Types type)
-{
-    int amount = 0;
-    if (const auto* stat = LocalUserStat())
-        amount = type == Types::SOFT_CURRENCY    ? stat->softCurrency
-                 : type == Types::PRISM_CURRENCY ? stat->prismCurrency
-                                                 : GetTotalPremiumCurrency(*stat);
-    ShowCurrency(type, std::to_string(amount));
 }
 
 } // namespace UI

@@ -3,7 +3,6 @@
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
-#include "model/Consumables.h"
 
 namespace UI {
 
@@ -24,24 +23,6 @@ private:
     Engine::Handle<Engine::Image> image;
     Engine::AssetRef<Engine::Sprite> activeSprite;
     Engine::AssetRef<Engine::Sprite> inactiveSprite;
-};
-
-// An icon and an amount. Whatever is neither soft nor prism currency counts as premium.
-class CurrencyBoxWidget : public Engine::Component
-{
-public:
-    void ShowCurrency(Tzor::Client::Consumables::Types type, std::string amount);
-    void ShowUserCurrency(Tzor::Client::Consumables::Types type); // what the player has
-
-    template <class F> static void Fields(F& f)
-    {
-        f("currencyIcon", &CurrencyBoxWidget::currencyIcon);
-        f("currencyAmount", &CurrencyBoxWidget::currencyAmount);
-    }
-
-private:
-    Engine::Handle<Engine::Image> currencyIcon;
-    Engine::Handle<Engine::Label> currencyAmount;
 };
 
 } // namespace UI

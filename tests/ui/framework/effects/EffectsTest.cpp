@@ -2,8 +2,8 @@
 #include "graphics/Graphics.h"
 #include "graphics/driver/HeadlessContext.h"
 #include "modes/Setup.h"
-#include "ui/framework/effects/FXUIManager.h"
 #include "ui/framework/effects/UIFXManager.h"
+#include "ui/framework/legacy/FXUIManager.h"
 
 using Krel::UI::UIFXController;
 using Krel::UI::UIFXManager;

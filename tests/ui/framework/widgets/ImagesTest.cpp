@@ -1,9 +1,10 @@
 #include "../windows/WindowScene.h"
 #include "support/TemporaryFolder.h"
+#include "ui/framework/elsewhere/FamilyIcons.h"
+#include "ui/framework/elsewhere/RemoteImages.h"
 #include "ui/framework/images/AsyncImage.h"
 #include "ui/framework/images/CacheManager.h"
 #include "ui/framework/images/DownloadManager.h"
-#include "ui/framework/images/FamilyIcons.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -63,6 +64,11 @@ TEST_F(RemoteImages, APictureFadesInAndIsFetchedOnce)
     Step();
     EXPECT_EQ(WidthOf(fromDisk), 3);
     EXPECT_EQ(fetches, 2);
+
+    DownloadTextureToImage("https://a/pic.png", &fromDisk);
+    underWay["https://a/pic.png"](PngOf(7));
+    underWay["https://a/pic.png"](std::nullopt);
+    EXPECT_EQ(WidthOf(fromDisk), 7);
 }
 
 TEST_F(RemoteImages, StaleAndBadAnswersChangeNoSprite)
@@ -103,7 +109,7 @@ TEST_F(RemoteImages, AnUnknownPropertyGetsThePlaceholderInFrontOfItsRow)
 {
     Engine::SceneObject& row = world.Create("Row");
     world.Create("Name", &row);
-    const Engine::SceneObject* icon = Tzor::Trevane::UI::UIUtility::CreatePropertyIcon("unheard_of", &row);
+    const Engine::SceneObject* icon = Tzor::Trevane::UI::FamilyIcons::CreatePropertyIcon("unheard_of", &row);
     ASSERT_EQ(icon, &row.Child(0));
     EXPECT_TRUE(icon->Get<Engine::Image>()->GetSprite());
 }

@@ -9,9 +9,10 @@
 #include "model/player/User.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/layout/LayoutHelpers.h"
+#include "ui/framework/elsewhere/LayoutHelpers.h"
 #include "ui/framework/layout/SwapUtility.h"
 #include "ui/framework/layout/WidePose.h"
+#include "ui/framework/legacy/CurrencyBoxWidget.h"
 #include "ui/framework/widgets/AnimationHelpers.h"
 #include "ui/framework/widgets/ArrowSelector.h"
 #include "ui/framework/widgets/InfoWidgets.h"
@@ -105,6 +106,13 @@ TEST_F(Widgets, StarsAndPipsLightOneByOne)
                 ElementsAre(1, 1, 0));
     Settle();
     EXPECT_EQ(AlphaOf("Star3", "Lit"), 1);
+
+    stars.SetStarRating(3);
+    Step();
+    EXPECT_TRUE(stars.IsPlaying());
+    stars.Skip();
+    Step(20);
+    EXPECT_FALSE(stars.IsPlaying());
 
     auto& pip = The<Krel::UI::ProgressPipController>();
     pip.ToggleBar(true);

@@ -24,7 +24,7 @@ struct OlderWindows : WindowScene
     }
 };
 
-TEST_F(OlderWindows, TheBareManagerWorksOnTheGamesRoot)
+TEST_F(OlderWindows, TheBareManagerShowsTheGamesThrobberAndTouchesNoneOfItsLayers)
 {
     old.ShowThrobber("any", true);
     EXPECT_TRUE(Windows::Instance()->LoadingLayer()->View(LoadingViewType::SERVER));
@@ -35,8 +35,8 @@ TEST_F(OlderWindows, TheBareManagerWorksOnTheGamesRoot)
     Engine::SceneObject& dialogue = world.Create("Dialogue");
     old.AddToCanvas(dialogue, Old::UILayer::DIALOGUE);
     old.ForceToggleLayers(false, Old::UILayer::DIALOGUE);
-    EXPECT_EQ(dialogue.Parent(), Windows::GetLayer(UILayer::DIALOGUE));
-    EXPECT_TRUE(dialogue.IsActive() && !Windows::GetLayer(UILayer::SCREEN)->IsActive());
+    EXPECT_EQ(dialogue.Parent(), nullptr);
+    EXPECT_TRUE(Windows::GetLayer(UILayer::SCREEN)->IsActive());
 }
 
 TEST_F(OlderWindows, EachPathIsOpenOnceAndPopupsAreDimmed)

@@ -1,5 +1,6 @@
 #pragma once
-// Two components for sizes that follow from other sizes.
+// For templates whose sizes follow from other sizes in a way that layout groups can't say; no template of this game
+// needs either.
 
 #include "canvas/layout/LayoutElement.h"
 

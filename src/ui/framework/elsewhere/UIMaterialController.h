@@ -1,7 +1,7 @@
 #pragma once
-// Greys and tints all images on and below its object, as it finds them at its start. Screens set its fields; a change
-// shows in the next frame. It overwrites the images' own colours: to only grey a branch, CanvasGroup::SetGrey is
-// quicker.
+// For templates that grey and tint all images on and below an object, as it finds them at its start. Screens set its
+// fields; a change shows in the next frame. It overwrites the images' own colours, so this game's screens grey a branch
+// by CanvasGroup::SetGrey instead.
 
 #include "canvas/Image.h"
 

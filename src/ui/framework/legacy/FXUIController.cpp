@@ -1,9 +1,9 @@
-#include "ui/framework/effects/FXUIController.h"
+#include "ui/framework/legacy/FXUIController.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "fx/effects/FX.h"
-#include "ui/framework/effects/FXUIManager.h"
 #include "ui/framework/effects/UIFXManager.h"
+#include "ui/framework/legacy/FXUIManager.h"
 #include "ui/framework/legacy/FrameworkWindowController.h"
 #include "ui/framework/legacy/FrameworkWindowsManager.h"
 

@@ -1,4 +1,4 @@
-#include "ui/framework/materials/DynamicAtlasManager.h"
+#include "ui/framework/elsewhere/DynamicAtlasManager.h"
 
 #include "graphics/images/AtlasPage.h"
 #include "graphics/images/TexturePacking.h"

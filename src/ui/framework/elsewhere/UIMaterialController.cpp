@@ -1,4 +1,4 @@
-#include "ui/framework/materials/UIMaterialController.h"
+#include "ui/framework/elsewhere/UIMaterialController.h"
 
 #include "canvas/text/Label.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/layout/LayoutHelpers.h"
+#include "ui/framework/elsewhere/LayoutHelpers.h"
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/layout/Fitters.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The player of effects of the older framework, which the story's dialogue and the older button use; new screens take
+// The player of effects of the older framework, for its windows and its button; this game's screens take
 // Krel::UI::UIFXController. Its effect stops while that framework's window manager fades or, with `playOnEnable`, has
 // covered its window.
 

@@ -1,4 +1,4 @@
-#include "ui/framework/materials/SuperRectMask2D.h"
+#include "ui/framework/elsewhere/SuperRectMask2D.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"

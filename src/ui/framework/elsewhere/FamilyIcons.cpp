@@ -1,4 +1,4 @@
-#include "ui/framework/images/FamilyIcons.h"
+#include "ui/framework/elsewhere/FamilyIcons.h"
 
 #include "canvas/Image.h"
 #include "engine/scene/Template.h"
@@ -17,6 +17,16 @@ Engine::AssetRef<Engine::Sprite> GetModifier(std::string_view family)
     const Engine::SceneObject* mark = icon ? icon->Root().Find("modifier") : nullptr;
     const auto* image = mark ? mark->Get<Engine::Image>() : nullptr;
     return image ? image->GetSprite() : nullptr;
+}
+
+Engine::SceneObject* CreatePropertyIcon(std::string_view family, Engine::SceneObject* parent)
+{
+    for (const std::string_view name : {family, std::string_view("placeholder")})
+        if (Engine::SceneObject* icon = UIPrefabsManager::Load(fmt::format("PropertyIcons/{}", name), parent)) {
+            icon->SetSiblingIndex(0);
+            return icon;
+        }
+    return nullptr;
 }
 
 } // namespace Tzor::Trevane::UI::FamilyIcons

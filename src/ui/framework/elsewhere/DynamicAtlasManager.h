@@ -1,6 +1,7 @@
 #pragma once
-// Packs separate textures into one while the program runs, and points images at it, so that they are drawn together.
-// Its owner calls Init, AddTexture for each, CreateAtlas, and then replaces sprites.
+// For a game whose pictures come one by one: packs separate textures into one while the program runs, and points images
+// at it, so that they are drawn together. This game's pictures are packed when its bundles are made. The owner calls
+// Init, AddTexture for each, CreateAtlas, and then replaces sprites.
 
 #include "canvas/Image.h"
 

@@ -1,4 +1,4 @@
-#include "ui/framework/effects/FXUIManager.h"
+#include "ui/framework/legacy/FXUIManager.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"

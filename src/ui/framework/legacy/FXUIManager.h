@@ -1,10 +1,11 @@
 #pragma once
-// Effects of the older framework that reach across a screen: events that go from a button to listeners elsewhere, and
-// flights from an origin to all destinations of a type.
+// For screens of the older framework: effects that reach across a screen. Events go from a button to listeners
+// elsewhere, and flights from an origin to all destinations of a type. In this game gains fly by
+// GlobalTopBarController.
 
 #include "animation/AnimCurveTool.h"
 #include "model/Consumables.h"
-#include "ui/framework/effects/FXUIController.h"
+#include "ui/framework/legacy/FXUIController.h"
 
 #include <span>
 

@@ -1,4 +1,4 @@
-#include "ui/framework/PoolManager.h"
+#include "ui/framework/elsewhere/PoolManager.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Template.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Slots for masks that a shader would apply, as the rows of the global matrix "_SuperRectMasks". No mask fills its row
-// and no shader cuts by one: screens use RectMask.
+// For a game whose own shaders cut by rectangles: slots for masks, as the rows of the global matrix "_SuperRectMasks".
+// No mask fills its row, and no shader of this game cuts by one: screens use RectMask.
 
 #include "engine/Math.h"
 #include "engine/scene/Component.h"

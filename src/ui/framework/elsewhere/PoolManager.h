@@ -1,6 +1,7 @@
 #pragma once
-// Keeps instances of templates ready, out of sight, for objects that come and go often. Made at its first use; it ends
-// with the scene, and its pools with it.
+// For screens that show many short-lived objects: keeps instances of templates ready, out of sight. Lists and effects
+// of this game have pools of their own, so nothing here calls it. Made at its first use; it ends with the scene, and
+// its pools with it.
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Singleton.h"

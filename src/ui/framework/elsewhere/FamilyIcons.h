@@ -1,0 +1,21 @@
+#pragma once
+// For a game whose units have families of properties: their pictures, in the templates "PropertyIcons/FAMILY". This
+// game's units have none. What a template hasn't got comes back empty.
+
+#include "engine/scene/SceneObject.h"
+
+#include <string_view>
+
+namespace Engine {
+struct Sprite;
+}
+
+namespace Tzor::Trevane::UI::FamilyIcons {
+
+Engine::AssetRef<Engine::Sprite> GetIcon(std::string_view family);
+Engine::AssetRef<Engine::Sprite> GetModifier(std::string_view family); // the mark that lies on the icon
+
+// The template, or else the placeholder, as the parent's first child. Null if there is neither.
+Engine::SceneObject* CreatePropertyIcon(std::string_view family, Engine::SceneObject* parent);
+
+} // namespace Tzor::Trevane::UI::FamilyIcons

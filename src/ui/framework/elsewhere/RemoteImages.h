@@ -1,0 +1,21 @@
+#pragma once
+// For templates and screens that treat a picture from the network as a property of an image. This game's news puts an
+// AsyncImageController beside its images, and its friends list asks the DownloadManager, which keeps what it has
+// loaded.
+
+#include "ui/framework/images/AsyncImage.h"
+
+namespace Tzor::Trevane::UI {
+
+// An image that gets such a controller when it first needs one.
+class UIImage : public Engine::Image
+{
+public:
+    void SetAsyncSprite(std::string path);
+    void RegisterOnAsyncSpriteLoaded(std::function<void()> callback);
+};
+
+// Past the cache. After a failure the image keeps its sprite.
+void DownloadTextureToImage(const std::string& url, Engine::Handle<Engine::Image> image);
+
+} // namespace Tzor::Trevane::UI
