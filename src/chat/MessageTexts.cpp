@@ -2,7 +2,6 @@
 
 #include "canvas/text/Markup.h"
 #include "chat/QuibManager.h"
-#include "chat/kit/Registry.h"
 #include "chat/kit/input/QuibPredefinedInputData.h"
 #include "chat/kit/text/EmojiParser.h"
 #include "data/player/PlayerRecords.h"
@@ -32,7 +31,7 @@ std::string Summary(const Quib::Message& message, int limit)
         return Tzor::Trevane::Localize("ID_CHAT_STICKERS");
     const Quib::Session& session = QuibManager::Service().CurrentSession();
     if (message.body.empty() && message.Value(Quib::DataKey::TYPE) == Quib::DataType::PHRASE) {
-        const auto& phrases = *Quib::UI::Registry::PredefinedInputDataProvider();
+        const auto& phrases = Engine::Port<Quib::UI::IQuibPredefinedInputDataProvider>::Get();
         const auto phrase = phrases.GetPhrase(message.Value(Quib::DataKey::PHRASE_ID));
         return phrase ? Engine::EscapeMarkup(phrase->GetLocalizedContent(session.locale)) : "";
     }

@@ -190,7 +190,7 @@ void QuibManager::OnStatsUpdated()
 {
     const auto& owned = LocalPlayer::Stat().unlockedStickers;
     unlockedStickers.insert(owned.begin(), owned.end());
-    // Only screens announce a change of guild, and none may be open when others let the player in or throw him out.
+    // Only screens announce a change of guild, and none may be open when others let the player in or throw them out.
     if (CheckForGuildChannel())
         CheckForPreviewChannel();
 }

@@ -47,7 +47,7 @@ struct ChatPlayer : GuildPlayer
         return last;
     }
 
-    // The player's next message, as it reaches the other. He acknowledges no push, so each may come again.
+    // The player's next message, as it reaches the other. They acknowledge no push, so each may come again.
     Quib::Message HeardBy(PlainClient& other)
     {
         Quib::Message message;

@@ -3,7 +3,6 @@
 #include "ChatJourney.h"
 #include "canvas/Image.h"
 #include "chat/kit/QuibChatView.h"
-#include "chat/kit/Registry.h"
 #include "chat/kit/input/QuibPredefinedInputData.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/device/Preferences.h"
@@ -84,14 +83,19 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
     EXPECT_EQ(sticker.Value("sticker_id"), "sticker_owl");
     player.Picture("chat-sticker-sent", 1);
 
-    // A text closes the panel, and the next tap opens it again.
+    // A text closes the panel, and the next tap opens it again. Neither loses what is being typed.
     player.Fill("MessageInputField", "Bye");
     EXPECT_FALSE(player.Sees("StickerPanel"));
+    player.Tap("MessageInputField");
+    player.Type("Until tomorrow");
     player.Tap("StickerButton");
     player.WaitFor("StickerPanel");
+    EXPECT_EQ(player.TextOf("MessageInputField"), "Until tomorrow");
     player.PressBack(); // closes the panel, not the chat
     player.Wait(1);
     EXPECT_FALSE(player.Sees("StickerPanel"));
+    player.Tap("SendButton");
+    EXPECT_EQ(player.HeardBy(*other).body, "Until tomorrow");
     EXPECT_TRUE(player.Sees("Bye")) << "the list keeps to its end when it grows";
 
     EXPECT_GT(ChatBadges(), 0);
@@ -278,7 +282,7 @@ TEST(ChatWindow, PhrasesAreReadInOnesOwnLanguageAndUnknownStickersShowTheEmblem)
     EXPECT_TRUE(std::ranges::any_of(player.FindAll("ChatSticker"), [](const Engine::SceneObject* sticker) {
         return sticker->Get<Engine::Image>()->GetSprite().Get()->name == "icon_hub";
     }));
-    const auto thanks = Quib::UI::Registry::PredefinedInputDataProvider()->GetPhrase("thanks");
+    const auto thanks = Engine::Port<Quib::UI::IQuibPredefinedInputDataProvider>::Get().GetPhrase("thanks");
     EXPECT_EQ(thanks.value().GetLocalizedContent("ja"), "Thank you!");
     player.PressBack();
     EXPECT_EQ(PreviewLines(player).back(), "Bramble: Danke!");

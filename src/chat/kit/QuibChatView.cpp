@@ -36,7 +36,7 @@ void QuibChatView::OnEnable()
     headerView.Get()->OnChannel.Add({this, &QuibChatView::OnChannelButton});
     headerView.Get()->OnClose.Add({this, &QuibChatView::CloseChannelListAtOnce});
     OnChannelSelected(ChannelsView().CurrentSelectedChannel());
-    InputView().Reset();
+    InputView().ClearText();
 }
 
 void QuibChatView::OnDisable()
@@ -77,7 +77,7 @@ void QuibChatView::Reset()
     headerView.Get()->Reset();
     ChannelsView().Reset();
     MessagesView().Reset();
-    InputView().Reset();
+    InputView().ClearText();
     ShowStickers(false);
     CloseChannelListAtOnce();
 }
@@ -94,7 +94,7 @@ void QuibChatView::OnChannelSelected(const ChannelPtr& channel)
 
 void QuibChatView::PostText(const std::string& typed)
 {
-    ShowStickers(false); // the input view closes its panel after each text
+    ShowStickers(false);
     const ChannelPtr channel = ChannelsView().CurrentSelectedChannel();
     std::string text = boost::trim_copy(typed);
     if (text.empty() || !channel)
@@ -179,12 +179,7 @@ void QuibChatView::ShowChannelList(bool shown)
 
 void QuibChatView::OnStickerButton()
 {
-    InputView().Reset();
     ShowStickers(!isStickerVisible);
-    if (!isStickerVisible)
-        return;
-    MessagesView().resetScroll = true;
-    InputView().LoadView();
 }
 
 void QuibChatView::ShowStickers(bool shown)
@@ -192,6 +187,10 @@ void QuibChatView::ShowStickers(bool shown)
     isStickerVisible = shown;
     InputView().GetRect().SetAnchoredPosition({0, shown ? STICKER_PANEL_HEIGHT : 0});
     FitMessages();
+    if (!shown)
+        return InputView().CloseStickers();
+    MessagesView().resetScroll = true;
+    InputView().LoadView();
 }
 
 void QuibChatView::FitMessages()

@@ -22,9 +22,11 @@ public:
     QuibInputView& InputView() const { return *inputView.Get(); }
     bool IsChannelListVisible() const { return isChannelListVisible; }
 
+    // For a window that embeds it. This game's shows its header with both buttons.
     void SetShowChannelsButton(bool shown) { headerView.Get()->SetChannelButtonVisibility(shown); }
     void SetShowCloseButton(bool shown) { headerView.Get()->SetCloseButtonVisibility(shown); }
     void SetShowHeaderView(bool shown);
+
     void SetShowInput(bool shown);
     void SetEnableFetchHistory(bool enable) { MessagesView().enableHistoryFetch = enable; }
     void SetShowMessageTranslation(bool shown) { MessagesView().showMessageTranslation = shown; }

@@ -1,7 +1,7 @@
 #include "chat/kit/Utils.h"
 
 #include "assets/AssetLibrary.h"
-#include "chat/kit/Registry.h"
+#include "chat/kit/LocalizationService.h"
 #include "engine/time/Clock.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
@@ -46,7 +46,7 @@ Utils::LocalTime Utils::GetDateTimeToUnixTime(int64_t unixTimeStamp)
 
 std::string Utils::GetTimeOfDay(int64_t unixTimeStamp)
 {
-    return FormatMessageTime(unixTimeStamp, Registry::Localization()->GetText("DateFormat_Time"));
+    return FormatMessageTime(unixTimeStamp, Engine::Port<IServiceLocalization>::Get()["DateFormat_Time"]);
 }
 
 std::string Utils::GetFormattedTimeForUnixTimeStamp(int64_t unixTimeStamp, bool todaysTime, bool fullDate)
@@ -63,9 +63,9 @@ std::string Utils::GetFormattedTimeForUnixTimeStamp(int64_t unixTimeStamp, bool 
     }
     const auto daysBack = (today - date).count();
     if (daysBack == 0)
-        return todaysTime ? GetTimeOfDay(unixTimeStamp) : Registry::Localization()->GetText("DateFormat_Today");
+        return todaysTime ? GetTimeOfDay(unixTimeStamp) : Engine::Port<IServiceLocalization>::Get()["DateFormat_Today"];
     if (daysBack == 1)
-        return Registry::Localization()->GetText("DateFormat_Yesterday");
+        return Engine::Port<IServiceLocalization>::Get()["DateFormat_Yesterday"];
     return FormatMessageTime(unixTimeStamp, daysBack <= 6 ? "cccc" : THIS_YEAR);
 }
 

@@ -81,7 +81,7 @@ void QuibChatViewController::OnChannelSelected(const Quib::UI::ChannelPtr& chann
     const QuibManager& chat = QuibManager::Instance();
     Quib::UI::QuibChatView& view = *chatView.Get();
     view.SetShowInput(!chat.IsReadOnlyChannel(channel->Id()) && !channel->IsBanned());
-    view.InputView().Reset();
+    view.InputView().ClearText();
     if (auto* keyboard = dynamic_cast<Quib::UI::QuibKeyboardInputView*>(&view.InputView()))
         keyboard->UpdatePlaceholderText(chat.GetInputFieldText(channel->Id()));
     if (channel->IsBanned())

@@ -1,6 +1,6 @@
 #pragma once
-// The window of the channel chat: a QuibChatView with the player's rooms. It greets him with a room's note, keeps him
-// from writing where he mayn't, and offers the menu on a nickname. Others open it by OpenChatWindow. It closes itself
+// The window of the channel chat: a QuibChatView with the player's rooms. It greets them with a room's note, keeps them
+// from writing where they mayn't, and offers the menu on a nickname. Others open it by OpenChatWindow. It closes itself
 // when the player's guild changes.
 
 #include "chat/kit/QuibChatView.h"

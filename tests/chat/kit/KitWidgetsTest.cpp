@@ -1,11 +1,12 @@
 #include "KitScene.h"
-#include "chat/kit/Registry.h"
+#include "chat/kit/LocalizationService.h"
 #include "chat/kit/Utils.h"
+#include "chat/kit/elsewhere/PredefinedInputLists.h"
+#include "chat/kit/elsewhere/QuibTheme.h"
 #include "chat/kit/text/InputFieldWithEmoji.h"
 #include "chat/kit/text/TextWithEmoji.h"
 #include "chat/kit/widgets/CustomLayoutGroup.h"
 #include "chat/kit/widgets/Gradient.h"
-#include "chat/kit/widgets/QuibTheme.h"
 #include "engine/scene/ComponentClass.h"
 
 using namespace Quib::UI;
@@ -45,6 +46,18 @@ TEST_F(ChatKit, HasItsOwnTextsInEnglishAndWritesDataInOrder)
 
     const Quib::MessageData data{{"type", "a"}, {"clientId", "17"}, {"id", "b"}};
     EXPECT_EQ(Utils::GetDictionaryToString(data, "clientId"), "type: a, id: b, ");
+}
+
+TEST_F(ChatKit, ListsThePhrasesThatItBringsAlong)
+{
+    using namespace PredefinedInputLists;
+    EXPECT_THAT(GetAllTags(), ElementsAre("greetings", "battle"));
+    EXPECT_THAT(GetAllPhrases("battle"), ElementsAre("good_luck", "well_played"));
+    EXPECT_TRUE(GetAllStickers("battle").empty());
+    EXPECT_FALSE(GetSticker("good_luck"));
+    for (const char* phrase : {"hello", "thanks", "hello"})
+        AddPhraseToRecent(phrase);
+    EXPECT_THAT(GetRecentPhrases(), ElementsAre("thanks", "hello"));
 }
 
 namespace {

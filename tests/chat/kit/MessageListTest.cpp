@@ -201,7 +201,7 @@ TEST_F(MessageList, APullLoadsOlderMessagesAndLeavesNoSpinner)
     }
     EXPECT_EQ(std::ranges::count(chat->calls, "query glade <111"), 2);
 
-    // What he was reading stays where it was, also when somebody speaks.
+    // What was being read stays where it was, also when somebody speaks.
     Settle();
     Hear(Said(200, "new"));
     ASSERT_TRUE(list.ItemAt(11));

@@ -1,7 +1,7 @@
 #include "chat/kit/input/QuibInputView.h"
 
 #include "canvas/CanvasGroup.h"
-#include "chat/kit/Registry.h"
+#include "chat/kit/LocalizationService.h"
 #include "engine/scene/ComponentClass.h"
 
 #include <boost/algorithm/string/trim.hpp>
@@ -24,7 +24,7 @@ void QuibInputView::SetVisibility(bool visible)
 
 void QuibKeyboardInputView::OnCreate()
 {
-    UpdatePlaceholderText(Registry::Localization()->GetText("Message_PlaceHolderTypeMsg"));
+    UpdatePlaceholderText(Engine::Port<IServiceLocalization>::Get()["Message_PlaceHolderTypeMsg"]);
 }
 
 void QuibKeyboardInputView::OnEnable()
@@ -67,11 +67,12 @@ void QuibKeyboardInputView::HandleOnSend()
 void QuibKeyboardInputView::OnDoneButtonPress(const std::string& text)
 {
     OnSendMessage.Call(boost::trim_copy(text));
-    Reset();
+    ClearText();
 }
 
-void QuibKeyboardInputView::Reset()
+void QuibKeyboardInputView::ClearText()
 {
+    CloseKeyboard();
     messageInputField.Get()->ResetText();
 }
 

@@ -13,8 +13,9 @@ public:
     Engine::Listeners<const std::string&> OnSendMessage; // the text may be empty
     Engine::Listeners<const MessageData&> OnSendData;
 
-    virtual void Reset() {}
-    virtual void LoadView() {} // its panel of stickers has been opened
+    virtual void ClearText() {}
+    virtual void LoadView() {} // opens its panel of stickers; the typed text stays
+    virtual void CloseStickers() {}
     virtual void SetChannel(const std::string& channelId) { currentChannelId = channelId; }
     const std::string& CurrentChannelId() const { return currentChannelId; }
 
@@ -33,7 +34,7 @@ public:
     void UpdatePlaceholderText(std::string placeholder);
     void HandleOnSend();
     void OnDoneButtonPress(const std::string& text); // raises it without the blanks around it
-    void Reset() override;
+    void ClearText() override;                       // also ends the edit
 
     template <class F> static void Fields(F& f)
     {

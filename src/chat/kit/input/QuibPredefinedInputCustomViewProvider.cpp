@@ -2,7 +2,6 @@
 
 #include "chat/Stickers.h"
 #include "chat/kit/QuibChatView.h"
-#include "chat/kit/Registry.h"
 #include "chat/kit/input/QuibPredefinedInputData.h"
 #include "chat/kit/widgets/CustomLayoutGroup.h"
 #include "data/gamedata/Gamedata.h"
@@ -60,7 +59,8 @@ Engine::RectTransform* QuibPredefinedInputCustomViewProvider::GetCustomMessageCe
     }
     if (type != DataType::PHRASE)
         return nullptr;
-    const auto phrase = Registry::PredefinedInputDataProvider()->GetPhrase(message.Value(DataKey::PHRASE_ID));
+    const auto phrase =
+        Engine::Port<IQuibPredefinedInputDataProvider>::Get().GetPhrase(message.Value(DataKey::PHRASE_ID));
     if (!phrase)
         return nullptr;
     const std::string language = Tzor::Client::Neighbour<Tzor::Client::ILanguage>().Locale();

@@ -2,45 +2,12 @@
 
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
-#include "chat/kit/Registry.h"
-#include "data/gamedata/GuildAndChat.h"
-#include "engine/device/Preferences.h"
-#include "simulation/data/SplitText.h"
 
 namespace Quib::UI {
 
-namespace {
-
 using InputData = QuibStaticPredefinedInputData;
-using ItemIds = IQuibPredefinedInputDataProvider::Ids;
 
-const Engine::AssetLoader<InputData> inputDataLoader(".chatinput");
-
-constexpr char RECENT_PHRASES[] = "quib_cached_recent_phrases";
-
-template <class Item> ItemIds IdsWithTag(const std::vector<Item>& items, std::string_view tag)
-{
-    ItemIds ids;
-    for (const Item& item : items)
-        if (item.tag == tag)
-            ids.push_back(item.id);
-    return ids;
-}
-
-template <class Item> std::optional<Item> ItemWithId(const std::vector<Item>& items, std::string_view id)
-{
-    const auto found = std::ranges::find(items, id, &Item::id);
-    return found == items.end() ? std::nullopt : std::optional(*found);
-}
-
-} // namespace
-
-std::shared_ptr<IQuibPredefinedInputDataProvider>& Registry::PredefinedInputDataProvider()
-{
-    static std::shared_ptr<IQuibPredefinedInputDataProvider> provider =
-        std::make_shared<QuibStaticPredefinedInputDataProvider>();
-    return provider;
-}
+static const Engine::AssetLoader<InputData> inputDataLoader(".chatinput");
 
 std::string QuibPredefinedPhraseDataItem::GetLocalizedContent(const std::string& language) const
 {
@@ -57,66 +24,16 @@ std::shared_ptr<const InputData> InputData::Instance()
     return std::make_shared<InputData>();
 }
 
-std::vector<std::string> QuibStaticPredefinedInputDataProvider::GetAllTags() const
+std::unique_ptr<IQuibPredefinedInputDataProvider> IQuibPredefinedInputDataProvider::Desktop()
 {
-    std::vector<std::string> tags;
-    const auto note = [&tags](const QuibPredefinedDataItem& item) {
-        if (std::ranges::find(tags, item.tag) == tags.end())
-            tags.push_back(item.tag);
-    };
-    const auto data = InputData::Instance();
-    std::ranges::for_each(data->phrases, note);
-    std::ranges::for_each(data->stickers, note);
-    return tags;
-}
-
-ItemIds QuibStaticPredefinedInputDataProvider::GetAllPhrases(std::string_view tag) const
-{
-    return IdsWithTag(InputData::Instance()->phrases, tag);
-}
-
-ItemIds QuibStaticPredefinedInputDataProvider::GetAllStickers(std::string_view tag) const
-{
-    return IdsWithTag(InputData::Instance()->stickers, tag);
+    return std::make_unique<QuibStaticPredefinedInputDataProvider>();
 }
 
 std::optional<QuibPredefinedPhraseDataItem> QuibStaticPredefinedInputDataProvider::GetPhrase(std::string_view id) const
 {
-    return ItemWithId(InputData::Instance()->phrases, id);
-}
-
-std::optional<QuibPredefinedStickerDataItem>
-QuibStaticPredefinedInputDataProvider::GetSticker(std::string_view id) const
-{
-    return ItemWithId(InputData::Instance()->stickers, id);
-}
-
-ItemIds QuibStaticPredefinedInputDataProvider::GetRecentPhrases() const
-{
-    const std::string stored = Engine::Preferences::Instance().GetString(RECENT_PHRASES);
-    const auto parts = Tzor::Simulation::SplitText(stored, ";");
-    Ids ids(parts.begin(), parts.end());
-    std::erase(ids, "");
-    return ids;
-}
-
-ItemIds QuibStaticPredefinedInputDataProvider::GetRecentStickers() const
-{
-    return Tzor::Client::Gamedata::GetRecentStickers();
-}
-
-void QuibStaticPredefinedInputDataProvider::AddPhraseToRecent(std::string_view id)
-{
-    const Ids ids = GetRecentPhrases();
-    if (std::ranges::find(ids, id) != ids.end())
-        return;
-    Engine::Preferences::Instance().SetString(RECENT_PHRASES, fmt::format("{};{}", id, fmt::join(ids, ";")));
-    Engine::Preferences::Instance().Flush();
-}
-
-void QuibStaticPredefinedInputDataProvider::AddStickerToRecent(std::string_view id)
-{
-    Tzor::Client::Gamedata::AddStickerToRecent(id);
+    const auto data = InputData::Instance();
+    const auto found = std::ranges::find(data->phrases, id, &QuibPredefinedPhraseDataItem::id);
+    return found == data->phrases.end() ? std::nullopt : std::optional(*found);
 }
 
 } // namespace Quib::UI

@@ -1,8 +1,9 @@
 #pragma once
 // The phrases and stickers that the chat's views bring along, in the resource "QuibPredefinedInputData". A phrase
-// travels as its id, so that everybody reads it in his own language. The stickers that players pick aren't these, but
+// travels as its id, so that everybody reads it in their own language. The stickers that players pick aren't these, but
 // the game data's. Main thread only.
 
+#include "engine/Port.h"
 #include "engine/scene/Codecs.h"
 #include "graphics/images/Sprite.h"
 
@@ -61,40 +62,21 @@ struct QuibStaticPredefinedInputData : Engine::Asset
     }
 };
 
-// Registry holds the one in use.
+// A port, so that another game can bring its own phrases. elsewhere/PredefinedInputLists.h has what offers them.
 class IQuibPredefinedInputDataProvider
 {
 public:
-    using Ids = std::vector<std::string>;
-
     virtual ~IQuibPredefinedInputDataProvider() = default;
 
-    virtual std::vector<std::string> GetAllTags() const = 0; // each once; those of the phrases first
-    virtual Ids GetAllPhrases(std::string_view tag) const = 0;
-    virtual Ids GetAllStickers(std::string_view tag) const = 0;
     virtual std::optional<QuibPredefinedPhraseDataItem> GetPhrase(std::string_view id) const = 0;
-    virtual std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id) const = 0;
 
-    // Newest first. One that is used again keeps its place.
-    virtual Ids GetRecentPhrases() const = 0;
-    virtual Ids GetRecentStickers() const = 0;
-    virtual void AddPhraseToRecent(std::string_view id) = 0;
-    virtual void AddStickerToRecent(std::string_view id) = 0;
+    static std::unique_ptr<IQuibPredefinedInputDataProvider> Desktop(); // from the resource
 };
 
 class QuibStaticPredefinedInputDataProvider : public IQuibPredefinedInputDataProvider
 {
 public:
-    std::vector<std::string> GetAllTags() const override;
-    Ids GetAllPhrases(std::string_view tag) const override;
-    Ids GetAllStickers(std::string_view tag) const override;
     std::optional<QuibPredefinedPhraseDataItem> GetPhrase(std::string_view id) const override;
-    std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id) const override;
-
-    Ids GetRecentPhrases() const override;
-    Ids GetRecentStickers() const override;
-    void AddPhraseToRecent(std::string_view id) override;
-    void AddStickerToRecent(std::string_view id) override;
 };
 
 } // namespace Quib::UI

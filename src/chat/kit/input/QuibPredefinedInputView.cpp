@@ -44,16 +44,14 @@ void QuibPredefinedInputView::OnEnable()
     RefreshStickerButton(); // a button forgets its state while it is hidden
 }
 
-void QuibPredefinedInputView::Reset()
+void QuibPredefinedInputView::CloseStickers()
 {
-    GetRect().SetAnchoredPosition({0, 0});
     SafeSetActive(stickerPanel, false);
-    CloseKeyboard();
-    QuibKeyboardInputView::Reset();
 }
 
 void QuibPredefinedInputView::LoadView()
 {
+    CloseKeyboard();
     SafeSetActive(stickerPanel, true);
     AdjustGridSize();
     LoadTagTabs();

@@ -17,8 +17,8 @@ class QuibPredefinedInputView : public QuibKeyboardInputView
 public:
     using ChatStickersData = Tzor::Client::Gamedata::ChatStickersData;
 
-    void Reset() override; // also closes the panel
     void LoadView() override;
+    void CloseStickers() override;
     void SetChannel(const std::string& channelId) override;
 
     void LoadTagTabs();

@@ -181,7 +181,7 @@ void QuibMessagesView::OnMessagesAvailable(const std::string& channelId)
         LoadChatAsync(true);
 }
 
-// The player has asked for them, so the message that he was reading stays where it is, below them. False if that is no
+// The player has asked for them, so the message that was being read stays where it is, below them. False if that is no
 // longer in the channel.
 bool QuibMessagesView::ShowOlderMessages()
 {

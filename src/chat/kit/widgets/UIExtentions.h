@@ -2,7 +2,7 @@
 // What the chat's views often do to labels and containers.
 
 #include "canvas/text/Label.h"
-#include "chat/kit/Registry.h"
+#include "chat/kit/LocalizationService.h"
 
 namespace Quib::UI {
 
@@ -10,7 +10,7 @@ struct UIExtentions
 {
     static void SetLocalizedText(Engine::Label& label, const std::string& key)
     {
-        label.SetText(Registry::Localization()->GetText(key));
+        label.SetText(Engine::Port<IServiceLocalization>::Get()[key]);
     }
 
     static Engine::RectTransform& DestroyChildren(Engine::RectTransform& rect)

@@ -1,6 +1,8 @@
-#include "chat/kit/Registry.h"
+#include "chat/kit/LocalizationService.h"
 
 #include "foundation/text/Text.h"
+
+#include <map>
 
 namespace Quib::UI {
 
@@ -26,10 +28,9 @@ std::string LocalizationService::GetText(const std::string& id) const
     return translated == key ? table->second.at(id) : translated;
 }
 
-std::shared_ptr<IServiceLocalization>& Registry::Localization()
+std::unique_ptr<IServiceLocalization> IServiceLocalization::Desktop()
 {
-    static std::shared_ptr<IServiceLocalization> service = std::make_shared<LocalizationService>();
-    return service;
+    return std::make_unique<LocalizationService>();
 }
 
 } // namespace Quib::UI

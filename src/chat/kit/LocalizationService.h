@@ -1,16 +1,14 @@
 #pragma once
-// The two services of the chat's views that can be replaced: their texts, and the predefined stickers and phrases. Both
-// live for the whole run and are never null. Main thread only.
+// The texts that the chat's views bring along. A port, so that another game can bring its own:
 //
-//     title->SetText(Registry::Localization()->GetText("Channels_Title"));
+//     title->SetText(Engine::Port<IServiceLocalization>::Get()["Channels_Title"]);
 
-#include <map>
+#include "engine/Port.h"
+
 #include <memory>
 #include <string>
 
 namespace Quib::UI {
-
-class IQuibPredefinedInputDataProvider;
 
 class IServiceLocalization
 {
@@ -20,6 +18,8 @@ public:
     virtual std::string GetText(const std::string& id) const = 0; // the id itself if there is no such text
     virtual const std::string& Language() const = 0;
     virtual void SetLanguage(std::string code) = 0;
+
+    static std::unique_ptr<IServiceLocalization> Desktop(); // a LocalizationService
 
     std::string operator[](const std::string& id) const { return GetText(id); }
 };
@@ -34,12 +34,6 @@ public:
 
 private:
     std::string language = "en";
-};
-
-struct Registry
-{
-    static std::shared_ptr<IServiceLocalization>& Localization();
-    static std::shared_ptr<IQuibPredefinedInputDataProvider>& PredefinedInputDataProvider();
 };
 
 } // namespace Quib::UI

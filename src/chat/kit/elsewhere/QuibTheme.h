@@ -1,7 +1,7 @@
 #pragma once
-// Sprites, fonts and colours by their role in the chat, and the components that apply them once, at their creation. The
-// theme is the resource "QuibTheme" (QuibTheme.quibtheme.yaml). Without one, as in the game's own skin, the components
-// leave everything as its template has it.
+// For a game that gives the chat a look of its own: sprites, fonts and colours by their role, and the components that
+// apply them once, at their creation. The theme is the resource "QuibTheme" (QuibTheme.quibtheme.yaml). This game has
+// none, since its templates say how the chat looks; then the components leave everything as it is.
 
 #include "canvas/Image.h"
 #include "canvas/controls/Button.h"

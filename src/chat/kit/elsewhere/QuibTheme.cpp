@@ -1,4 +1,4 @@
-#include "chat/kit/widgets/QuibTheme.h"
+#include "chat/kit/elsewhere/QuibTheme.h"
 
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
