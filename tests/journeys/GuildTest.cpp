@@ -2,7 +2,10 @@
 
 #include "GuildJourney.h"
 #include "data/guild/CurrentGuild.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/framework/controls/ButtonBaseController.h"
 
 using Journeys::GuildPlayer;
 using Krel::CurrentGuild;
@@ -60,7 +63,7 @@ TEST(Guild, IsFoundedRunAndClosed)
               std::tuple("Glow Worms", "pf_guild_icon_05", "EU", 100));
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, 24800 - 500);
 
-    // The other finds it and asks; he is turned away once, and then let in.
+    // The other finds it and asks; is turned away once, and then let in.
     const Json::Value found = other->Post("/guild/search", {{"name", "glow"}}).result.at("guilds").at(0).at("_id");
     other->Post("/guild/join", {{"guild", found}, {"msg", "May I?"}});
     player.Tap("RejectButton");
@@ -215,6 +218,11 @@ TEST(Guild, PresentsItsExperienceAndEachLevelOnce)
     player.WaitFor("+5");
     player.Picture("guild-experience", 0.3);
     player.WaitFor("1030/4000");
+    player.Wait(2);
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::GameEventsConstants::ON_GUILD_SHOULD_CALL_SERVER);
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("CurrencyTextCallout")) << "what has been shown is shown again with the fetched guild";
 
     player.Tap("Tab_battle");
     player.Wait(1);
@@ -304,11 +312,24 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
 {
     GuildPlayer player;
     const auto officer = player.Meet("Bramble", Rank::CO_LEADER);
+    const auto applicant = player.Meet("Sedge", Rank::NONE);
     player.Enlist(Rank::ELDER);
+    Json::Value guildId;
+    player.Server().EditGuild(SAMPLE_GUILD, [&](auto& record) {
+        record.guild.guildType = Tzor::Client::Model::GuildTypes::ASK_TO_JOIN;
+        guildId = *record.guild.id;
+    });
     player.OpenGuildPage();
-    player.Tap("Tabs/Tab2");
+    applicant->Post("/guild/join", {{"guild", guildId}, {"msg", "May I?"}});
+    player.WaitFor("May I?");
+    const auto canLetIn = [&] {
+        return player.WaitFor("AcceptButton").Get<Tzor::Trevane::UI::ButtonBaseController>()->IsEnabled();
+    };
+    EXPECT_FALSE(canLetIn());
     officer->Post("/guild/promote", {{"userId", "Fernwhistle"}});
     player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitUntil(canLetIn, "the buttons of a co-leader");
+    player.Tap("Tabs/Tab2");
     player.WaitFor("SettingsButton");
 
     player.Tap("Tab_battle");

@@ -26,7 +26,7 @@ Tzor::Trevane::GameEventsManager& Events();
 std::string TemplatePath(std::string_view name); // among those of guilds
 
 bool IsPlayer(std::string_view nickname);
-bool IsOfficer(); // the player leads or co-leads his guild
+bool IsOfficer(); // the player leads or co-leads their guild
 bool IsPageShown();
 
 // What a guild of this level needs for the next; -1 if there is none.

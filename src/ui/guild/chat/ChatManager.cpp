@@ -282,8 +282,8 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED);
 }
 
-// One that isn't kept may be older than others: a request that came too soon after the player had joined is sent again
-// with each donation.
+// Most messages are the newest, but not all: the card requests that came just after the player had joined were dropped,
+// and each donation sends such a request again, with its old time.
 bool ChatManager::Merge(const ChatMessage& message)
 {
     const auto place = std::ranges::lower_bound(messages, message.timestamp, {}, &ChatMessage::timestamp);

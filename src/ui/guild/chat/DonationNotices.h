@@ -1,5 +1,5 @@
 #pragma once
-// What tells the player of donations: those that he has got while he was away, and those that he has made today.
+// What tells the player of donations: those that they got while they were away, and those that they have made today.
 
 #include "model/guild/ChatMessage.h"
 #include "ui/cards/views/LoadoutSlotController.h"

@@ -43,7 +43,8 @@ void FlyDonationReward(int amount, Tzor::Client::Consumables::Types currency, gl
                        std::function<void()> onComplete = {})
 {
     const Engine::Color color = ::UI::UIColorsHelper::GetCurrencyColor(currency, Engine::Color::White());
-    GlobalTopBarController::PlayCurrencyFlySequence(amount, color, origin, type, std::move(onComplete));
+    if (GlobalTopBarController* bar = GlobalHudController::TopBar())
+        bar->PlayCurrencyFlySequence(amount, color, origin, type, std::move(onComplete));
 }
 
 // False if there is nothing to show.
@@ -74,7 +75,7 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
 // Without the cell, which may show another message by then: the top bar must be let go in any case.
 void SendDonation(const Donation& donation)
 {
-    GlobalTopBarController::LockUpdates(true);
+    GlobalHudController::LockTopBar(true);
     const auto onAnswer = [donation, waiting = HeldView()](const Tzor::Client::Error& error, const auto& updated) {
         waiting.Release();
         Model::ChatMessage& request = *donation.request;
@@ -84,7 +85,7 @@ void SendDonation(const Donation& donation)
         if (card)
             Events().BroadcastMessage(Event::ON_CARD_DONATED, card->id);
         if (!card || !ShowDonationRewardsGained(donation, card->id))
-            GlobalTopBarController::UpdateValues();
+            GlobalHudController::LockTopBar(false);
     };
     Service().SendDonation(donation.request->timestamp, onAnswer);
 }

@@ -89,6 +89,18 @@ std::string GuildChatNotificationController::MessageText() const
     }
 }
 
+void GuildChatJoinRequestController::OnCreate()
+{
+    Events().RegisterWhileActive(Event::USER_STATS_UPDATED, this, &GuildChatJoinRequestController::OnStatsUpdated);
+}
+
+// The player may have been promoted or demoted.
+void GuildChatJoinRequestController::OnStatsUpdated()
+{
+    if (message && !answer.IsWaiting())
+        Refresh();
+}
+
 void GuildChatJoinRequestController::Refresh()
 {
     for (const auto& button : {acceptButton, rejectButton})

@@ -71,7 +71,9 @@ public:
     }
 
 private:
+    void OnCreate() override;
     void Refresh() override;
+    void OnStatsUpdated();
 
     Engine::Handle<Guilds::Button> acceptButton;
     Engine::Handle<Guilds::Button> rejectButton;

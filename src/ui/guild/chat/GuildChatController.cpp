@@ -137,7 +137,7 @@ void GuildChatController::OnLateUpdate()
         Refresh(std::exchange(jumpsToEnd, false));
 }
 
-// A player who has scrolled back stays with the message that he is reading, wherever that stands now.
+// A player who has scrolled back stays with the message that they are reading, wherever that stands now.
 void GuildChatController::Refresh(bool toEnd)
 {
     Tzor::Trevane::UI::CustomScrollRect& list = *messagesList.Get();

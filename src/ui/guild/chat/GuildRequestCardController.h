@@ -1,6 +1,6 @@
 #pragma once
-// The popup in which the player picks the card that he asks his guild for. Epic cards are among them only at the times
-// that the game data names.
+// The popup in which the player picks the card that they ask their guild for. Epic cards are among them only at the
+// times that the game data names.
 
 #include "ui/cards/collection/CardMenuHost.h"
 #include "ui/cards/collection/CollectionCells.h"

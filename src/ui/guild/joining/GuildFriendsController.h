@@ -1,5 +1,5 @@
 #pragma once
-// The player's friends from the social network with their guilds, or the button that links his account to it.
+// The player's friends from the social network with their guilds, or the button that links their account to it.
 
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/lists/ListStatus.h"

@@ -52,7 +52,7 @@ void GuildTabController::OnCreate()
     for (const auto& event : {Event::ON_GUILD_PLAYER_GUILD_CHANGE, Event::ON_GUILD_SHOULD_CALL_SERVER})
         Events().RegisterListener(event, {this, &GuildTabController::OnPlayerGuildChanged});
     Events().RegisterWhileActive(Event::USER_STATS_UPDATED, this, &GuildTabController::OnStatsUpdated);
-    Events().RegisterWhileActive(Event::ON_GUILD_LEVEL_UP, this, &GuildTabController::OnGuildLevelUp);
+    Events().RegisterWhileActive(Event::ON_GUILD_XP_UPDATE, this, &GuildTabController::PresentProgress);
 }
 
 void GuildTabController::OnEnable()
@@ -74,7 +74,7 @@ void GuildTabController::OnTabWillBecomeActive()
 
 void GuildTabController::OnTabDidBecomeActive()
 {
-    isInFront = true;
+    isInFront = comesBack = true;
     Events().BroadcastMessage(Event::ON_GUILD_TAB_BECAME_ACTIVE);
     if (!guildRequest.IsWaiting())
         PresentProgress();
@@ -82,8 +82,7 @@ void GuildTabController::OnTabDidBecomeActive()
 
 void GuildTabController::OnTabWillBecomeInactive()
 {
-    if (std::exchange(isInFront, false) && guildViewObject)
-        SeenGuildProgress::StoreUserPreviousGuildXp();
+    isInFront = false;
 }
 
 void GuildTabController::OnPlayerGuildChanged()
@@ -93,7 +92,7 @@ void GuildTabController::OnPlayerGuildChanged()
         GetGuildInfo();
 }
 
-// An applicant learns only by his statistics that he has been let in.
+// An applicant learns only by their statistics that they have been let in.
 void GuildTabController::OnStatsUpdated()
 {
     if (guildViewObject && !guildRequest.IsWaiting() && fetchedFor != LocalPlayer::Stat().guildId)
@@ -117,16 +116,11 @@ void GuildTabController::GetGuildInfo()
 
 void GuildTabController::TakeGuild(const Model::Guild* fetched)
 {
-    const GuildPtr held = CurrentGuild::Get();
-    const int heldLevel = held ? held->level : 0;
     fetchedFor = LocalPlayer::Stat().guildId;
     CurrentGuild::Instance().Take(fetched);
     SetUpGuildView();
     Events().BroadcastMessage(Event::ON_CURRENT_GUILD_UPDATED);
-    if (held && held == CurrentGuild::Get() && held->level > heldLevel)
-        OnGuildLevelUp(heldLevel);
-    if (isInFront)
-        PresentProgress();
+    PresentProgress();
 }
 
 // The view of the same guild stays, with its open tab and whatever the player is typing.
@@ -165,30 +159,25 @@ void GuildTabController::FetchQuest()
         }));
 }
 
+// Whatever the guild has gained since the player last saw it, whether they were elsewhere or it has just happened.
 void GuildTabController::PresentProgress()
 {
-    const GuildPtr guild = CurrentGuild::Get();
-    if (!guildViewObject)
+    if (!isInFront || !guildViewObject)
         return;
-    if (guild && SeenGuildProgress::GuildLeveledUp())
-        return OnGuildLevelUp(guild->level - 1);
+    const GuildPtr guild = CurrentGuild::Get();
+    const bool isKnown = guild && guild->id == SeenGuildProgress::GetUserPreviousGuildId();
+    const int seenLevel = SeenGuildProgress::GetUserPreviousGuildLevel();
     const int seenXp = SeenGuildProgress::GetUserPreviousGuildXP();
-    if (guild && SeenGuildProgress::GetUserPreviousGuildId() == guild->id && seenXp < guild->xp)
-        Events().BroadcastMessage(
-            Event::ON_GUILD_XP_UPDATED_WHILE_AWAY,
-            GuildExperienceBarTooltip::Config{seenXp, guild->level, guild->xp, ExperienceToNextLevel(guild->level)});
+    const bool wasAway = std::exchange(comesBack, false);
     SeenGuildProgress::StoreUserGuildInfo();
-}
-
-void GuildTabController::OnGuildLevelUp(const std::any& previousLevel)
-{
-    const GuildPtr guild = CurrentGuild::Get();
-    const int* level = std::any_cast<int>(&previousLevel);
-    if (!isInFront || !guild || !level)
+    if (!isKnown)
         return;
-    SeenGuildProgress::StoreUserGuildInfo();
-    if (auto* screen = OpenPopup<GuildLevelUpScreenController>())
-        screen->Init(*guild, *level);
+    if (seenLevel < guild->level) {
+        if (auto* screen = OpenPopup<GuildLevelUpScreenController>())
+            screen->Init(*guild, wasAway ? guild->level - 1 : seenLevel);
+    } else if (auto* bar = guildViewObject.Get()->GetBelow<GuildExperienceBarTooltip>(); bar && seenXp < guild->xp) {
+        bar->ShowGain(seenXp, guild->xp, ExperienceToNextLevel(guild->level));
+    }
 }
 
 } // namespace Krel::UI

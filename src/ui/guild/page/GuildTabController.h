@@ -1,5 +1,5 @@
 #pragma once
-// The hub's page of guilds. It fetches the player's guild into CurrentGuild, at most once a minute unless his
+// The hub's page of guilds. It fetches the player's guild into CurrentGuild, at most once a minute unless their
 // membership has changed, and shows either that guild or the ways to one. It also presents the levels and the
 // experience that the guild has gained while the player was elsewhere. It does nothing while the page is locked.
 
@@ -14,7 +14,7 @@ namespace Krel::UI {
 class GuildTabController : public Tzor::Trevane::UI::TabViewCell
 {
 public:
-    // The player was sent away, promoted or demoted: tells him, then loads his statistics and his guild anew.
+    // The player was sent away, promoted or demoted: tells them, then loads their statistics and guild anew.
     static void GetStatsAndReloadGuilds();
 
     void OnTabWillBecomeActive() override;
@@ -41,7 +41,6 @@ private:
 
     void OnPlayerGuildChanged();
     void OnStatsUpdated();
-    void OnGuildLevelUp(const std::any& previousLevel);
 
     Engine::Handle<Engine::SceneObject> viewContainer;
     Engine::Handle<ListStatus> status;
@@ -50,6 +49,7 @@ private:
     Guilds::GuildPtr shownGuild; // null for the view without one
     std::string fetchedFor;      // the guild that the player's statistics named at the last reply
     bool isInFront = false;      // the hub has come to rest on this page
+    bool comesBack = false;      // and nothing has been presented since
     RefreshGate gate;
     ServerRequest guildRequest{this, ServerRequest::NO_VIEW};
     ServerRequest questRequest{this, ServerRequest::NO_VIEW};

@@ -21,28 +21,17 @@ std::string PlayersKey(const char* key)
     return key + LocalPlayer::User().id.value_or("");
 }
 
-// A push tells the guild of a new level before a reply tells the statistics.
-int KnownLevel()
-{
-    const auto guild = CurrentGuild::Get();
-    return guild && guild->id == LocalPlayer::Stat().guildId ? guild->level : LocalPlayer::Stat().guildLevel;
-}
-
 } // namespace
 
 void StoreUserGuildInfo()
 {
     if (!LocalPlayer::User().id)
         return;
-    Preferences::Instance().SetString(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_KEY), LocalPlayer::Stat().guildId);
-    Preferences::Instance().SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY), KnownLevel());
-    StoreUserPreviousGuildXp();
-}
-
-void StoreUserPreviousGuildXp()
-{
-    if (CurrentGuild::Get() && LocalPlayer::User().id)
-        Preferences::Instance().SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY), CurrentGuild::GetGuildXp());
+    const auto guild = CurrentGuild::Get();
+    Preferences& preferences = Preferences::Instance();
+    preferences.SetString(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_KEY), guild ? guild->id.value_or("") : std::string());
+    preferences.SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY), guild ? guild->level : 0);
+    preferences.SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY), guild ? guild->xp : 0);
 }
 
 std::string GetUserPreviousGuildId()
@@ -58,12 +47,6 @@ int GetUserPreviousGuildLevel()
 int GetUserPreviousGuildXP()
 {
     return Preferences::Instance().GetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY));
-}
-
-bool GuildLeveledUp()
-{
-    const std::string& guild = LocalPlayer::Stat().guildId;
-    return !guild.empty() && guild == GetUserPreviousGuildId() && GetUserPreviousGuildLevel() < KnownLevel();
 }
 
 void StoreLastSeenMessage(int64_t timestamp)

@@ -1,6 +1,7 @@
 #pragma once
-// How far the player's guild and its chat were when he last saw its page, remembered on this device for each player.
-// Nothing is stored before the login.
+// How far the player's guild and its chat were when they last saw its page, remembered on this device for each player.
+// This is the one place that knows it: whoever presents a gain stores it here at once. Nothing is stored before the
+// login.
 
 #include <cstdint>
 #include <optional>
@@ -8,16 +9,13 @@
 
 namespace Krel::UI::SeenGuildProgress {
 
-void StoreUserGuildInfo(); // the guild, its level and its experience
-void StoreUserPreviousGuildXp();
+void StoreUserGuildInfo(); // the guild as it is now, its level and its experience
 
-std::string GetUserPreviousGuildId();
+std::string GetUserPreviousGuildId(); // empty if they had none
 int GetUserPreviousGuildLevel();
 int GetUserPreviousGuildXP();
 
-bool GuildLeveledUp(); // false for another guild than the one that he saw
-
-// The timestamp of the newest message that the chat has shown him.
+// The timestamp of the newest message that the chat has shown them.
 void StoreLastSeenMessage(int64_t timestamp);
 std::optional<int64_t> GetLastSeenMessage();
 
