@@ -8,8 +8,6 @@ static const Engine::ComponentClasses<SkippableAnimation, SkipAnimationControlle
 
 namespace {
 
-constexpr float SKIP_SPEED = 5;
-
 Engine::ClipState* ClipEntry(const Engine::SceneObject& object, int index)
 {
     const auto* player = object.Get<Engine::ClipPlayer>();

@@ -1,12 +1,15 @@
 #pragma once
-// Lets the player hurry a sequence: a tap anywhere makes the clips below a SkipAnimationController play on at five
-// times their speed.
+// Lets the player hurry a sequence: a tap anywhere makes everything skippable below a SkipAnimationController go on at
+// five times its speed. A template puts that one on its root, and a SkippableAnimation beside each clip player whose
+// clips end; rows of stars, bars, lists and stats are skippable by themselves.
 
 #include "engine/scene/Component.h"
 
 class ISkippable
 {
 public:
+    static constexpr float SKIP_SPEED = 5;
+
     virtual ~ISkippable() = default;
 
     virtual std::string SkipId() const = 0;

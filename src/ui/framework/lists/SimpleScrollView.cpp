@@ -145,11 +145,13 @@ Engine::Routine SimpleScrollView::GoToPosition(float position, bool immediate, C
     if (immediate || snapSpeed <= 0) {
         MoveTo(target);
     } else {
+        glideSpeed = snapSpeed;
         for (float progress = 0; progress < 1;) {
-            progress += snapSpeed * static_cast<float>(Engine::Clock::Instance().FrameTime());
+            progress += glideSpeed * static_cast<float>(Engine::Clock::Instance().FrameTime());
             MoveTo(Engine::Lerp(start, target, progress));
             co_await Engine::NextFrame();
         }
+        glideSpeed = 0;
     }
     if (onComplete)
         onComplete();

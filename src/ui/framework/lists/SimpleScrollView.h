@@ -8,11 +8,12 @@
 // Positions along the list are distances from its start, in canvas units. Callbacks may be empty, and are dropped if
 // the list is deactivated meanwhile.
 
+#include "ui/framework/controls/SkipAnimation.h"
 #include "ui/framework/lists/ListView.h"
 
 namespace Tzor::Trevane::UI {
 
-class SimpleScrollView : public ListView
+class SimpleScrollView : public ListView, public ISkippable
 {
 public:
     using ISimpleScrollViewDelegate = IScrollViewDelegate;
@@ -43,6 +44,10 @@ public:
     float GetCoordinate(glm::vec2 vector) const { return vector[direction]; }
     void SetAnchoredPosition(float coordinate); // of the content, along the list
 
+    std::string SkipId() const override { return Object().name; }
+    bool IsPlaying() const override { return glideSpeed > 0; } // on its way to a position
+    void Skip() override { glideSpeed = snapSpeed * SKIP_SPEED; }
+
 private:
     struct Place
     {
@@ -63,6 +68,7 @@ private:
     std::vector<Place> places;
     float length = 0; // of the cells, with margins and padding
     float breadth = 0;
+    float glideSpeed = 0; // the share of the way in a second
 };
 
 } // namespace Tzor::Trevane::UI

@@ -2,6 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace UI {
@@ -33,7 +34,7 @@ void StarRow::SetStarRating(int count, Callback callback)
     if (!Accepts(count))
         return;
     shownCount = count;
-    StartRoutine(RevealStars(0, count, std::move(callback)));
+    RevealStars(0, count, std::move(callback));
 }
 
 void StarRow::ToggleStars(bool on)
@@ -42,13 +43,22 @@ void StarRow::ToggleStars(bool on)
         SafeSetActive(Star(index), on);
 }
 
-Engine::Routine StarRow::RevealStars(int from, int count, Callback callback)
+void StarRow::RevealStars(int from, int count, Callback callback)
 {
-    constexpr double StarDelay = 0.4;
+    isHurried = false;
+    revealing = StartRoutine(RunReveal(from, count, std::move(callback)));
+}
+
+Engine::Routine StarRow::RunReveal(int from, int count, Callback callback)
+{
+    constexpr double SECONDS_BETWEEN = 0.4;
     for (int index = from; index < count; index++) {
         if (Star(index))
             Reveal(index);
-        co_await Engine::Seconds(StarDelay);
+        for (double left = SECONDS_BETWEEN; left > 0;) {
+            co_await Engine::NextFrame();
+            left -= Engine::Clock::Instance().FrameTime() * (isHurried ? SKIP_SPEED : 1);
+        }
     }
     if (callback)
         callback();
@@ -87,7 +97,7 @@ namespace Krel::UI {
 void StarRatingController::AddStars(int finalCount, Callback callback)
 {
     const int count = std::min(finalCount, StarCount());
-    StartRoutine(RevealStars(std::max(std::exchange(shownCount, count), 0), count, std::move(callback)));
+    RevealStars(std::max(std::exchange(shownCount, count), 0), count, std::move(callback));
 }
 
 void StarRatingController::Light(int index)

@@ -4,11 +4,12 @@
 
 #include "animation/Animator.h"
 #include "animation/ClipPlayer.h"
+#include "ui/framework/controls/SkipAnimation.h"
 
 namespace UI {
 
 // What the two rows below share.
-class StarRow : public Engine::Component
+class StarRow : public Engine::Component, public ISkippable
 {
 public:
     using Callback = std::function<void()>;
@@ -17,6 +18,10 @@ public:
     void SetStarRating(int count, Callback callback = {});
     void ToggleStars(bool on); // their objects
 
+    std::string SkipId() const override { return Object().name; }
+    bool IsPlaying() const override { return revealing.IsRunning(); }
+    void Skip() override { isHurried = true; } // the stars that are still to come
+
 protected:
     virtual int StarCount() const = 0;
     virtual Engine::Component* Star(int index) const = 0; // null if the template lacks it
@@ -24,9 +29,15 @@ protected:
     virtual void Reveal(int index) = 0;
 
     bool Accepts(int count) const;
-    Engine::Routine RevealStars(int from, int count, Callback callback);
+    void RevealStars(int from, int count, Callback callback);
 
     int shownCount = -1; // until it is first set
+
+private:
+    Engine::Routine RunReveal(int from, int count, Callback callback);
+
+    Engine::RoutineHandle revealing;
+    bool isHurried = false;
 };
 
 // Each star has an animator with the triggers "StarRatingGroupOn" and "StarRatingGroupOff".
