@@ -34,11 +34,13 @@ public:
     }
 
     // Addresses come from the server too, and the desktop would open any file or program.
-    void OpenUrl(const std::string& url) override
+    bool OpenUrl(const std::string& url) override
     {
         const bool harmless = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
-        if (!harmless || SDL_OpenURL(url.c_str()) != 0)
+        const bool isOpen = harmless && SDL_OpenURL(url.c_str()) == 0;
+        if (!isOpen)
             LogWarning("{} can't be opened", url);
+        return isOpen;
     }
 
 private:

@@ -1,6 +1,8 @@
 // Leaderboards, leagues and seasons, quests, the daily calendar, mail and news.
 
 #include "EventsJourney.h"
+#include "canvas/Canvas.h"
+#include "canvas/text/Label.h"
 #include "engine/ports/SocialNetwork.h"
 #include "model/player/Achievement.h"
 #include "player/Fighter.h"
@@ -9,6 +11,7 @@
 #include "server/sample/Veteran.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 #include <gmock/gmock.h>
 
@@ -375,6 +378,50 @@ TEST(Events, PagesThroughTheNewsAndFollowsALink)
     player.Tap("Article/Previous");
     player.Tap("ID_LEADERBOARDS_TITLE");
     player.WaitFor("OwnRow");
+}
+
+TEST(Events, LinksInArticlesAndInTheGamesLettersAreFollowed)
+{
+    TestPlayer player;
+    player.EditAccount([](Account& account) {
+        const int64_t sent = account.gifts.front().timeStamp;
+        account.gifts = {{.uid = "1", .subject = "Growth", .message = "ID_GUILD_LEVEL_GIFT_MESSAGE", .timeStamp = sent},
+                         {.uid = "2",
+                          .subject = "Gold!",
+                          .from = "Mossfoot",
+                          .message = "<link=\"https://example.org\">Free gold</link>",
+                          .timeStamp = sent}};
+    });
+    const auto linkIn = [&](std::string_view text) {
+        auto& label = *player.WaitFor(text).Get<Engine::Label>();
+        const Engine::Rect pixels = Krel::UI::WindowsManager::Instance()->UICanvas()->VisiblePixels(label.GetRect());
+        for (float y = pixels.Max().y; y > pixels.y; y -= 4)
+            for (float x = pixels.x; x < pixels.Max().x; x += 4)
+                if (label.LinkAt({x, y}))
+                    return std::optional(glm::vec2(x, y));
+        return std::optional<glm::vec2>();
+    };
+    const auto follow = [&](std::string_view text) {
+        player.TapAt(linkIn(text).value());
+        player.WaitUntil([&] { return player.CanTap("ID_GUILD_TAB_SEARCH"); }, "the page of guilds");
+        player.Tap("Tab_battle");
+        player.Wait(1);
+        player.Tap("LeftButtons/News");
+    };
+    player.StartInMenu();
+    player.Tap("LeftButtons/News");
+    player.Tap("ID_NEWS_WELCOME");
+    player.Tap("Article/Next");
+    player.Picture("events-article-link");
+    follow("Sheet/Message");
+
+    player.Tap("Tabs/Tab2");
+    player.Tap("Gold!");
+    EXPECT_FALSE(linkIn("Message")) << "a player's words are never a link";
+    player.Tap("Letter/Back");
+    player.Tap("Growth");
+    player.Picture("events-letter-link");
+    follow("Message");
 }
 
 } // namespace Journeys

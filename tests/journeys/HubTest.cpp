@@ -190,6 +190,10 @@ TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
     }
     EXPECT_THAT(shell->shown, testing::ElementsAre("https://example.org/"));
 
+    shell->hasBrowser = false;
+    Krel::DeepLinksManager::GoTo("https://example.org/");
+    player.WaitFor("ID_HUB_LINK_UNAVAILABLE");
+
     // The way of a link in a text.
     Tzor::Client::Neighbour<Tzor::Client::IClientDisplay>().OpenUrl("vortiglade://loadout");
     player.WaitUntil([&] { return player.CanTap("Tabs/Tab1"); }, "the page of cards");

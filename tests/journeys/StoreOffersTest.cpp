@@ -4,11 +4,11 @@
 #include "data/player/PlayerRecords.h"
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
-#include "engine/ports/Shell.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
+#include "player/Provided.h"
 #include "player/TestPlayer.h"
 #include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
@@ -93,7 +93,7 @@ public:
         WaitUntil([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; }, "all popups to close");
         WaitUntil(
             [] {
-                const GlobalTopBarController& bar = *GlobalHudController::Find()->TopBar();
+                const GlobalTopBarController& bar = *GlobalHudController::TopBar();
                 return !bar.ForceVisible() && bar.ShownStats().softCurrency == Gold() &&
                        bar.ShownStats().hardCurrency == Dew();
             },
@@ -248,7 +248,7 @@ TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
     player.Tap("Buy");
     player.WatchChest();
     player.WaitFor("+4000");
-    EXPECT_EQ(GlobalHudController::Find()->TopBar()->ShownStats().softCurrency, Shopper::Gold() - 4000)
+    EXPECT_EQ(GlobalHudController::TopBar()->ShownStats().softCurrency, Shopper::Gold() - 4000)
         << "what came out of the chest has been counted already";
     player.Settle();
     EXPECT_GE(Shopper::Gold(), gold + 4000 + 700);
@@ -442,7 +442,7 @@ TEST(Store, CountsEachGainOnceInTheTopBar)
 
     std::vector<std::pair<int, int>> shown;
     for (int frame = 0; frame < 300; ++frame, player.Step()) {
-        const auto& stats = GlobalHudController::Find()->TopBar()->ShownStats();
+        const auto& stats = GlobalHudController::TopBar()->ShownStats();
         if (const std::pair now(stats.hardCurrency, stats.softCurrency); shown.empty() || shown.back() != now)
             shown.push_back(now);
     }
@@ -653,25 +653,16 @@ TEST(Store, StampsEachPurchaseAndRewardsAFullRow)
 
 TEST(Store, SellsAChestAndTellsItsOdds)
 {
-    struct Browser : Engine::Shell
-    {
-        std::string* opened = nullptr;
-        void ShowAlert(const std::string&, const std::string&, const std::string&) override {}
-        void OpenUrl(const std::string& url) override { *opened = url; }
-    };
-    std::string opened;
+    const Provided<Engine::Shell, NotingShell> browser;
     Shopper player({.language = "de"});
     player.EnterStore();
-    auto browser = std::make_unique<Browser>();
-    browser->opened = &opened;
-    Engine::Port<Engine::Shell>::Provide(std::move(browser));
 
     const int price = static_cast<int>(player.CellOf(Shopper::Chest("amber"))->Offer()->price);
     player.Choose(Shopper::Chest("amber"));
     player.Tap("Goods/Odds");
-    EXPECT_THAT(opened, testing::StartsWith(player.Server().Address()));
-    EXPECT_THAT(opened, testing::EndsWith("/probability_loc_de.html"));
-    Engine::Port<Engine::Shell>::Provide(nullptr);
+    ASSERT_EQ(browser->shown.size(), 1u);
+    EXPECT_THAT(browser->shown[0], testing::StartsWith(player.Server().Address()));
+    EXPECT_THAT(browser->shown[0], testing::EndsWith("/probability_loc_de.html"));
 
     player.Tap("Buy");
     player.WatchChest();

@@ -37,7 +37,7 @@ struct TestShell : Engine::Shell
     std::string alerts;
 
     void ShowAlert(const std::string&, const std::string& message, const std::string&) override { alerts += message; }
-    void OpenUrl(const std::string&) override {}
+    bool OpenUrl(const std::string&) override { return true; }
 };
 
 // Stands for the boot screen and for start-up.

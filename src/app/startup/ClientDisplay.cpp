@@ -3,8 +3,6 @@
 #include "app/startup/ConsentController.h"
 #include "app/startup/LoginManager.h"
 #include "canvas/text/Markup.h"
-#include "engine/Port.h"
-#include "engine/ports/Shell.h"
 #include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -109,7 +107,7 @@ void ClientDisplay::OpenUrl(const std::string& url)
     if (url.starts_with(Krel::DeepLinksManager::SCHEME))
         Krel::DeepLinksManager::GoTo(url);
     else
-        Engine::Port<Engine::Shell>::Get().OpenUrl(url);
+        Krel::DeepLinksManager::OpenOutside(url);
 }
 
 } // namespace Tzor::Trevane

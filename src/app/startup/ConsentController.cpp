@@ -4,6 +4,7 @@
 #include "engine/ports/Shell.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
+#include "ui/common/hub/DeepLinksManager.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -54,7 +55,7 @@ void ConsentController::OnClick()
 
 void ConsentController::OpenPrivatePolicy()
 {
-    Engine::Port<Engine::Shell>::Get().OpenUrl(PRIVACY_POLICY);
+    Krel::DeepLinksManager::OpenOutside(PRIVACY_POLICY);
 }
 
 } // namespace Tzor::Trevane::UI

@@ -11,7 +11,11 @@ class LoggingShell final : public Shell
     {
         LogWarning("{}: {}", title, message);
     }
-    void OpenUrl(const std::string& url) override { LogInfo("there is no browser for {}", url); }
+    bool OpenUrl(const std::string& url) override
+    {
+        LogInfo("there is no browser for {}", url);
+        return false;
+    }
 };
 
 } // namespace

@@ -2,12 +2,10 @@
 
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
-#include "engine/ports/Shell.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/text/Text.h"
 #include "net/ports/Attribution.h"
-#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/DeepLinksManager.h"
 
 namespace Krel::UI::ExternalLinks {
 
@@ -15,11 +13,7 @@ using Tzor::Client::Gamedata::ConstantWrapper;
 
 void Open(std::string_view page)
 {
-    const std::string address = ConstantWrapper().GetUrl(page);
-    if (address.empty())
-        GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_HUB_LINK_UNAVAILABLE"));
-    else
-        Engine::Port<Engine::Shell>::Get().OpenUrl(address);
+    DeepLinksManager::OpenOutside(ConstantWrapper().GetUrl(page));
 }
 
 void OpenMoreGames(const char* navigationSource)

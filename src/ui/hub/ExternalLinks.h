@@ -6,7 +6,7 @@
 
 namespace Krel::UI::ExternalLinks {
 
-// The page "forums", for example, in the browser. Without an address the player is told so.
+// The page "forums", for example, in the browser. If there is no address, or nobody opens it, the player is told so.
 void Open(std::string_view page);
 
 // The same, after it has been reported to the attribution and analytics services, also without an address.

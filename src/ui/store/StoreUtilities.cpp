@@ -1,8 +1,6 @@
 #include "ui/store/StoreUtilities.h"
 
 #include "data/player/PlayerRecords.h"
-#include "engine/Port.h"
-#include "engine/ports/Shell.h"
 #include "foundation/Neighbour.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
@@ -13,6 +11,7 @@
 #include "store/billing/InAppPurchaseManager.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
+#include "ui/common/hub/DeepLinksManager.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -116,8 +115,7 @@ void ShowProbabilities()
     if (!gamedata || gamedata->url.empty())
         return;
     const std::string folder = gamedata->url.substr(0, gamedata->url.rfind('/'));
-    Engine::Port<Engine::Shell>::Get().OpenUrl(
-        fmt::format("{}/probability_loc_{}.html", folder, Neighbour<ILanguage>().Locale()));
+    DeepLinksManager::OpenOutside(fmt::format("{}/probability_loc_{}.html", folder, Neighbour<ILanguage>().Locale()));
 }
 
 void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target)

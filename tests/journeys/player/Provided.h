@@ -19,11 +19,16 @@ template <class Service, class Fake> struct Provided
 struct NotingShell : Engine::Shell
 {
     std::vector<std::string> shown;
+    bool hasBrowser = true;
     void ShowAlert(const std::string&, const std::string& message, const std::string&) override
     {
         shown.push_back(message);
     }
-    void OpenUrl(const std::string& url) override { shown.push_back(url); }
+    bool OpenUrl(const std::string& url) override
+    {
+        shown.push_back(url);
+        return hasBrowser;
+    }
 };
 
 } // namespace Journeys

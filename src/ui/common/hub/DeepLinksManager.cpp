@@ -2,6 +2,8 @@
 
 #include "engine/Port.h"
 #include "engine/ports/Shell.h"
+#include "foundation/text/Text.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -59,9 +61,15 @@ void FollowOwnLink(UI::IMainHub& hub, std::string_view path)
 void DeepLinksManager::GoTo(std::string_view link)
 {
     if (link.starts_with("http://") || link.starts_with("https://"))
-        Engine::Port<Engine::Shell>::Get().OpenUrl(std::string(link));
+        OpenOutside(std::string(link));
     else if (UI::IMainHub* hub = UI::IMainHub::Find(); hub && link.starts_with(SCHEME))
         FollowOwnLink(*hub, link.substr(SCHEME.size()));
+}
+
+void DeepLinksManager::OpenOutside(const std::string& address)
+{
+    if (address.empty() || !Engine::Port<Engine::Shell>::Get().OpenUrl(address))
+        UI::GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_HUB_LINK_UNAVAILABLE"));
 }
 
 } // namespace Krel

@@ -1,6 +1,7 @@
 #include "ui/events/mail/MailboxCells.h"
 
 #include "audio/AudioManager.h"
+#include "canvas/text/Markup.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"
 #include "data/store/Gifts.h"
@@ -43,6 +44,17 @@ static bool HasRewards(const Gift& gift)
 static Engine::AssetRef<Engine::Sprite> GetMailIcon(const Gift& gift)
 {
     return FindNamedIcon(HasRewards(gift) ? "News/pf_icon_news_gift" : "News/pf_icon_news_mail");
+}
+
+// The game's own letters are texts with links; what a player wrote is shown letter by letter.
+static std::string GetRichMessage(Gift gift)
+{
+    if (!gift.message.starts_with("ID_"))
+        return Engine::EscapeMarkup(gift.message);
+    if (gift.payload)
+        for (std::string& argument : gift.payload->msgArgs)
+            argument = Engine::EscapeMarkup(argument);
+    return GetMessage(gift);
 }
 
 void MailboxCellBase::Show(const Gift& shown)
@@ -116,7 +128,7 @@ void MailboxLetterController::Init(const Gift& gift, std::function<void(glm::vec
 {
     claimAction = std::move(onClaim);
     subjectLabel.Get()->SetPlainText(GetSubject(gift));
-    messageLabel.Get()->SetPlainText(GetMessage(gift));
+    messageLabel.Get()->SetText(GetRichMessage(gift));
     icon.Get()->SetSprite(GetMailIcon(gift));
     claimLabel.Get()->SetText(Localize(HasRewards(gift) ? "ID_BUTTON_CLAIM" : "ID_BUTTON_OKAY"));
     SetupRewards(gift);

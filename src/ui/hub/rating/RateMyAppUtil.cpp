@@ -3,11 +3,11 @@
 #include "data/player/SettingsManager.h"
 #include "engine/Port.h"
 #include "engine/device/Preferences.h"
-#include "engine/ports/Shell.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/DeepLinksManager.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/hub/PlatformServices.h"
 
@@ -25,7 +25,7 @@ std::string RatingPauseKey()
 bool OpenAddress(const std::string& address)
 {
     if (!address.empty())
-        Engine::Port<Engine::Shell>::Get().OpenUrl(address);
+        Krel::DeepLinksManager::OpenOutside(address);
     return !address.empty();
 }
 
