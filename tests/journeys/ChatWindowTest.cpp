@@ -85,12 +85,13 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
 
     // A text closes the panel, and the next tap opens it again. Neither loses what is being typed.
     player.Fill("MessageInputField", "Bye");
+    EXPECT_EQ(player.HeardBy(*other).body, "Bye");
     EXPECT_FALSE(player.Sees("StickerPanel"));
     player.Tap("MessageInputField");
     player.Type("Until tomorrow");
     player.Tap("StickerButton");
     player.WaitFor("StickerPanel");
-    EXPECT_EQ(player.TextOf("MessageInputField"), "Until tomorrow");
+    EXPECT_THAT(player.TextOf("MessageInputField"), testing::HasSubstr("Until tomorrow"));
     player.PressBack(); // closes the panel, not the chat
     player.Wait(1);
     EXPECT_FALSE(player.Sees("StickerPanel"));

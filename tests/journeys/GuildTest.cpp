@@ -323,7 +323,8 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
     applicant->Post("/guild/join", {{"guild", guildId}, {"msg", "May I?"}});
     player.WaitFor("May I?");
     const auto canLetIn = [&] {
-        return player.WaitFor("AcceptButton").Get<Tzor::Trevane::UI::ButtonBaseController>()->IsEnabled();
+        using namespace Tzor::Trevane::UI;
+        return player.WaitFor("AcceptButton").Get<ButtonBaseController>()->State() == ButtonState::ACTIVE;
     };
     EXPECT_FALSE(canLetIn());
     officer->Post("/guild/promote", {{"userId", "Fernwhistle"}});

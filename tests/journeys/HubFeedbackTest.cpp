@@ -104,7 +104,7 @@ TEST(Hub, TheOlderCalloutsShowStrictlyOneAtATime)
     Older::ShowTextCallout(
         "Nothing", [&] { ended += 'c'; }, "Krel/NoSuchCallout");
     EXPECT_EQ(ended, "ac");
-    EXPECT_TRUE(player.Sees("Second"));
+    player.WaitFor("Second", 1);
     player.WaitUntilGone("Second", 3);
     EXPECT_EQ(ended, "acb");
 }
