@@ -105,8 +105,7 @@ TEST(Hub, TheOlderCalloutsShowStrictlyOneAtATime)
         "Nothing", [&] { ended += 'c'; }, "Krel/NoSuchCallout");
     EXPECT_EQ(ended, "ac");
     player.WaitFor("Second", 1);
-    player.WaitUntilGone("Second", 3);
-    EXPECT_EQ(ended, "acb");
+    player.WaitUntil([&] { return ended == "acb"; }, "the end of the second", 3);
 }
 
 TEST(Hub, ATooltipStaysInViewAndGoesAtTheNextTouch)
