@@ -31,6 +31,14 @@ bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
     });
 }
 
+// Raises a flag for as long as it lives, also if an exception ends that.
+struct RaisedFlag
+{
+    bool& flag;
+    explicit RaisedFlag(bool& raised) : flag(raised) { flag = true; }
+    ~RaisedFlag() { flag = false; }
+};
+
 } // namespace
 
 AISystem::AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, bool addDelayedCommands,
@@ -156,9 +164,10 @@ void AISystem::Tick()
 {
     if (ticking)
         return;
-    ticking = true;
-    match->Tick();
-    ticking = false;
+    {
+        const RaisedFlag inTick(ticking);
+        match->Tick();
+    }
     if (const auto snapshot = std::exchange(restoreAfterTick, nullptr))
         RestoreAISystemState(*snapshot);
     if (std::exchange(cleanUpAfterTick, false))

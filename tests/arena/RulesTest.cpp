@@ -36,13 +36,13 @@ protected:
 
 TEST(EventConditions, TestTheNumberOfTheirEvents)
 {
-    const auto either = AnimEventConditionSet::Parse("HEALTH_UPDATED < 50 | HEALTH_UPDATED > 90");
-    const auto both = AnimEventConditionSet::Parse("HEALTH_UPDATED >= 50 & HEALTH_UPDATED <= 90");
+    const auto either = AnimEventConditionSet::Parse("HEALTH_PERCENT < 50 | HEALTH_PERCENT > 90");
+    const auto both = AnimEventConditionSet::Parse("HEALTH_PERCENT >= 50 & HEALTH_PERCENT <= 90");
     for (const auto& [health, isOutside] : {std::pair(30, true), {50, false}, {90, false}, {95, true}}) {
-        EXPECT_EQ(either.Matches({1, AIEventTypes::HEALTH_UPDATED, health}), isOutside) << health;
-        EXPECT_EQ(both.Matches({1, AIEventTypes::HEALTH_UPDATED, health}), !isOutside) << health;
+        EXPECT_EQ(either.Matches({1, AIEventTypes::HEALTH_PERCENT, health}), isOutside) << health;
+        EXPECT_EQ(both.Matches({1, AIEventTypes::HEALTH_PERCENT, health}), !isOutside) << health;
     }
-    EXPECT_TRUE(both.Matches({1, AIEventTypes::HEALTH_UPDATED, {}}));
+    EXPECT_TRUE(both.Matches({1, AIEventTypes::HEALTH_PERCENT, {}}));
     EXPECT_FALSE(either.Matches({1, AIEventTypes::DEATH, 30}));
     for (const char* wrong : {"DEATHS", "< 5", "DEATH <", "DEATH < many"})
         EXPECT_THROW(AnimEventConditionSet::Parse(wrong), Json::Error) << wrong;

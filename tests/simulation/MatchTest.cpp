@@ -317,6 +317,25 @@ TEST(MatchTest, WhatAListenerAsksForWaitsForTheEndOfTheTick)
     EXPECT_EQ(AISystem::Instance(), nullptr);
 }
 
+TEST(MatchTest, GoesOnAfterAListenerHasThrown)
+{
+    const auto system = NewMatch();
+    struct Thrower : IAIEventListener
+    {
+        bool isBroken = true;
+        void OnAIEvent(const AIEvent& event) override
+        {
+            if (event.eventType == TICK && std::exchange(isBroken, false))
+                throw std::runtime_error("broken");
+        }
+    } thrower;
+    system->Events().RegisterForAllEvents(thrower);
+    EXPECT_THROW(system->Tick(), std::runtime_error);
+    const int ticks = system->TotalTicks();
+    system->Tick();
+    EXPECT_EQ(system->TotalTicks(), ticks + 1);
+}
+
 TEST(MatchTest, GameDataThatCannotCarryAMatchIsRefusedAtOnce)
 {
     const auto data = std::make_shared<TestGameData>();

@@ -28,13 +28,8 @@ std::string CardName(const std::string& cardId)
 void MatchNarrator::Follow(KrelGame& followed)
 {
     battle = &followed;
-    battle->Simulation().Events().RegisterForAllEvents(*this);
+    battle->onAIEvent.Add({this, &MatchNarrator::OnAIEvent});
     EventManager::Instance().RegisterListener<KrelGameEvent>({this, &MatchNarrator::OnGameEvent});
-}
-
-void MatchNarrator::OnDestroy()
-{
-    battle->Simulation().Events().UnRegisterForAllEvents(*this);
 }
 
 int MatchNarrator::RegularTimer() const

@@ -9,14 +9,13 @@
 
 namespace Krel {
 
-class MatchNarrator : public Engine::Component, public Tzor::Simulation::IAIEventListener
+class MatchNarrator : public Engine::Component
 {
 public:
     void Follow(KrelGame& battle); // on the same object
 
 private:
-    void OnDestroy() override;
-    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
     void OnGameEvent(const KrelGameEvent& event);
     int RegularTimer() const; // seconds
     void Tell(const std::string& what);

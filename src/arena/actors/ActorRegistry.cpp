@@ -37,7 +37,7 @@ bool IsKingTower(const KrelActor& actor)
     return actor.Objective() == AISystem::KING_TOWER_OBJECTIVE;
 }
 
-// Timers and callouts on it go on meanwhile, so none is left standing.
+// Made transparent, not inactive: what counts down or fades on it goes on, and old callouts don't show afterwards.
 void ShowBattleLayer(bool show)
 {
     if (UI::WindowsManager::Existing())

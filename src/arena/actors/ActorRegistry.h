@@ -31,8 +31,6 @@ private:
     using AIEvent = Tzor::Simulation::AIEvent;
     using AgentView = Tzor::Simulation::AgentView;
 
-    struct Reaction;
-
     // What a hit on its way will leave on its targets.
     struct HitEffects
     {

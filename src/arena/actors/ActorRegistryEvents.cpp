@@ -7,6 +7,7 @@
 #include "arena/indicators/SpawnIndicatorController.h"
 #include "arena/indicators/UnitRangeIndicatorController.h"
 #include "battle/Coordinates.h"
+#include "battle/events/Reactions.h"
 #include "battle/game/KrelGame.h"
 #include "foundation/ConstantWrapper.h"
 #include "simulation/agents/AIAgentFactory.h"
@@ -16,32 +17,23 @@ namespace Krel {
 
 using namespace Tzor::Simulation;
 
-struct ActorRegistry::Reaction
-{
-    AIEventTypes type;
-    bool alsoWhileCatchingUp;
-    void (ActorRegistry::*run)(const AIEvent&);
-};
-
 void ActorRegistry::OnAIEvent(const AIEvent& event)
 {
     using enum AIEventTypes;
-    static constexpr Reaction REACTIONS[] = {
-        {TICK, true, &ActorRegistry::OnTick},
-        {DEPLOY, true, &ActorRegistry::OnDeploy},
-        {SPAWN, true, &ActorRegistry::OnSpawn},
-        {RESTORE_ACTOR, true, &ActorRegistry::OnRestoreActor},
-        {TRANSFORM, true, &ActorRegistry::OnTransform},
-        {TRANSFORM_REVERT, true, &ActorRegistry::OnTransformRevert},
-        {DAMAGE_ORDER, true, &ActorRegistry::OnDamageOrder},
-        {DEPLOY_SUCCESSFUL, false, &ActorRegistry::OnDeploySuccessful},
-        {SPLASH_INDICATOR, false, &ActorRegistry::OnSplash},
+    static constexpr Reaction<ActorRegistry> REACTIONS[] = {
+        {TICK, &ActorRegistry::OnTick},
+        {DEPLOY, &ActorRegistry::OnDeploy},
+        {SPAWN, &ActorRegistry::OnSpawn},
+        {RESTORE_ACTOR, &ActorRegistry::OnRestoreActor},
+        {TRANSFORM, &ActorRegistry::OnTransform},
+        {TRANSFORM_REVERT, &ActorRegistry::OnTransformRevert},
+        {DAMAGE_ORDER, &ActorRegistry::OnDamageOrder},
+        {DEPLOY_SUCCESSFUL, &ActorRegistry::OnDeploySuccessful, ReactsWhen::SEEN},
+        {SPLASH_INDICATOR, &ActorRegistry::OnSplash, ReactsWhen::SEEN},
     };
     if (!simulation)
         return;
-    const auto reaction = std::ranges::find(REACTIONS, event.eventType, &Reaction::type);
-    if (reaction != std::end(REACTIONS) && (reaction->alsoWhileCatchingUp || !ActorManager::IsCatchingUp()))
-        (this->*reaction->run)(event);
+    React(*this, REACTIONS, event);
     if (KrelActor* actor = GetActor(event.agentIndex))
         actor->OnAIEvent(event);
 }
@@ -59,7 +51,7 @@ void ActorRegistry::OnDeploy(const AIEvent& event)
     else
         actor->PlaySpawnAudio();
 
-    // The player has seen where his own spell goes.
+    // The players have seen where their own spells go.
     const AgentData& data = actor->Data();
     if (data.GetMoveType() == GameplayCommon::MovementTypes::SPELL && data.lifetime > 0 &&
         (actor->Team() == 1 || KrelGame::Instance().IsWatched()))

@@ -1,4 +1,5 @@
-// An actor's life, and its answers to the events of its agent. How it moves is in KrelActorMotion.cpp.
+// An actor's life, and what it shows of its agent's state. Its answers to events are in KrelActorEvents.cpp, how it
+// moves in KrelActorMotion.cpp.
 
 #include "arena/actors/KrelActor.h"
 
@@ -106,118 +107,6 @@ void KrelActor::ToggleRenders(bool show)
     KrelUtils::ToggleRenders(Object(), show);
 }
 
-// What the actor itself does at an event, before its rules hear of it.
-struct KrelActor::Reaction
-{
-    AIEventTypes type;
-    bool alsoWhileCatchingUp;
-    void (*run)(KrelActor& actor, const AIEvent& event);
-};
-
-const KrelActor::Reaction* KrelActor::ReactionTo(AIEventTypes type)
-{
-    using enum AIEventTypes;
-    using A = KrelActor&;
-    using E = const AIEvent&;
-    constexpr auto attacks = [](A a, E) {
-        a.isAttacking = true;
-        a.isMoving = false;
-    };
-    constexpr auto rests = [](A a, E) { a.isAttacking = false; };
-    static constexpr Reaction REACTIONS[] = {
-        {MOVE, true, [](A a, E) { a.StartMoving(); }},
-        {ATTACK, true, attacks},
-        {CHARGE_HIT, true, attacks},
-        {ATTACK_END, true, rests},
-        {ATTACK_COMPLETE, true, rests},
-        {DEPLOY, true, [](A a, E) { a.PlayKeyframes(KeyframeState::INTRO); }},
-        {SPAWN, true, [](A a, E) { a.PlayKeyframes(KeyframeState::RUN); }},
-        {IDLE, true, [](A a, E) { a.PlayKeyframes(KeyframeState::IDLE); }},
-        {ACT, false,
-         [](A a, E) {
-             if (a.animControl)
-                 a.AnimControl()->PlayIntroAnimation(KrelAnimator::IntroStates::ACT);
-         }},
-        {DEATH, false, [](A a, E) { a.PlayDeathAudio(); }},
-        {SELF_PROJECTILE, true, [](A a, E) { a.RemoveHealthBar(); }},
-        {CANCEL_ATTACK, true,
-         [](A a, E) {
-             if (a.animControl)
-                 a.AnimControl()->StopAllMoves();
-         }},
-        {STUN_END, true, [](A a, E) { a.EndStun(); }},
-        {AWAKE, true, [](A a, E) { a.SetTrigger("awake"); }},
-        {MANA_GENERATION, false,
-         [](A a, E e) {
-             Tzor::Client::Neighbour<IBattleHud>().ShowManaGenerated(a.Object().WorldPosition(), e.Number());
-         }},
-    };
-    const auto found = std::ranges::find(REACTIONS, type, &Reaction::type);
-    return found == std::end(REACTIONS) ? nullptr : found;
-}
-
-void KrelActor::OnAIEvent(const AIEvent& event)
-{
-    using enum AIEventTypes;
-    struct Switch
-    {
-        AIEventTypes type;
-        const char* parameter; // of the animator
-        bool value;
-    };
-    static constexpr Switch SWITCHES[] = {
-        {CHARGE_START, "charge", true}, {CHARGE_END, "charge", false},    {STEALTH_START, "charge", true},
-        {STEALTH_END, "charge", false}, {STEALTH_START, "stealth", true}, {STEALTH_END, "stealth", false},
-        {JUMP_START, "jump", true},     {JUMP_END, "jump", false},        {THROW, "attack_idle", true},
-        {CATCH, "attack_idle", false},  {AWAKE, "awake_idle", true},      {STUN_END, "loop", false},
-    };
-
-    // The rules hear of health from FollowStatus, in per cent.
-    if (event.eventType == HEALTH_UPDATED)
-        return;
-    for (const Switch& change : SWITCHES)
-        if (change.type == event.eventType)
-            SetBool(change.parameter, change.value);
-    isMoving |= event.eventType == CHARGE_START || event.eventType == STEALTH_START;
-    if (const Reaction* reaction = ReactionTo(event.eventType))
-        if (reaction->alsoWhileCatchingUp || !ActorManager::IsCatchingUp())
-            reaction->run(*this, event);
-    if (KrelAnimator* rules = AnimControl())
-        rules->OnAIEvent(event);
-    onAgentEvent.Call(event);
-}
-
-void KrelActor::StartMoving()
-{
-    isMoving = true;
-    isAttacking = false;
-    PlayKeyframes(KeyframeState::RUN);
-}
-
-void KrelActor::EndStun()
-{
-    if (std::exchange(isAttacking, false))
-        SetTrigger("stop");
-}
-
-void KrelActor::PlayKeyframes(KeyframeState state)
-{
-    if (KrelKeyframeAnimator* keyframes = KeyframeAnimator())
-        keyframes->PlayState(state);
-}
-
-void KrelActor::SetBool(const char* parameter, bool value)
-{
-    if (animControl && AnimControl()->Anim())
-        AnimControl()->Anim()->SetBool(parameter, value);
-}
-
-void KrelActor::SetTrigger(const char* parameter)
-{
-    if (animControl && AnimControl()->Anim())
-        AnimControl()->Anim()->SetTrigger(parameter);
-}
-
 void KrelActor::FollowStatus()
 {
     const int shield = agent.Shield(), health = agent.Health();
@@ -228,7 +117,7 @@ void KrelActor::FollowStatus()
             shown->OnHpUpdate(shield, health);
         if (animControl && data->health > 0)
             AnimControl()->OnAIEvent(
-                {agentIndex, AIEventTypes::HEALTH_UPDATED, static_cast<int>(100LL * health / data->health)});
+                {agentIndex, AIEventTypes::HEALTH_PERCENT, static_cast<int>(100LL * health / data->health)});
     }
     if (agent.ProgramIndex() == AIAgent::DEATH)
         RemoveHealthBar();
@@ -335,12 +224,6 @@ void KrelActor::PlaySpawnAudio() const
 {
     if (AudioManager::Existing() && !ActorManager::IsCatchingUp())
         AudioManager::Existing()->PlaySpawnAudio(data->dataID);
-}
-
-void KrelActor::PlayDeathAudio() const
-{
-    if (AudioManager::Existing() && !IsSpell())
-        AudioManager::Existing()->PlayDeathAudio(data->dataID);
 }
 
 void KrelActor::Playfootstep() const

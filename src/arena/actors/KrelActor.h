@@ -70,18 +70,31 @@ public:
     static void InitializeActorRenderer(Engine::SceneObject& object, int team, const KrelAnimator* animator);
 
 private:
-    struct Reaction;
-    static const Reaction* ReactionTo(Tzor::Simulation::AIEventTypes type);
-
     void OnDestroy() override;
+
+    void OnDeploy(const AIEvent& event);
+    void OnSpawn(const AIEvent& event);
+    void OnAct(const AIEvent& event);
+    void OnAwake(const AIEvent& event);
+    void OnIdle(const AIEvent& event);
+    void OnMove(const AIEvent& event);
+    void OnJump(const AIEvent& event);
+    void OnCharge(const AIEvent& event);
+    void OnStealth(const AIEvent& event);
+    void OnAttack(const AIEvent& event);
+    void OnAttackEnd(const AIEvent& event);
+    void OnCancelAttack(const AIEvent& event);
+    void OnThrow(const AIEvent& event);
+    void OnStunEnd(const AIEvent& event);
+    void OnManaGeneration(const AIEvent& event);
+    void OnSelfProjectile(const AIEvent& event);
+    void OnDeath(const AIEvent& event);
 
     void UpdatePosition();
     void UpdateFacing(float dt);
     void UpdateTurret(float dt);
     void StartMoving();
-    void EndStun();
     void PlayKeyframes(KrelKeyframeAnimator::KeyframeState state);
-    void PlayDeathAudio() const;
     void AddHealthBar();
     void RemoveHealthBar();
     void StopPersistentFX();

@@ -21,8 +21,8 @@ JSON_ENUM(Comparison, LESS, GREATER, AT_MOST, AT_LEAST, EQUAL, NOT_EQUAL)
 
 bool Compare(int actual, Comparison comparison, int value);
 
-// Events of the simulation, each perhaps with a test of its number, written as "DEPLOY | SPAWN" or "HEALTH_UPDATED < 50
-// & HEALTH_UPDATED > 0". The number of HEALTH_UPDATED is the health in per cent.
+// Events of the simulation, each perhaps with a test of its number, written as "DEPLOY | SPAWN" or "HEALTH_PERCENT < 50
+// & HEALTH_PERCENT > 0".
 struct AnimEventConditionSet
 {
     struct Condition

@@ -40,7 +40,7 @@ void ActorManager::Init(KrelGame& battle)
     restoreOnMissedAction = constants.RestoresOnMissedAction();
     restoreOnInvalidTick = constants.RestoresOnInvalidTick();
 
-    simulation->Events().RegisterForAllEvents(*this);
+    game->onAIEvent.Add({this, &ActorManager::OnAIEvent});
     ListenToConnection();
     SetTickRate(1.0 / ticksPerSecond);
 }
@@ -66,7 +66,6 @@ void ActorManager::CleanUp()
         return;
     StopRepeating(&ActorManager::ReplayFixedUpdate);
     StopRepeating(&ActorManager::ActualFixedUpdate);
-    simulation->Events().UnRegisterForAllEvents(*this);
     simulation = nullptr;
     savedGameStateSnapshots.clear();
     HideLowConnectivityIndicator();

@@ -20,7 +20,7 @@ namespace Krel {
 
 class KrelGame;
 
-class ActorManager : public Engine::Singleton<ActorManager>, public Tzor::Simulation::IAIEventListener
+class ActorManager : public Engine::Singleton<ActorManager>
 {
 public:
     using Callback = std::function<void(bool)>;
@@ -80,7 +80,7 @@ private:
 
     void OnCreate() override { BecomeInstance(); }
     void OnDestroy() override;
-    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+    void OnAIEvent(const Tzor::Simulation::AIEvent& event);
 
     bool IsWaiting() const;
     void ActualFixedUpdate();

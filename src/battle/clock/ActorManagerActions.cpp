@@ -94,6 +94,8 @@ void ActorManager::AddPlay(const Play& play, Callback callback)
 
 void ActorManager::OnAIEvent(const AIEvent& event)
 {
+    if (!simulation)
+        return;
     if (event.eventType == AIEventTypes::MISSED_ACTION) {
         TelemetryManager::Instance().ReportMissedCommand();
         isMissingPlays = true;

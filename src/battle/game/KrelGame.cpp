@@ -103,6 +103,7 @@ bool KrelGame::CreateSimulation()
     simulation = Gamedata::CreateMatch(*gamedata, Neighbour<IDownloads>().Version(), gameData, slot == 1 ? 1 : 0,
                                        stat ? stat->totalWins : 0);
     simulation->Events().RegisterForAllEvents(*this);
+    onAIEvent.Add({this, &KrelGame::AnswerAIEvent});
     return simulation->SetUpError().empty();
 }
 

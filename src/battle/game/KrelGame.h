@@ -45,7 +45,8 @@ public:
     };
     using GameResults = Tzor::Client::Model::GameResults;
 
-    // Every event of the simulation, after the battle has answered it. What a listener throws can't break the tick.
+    // Every event of the simulation, after the battle has answered it. Whoever listens to a battle listens here, since
+    // what one throws is logged and can't break the tick.
     Engine::Listeners<const Tzor::Simulation::AIEvent&> onAIEvent;
 
     ~KrelGame() override;
@@ -103,12 +104,13 @@ public:
                           std::function<void(bool)> callback) override;
 
 private:
+    using AIEvent = Tzor::Simulation::AIEvent;
+
     void OnCreate() override;
     std::vector<Engine::Handle<KrelManager>> Managers() const;
-    void OnAIEvent(const Tzor::Simulation::AIEvent& event) override;
+    void OnAIEvent(const AIEvent& event) override { onAIEvent.Call(event); }
     void OnEmote(const std::any& payload);
     Engine::Routine RandomBotEmote();
-    void ShowRecordedEmote(const Json::Value& recorded);
     Engine::Routine Intro();
     void ChangeState(GameStates state);
 
@@ -119,10 +121,19 @@ private:
     void LoadCommands();
 
     KrelPlayer& SideOfTeam(int team) { return team == 0 ? player : opponent; }
-    void OnCardUsed(const Tzor::Simulation::AIConfig_UseCard& use);
     void LoadCard(const KrelPlayer& side);
-    void OnObjectiveScore(const Tzor::Simulation::AIEvent& event);
-    void OnMatchOver();
+
+    void AnswerAIEvent(const AIEvent& event);
+    void OnManaChanged(const AIEvent& event);
+    void OnManaChangesFaster(const AIEvent& event);
+    void OnCardUsed(const AIEvent& event);
+    void OnCardLoad(const AIEvent& event);
+    void OnSpecialCooldown(const AIEvent& event);
+    void OnResetLoadout(const AIEvent& event);
+    void OnObjectiveScore(const AIEvent& event);
+    void OnMatchOver(const AIEvent& event);
+    void OnRecordedEmote(const AIEvent& event);
+
     Engine::Routine EndMatch();
     Engine::Routine SendMatchComplete();
 

@@ -1,6 +1,7 @@
 // What KrelGame does while the match runs: card plays, emotes, scores, the end.
 
 #include "battle/events/EventManager.h"
+#include "battle/events/Reactions.h"
 #include "battle/game/IBattleHud.h"
 #include "battle/game/KrelGame.h"
 #include "battle/game/MatchService.h"
@@ -9,6 +10,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "model/match/MatchMessage.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
@@ -22,6 +24,7 @@ using namespace Tzor::Client;
 using namespace Tzor::Simulation;
 using Model::GameTypes;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::TutorialTriggers;
 
 namespace {
 
@@ -77,7 +80,7 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
                 spawnSuccess(tookPlace);
         });
     }
-    GameEventsManager::Instance().BroadcastMessage("battle_card_played");
+    GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CARD_PLAYED);
 }
 
 bool KrelGame::ProcessPvpAction(const Model::KrelMatchAction& action, std::function<void(bool)> callback)
@@ -122,54 +125,42 @@ Engine::Routine KrelGame::RandomBotEmote()
                                                    Model::EmoteInfo{.emoteId = chosen.id, .isPlayer = false});
 }
 
-void KrelGame::OnAIEvent(const AIEvent& event)
+void KrelGame::AnswerAIEvent(const AIEvent& event)
 {
-    switch (event.eventType) {
-    case AIEventTypes::ENERGY_GENERATION:
-        for (KrelPlayer* side : {&player, &opponent})
-            side->FollowMana();
-        break;
-    case AIEventTypes::ENERGY_ESCALATION:
-        for (const KrelPlayer* side : {&player, &opponent})
-            side->SendManaUpdate();
-        break;
-    case AIEventTypes::CARD_USED:
-        if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg))
-            OnCardUsed(**use);
-        break;
-    case AIEventTypes::CARD_LOAD:
-        if (event.Number() == 0 || GameType() == GameTypes::REPLAY)
-            LoadCard(SideOfTeam(event.Number()));
-        break;
-    case AIEventTypes::UPDATE_SPECIAL_COOLDOWN:
-        if (const AgentView tower = simulation->GetAgentFromID(event.agentIndex))
-            EventManager::Instance().Post(
-                BattleHudEvent{BattleHudEvent::EventTypes::UPDATE_SPECIAL,
-                               AbilityCooldownDecreaseConfig{SideOfTeam(tower.Team()).owner, event.Number()}});
-        break;
-    case AIEventTypes::RESET_LOADOUT:
-        player.Loadout().Reset();
-        break;
-    case AIEventTypes::OBJECTIVE_SCORE:
-        OnObjectiveScore(event);
-        break;
-    case AIEventTypes::END_MATCH:
-        OnMatchOver();
-        break;
-    case AIEventTypes::EMOTE:
-        if (const auto* emote = std::get_if<const PlayEmoteAISystemCommand*>(&event.arg);
-            emote && GameType() == GameTypes::REPLAY)
-            ShowRecordedEmote((*emote)->emoteObj);
-        break;
-    default:
-        break;
-    }
-    onAIEvent.Call(event);
+    using enum AIEventTypes;
+    static constexpr Reaction<KrelGame> REACTIONS[] = {
+        {ENERGY_GENERATION, &KrelGame::OnManaChanged},
+        {ENERGY_ESCALATION, &KrelGame::OnManaChangesFaster},
+        {CARD_USED, &KrelGame::OnCardUsed},
+        {CARD_LOAD, &KrelGame::OnCardLoad},
+        {UPDATE_SPECIAL_COOLDOWN, &KrelGame::OnSpecialCooldown},
+        {RESET_LOADOUT, &KrelGame::OnResetLoadout},
+        {OBJECTIVE_SCORE, &KrelGame::OnObjectiveScore},
+        {END_MATCH, &KrelGame::OnMatchOver},
+        {EMOTE, &KrelGame::OnRecordedEmote},
+    };
+    React(*this, REACTIONS, event);
+}
+
+void KrelGame::OnManaChanged(const AIEvent&)
+{
+    for (KrelPlayer* side : {&player, &opponent})
+        side->FollowMana();
+}
+
+void KrelGame::OnManaChangesFaster(const AIEvent&)
+{
+    for (const KrelPlayer* side : {&player, &opponent})
+        side->SendManaUpdate();
 }
 
 // The bot moves its own hand, and nobody sees that of another player.
-void KrelGame::OnCardUsed(const AIConfig_UseCard& use)
+void KrelGame::OnCardUsed(const AIEvent& event)
 {
+    const auto* config = std::get_if<const AIConfig_UseCard*>(&event.arg);
+    if (!config)
+        return;
+    const AIConfig_UseCard& use = **config;
     const bool isSeen = use.team == 0 || GameType() == GameTypes::REPLAY;
     if (isSeen)
         SideOfTeam(use.team).Loadout().UseCard(use.cardId);
@@ -177,6 +168,13 @@ void KrelGame::OnCardUsed(const AIConfig_UseCard& use)
         LoadCard(SideOfTeam(use.team));
     else
         Neighbour<IBattleHud>().Refresh();
+}
+
+void KrelGame::OnCardLoad(const AIEvent& event)
+{
+    const int team = event.Number();
+    if (team == 0 || GameType() == GameTypes::REPLAY)
+        LoadCard(SideOfTeam(team));
 }
 
 void KrelGame::LoadCard(const KrelPlayer& side)
@@ -190,11 +188,27 @@ void KrelGame::LoadCard(const KrelPlayer& side)
     Neighbour<IBattleHud>().Refresh();
 }
 
-void KrelGame::ShowRecordedEmote(const Json::Value& recorded)
+void KrelGame::OnSpecialCooldown(const AIEvent& event)
 {
+    if (const AgentView tower = simulation->GetAgentFromID(event.agentIndex))
+        EventManager::Instance().Post(
+            BattleHudEvent{BattleHudEvent::EventTypes::UPDATE_SPECIAL,
+                           AbilityCooldownDecreaseConfig{SideOfTeam(tower.Team()).owner, event.Number()}});
+}
+
+void KrelGame::OnResetLoadout(const AIEvent&)
+{
+    player.Loadout().Reset();
+}
+
+void KrelGame::OnRecordedEmote(const AIEvent& event)
+{
+    const auto* emote = std::get_if<const PlayEmoteAISystemCommand*>(&event.arg);
+    if (!emote || GameType() != GameTypes::REPLAY)
+        return;
     try {
         GameEventsManager::Instance().BroadcastMessage(KrelPVPService::EMOTE_MESSAGE,
-                                                       Json::Read<Model::EmoteInfo>(recorded));
+                                                       Json::Read<Model::EmoteInfo>((*emote)->emoteObj));
     } catch (const Json::Error&) {
         // A recorded emote that can't be read is left out, and the replay goes on.
     }
@@ -215,7 +229,7 @@ void KrelGame::OnObjectiveScore(const AIEvent& event)
 }
 
 // The result counts only if no play was lost on the way; otherwise the match goes back to it and ends anew.
-void KrelGame::OnMatchOver()
+void KrelGame::OnMatchOver(const AIEvent&)
 {
     const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {
         KrelGame* self = living.Get();
@@ -273,7 +287,7 @@ Engine::Routine KrelGame::SendMatchComplete()
     });
     co_await answer;
     if (matchResponse && GameResult() == GameResults::PLAYER_WIN)
-        GameEventsManager::Instance().BroadcastMessage("battle_end_won");
+        GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_END_WON);
 }
 
 } // namespace Krel
