@@ -16,6 +16,7 @@
 #include "engine/scene/World.h"
 #include "foundation/Utils.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectileTest.h"
 #include "graphics/materials/ShaderValues.h"
@@ -240,7 +241,8 @@ Engine::Routine BattleStage::Init()
     game->Clock().onTickClient.Add({this, &BattleStage::FollowClock});
     game->Clock().onFastUpdate.Add({this, [this](bool) { StopClockEffect(); }});
     Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
-        "battle_card_played", Engine::Listener<>(this, [] { AudioManager::PlayIdFromAudioBank("battle_plop"); }));
+        Tzor::Trevane::TutorialTriggers::BATTLE_CARD_PLAYED,
+        Engine::Listener<>(this, [] { AudioManager::PlayIdFromAudioBank("battle_plop"); }));
     if (Engine::SceneObject* layer = UI::WindowsManager::GetLayer(UI::UILayer::BATTLE)) {
         agroUILayer = &Engine::World::Instance().Create("Agro", layer);
         Engine::RectTransform::Of(*agroUILayer.Get()).FillParent();

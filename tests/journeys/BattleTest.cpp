@@ -354,7 +354,7 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     player.Tap("EmoteButton");
     player.Picture("battle-emote-panel");
     player.DragBetween({130, 110}, {130, 600});
-    player.WaitUntilGone("Sheet", 1); // or no card could be played until they think of closing it
+    player.WaitUntilGone("Sheet", 1); // or no card could be played until the player thinks of closing it
     player.Tap("EmoteButton");
     player.Tap("id_text_hello");
     EXPECT_EQ(player.TextOf("PlayerEmote/TextBubble"), "Hello!");

@@ -17,7 +17,7 @@ namespace {
 
 using Tzor::FTE::FtueManager;
 
-// Does what the presenter tells him. A `moment` is a place at which a test may take a picture or end the program.
+// Does what the presenter tells them. A `moment` is a place at which a test may take a picture or end the program.
 class Pupil : public Fighter
 {
 public:
@@ -276,7 +276,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Wait(1);
     player.Quit();
     player.StartInMenu();
-    EXPECT_FALSE(FtueManager::InTutorial()) << "his copies are spent";
+    EXPECT_FALSE(FtueManager::InTutorial()) << "the copies are spent";
 
     player.Tap("Bottom/Battle");
     player.Hear("ID_FTE_BATTLE_03_1");
@@ -302,7 +302,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.ExpectGraduated();
 }
 
-// Between two lessons he is free, and may leave the hub otherwise than the next one expects.
+// Between two lessons players are free, and may leave the hub otherwise than the next one expects.
 TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
 {
     Fighter player({.seconds = 10, .overtime = 2});

@@ -10,6 +10,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/IBadges.h"
 #include "net/services/PlayerServices.h"
@@ -26,6 +27,7 @@ using Gamedata::CurrentGamedata;
 using Tzor::Events::NotificationType;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::TutorialTriggers;
 using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
@@ -227,7 +229,7 @@ void CardManager::LevelUpCard(const UserCard& card, Done callback)
             callback(error);
             if (error || !living)
                 return;
-            GameEventsManager::Instance().BroadcastMessage("card_manager_card_upgraded");
+            GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::CARD_MANAGER_CARD_UPGRADED);
             GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_CARD_UPGRADED);
             CheckForUpgradableCards();
         });

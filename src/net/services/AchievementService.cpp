@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/IAchievements.h"
@@ -42,7 +43,7 @@ void OnAchievementReceived(const AchievementsWrapper& received)
         Neighbour<IAchievements>().UpdateAchievement(achievement.id, 100);
         AddBadges(achievement.id);
     }
-    Trevane::GameEventsManager::Instance().BroadcastMessage("QUEST_RECEIVED");
+    Trevane::GameEventsManager::Instance().BroadcastMessage(Trevane::GameEventsConstants::QUEST_RECEIVED);
 }
 
 void OnAchievementUpdate(const Model::AchievementsQuestsResponse& update)
@@ -50,7 +51,7 @@ void OnAchievementUpdate(const Model::AchievementsQuestsResponse& update)
     if (update.quests.empty())
         return;
     UpdateActiveQuest(update, false);
-    Trevane::GameEventsManager::Instance().BroadcastMessage("QUEST_UPDATED");
+    Trevane::GameEventsManager::Instance().BroadcastMessage(Trevane::GameEventsConstants::QUEST_UPDATED);
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "engine/Port.h"
 #include "foundation/Constants.h"
 #include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientErrorManager.h"
 #include "net/client/ClientManager.h"
@@ -102,7 +103,7 @@ void GuildService::GetUserGuildInfo(Answer<Model::GuildInfoResponse> callback)
                      TakeDailyDonations(reply.result->dailyDonations);
                      if (reply.result->guild)
                          SetPlayersGuildIcon(reply.result->guild->icon);
-                     Broadcast("ON_GUILD_CHECK_ICON");
+                     Broadcast(Trevane::GameEventsConstants::ON_GUILD_CHECK_ICON);
                      callback({}, *reply.result);
                  });
 }
@@ -156,7 +157,7 @@ void GuildService::KickUser(const std::string& nickname, MessageAnswer callback)
                      const bool isDone = !error && reply.result;
                      callback(error, isDone ? reply.result->message : nullptr);
                      if (isDone)
-                         Broadcast("ON_GUILD_SHOULD_CALL_SERVER");
+                         Broadcast(Trevane::GameEventsConstants::ON_GUILD_SHOULD_CALL_SERVER);
                  });
 }
 

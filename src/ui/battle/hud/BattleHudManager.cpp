@@ -10,6 +10,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "model/gamedata/Cards.h"
 #include "net/client/ClientManager.h"
 #include "render/RenderGlobals.h"
@@ -29,6 +30,7 @@ using Tzor::Client::Model::KrelPlayerInfo;
 using Tzor::Simulation::AIEvent;
 using Tzor::Simulation::AIEventTypes;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::TutorialTriggers;
 using Tzor::Trevane::Services::ServiceLocator;
 
 static const Engine::ComponentClasses<BattleHudManager> battleHudManagerClass;
@@ -189,7 +191,7 @@ void BattleHudManager::Intro()
         introFinished = true;
         sequence.Destroy();
         StartRoutine(WaitForOpponent());
-        GameEventsManager::Instance().BroadcastMessage("battle_camera_intro_complete");
+        GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CAMERA_INTRO_COMPLETE);
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/common/LocalPlayer.h"
@@ -73,7 +74,8 @@ void CardMenuController::OnClick()
 void CardMenuController::OnClickUpgrade()
 {
     OnClickInfo();
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(CardPopups::UPGRADE_CLICKED);
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::TutorialTriggers::CARD_MENU_UPGRADE_CLICKED);
 }
 
 void CardMenuController::Tell(void (ICardMenuListener::*action)(UserCardPtr)) const

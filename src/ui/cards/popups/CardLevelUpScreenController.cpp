@@ -5,6 +5,7 @@
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "modes/GameModeManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
@@ -136,7 +137,8 @@ void CardLevelUpScreenController::Close()
 
 void CardLevelUpScreenController::OnDestroy()
 {
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(CardPopups::LEVEL_UP_DESTROYED);
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::TutorialTriggers::ON_CARD_LEVEL_UP_DESTROYED);
 }
 
 } // namespace Krel::UI

@@ -7,12 +7,6 @@
 
 namespace Krel::UI::CardPopups {
 
-// Game events that the tutorial waits for.
-inline constexpr char CHARACTER_CARD_CLICKED[] = "loadout_slot_character_card_clicked";
-inline constexpr char TOWER_CARD_CLICKED[] = "loadout_slot_tower_card_clicked";
-inline constexpr char UPGRADE_CLICKED[] = "card_menu_upgrade_clicked";
-inline constexpr char LEVEL_UP_DESTROYED[] = "ON_CARD_LEVEL_UP_DESTROYED";
-
 using CardAction = std::function<void(const UserCardPtr&)>;
 
 // Any card at any level, without buttons. With forceActive a unit that the player lacks is shown in colour.

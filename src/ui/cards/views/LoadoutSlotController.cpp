@@ -5,6 +5,7 @@
 #include "engine/time/Clock.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "tutorial/FtueComponent.h"
 #include "ui/cards/UICardUtility.h"
@@ -21,6 +22,7 @@ namespace Krel::UI {
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Localize;
+using Tzor::Trevane::TutorialTriggers;
 using Tzor::Trevane::UI::ButtonState;
 
 static const Engine::ComponentClasses<LoadoutSlotController> cardSlotClasses;
@@ -141,12 +143,12 @@ void LoadoutSlotController::ToggleNewsNotifications(bool on)
 
 void LoadoutSlotController::OnClickCard()
 {
-    AnswerTap(CardPopups::CHARACTER_CARD_CLICKED);
+    AnswerTap(TutorialTriggers::LOADOUT_SLOT_CHARACTER_CARD_CLICKED);
 }
 
 void LoadoutSlotController::OnClickTowerCard()
 {
-    AnswerTap(CardPopups::TOWER_CARD_CLICKED);
+    AnswerTap(TutorialTriggers::LOADOUT_SLOT_TOWER_CARD_CLICKED);
 }
 
 void LoadoutSlotController::AnswerTap(std::string_view event)

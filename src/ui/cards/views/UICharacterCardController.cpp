@@ -3,6 +3,7 @@
 #include "data/gamedata/Cards.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
@@ -96,7 +97,8 @@ void UICharacterCardController::OnClick()
         CardPopups::ShowCallout(Localize("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {std::to_string(card->arenaUnlock)}));
     else
         OpenPopup();
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(CardPopups::CHARACTER_CARD_CLICKED);
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::TutorialTriggers::LOADOUT_SLOT_CHARACTER_CARD_CLICKED);
 }
 
 void UICharacterCardController::OpenPopup()

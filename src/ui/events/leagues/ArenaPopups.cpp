@@ -6,6 +6,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventViews.h"
@@ -63,7 +64,8 @@ void ArenaListPopupController::OnCreate()
 
 void ArenaListPopupController::OnDestroy()
 {
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_ARENA_LIST_POPUP_DESTROYED");
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::TutorialTriggers::ON_ARENA_LIST_POPUP_DESTROYED);
 }
 
 void ArenaListPopupController::Init(int league, std::string tierId, Callback onClose)

@@ -7,6 +7,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -56,12 +57,13 @@ std::vector<ProductDrop> GetListedRewards(const Gamedata::AchievementData& row)
 
 void QuestGroupController::OnCreate()
 {
+    using Ids = Tzor::Trevane::GameEventsConstants;
     auto& events = Tzor::Trevane::GameEventsManager::Instance();
-    events.RegisterWhileActive("QUEST_RECEIVED", this, &QuestGroupController::RefreshQuest);
-    events.RegisterWhileActive("QUEST_UPDATED", this, &QuestGroupController::SetUpAndRefreshQuest);
+    events.RegisterWhileActive(Ids::QUEST_RECEIVED, this, &QuestGroupController::RefreshQuest);
+    events.RegisterWhileActive(Ids::QUEST_UPDATED, this, &QuestGroupController::SetUpAndRefreshQuest);
     if (isGuildQuest) {
-        events.RegisterWhileActive("ON_GUILD_TAB_BECAME_ACTIVE", this, &QuestGroupController::RefreshQuest);
-        events.RegisterWhileActive("ON_CURRENT_GUILD_UPDATED", this, &QuestGroupController::SetUpQuest);
+        events.RegisterWhileActive(Ids::ON_GUILD_TAB_BECAME_ACTIVE, this, &QuestGroupController::RefreshQuest);
+        events.RegisterWhileActive(Ids::ON_CURRENT_GUILD_UPDATED, this, &QuestGroupController::SetUpQuest);
     }
 }
 

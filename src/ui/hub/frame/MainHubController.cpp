@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "modes/MenuMode.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/hud/GlobalHudController.h"
@@ -17,6 +18,7 @@ namespace Krel::UI {
 
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::TutorialTriggers;
 using Tzor::Trevane::UI::TabViewCell;
 
 namespace {
@@ -119,7 +121,7 @@ void MainHubController::OnTabChange(int, int currentTab)
     if (bottomBar)
         bottomBar.Get()->SetCurrent(currentTab);
     GameEventsManager::Instance().BroadcastMessage(
-        fmt::format("hub_tab_selected_{}", HUB_PAGES[static_cast<int>(config->HubScreen)].id));
+        fmt::format("{}{}", TutorialTriggers::HUB_TAB_SELECTED, HUB_PAGES[static_cast<int>(config->HubScreen)].id));
     if (GlobalHudController* hud = GlobalHudController::Find())
         hud->ToggleTopBar(ShouldShowBarForCurrentScreen());
 

@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
@@ -18,6 +19,7 @@ using Tzor::Client::ClientManager;
 using Tzor::Client::GiftService;
 using Tzor::Client::Model::NewsData;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::TutorialTriggers;
 
 static const Engine::ComponentClasses<MessagingPopupController> messagingPopupClass;
 
@@ -82,7 +84,7 @@ void MessagingPopupController::OnEnable()
 
 void MessagingPopupController::OnWindowIntroComplete()
 {
-    GameEventsManager::Instance().BroadcastMessage("ON_MESSAGING_POPUP_INTRO_COMPLETE");
+    GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::ON_MESSAGING_POPUP_INTRO_COMPLETE);
 }
 
 void MessagingPopupController::OnTabsSetup()

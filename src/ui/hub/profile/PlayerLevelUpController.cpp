@@ -9,6 +9,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "net/requests/Awaited.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -18,6 +19,7 @@
 namespace Krel::UI {
 
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::TutorialTriggers;
 
 static const Engine::ComponentClasses<PlayerLevelUpController> playerLevelUpClass;
 
@@ -101,7 +103,7 @@ void PlayerLevelUpController::OnWindowIntroComplete()
 
 void PlayerLevelUpController::OnDestroy()
 {
-    GameEventsManager::Instance().BroadcastMessage("ON_PLAYER_LEVEL_UP_DESTROYED");
+    GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::ON_PLAYER_LEVEL_UP_DESTROYED);
 }
 
 } // namespace Krel::UI

@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "ui/common/LocalPlayer.h"
@@ -66,7 +67,8 @@ void AllowNotificationsPopupController::OnClose()
     if (IsClosing())
         return;
     Close();
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ALLOW_NOTIFICATIONS_POPUP_CLOSED");
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::TutorialTriggers::ALLOW_NOTIFICATIONS_POPUP_CLOSED);
 }
 
 } // namespace Krel::UI

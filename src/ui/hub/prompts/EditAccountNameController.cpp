@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/UserService.h"
@@ -97,7 +98,8 @@ void EditAccountNameController::Finish(const std::optional<std::string>& name)
 {
     if (onUsernameSelected)
         onUsernameSelected(name);
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("FTE_PVP_USERNAME_CONFIRMED");
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::TutorialTriggers::FTE_PVP_USERNAME_CONFIRMED);
     Close();
 }
 

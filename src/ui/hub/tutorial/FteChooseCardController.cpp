@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/PlayerServices.h"
@@ -19,6 +20,7 @@ namespace Tzor::FTE {
 using namespace Krel::UI;
 using Trevane::GameEventsManager;
 using Trevane::Localize;
+using Trevane::TutorialTriggers;
 using Trevane::UI::ButtonState;
 using ::UI::RichTextExtension;
 
@@ -101,10 +103,11 @@ void FteChooseCardController::OnChosen(const std::string& cardId)
         .treasures = {{.type = Client::Consumables::Types::CARD,
                        .key = cardId,
                        .quantity = constants.GetFTEChooseCardAmount()}},
-        .onComplete = [] { GameEventsManager::Instance().BroadcastMessage("fte_choose_card_reveal_complete"); },
+        .onComplete =
+            [] { GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::FTE_CHOOSE_CARD_REVEAL_COMPLETE); },
         .chestId = chestId.empty() ? "silver" : chestId};
     Close();
-    GameEventsManager::Instance().BroadcastMessage("fte_choose_card_complete");
+    GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::FTE_CHOOSE_CARD_COMPLETE);
     TreasureRevealController::Open(reveal);
 }
 

@@ -7,6 +7,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "modes/MenuMode.h"
 #include "store/ProductsManager.h"
 #include "tutorial/FtueComponent.h"
@@ -20,6 +21,7 @@ namespace Krel::UI {
 
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::TutorialTriggers;
 
 static const Engine::ComponentClasses<ChestGroupController> chestGroupClasses;
 
@@ -135,16 +137,18 @@ void ChestGroupController::OpenChest(const ChestSlotPtr& slot, Completion onComp
         slot->state = SlotState::EMPTY;
         slot->product = nullptr;
         InventoryManager::Instance().SetChestSlotInfo(*slot);
-        GameEventsManager::Instance().BroadcastMessage("hub_chest_drops_received");
+        GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::HUB_CHEST_DROPS_RECEIVED);
         FetchInventory(onComplete);
     };
     const auto chest = slot->product;
-    const RewardClaim claim{
-        .owner = this,
-        .chestId = chest->id,
-        .onFailed = [onComplete](const auto&) { onComplete(false); },
-        .onGranted = emptySlot,
-        .onShown = [] { GameEventsManager::Instance().BroadcastMessage("hub_chest_reveal_complete"); }};
+    const auto tellTutorial = [] {
+        GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::HUB_CHEST_REVEAL_COMPLETE);
+    };
+    const RewardClaim claim{.owner = this,
+                            .chestId = chest->id,
+                            .onFailed = [onComplete](const auto&) { onComplete(false); },
+                            .onGranted = emptySlot,
+                            .onShown = tellTutorial};
 
     const bool isReady = slot->state == SlotState::READY;
     if (isReady || slot->countdown < 1)

@@ -6,6 +6,7 @@
 #include "foundation/Constants.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "store/ProductsManager.h"
@@ -20,6 +21,7 @@ namespace Krel::UI {
 namespace FyberUtils = ::UI::FyberUtils;
 using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Localize;
+using Tzor::Trevane::TutorialTriggers;
 using Tzor::Trevane::UI::ButtonState;
 
 static const Engine::ComponentClasses<ChestInfoPopupController> chestInfoClasses;
@@ -127,7 +129,7 @@ void ChestInfoPopupController::RunAction(Callback followUp)
             self.Get()->Refresh();
     });
     if (startsTimer)
-        GameEventsManager::Instance().BroadcastMessage("hub_chest_start_unlock");
+        GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::HUB_CHEST_START_UNLOCK);
 }
 
 void ChestInfoPopupController::OnButtonClick()

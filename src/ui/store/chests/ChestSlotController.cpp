@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
@@ -140,7 +141,8 @@ void ChestSlotController::OnClickChest()
         OpenPopup();
     else if (state == SlotState::READY && onOpenChest)
         onOpenChest(config, {});
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("hub_chest_slot_clicked");
+    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+        Tzor::Trevane::TutorialTriggers::HUB_CHEST_SLOT_CLICKED);
 }
 
 void ChestSlotController::OpenPopup()
