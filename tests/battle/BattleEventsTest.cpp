@@ -1,6 +1,7 @@
 #include "BattleTest.h"
 #include "battle/Coordinates.h"
 #include "battle/events/EventManager.h"
+#include "battle/game/IBattleHud.h"
 
 namespace {
 
@@ -62,10 +63,22 @@ TEST_F(BattleEvents, TellOfManaAndOfTheNextCard)
     Leave(battle);
 }
 
-TEST_F(BattleEvents, AListenerThatThrowsLeavesTheMatchAsItIs)
+struct BrokenHud : Krel::IBattleHud
 {
-    const uint64_t undisturbed = Finish(Start());
-    Krel::KrelGame& battle = Start();
+    void Refresh() override { throw std::runtime_error("broken HUD"); }
+};
+
+// Whether it listens to the battle, or is called by the battle's own answer to an event.
+TEST_F(BattleEvents, WhoeverThrowsLeavesTheMatchAsItIs)
+{
+    const auto startWithAPlay = [this]() -> Krel::KrelGame& {
+        Krel::KrelGame& battle = Start();
+        battle.ProcessPvpAction(Play("1", 60), {});
+        return battle;
+    };
+    const uint64_t undisturbed = Finish(startWithAPlay());
+    const Registered<Krel::IBattleHud, BrokenHud> hud;
+    Krel::KrelGame& battle = startWithAPlay();
     battle.onAIEvent.Add({&battle, [](const Tzor::Simulation::AIEvent& event) {
                               if (event.eventType == Tzor::Simulation::AIEventTypes::SPAWN)
                                   throw std::runtime_error("broken");

@@ -15,6 +15,7 @@
 #include "arena/indicators/UnitRangeIndicatorController.h"
 #include "arena/levels/LevelInfoList.h"
 #include "battle/Coordinates.h"
+#include "battle/authoring/BattleDebug.h"
 #include "battle/game/MatchService.h"
 #include "camera/SuperCamManager.h"
 #include "canvas/CanvasGroup.h"
@@ -187,7 +188,7 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     };
     for (const KrelActor* tower : towers())
         tower->HealthBarController()->OnHpUpdate(0, 1); // the bars flash, and go back to their pool
-    ASSERT_TRUE(battle.Game().Clock().RestoreToDebugCommandList());
+    ASSERT_TRUE(RestoreToDebugCommandList(battle.Game()));
     player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the rollback");
     ExpectTruePicture(battle.Match());
     for (const KrelActor* tower : towers())

@@ -1,6 +1,6 @@
 // Battles on the screen: against the bot, against another program, seen again, and watched.
 
-#include "battle/BattleDebug.h"
+#include "battle/authoring/BattleDebug.h"
 #include "battle/game/MatchService.h"
 #include "battle/records/KrelReplayManager.h"
 #include "foundation/Neighbour.h"

@@ -24,11 +24,6 @@ Engine::SceneObject* GrabActor(const Tzor::Simulation::AIUnitModel& unit, const 
 // Loads the unit's template, effects and sounds, and those of all units that it can bring forth or turn others into.
 void PreloadUnit(const Tzor::Simulation::IGameDataProvider& gamedata, const std::string& unitId);
 
-// For a tower whose base and platform are meshes of their own with one material: the last base shows them all, and the
-// other parts' renderers are switched off. The parts of a "_king" are named "*_base*" and "*_platform*", those of other
-// towers "towerbase_pirate" and "towerbase_platform". Nothing happens without a base.
-void MergeTowers(Engine::SceneObject& tower);
-
 // Keeps the units' templates loaded from one battle to the next. Start-up adds it for the whole run.
 class UnitObjectRefManager : public Engine::Singleton<UnitObjectRefManager>
 {

@@ -1,20 +1,16 @@
 #include "arena/animation/AnimatorHelpers.h"
 
 #include "arena/actors/ActorEffects.h"
-#include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
-#include "foundation/Utils.h"
 
 namespace Krel {
 
 using Engine::Animator;
 using Engine::AnimatorStateInfo;
 
-static const Engine::ComponentClasses<AnimationEventController, KrelAnimatorOptimizer, LeanFromCamera>
-    animatorHelperClasses;
+static const Engine::ComponentClasses<LeanFromCamera> leaningClass;
 static const Engine::StateBehaviourClass<KrelAnimatorStateBehaviour> moveSetBehaviourClass;
-static const Engine::StateBehaviourClass<AnimationEventReceiver> receiverBehaviourClass;
 
 void KrelAnimatorStateBehaviour::OnStateEnter(Animator& animator, const AnimatorStateInfo& info, int)
 {
@@ -39,22 +35,6 @@ void KrelAnimatorStateBehaviour::OnStateExit(Animator& animator, const AnimatorS
 void KrelAnimatorStateBehaviour::Post(StateEventTypes type, Animator& animator, const AnimatorStateInfo& info)
 {
     onEvent.Call({type, state.empty() ? info.name : std::string_view(state), animator, info});
-}
-
-void AnimationEventReceiver::OnStateEnter(Animator& animator, const AnimatorStateInfo& info, int layer)
-{
-    onStateStarted.Call({animator, info, layer});
-}
-
-void AnimationEventReceiver::OnStateExit(Animator& animator, const AnimatorStateInfo& info, int layer)
-{
-    onStateFinished.Call({animator, info, layer});
-}
-
-void AnimationEventController::PlayAnimAudio()
-{
-    if (AudioManager::Existing() && emitter && audioEvent.Get())
-        emitter.Get()->Play(audioEvent.Get());
 }
 
 void KrelAnimatorScaler::Set(float seconds, const Engine::Curve& x, const Engine::Curve& y, const Engine::Curve& z)
@@ -90,15 +70,6 @@ Engine::Routine KrelAnimatorPropDestroy::End(float seconds, std::string effectId
         KrelDeath::PlayAt(Object(), effectId, {});
     co_await Engine::Seconds(1);
     Object().Destroy();
-}
-
-Engine::SceneObject* KrelAnimatorOptimizer::FindCachedBone(std::string_view name, Engine::SceneObject& object)
-{
-    if (const auto* optimizer = object.Get<KrelAnimatorOptimizer>())
-        for (const auto& [listed, bone] : optimizer->bones)
-            if (listed == name)
-                return bone.Get();
-    return Tzor::Trevane::Utils::FindGameObject(name, &object);
 }
 
 void LeanFromCamera::OnLateUpdate()

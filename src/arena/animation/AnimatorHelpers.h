@@ -43,41 +43,6 @@ private:
     void Post(StateEventTypes type, Engine::Animator& animator, const Engine::AnimatorStateInfo& info);
 };
 
-// On a state of any animator: announces its start and its end to everybody.
-class AnimationEventReceiver : public Engine::StateBehaviour
-{
-public:
-    struct AnimationEventArgs
-    {
-        Engine::Animator& animator;
-        const Engine::AnimatorStateInfo& stateInfo;
-        int layerIndex;
-    };
-
-    static inline Engine::Listeners<const AnimationEventArgs&> onStateStarted;
-    static inline Engine::Listeners<const AnimationEventArgs&> onStateFinished;
-
-    void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int layer) override;
-    void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int layer) override;
-};
-
-// Plays a sound at the clip event "PlayAnimAudio".
-class AnimationEventController : public Engine::Component
-{
-public:
-    AudioEventRef audioEvent;
-    Engine::Handle<AudioEmitter> emitter;
-
-    void PlayAnimAudio();
-
-    template <class F> static void Fields(F& f)
-    {
-        f("audioEvent", &AnimationEventController::audioEvent);
-        f("emitter", &AnimationEventController::emitter);
-        f.Method("PlayAnimAudio", &AnimationEventController::PlayAnimAudio);
-    }
-};
-
 // Scales its object by a curve for each axis, over the times 0 to 1; then leaves it at scale 1 and takes itself off.
 class KrelAnimatorScaler : public Engine::Component
 {
@@ -100,18 +65,6 @@ public:
 
 private:
     Engine::Routine End(float seconds, std::string effectId);
-};
-
-// Keeps chosen bones of a model at hand by their names.
-class KrelAnimatorOptimizer : public Engine::Component
-{
-public:
-    Json::OrderedMap<std::string, Engine::Handle<Engine::SceneObject>> bones;
-
-    // Searches below the object for one that isn't listed. Null if there is none.
-    static Engine::SceneObject* FindCachedBone(std::string_view name, Engine::SceneObject& object);
-
-    template <class F> static void Fields(F& f) { f("bones", &KrelAnimatorOptimizer::bones); }
 };
 
 // On a unit's model: leans it away from the camera whichever way the unit faces, so that faces show from above.

@@ -2,7 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "arena/actors/KrelActor.h"
-#include "arena/helpers/TargetHelpers.h"
+#include "arena/healthbars/HealthBarAnchors.h"
 #include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"

@@ -73,7 +73,7 @@ public:
     const LevelInfo& GetLevel(std::string_view id) const;
     std::string GetLevelAsset(std::string_view id) const; // empty for an unknown one
 
-    std::string GetLevelLayout(std::string_view id, GameTypes type) const;
+    std::string GetLevelLayout(std::string_view id, GameTypes type) const; // here a level's scene is its layout
     std::string GetLevelIntroSequence(std::string_view id, GameTypes type) const;
     std::string GetLevelIdleSequence(std::string_view id, GameTypes type) const;
     int GetReplayIdleSequenceCount(std::string_view id) const;

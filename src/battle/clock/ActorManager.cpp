@@ -209,7 +209,6 @@ void ActorManager::SnapshotGameStateUpdate()
         savedGameStateSnapshots.erase(savedGameStateSnapshots.begin() + 1);
 }
 
-// Takes the battle back to before its late plays. False if no play was late, or if it can't go back.
 bool ActorManager::MakeUpForLatePlays()
 {
     if (savedGameStateSnapshots.empty())
@@ -226,20 +225,15 @@ void ActorManager::ResimulateFromSnapshot(int validTick)
     std::erase_if(savedGameStateSnapshots, [&](const auto& snapshot) { return snapshot.tick >= validTick; });
     const GameStateSnapshotInfo& chosen = savedGameStateSnapshots.back();
     TelemetryManager::Instance().ReportRestoreSnapshot(simulation->TotalTicks() - chosen.tick);
-    ShowLowConnectivityIndicator();
-    BeginFastUpdate();
-    onRollBack.Call();
+    PrepareToGoBack();
     simulation->RestoreAISystemState(chosen.state);
 }
 
-bool ActorManager::ResimulateFromSnapshot(const std::string& json)
+void ActorManager::PrepareToGoBack()
 {
-    if (!simulation)
-        return false;
     ShowLowConnectivityIndicator();
     BeginFastUpdate();
     onRollBack.Call();
-    return simulation->RestoreAISystemState(json);
 }
 
 } // namespace Krel

@@ -61,15 +61,15 @@ public:
     // Compares the plays with the server's. True if some had been lost, and the battle goes back to them. Not answered
     // once the battle has been cleaned up. A replay has all plays.
     void RestoreToServerCommandList(Callback callback);
+    // Takes the battle back to before its late plays. False if no play was late, or if it can't go back.
+    bool MakeUpForLatePlays();
+    // Whoever takes the simulation to another state calls this first. What happens is hidden until it has caught up.
+    void PrepareToGoBack();
     void OnConnectionDropped();
     void OnConnectionRecovered();
 
-    // -- For developers
-
     double GetTickRate() const { return tickRate; } // seconds between two looks at the wall clock
     void SetTickRate(double seconds);
-    bool ResimulateFromSnapshot(const std::string& json); // false if it can't be read
-    bool RestoreToDebugCommandList();                     // as if the first card had been played again, in tick 230
 
 private:
     struct GameStateSnapshotInfo
@@ -89,7 +89,6 @@ private:
     double TicksDue(double now);
     void ReportLag(double lag, double now);
     void SnapshotGameStateUpdate();
-    bool MakeUpForLatePlays();
     void ResimulateFromSnapshot(int validTick);
     void BeginFastUpdate();
     void CompleteFastUpdate();

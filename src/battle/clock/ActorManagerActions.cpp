@@ -153,18 +153,6 @@ bool ActorManager::RestoreToCommandList(const std::vector<Play>& plays)
     return isNew && MakeUpForLatePlays();
 }
 
-bool ActorManager::RestoreToDebugCommandList()
-{
-    if (!simulation)
-        return false;
-    for (const auto& command : simulation->GetSerializedCommands())
-        if (const auto* first = std::get_if<Play>(&command)) {
-            AddPlay(simulation->NewUseCardCommand(0, 1, (*first)->cardId, 200, 30, 0, 0), {});
-            return MakeUpForLatePlays();
-        }
-    return false;
-}
-
 void ActorManager::AnswerOpenPlays()
 {
     for (const Play& open : std::exchange(openPlays, {}))

@@ -43,23 +43,4 @@ void KrelReplayManager::LoadReplay(const ReplayOptions& options, bool opponentTe
         });
 }
 
-void KrelReplayManager::LoadIntoNextMatch()
-{
-    const auto show = [this](size_t next) {
-        index = next;
-        ReplayOptions options;
-        options.matchId = cachedMatches[index];
-        StartReplay(options, "", false);
-    };
-    if (index + 1 < cachedMatches.size())
-        return show(index + 1);
-    ClientManager::Instance().Get<KrelPVPService>().GetLatestMatches(
-        [this, show, living = Engine::Handle(this)](const Error& error, const std::vector<std::string>& ids) {
-            if (!living || error || ids.empty())
-                return;
-            cachedMatches = ids;
-            show(0);
-        });
-}
-
 } // namespace Krel

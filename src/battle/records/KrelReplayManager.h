@@ -2,7 +2,6 @@
 // Fetches the replay of a finished match from the server and shows it as a battle. KrelPVPService::GetUserReplays lists
 // the player's matches.
 
-#include "engine/scene/Handle.h"
 #include "model/match/MatchInfo.h"
 #include "net/requests/Answer.h"
 
@@ -10,7 +9,7 @@
 
 namespace Krel {
 
-class KrelReplayManager : public Engine::Tracked
+class KrelReplayManager
 {
 public:
     using ReplayOptions = Tzor::Client::Model::ReplayOptions;
@@ -21,13 +20,6 @@ public:
     // Fetches the replay, and shows the loading view until the answer comes.
     static void LoadReplay(const ReplayOptions& options, bool opponentTeam,
                            Tzor::Client::Answer<Tzor::Client::Model::GetMatchReplayResponse> callback);
-
-    // A show of everybody's latest matches: each call starts the next, and fetches the list anew when it has run out.
-    void LoadIntoNextMatch();
-
-private:
-    std::vector<std::string> cachedMatches;
-    size_t index = 0; // of the one that is shown
 };
 
 } // namespace Krel

@@ -1,8 +1,8 @@
 #pragma once
-// For developers who look into a battle.
+// For tools in which developers try out units and rules in a running battle. The tests of journeys set up their fights
+// with it.
 
-#include "model/match/KrelData.h"
-#include "simulation/AISystem.h"
+#include "battle/game/KrelGame.h"
 
 namespace Krel {
 
@@ -10,6 +10,12 @@ namespace Krel {
 // takes it for a play like any other, so it costs mana and is part of replays. An opponent's client isn't told.
 void Debug_SpawnActor(Tzor::Simulation::AISystem& match, Tzor::Simulation::IntVector2 position,
                       const std::string& cardId, int level, int team);
+
+// Adds the first card that was played once more, in tick 230, and goes back to before that. False if it can't.
+bool RestoreToDebugCommandList(KrelGame& battle);
+
+// Goes on from a snapshot, as AISystem::SnapshotAISystemStateJson writes it. False if it can't be read.
+bool ResimulateFromSnapshot(KrelGame& battle, const std::string& json);
 
 // Notes the commands of a match, and asks for snapshots as its record's debug settings say. Nobody registers one in an
 // ordinary battle.

@@ -1,5 +1,6 @@
 #pragma once
-// Straight motions that a template can give an object without a clip: once, in a loop, or there and back. By game time.
+// Straight motions that templates of the house's other games give an object without a clip: once, in a loop, or there
+// and back. By game time. This game's objects move by clips.
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Component.h"

@@ -1,5 +1,5 @@
 #pragma once
-// For unit templates whose bones aren't where bars and effects should hold on.
+// For unit templates whose "HealthBarLocation" isn't where the bar should hold on. HealthBarController asks for them.
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Component.h"
@@ -27,21 +27,6 @@ private:
     void OnLateUpdate() override { Refresh(); }
 
     glm::vec3 lastPosition{0, 0, 0};
-};
-
-// Pins the bone "target" below its object, whatever the clips do with it.
-class TargetPlacement : public Engine::Component
-{
-public:
-    glm::vec3 storedPosition{0, 0, 0};
-
-    template <class F> static void Fields(F& f) { f("storedPosition", &TargetPlacement::storedPosition); }
-
-private:
-    void OnCreate() override;
-    void OnLateUpdate() override;
-
-    Engine::Handle<Engine::SceneObject> target;
 };
 
 // On a "HealthBarLocation": its height for each side.

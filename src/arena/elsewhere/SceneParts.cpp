@@ -1,20 +1,22 @@
-#include "arena/helpers/SceneHelpers.h"
+#include "arena/elsewhere/SceneParts.h"
 
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
 #include "engine/Random.h"
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/events/GameEventsConstants.h"
-#include "foundation/events/GameEventsManager.h"
+#include "foundation/Utils.h"
 #include "particles/ParticleSystem.h"
 
 namespace Krel {
 
-using Tzor::Trevane::GameEventsManager;
+using Engine::Animator;
+using Engine::AnimatorStateInfo;
 
-static const Engine::ComponentClasses<SimpleAnimationPlayback, SpectateFX, BattleInput, ProtoProjectile>
-    sceneHelperClasses;
+static const Engine::ComponentClasses<SimpleAnimationPlayback, AnimationEventController, KrelAnimatorOptimizer,
+                                      TargetPlacement, BattleInput, ProtoProjectile>
+    scenePartClasses;
+static const Engine::StateBehaviourClass<AnimationEventReceiver> receiverBehaviourClass;
 
 Engine::Routine SimpleAnimationPlayback::Play()
 {
@@ -35,34 +37,40 @@ Engine::Routine SimpleAnimationPlayback::Play()
     }
 }
 
-void SpectateFX::OnCreate()
+void AnimationEventReceiver::OnStateEnter(Animator& animator, const AnimatorStateInfo& info, int layer)
 {
-    for (const int team : {0, 1})
-        if (const Engine::Template* original = (team == 0 ? blueTeamFXPrefab : redTeamFXPrefab).Get())
-            for (int i = 0; i < MAX_FIREWORKS_PER_SIDE; ++i)
-                if (auto* firework = original->Instantiate(&Object()).Get<Engine::ParticleSystem>()) {
-                    firework->Stop();
-                    firework->Clear();
-                    fireworks[team].emplace_back(firework);
-                }
-    GameEventsManager::Instance().RegisterListener(Tzor::Trevane::GameEventsConstants::ON_SPECTATOR_CHEER,
-                                                   GameEventsManager::PayloadListener(this, &SpectateFX::OnCheer));
+    onStateStarted.Call({animator, info, layer});
 }
 
-void SpectateFX::OnCheer(const std::any& team)
+void AnimationEventReceiver::OnStateExit(Animator& animator, const AnimatorStateInfo& info, int layer)
 {
-    if (const int* cheered = std::any_cast<int>(&team); cheered && IsActive())
-        PlayFreeFX(*cheered);
+    onStateFinished.Call({animator, info, layer});
 }
 
-bool SpectateFX::PlayFreeFX(int team)
+void AnimationEventController::PlayAnimAudio()
 {
-    for (const auto& firework : fireworks[team == 0 ? 0 : 1])
-        if (firework && !firework.Get()->IsPlaying()) {
-            firework.Get()->Play();
-            return true;
-        }
-    return false;
+    if (AudioManager::Existing() && emitter && audioEvent.Get())
+        emitter.Get()->Play(audioEvent.Get());
+}
+
+Engine::SceneObject* KrelAnimatorOptimizer::FindCachedBone(std::string_view name, Engine::SceneObject& object)
+{
+    if (const auto* optimizer = object.Get<KrelAnimatorOptimizer>())
+        for (const auto& [listed, bone] : optimizer->bones)
+            if (listed == name)
+                return bone.Get();
+    return Tzor::Trevane::Utils::FindGameObject(name, &object);
+}
+
+void TargetPlacement::OnCreate()
+{
+    target = Tzor::Trevane::Utils::FindGameObject("target", &Object());
+}
+
+void TargetPlacement::OnLateUpdate()
+{
+    if (target)
+        target.Get()->SetPosition(storedPosition);
 }
 
 void BattleInput::OnUpdate()

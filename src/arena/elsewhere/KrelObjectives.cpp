@@ -1,4 +1,4 @@
-#include "arena/levels/KrelObjectives.h"
+#include "arena/elsewhere/KrelObjectives.h"
 
 #include "battle/events/EventManager.h"
 #include "battle/game/KrelGame.h"

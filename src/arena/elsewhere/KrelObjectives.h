@@ -1,6 +1,6 @@
 #pragma once
-// Objects whose end counts for a side, for battles that a scene sets up by itself. In ordinary battles the simulation
-// keeps the score.
+// Objects whose end counts for a side, for the house's other games, whose battles a scene sets up by itself. In this
+// game the simulation keeps the score.
 
 #include "battle/game/KrelPlayer.h"
 #include "engine/scene/Singleton.h"

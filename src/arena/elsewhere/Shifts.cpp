@@ -1,4 +1,4 @@
-#include "arena/helpers/Shifts.h"
+#include "arena/elsewhere/Shifts.h"
 
 #include "canvas/Canvas.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,11 +1,10 @@
-#include "arena/helpers/TargetHelpers.h"
+#include "arena/healthbars/HealthBarAnchors.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/Utils.h"
 
 namespace Krel {
 
-static const Engine::ComponentClasses<TargetOverride, TargetPlacement, HealthBarOverridePosition> targetHelperClasses;
+static const Engine::ComponentClasses<TargetOverride, HealthBarOverridePosition> barAnchorClasses;
 
 void TargetOverride::Refresh()
 {
@@ -17,17 +16,6 @@ void TargetOverride::Refresh()
         Object().SetPosition(localOffset);
         lastPosition = Object().WorldPosition();
     }
-}
-
-void TargetPlacement::OnCreate()
-{
-    target = Tzor::Trevane::Utils::FindGameObject("target", &Object());
-}
-
-void TargetPlacement::OnLateUpdate()
-{
-    if (target)
-        target.Get()->SetPosition(storedPosition);
 }
 
 } // namespace Krel

@@ -1,0 +1,127 @@
+#pragma once
+// Components that templates of the house's other games put on their arenas and units. Nothing in this game has one.
+
+#include "animation/Animator.h"
+#include "audio/AudioEmitter.h"
+#include "json/Json.h"
+
+namespace Krel {
+
+// Plays its animator's state "Train_Loop" now and then, with a sound.
+class SimpleAnimationPlayback : public Engine::Component
+{
+public:
+    AudioEventRef sound;
+    float longestPause = 15; // seconds; the shortest is 5
+
+    template <class F> static void Fields(F& f)
+    {
+        f("sound", &SimpleAnimationPlayback::sound);
+        f("longestPause", &SimpleAnimationPlayback::longestPause);
+    }
+
+private:
+    void OnEnable() override { StartRoutine(Play()); }
+    void OnDisable() override { StopRoutines(); }
+    Engine::Routine Play();
+};
+
+// On a state of any animator: announces its start and its end to everybody.
+class AnimationEventReceiver : public Engine::StateBehaviour
+{
+public:
+    struct AnimationEventArgs
+    {
+        Engine::Animator& animator;
+        const Engine::AnimatorStateInfo& stateInfo;
+        int layerIndex;
+    };
+
+    static inline Engine::Listeners<const AnimationEventArgs&> onStateStarted;
+    static inline Engine::Listeners<const AnimationEventArgs&> onStateFinished;
+
+    void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int layer) override;
+    void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int layer) override;
+};
+
+// Plays a sound at the clip event "PlayAnimAudio".
+class AnimationEventController : public Engine::Component
+{
+public:
+    AudioEventRef audioEvent;
+    Engine::Handle<AudioEmitter> emitter;
+
+    void PlayAnimAudio();
+
+    template <class F> static void Fields(F& f)
+    {
+        f("audioEvent", &AnimationEventController::audioEvent);
+        f("emitter", &AnimationEventController::emitter);
+        f.Method("PlayAnimAudio", &AnimationEventController::PlayAnimAudio);
+    }
+};
+
+// Keeps chosen bones of a model at hand by their names.
+class KrelAnimatorOptimizer : public Engine::Component
+{
+public:
+    Json::OrderedMap<std::string, Engine::Handle<Engine::SceneObject>> bones;
+
+    // Searches below the object for one that isn't listed. Null if there is none.
+    static Engine::SceneObject* FindCachedBone(std::string_view name, Engine::SceneObject& object);
+
+    template <class F> static void Fields(F& f) { f("bones", &KrelAnimatorOptimizer::bones); }
+};
+
+// Pins the bone "target" below its object, whatever the clips do with it.
+class TargetPlacement : public Engine::Component
+{
+public:
+    glm::vec3 storedPosition{0, 0, 0};
+
+    template <class F> static void Fields(F& f) { f("storedPosition", &TargetPlacement::storedPosition); }
+
+private:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+
+    Engine::Handle<Engine::SceneObject> target;
+};
+
+// Tells where the pointer is, in pixels, whatever lies below it.
+class BattleInput : public Engine::Component
+{
+public:
+    Engine::Listeners<glm::vec2> onScreenInputDown;
+    Engine::Listeners<glm::vec2> onScreenInput; // in each further frame in which it is held
+    Engine::Listeners<glm::vec2> onScreenInputUp;
+
+private:
+    void OnUpdate() override;
+};
+
+// A plain shot for trying things out: flies straight, bursts, and destroys itself.
+class ProtoProjectile : public Engine::Component
+{
+public:
+    Engine::Handle<Engine::SceneObject> startFX, idleFX, deathFX;
+    float deathTime = 0; // seconds from the burst to its end
+    Engine::Listeners<> onComplete;
+
+    void Init(const glm::vec3& start, const glm::vec3& end, float seconds); // only the first call counts
+
+    template <class F> static void Fields(F& f)
+    {
+        f("startFX", &ProtoProjectile::startFX);
+        f("idleFX", &ProtoProjectile::idleFX);
+        f("deathFX", &ProtoProjectile::deathFX);
+        f("deathTime", &ProtoProjectile::deathTime);
+    }
+
+private:
+    Engine::Routine Fly(glm::vec3 end, float seconds);
+
+    bool isLaunched = false;
+};
+
+} // namespace Krel
