@@ -11,8 +11,6 @@
 #include "arena/healthbars/HealthBars.h"
 #include "audio/AudioManager.h"
 #include "battle/clock/ActorManager.h"
-#include "battle/game/IBattleHud.h"
-#include "foundation/Neighbour.h"
 #include "foundation/Utils.h"
 #include "fx/effects/FX.h"
 #include "particles/ParticleSystem.h"

@@ -1,6 +1,7 @@
 #pragma once
-// The battle's own event bus, on which the battle tells the HUD what happened without knowing it. A listener subscribes
-// to exactly one class of event (battle/events/BattleEvents.h):
+// The battle's own event bus, on which the battle tells the HUD what happened without knowing it. (The manager of timed
+// events, data/events/EventManager.h, has the same short name.) A listener subscribes to exactly one class of event
+// (battle/events/BattleEvents.h):
 //
 //     EventManager::Instance().RegisterListener<KrelGameEvent>({this, &Scoreboard::OnGameEvent});
 //

@@ -29,7 +29,7 @@ public:
     // in the next frame.
     void Update();
 
-    bool HasWork()
+    bool HasWork() // for tests that wait for other threads
     {
         const std::lock_guard lock(queueLock);
         return !queuedEvents.empty();
