@@ -3,6 +3,7 @@
 #include "arena/actors/UnitTemplates.h"
 #include "arena/levels/LevelInfoList.h"
 #include "assets/AssetManager.h"
+#include "audio/AudioManager.h"
 #include "audio/KrelAudioManager.h"
 #include "camera/SuperCamManager.h"
 #include "chat/QuibManager.h"
