@@ -78,8 +78,8 @@ void ContentNetwork::PublishDownloads(const std::filesystem::path& folder)
 
 const Client::Model::Product* ContentNetwork::FindProduct(std::string_view id) const
 {
-    const auto found = std::ranges::find_if(products, [&](const auto& product) { return product->id == id; });
-    return found == products.end() ? nullptr : found->get();
+    const auto* found = Json::FindRowIf(products, [&](const auto& product) { return product->id == id; });
+    return found ? found->get() : nullptr;
 }
 
 void ContentNetwork::Add(const std::string& path, std::string bytes, const char* type)

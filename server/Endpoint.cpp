@@ -1,6 +1,7 @@
 #include "server/Endpoint.h"
 
 #include "foundation/text/Text.h"
+#include "json/Find.h"
 
 namespace Tzor::Server {
 
@@ -35,8 +36,7 @@ bool Call::Flag(std::string_view name) const
 
 std::string Call::Header(const std::string& name) const
 {
-    const auto found = request.headers.find(name);
-    return found == request.headers.end() ? "" : found->second;
+    return Json::ValueOr(request.headers, name);
 }
 
 std::string Shorten(std::string_view text, size_t maxUnits)

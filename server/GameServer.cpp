@@ -10,6 +10,7 @@
 #include "server/sample/Veteran.h"
 #include "server/transport/Listener.h"
 #include "server/transport/Query.h"
+#include "json/Find.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
@@ -40,8 +41,7 @@ HttpResponse ToHttp(const Answer& answer)
 // What identifies the request, however often it is tried.
 std::string NameOf(const Request& request)
 {
-    const auto id = request.headers.find("tzor-req-id");
-    return (id == request.headers.end() ? "" : id->second) + request.path;
+    return Json::ValueOr(request.headers, "tzor-req-id") + request.path;
 }
 
 } // namespace

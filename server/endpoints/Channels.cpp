@@ -11,6 +11,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/WordFilter.h"
+#include "json/Find.h"
 
 namespace Tzor::Server {
 
@@ -67,8 +68,8 @@ bool IsLockedSticker(const World& world, const Account& player, std::string_view
 std::span<const Quib::Message> HistoryOf(World& world, const std::string& channelId)
 {
     const auto& history = world.accounts.Channels().history;
-    const auto found = history.find(channelId);
-    return found == history.end() ? std::span<const Quib::Message>() : found->second;
+    const auto* found = Json::FindValue(history, channelId);
+    return found ? std::span<const Quib::Message>(*found) : std::span<const Quib::Message>();
 }
 
 } // namespace

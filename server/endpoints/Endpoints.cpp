@@ -2,6 +2,8 @@
 
 #include "server/endpoints/Handlers.h"
 
+#include "json/Find.h"
+
 #include <algorithm>
 #include <unordered_map>
 
@@ -190,8 +192,7 @@ const Endpoint* FindEndpoint(std::string_view path)
             map.emplace(endpoint.path, &endpoint);
         return map;
     }();
-    const auto found = byPath.find(path);
-    return found == byPath.end() ? nullptr : found->second;
+    return Json::ValueOr(byPath, path);
 }
 
 } // namespace Tzor::Server

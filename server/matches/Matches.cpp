@@ -9,6 +9,7 @@
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
 #include "simulation/bot/AICardLoadout.h"
+#include "json/Find.h"
 
 namespace Tzor::Server {
 
@@ -121,9 +122,9 @@ std::optional<Search> Matches::TakeOffer(const std::string& code)
 
 std::optional<Search> Matches::TakeOffer(const std::string& account, int64_t message)
 {
-    const auto offer = std::ranges::find_if(
+    const auto* offer = Json::FindRowIf(
         offers, [&](const auto& entry) { return entry.second.account == account && entry.second.offer == message; });
-    return offer == offers.end() ? std::nullopt : TakeOffer(offer->first);
+    return offer ? TakeOffer(offer->first) : std::nullopt;
 }
 
 void Matches::StartBetween(const Search& first, const Search& second)
@@ -198,8 +199,7 @@ Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
 
 MatchPtr Matches::Find(const std::string& id) const
 {
-    const auto found = matches.find(id);
-    return found == matches.end() ? nullptr : found->second;
+    return Json::ValueOr(matches, id);
 }
 
 MatchPtr Matches::FindRunning(const std::string& account) const

@@ -166,8 +166,8 @@ void Announce(World& world, const GuildRecord& record, const ChatMessage& messag
 
 ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, GuildMessageTypes type)
 {
-    const auto found = std::ranges::find(record.messages, timestamp, &ChatMessage::timestamp);
-    return found == record.messages.end() || found->messageType != type ? nullptr : &*found;
+    auto* found = Json::FindRow(record.messages, timestamp, &ChatMessage::timestamp);
+    return found && found->messageType == type ? found : nullptr;
 }
 
 void CloseOffer(World& world, const Match& match)

@@ -6,6 +6,7 @@
 #include "data/store/Products.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/store/Chests.h"
+#include "json/Find.h"
 
 namespace Tzor::Server {
 
@@ -141,8 +142,8 @@ int BattleRewardsLeft(const Account& account)
 Model::UserCard* FindCard(const Account& account, std::string_view id)
 {
     const auto& cards = account.cards->userCards;
-    const auto found = std::ranges::find_if(cards, [&](const auto& card) { return card && card->id == id; });
-    return found == cards.end() ? nullptr : found->get();
+    const auto* found = Json::FindRowIf(cards, [&](const auto& card) { return card && card->id == id; });
+    return found ? found->get() : nullptr;
 }
 
 int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& cardId)

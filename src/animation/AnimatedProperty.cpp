@@ -1,6 +1,7 @@
 #include "animation/AnimatedProperty.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "json/Find.h"
 
 #include <list>
 
@@ -69,8 +70,7 @@ void AnimatedProperty::Register(AnimatedProperty property)
 
 const AnimatedProperty* AnimatedProperty::Named(std::string_view name)
 {
-    const auto found = std::ranges::find(RegisteredProperties(), name, &AnimatedProperty::name);
-    return found == RegisteredProperties().end() ? nullptr : &*found;
+    return Json::FindRow(RegisteredProperties(), name, &AnimatedProperty::name);
 }
 
 std::vector<std::string_view> AnimatedProperty::Names()

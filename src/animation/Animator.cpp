@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "json/Find.h"
 
 namespace Engine {
 
@@ -110,8 +111,7 @@ std::vector<StateBehaviour*> Animator::AllBehaviours()
 
 Animator::Parameter* Animator::FindParameter(int hash)
 {
-    const auto found = std::ranges::find(parameters, hash, &Parameter::hash);
-    return found == parameters.end() ? nullptr : &*found;
+    return Json::FindRow(parameters, hash, &Parameter::hash);
 }
 
 Animator::Parameter& Animator::ParameterOf(int hash)

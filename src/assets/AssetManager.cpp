@@ -5,6 +5,7 @@
 #include "engine/File.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
+#include "json/Find.h"
 
 #include <boost/algorithm/string/replace.hpp>
 
@@ -88,8 +89,8 @@ void AssetManager::UnloadBundle(const std::string& name, bool unloadAll)
 
 const AssetBundle* AssetManager::GetBundle(std::string_view name) const
 {
-    const auto found = assetBundles.find(NormalId(name));
-    return useBundles && found != assetBundles.end() ? found->second.get() : nullptr;
+    const auto* found = Json::FindValue(assetBundles, NormalId(name));
+    return useBundles && found ? found->get() : nullptr;
 }
 
 std::vector<std::string> AssetManager::GetAssetNamesFromBundle(std::string_view bundle, std::string_view filter) const
@@ -148,8 +149,7 @@ void AssetManager::RegisterAsset(AssetStorage storage, std::shared_ptr<Asset> as
 
 const AssetManager::AssetInfo* AssetManager::GetLoadedAsset(std::string_view id) const
 {
-    const auto found = loadedAssetList.find(NormalId(id));
-    return found != loadedAssetList.end() ? &found->second : nullptr;
+    return Json::FindValue(loadedAssetList, NormalId(id));
 }
 
 void AssetManager::UnloadAsset(std::string_view id)

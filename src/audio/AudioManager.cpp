@@ -13,6 +13,7 @@
 #include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
 #include "modes/Setup.h"
+#include "json/Find.h"
 
 #include <boost/algorithm/string/erase.hpp>
 
@@ -190,8 +191,8 @@ bool AudioManager::IsAudioEmitterPlaying(int handle) const
 
 int AudioManager::PlayFromAudioBank(std::string_view key)
 {
-    const auto found = registeredAudioBanks.find(NormalId(key));
-    return found == registeredAudioBanks.end() ? Refused : PlayUI(found->second.Get());
+    const auto* found = Json::FindValue(registeredAudioBanks, NormalId(key));
+    return found ? PlayUI(found->Get()) : Refused;
 }
 
 int AudioManager::PlayIdFromAudioBank(std::string_view key)

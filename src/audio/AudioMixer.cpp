@@ -4,6 +4,7 @@
 #include "engine/time/Clock.h"
 #include "foundation/Utilities.h"
 #include "foundation/events/Messenger.h"
+#include "json/Find.h"
 
 using Engine::Handle;
 using Tzor::Trevane::Messenger;
@@ -113,9 +114,8 @@ AudioMix* AudioMixer::GetHighestPriorityActiveAudioMixForAudioCategory(AudioCate
 
 AudioMixer::CategoryTracker& AudioMixer::TrackerOf(AudioCategory& category)
 {
-    const auto found = std::ranges::find(m_AudioCategoryTrackers, Handle(&category), &CategoryTracker::category);
-    return found != m_AudioCategoryTrackers.end() ? *found
-                                                  : m_AudioCategoryTrackers.emplace_back(CategoryTracker{&category});
+    auto* found = Json::FindRow(m_AudioCategoryTrackers, Handle(&category), &CategoryTracker::category);
+    return found ? *found : m_AudioCategoryTrackers.emplace_back(CategoryTracker{&category});
 }
 
 // A category that no mix governs returns to its base volume.

@@ -1,6 +1,7 @@
 #include "baker/Recipe.h"
 
 #include "baker/Motions.h"
+#include "json/Find.h"
 
 #include <fmt/format.h>
 #include <glm/gtc/matrix_transform.hpp>
@@ -459,14 +460,12 @@ glm::vec3 Finish::ColourAt(glm::vec3 point, const Bounds& whole) const
 
 const Joint* Recipe::FindJoint(std::string_view name) const
 {
-    const auto found = std::ranges::find(joints, name, &Joint::name);
-    return found == joints.end() ? nullptr : &*found;
+    return Json::FindRow(joints, name, &Joint::name);
 }
 
 const Motion* Recipe::FindMotion(std::string_view name) const
 {
-    const auto found = std::ranges::find(motions, name, &Motion::name);
-    return found == motions.end() ? nullptr : &*found;
+    return Json::FindRow(motions, name, &Motion::name);
 }
 
 Recipe ReadRecipe(const std::string& name, const Sources& sources)

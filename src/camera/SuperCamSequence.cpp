@@ -1,13 +1,14 @@
 #include "camera/SuperCamSequence.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "json/Find.h"
 
 static const Engine::ComponentClasses<SuperCamSequence> sequenceClass;
 
 glm::vec3 SuperCamSequence::Evaluate(CameraCurve curve, float normal, float overDuration) const
 {
-    const auto group = std::ranges::find(curveGroups, CameraCurveInfo::Of(curve).id, &CurveGroup::Name);
-    return group == curveGroups.end() ? glm::vec3(0) : group->EvaluateToVector3(normal, overDuration);
+    const auto* group = Json::FindRow(curveGroups, CameraCurveInfo::Of(curve).id, &CurveGroup::Name);
+    return group ? group->EvaluateToVector3(normal, overDuration) : glm::vec3(0);
 }
 
 CurveGroup& SuperCamSequence::Group(CameraCurve curve)
@@ -23,8 +24,7 @@ CurveGroup& SuperCamSequence::LookUp(std::string_view id, int splineCount)
 
 CurveGroup* SuperCamSequence::GetById(std::string_view id)
 {
-    const auto group = std::ranges::find(curveGroups, id, &CurveGroup::Name);
-    return group == curveGroups.end() ? nullptr : &*group;
+    return Json::FindRow(curveGroups, id, &CurveGroup::Name);
 }
 
 void SuperCamSequence::Init()

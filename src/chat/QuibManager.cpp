@@ -16,6 +16,7 @@
 #include "net/neighbours/ILanguage.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalNotifierManager.h"
+#include "json/Find.h"
 
 #include <fmt/ranges.h>
 
@@ -202,15 +203,14 @@ void QuibManager::SortRooms()
 
 const QuibManager::ChatRoomsData* QuibManager::GuildChannel() const
 {
-    const auto room = std::ranges::find(rooms, GUILD_ROOM, &ChatRoomsData::isPrivate);
-    return room == rooms.end() ? nullptr : &*room;
+    return Json::FindRow(rooms, GUILD_ROOM, &ChatRoomsData::isPrivate);
 }
 
 const QuibManager::ChatRoomsData& QuibManager::Room(std::string_view channelId) const
 {
     static const ChatRoomsData unknown{.inputFieldLocId = "ID_CHAT_INPUT_FIELD_1"};
-    const auto room = std::ranges::find(rooms, channelId, &ChatRoomsData::id);
-    return room == rooms.end() ? unknown : *room;
+    const auto* room = Json::FindRow(rooms, channelId, &ChatRoomsData::id);
+    return room ? *room : unknown;
 }
 
 bool QuibManager::IsPrivateChannel(std::string_view channelId) const

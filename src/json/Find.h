@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <functional>
 #include <ranges>
+#include <utility>
 
 namespace Json {
 
@@ -30,6 +31,14 @@ template <class Map, class Key> auto FindValue(Map& map, const Key& key) -> decl
 {
     const auto found = map.find(key);
     return found == map.end() ? nullptr : &found->second;
+}
+
+// A copy of the value that a map holds under the key, or the fallback: for numbers, texts and pointers.
+template <class Map, class Key>
+typename Map::mapped_type ValueOr(const Map& map, const Key& key, typename Map::mapped_type fallback = {})
+{
+    const auto found = map.find(key);
+    return found == map.end() ? std::move(fallback) : found->second;
 }
 
 } // namespace Json

@@ -1,19 +1,19 @@
 #include "json/TypeInfo.h"
 
+#include "json/Find.h"
+
 #include <algorithm>
 
 namespace Json {
 
 const Field* MemberList::FindField(std::string_view name) const
 {
-    auto found = std::ranges::find(fields, name, &Field::name);
-    return found == fields.end() ? nullptr : &*found;
+    return Json::FindRow(fields, name, &Field::name);
 }
 
 const Method* MemberList::FindMethod(std::string_view name) const
 {
-    auto found = std::ranges::find(methods, name, &Method::name);
-    return found == methods.end() ? nullptr : &*found;
+    return Json::FindRow(methods, name, &Method::name);
 }
 
 std::vector<EnumName> MakeEnumNames(std::string_view names, const std::vector<long long>& values)

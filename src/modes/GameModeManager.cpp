@@ -6,6 +6,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "json/Find.h"
 
 namespace Tzor::Trevane {
 
@@ -21,8 +22,8 @@ IModeSurroundings& Surroundings()
 std::string_view NameOf(GameModeType type)
 {
     const auto names = EnumNames(type);
-    const auto found = std::ranges::find(names, static_cast<long long>(type), &Json::EnumName::value);
-    return found != names.end() ? found->name : "";
+    const auto* found = Json::FindRow(names, static_cast<long long>(type), &Json::EnumName::value);
+    return found ? found->name : "";
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/Driver.h"
+#include "json/Find.h"
 
 #include <SDL.h>
 
@@ -67,8 +68,7 @@ Key ToKey(SDL_Keycode code)
         return Key{code};
     if (code >= SDLK_F1 && code <= SDLK_F12)
         return Key{static_cast<int>(Key::F1) + code - SDLK_F1};
-    const auto found = named.find(code);
-    return found == named.end() ? Key::NONE : found->second;
+    return Json::ValueOr(named, code, Key::NONE);
 }
 
 } // namespace

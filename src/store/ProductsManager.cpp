@@ -17,6 +17,7 @@
 #include "net/services/ProductService.h"
 #include "store/ads/RewardedAds.h"
 #include "store/billing/InAppPurchaseManager.h"
+#include "json/Find.h"
 
 namespace Krel {
 
@@ -220,8 +221,7 @@ ProductsManager::ProductList ProductsManager::FilterByCategory(ProductCategory c
 
 ProductsManager::ProductPtr ProductsManager::Find(const std::string& id) const
 {
-    const auto found = productsMap.find(id);
-    return found == productsMap.end() ? nullptr : found->second;
+    return Json::ValueOr(productsMap, id);
 }
 
 ProductsManager::ProductPtr ProductsManager::GetProductById(const std::string& id) const
@@ -242,8 +242,8 @@ ProductsManager::ProductPtr ProductsManager::GetOriginalProduct(const Product& s
 
 ProductsManager::ProductPtr ProductsManager::FindProductByBundleId(const std::string& sku) const
 {
-    const auto found = std::ranges::find(products, sku, &Product::productBundleId);
-    return found == products.end() || sku.empty() ? nullptr : *found;
+    const auto* found = Json::FindRow(products, sku, &Product::productBundleId);
+    return found && !sku.empty() ? *found : nullptr;
 }
 
 void ProductsManager::UpdatePrismShop(const std::optional<Model::PrismShop>& shop)

@@ -6,6 +6,7 @@
 //     data->AddCard({.id = "giant", .cost = 5, .unit = {"giant"}});
 
 #include "simulation/data/IGameDataProvider.h"
+#include "json/Find.h"
 
 #include <map>
 
@@ -79,19 +80,18 @@ public:
     int GetRegularTimer() const override { return regularTimer; }
     int GetEscalationTimer() const override { return escalationTimer; }
     int GetOvertimeLength() const override { return overtimeLength; }
-    std::string GetConstant(const std::string& id) const override { return Find(constants, id); }
-    std::shared_ptr<const AICardModel> GetCardModel(const std::string& id) const override { return Find(cards, id); }
-    std::shared_ptr<const AIUnitModel> GetUnitModel(const std::string& id) const override { return Find(units, id); }
-    std::vector<IntVector2> GetAILayout(const std::string& id) const override { return Find(layouts, id); }
+    std::string GetConstant(const std::string& id) const override { return Json::ValueOr(constants, id); }
+    std::shared_ptr<const AICardModel> GetCardModel(const std::string& id) const override
+    {
+        return Json::ValueOr(cards, id);
+    }
+    std::shared_ptr<const AIUnitModel> GetUnitModel(const std::string& id) const override
+    {
+        return Json::ValueOr(units, id);
+    }
+    std::vector<IntVector2> GetAILayout(const std::string& id) const override { return Json::ValueOr(layouts, id); }
     AIBotBehaviourData GetBotData() const override { return bot; }
     std::vector<AIProgramData> GetAIPrograms() const override { return programs; }
-
-private:
-    template <class T> static T Find(const std::map<std::string, T>& map, const std::string& id)
-    {
-        const auto found = map.find(id);
-        return found == map.end() ? T{} : found->second;
-    }
 };
 
 } // namespace Tzor::Simulation

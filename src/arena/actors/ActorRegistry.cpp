@@ -22,6 +22,7 @@
 #include "render/RenderGlobals.h"
 #include "simulation/agents/AIAgent.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "json/Find.h"
 
 namespace Krel {
 
@@ -112,8 +113,8 @@ void ActorRegistry::Clear()
 
 KrelActor* ActorRegistry::GetActor(int agentIndex) const
 {
-    const auto found = actors.find(agentIndex);
-    return found == actors.end() ? nullptr : found->second.Get();
+    const auto* found = Json::FindValue(actors, agentIndex);
+    return found ? found->Get() : nullptr;
 }
 
 KrelActor* ActorRegistry::GetKingTowerActor(int team) const

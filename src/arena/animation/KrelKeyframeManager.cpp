@@ -7,6 +7,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"
 #include "graphics/cameras/MeshRenderer.h"
+#include "json/Find.h"
 
 namespace Krel {
 
@@ -95,8 +96,8 @@ bool KrelKeyframeManager::UseBakedMesh(const std::string& id)
 
 const KrelKeyframeInfo::KeyframeInfo* KrelKeyframeManager::FindClip(std::string_view id) const
 {
-    const auto found = keyframeDB.find(id);
-    return found == keyframeDB.end() || found->second.frameInfo.empty() ? nullptr : &found->second;
+    const auto* found = Json::FindValue(keyframeDB, id);
+    return found && !found->frameInfo.empty() ? found : nullptr;
 }
 
 } // namespace Krel

@@ -8,6 +8,7 @@
 #include "battle/Coordinates.h"
 #include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
+#include "json/Find.h"
 
 namespace Krel {
 
@@ -25,8 +26,8 @@ std::string GhostKey(const std::string& dataId, IntVector2 position)
 
 float FirstAboveZero(std::initializer_list<int> diameters)
 {
-    const auto found = std::ranges::find_if(diameters, [](int diameter) { return diameter >= 1; });
-    return found == diameters.end() ? 0 : static_cast<float>(*found);
+    const auto* found = Json::FindRowIf(diameters, [](int diameter) { return diameter >= 1; });
+    return found ? static_cast<float>(*found) : 0;
 }
 
 } // namespace
@@ -101,8 +102,8 @@ float PlacementGhosts::GetRangeDiameter(const AgentData& data)
 
 UnitRangeIndicatorController* PlacementGhosts::Indicator(const std::string& cardId) const
 {
-    const auto found = indicatorsByCardId.find(cardId);
-    return found == indicatorsByCardId.end() ? nullptr : found->second.Get();
+    const auto* found = Json::FindValue(indicatorsByCardId, cardId);
+    return found ? found->Get() : nullptr;
 }
 
 void PlacementGhosts::ToggleProxyIndicator(const std::string& cardId, bool on)

@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
+#include "json/Find.h"
 
 #include <algorithm>
 
@@ -54,8 +55,7 @@ const Gamedata::CardData* LoadoutController::SpecialCard() const
 
 const Gamedata::CardData* LoadoutController::GetCardById(std::string_view id) const
 {
-    const auto found = std::ranges::find_if(cards, [&](const CardData& card) { return card.model->id == id; });
-    return found == cards.end() ? nullptr : &*found;
+    return Json::FindRowIf(cards, [&](const CardData& card) { return card.model->id == id; });
 }
 
 } // namespace Krel

@@ -2,6 +2,7 @@
 
 #include "engine/Port.h"
 #include "foundation/text/Text.h"
+#include "json/Find.h"
 
 namespace Quib {
 
@@ -108,8 +109,8 @@ void ChatService::UnsubscribeChannel(const std::string& channelId)
 
 ChatService::ChannelPtr ChatService::GetChannel(std::string_view channelId) const
 {
-    const auto found = std::ranges::find(channels, channelId, &QuibChannel::Id);
-    return found == channels.end() ? nullptr : *found;
+    const auto* found = Json::FindRow(channels, channelId, &QuibChannel::Id);
+    return found ? *found : nullptr;
 }
 
 void ChatService::QueryLatest(const std::string& channelId, int count, std::optional<int64_t> beforeId,

@@ -7,6 +7,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/layout/UIUtility.h"
+#include "json/Find.h"
 
 namespace Quib::UI {
 
@@ -128,9 +129,9 @@ void QuibChannelsView::SetVisibility(bool visible)
 
 QuibChannelView* QuibChannelsView::RowOf(std::string_view channelId) const
 {
-    const auto row = std::ranges::find_if(
+    const auto* row = Json::FindRowIf(
         channelsLookup, [&](const auto& listed) { return listed.Get()->GetChannel()->Id() == channelId; });
-    return row == channelsLookup.end() ? nullptr : row->Get();
+    return row ? row->Get() : nullptr;
 }
 
 QuibChannelGroupView& QuibChannelsView::GroupOf(const QuibChannel& channel)

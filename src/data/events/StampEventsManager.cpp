@@ -81,11 +81,10 @@ const Model::UserStampEvent* StampEventsManager::GetUnclaimedEvent() const
 const Model::UserStampEvent* StampEventsManager::GetCurrentEvent() const
 {
     const double now = ClientManager::Instance().GetUTCTime();
-    const auto found = std::ranges::find_if(events, [&](const UserStampEvent& event) {
+    return Json::FindRowIf(events, [&](const UserStampEvent& event) {
         return static_cast<double>(event.stampEvent.startsAt) <= now &&
                now <= static_cast<double>(event.stampEvent.endsAt);
     });
-    return found != events.end() ? &*found : nullptr;
 }
 
 bool StampEventsManager::HasUnclaimedRewardForSection(Section section) const

@@ -174,8 +174,7 @@ int TournamentManager::GetHighestWinsClaimed(const std::string& instanceId) cons
 {
     if (!tournament)
         return 0;
-    const auto claimed = tournament->winsClaimed.find(instanceId);
-    return claimed != tournament->winsClaimed.end() ? claimed->second : 0;
+    return Json::ValueOr(tournament->winsClaimed, instanceId);
 }
 
 bool TournamentManager::HasFreeEntry(const Row& row)

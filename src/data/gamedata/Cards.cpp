@@ -45,15 +45,6 @@ std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata)
     return GetKeys(gamedata.cards, [](const CardModel& card) { return card.availableDate == 0; });
 }
 
-std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type)
-{
-    std::vector<const CardModel*> cards;
-    for (const CardModel& card : gamedata.cards.items)
-        if (card.cardType == type)
-            cards.push_back(&card);
-    return cards;
-}
-
 std::vector<Simulation::IntVector2> ParseLayout(const LayoutData& layout)
 {
     std::vector<Simulation::IntVector2> points;

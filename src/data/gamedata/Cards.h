@@ -23,7 +23,6 @@ bool IsDeckCard(const CardModel& card);
 std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata);
 std::vector<std::string>
 GetAvailableCardKeys(const GamedataWrapper& gamedata); // without those that have a release hour
-std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type);
 
 // Offsets from where the card was dropped, in the simulation's layout steps. Entries that are no points are left out.
 std::vector<Simulation::IntVector2> ParseLayout(const LayoutData& layout);

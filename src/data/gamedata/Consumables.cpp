@@ -1,6 +1,5 @@
 #include "data/gamedata/Consumables.h"
 
-#include "data/gamedata/ReadPayload.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
@@ -87,11 +86,6 @@ const CatalogData* FindByProductId(const GamedataWrapper& gamedata, std::string_
 std::string GetIconPath(const CatalogData& product)
 {
     return IconPath(product.icon);
-}
-
-std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product)
-{
-    return ReadPayload<std::vector<ProductContents>>(product.productContents, product.productId);
 }
 
 } // namespace Tzor::Client::Gamedata

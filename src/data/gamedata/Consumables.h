@@ -31,8 +31,6 @@ Consumable MakeConsumable(const GemData& gem);
 
 const CatalogData* FindByProductId(const GamedataWrapper& gamedata, std::string_view productId);
 std::string GetIconPath(const CatalogData& product);
-// None if the catalogue says nothing, or nothing readable.
-std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product);
 
 } // namespace Tzor::Client::Gamedata
 

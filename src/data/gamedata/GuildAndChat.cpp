@@ -2,7 +2,6 @@
 
 #include "data/gamedata/Tables.h"
 #include "engine/device/Preferences.h"
-#include "foundation/RandomUtility.h"
 #include "simulation/data/SplitText.h"
 
 namespace Tzor::Client::Gamedata {
@@ -22,11 +21,6 @@ std::string PackOf(const ChatStickersData& sticker)
 const GuildExperienceData* FindGuildLevel(const GamedataWrapper& gamedata, int level)
 {
     return FindFirst(gamedata.guildExperience, [&](const auto& row) { return row.level == level; });
-}
-
-const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp)
-{
-    return FindFirst(gamedata.guildExperience, [&](const auto& row) { return row.expTotal >= xp; });
 }
 
 const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level)
@@ -49,14 +43,6 @@ int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity)
 std::string GetRoomId(const ChatRoomsData& room, std::string_view userId)
 {
     return room.isPrivate == PLAYER_ROOM ? fmt::format("{}_{}", room.id, userId) : room.id;
-}
-
-std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId)
-{
-    std::vector<std::string> ids;
-    for (const ChatRoomsData& room : gamedata.chatRooms.items)
-        ids.push_back(GetRoomId(room, userId));
-    return ids;
 }
 
 const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId)
@@ -123,14 +109,6 @@ void AddStickerToRecent(std::string_view id)
     ids.resize(std::min(ids.size(), OLDER_STICKERS));
     Engine::Preferences::Instance().SetString(RECENT_STICKERS, fmt::format("{};{}", id, fmt::join(ids, ";")));
     Engine::Preferences::Instance().Flush();
-}
-
-bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId)
-{
-    for (const TelemetryData* row : FindMultipleByPK(gamedata.telemetry, id))
-        if (row->eventId == eventId && Trevane::RandomUtility::RandRange(1, 1000) <= row->frequency)
-            return true;
-    return false;
 }
 
 } // namespace Tzor::Client::Gamedata

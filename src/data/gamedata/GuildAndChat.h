@@ -1,5 +1,5 @@
 #pragma once
-// Guild levels and donations, chat rooms and stickers, and which telemetry to send.
+// Guild levels and donations, chat rooms and stickers.
 
 #include "model/gamedata/GamedataWrapper.h"
 
@@ -9,7 +9,6 @@ namespace Tzor::Client::Gamedata {
 
 // Null if there is none. The highest level is GetMaxLevel(gamedata.guildExperience).
 const GuildExperienceData* FindGuildLevel(const GamedataWrapper& gamedata, int level);
-const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp); // the level that still lacks xp
 const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level);
 
 // The experience for donating one card of this rarity.
@@ -22,7 +21,6 @@ inline constexpr int GUILD_ROOM = 2;
 
 // The id of a private room is different for each player.
 std::string GetRoomId(const ChatRoomsData& room, std::string_view userId);
-std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId);
 const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId);
 // GUILD_ROOM finds the pattern for guild rooms, which callers copy before they change it.
 const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type);
@@ -36,8 +34,5 @@ std::vector<std::string> GetAllStickers(const GamedataWrapper& gamedata, std::st
 // The stickers last used on this device, newest first. Main thread only.
 std::vector<std::string> GetRecentStickers();
 void AddStickerToRecent(std::string_view id);
-
-// Decides by chance whether this event is to be sent.
-bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId);
 
 } // namespace Tzor::Client::Gamedata

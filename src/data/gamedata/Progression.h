@@ -29,19 +29,8 @@ int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 // The achievements that are earned once, without the quests.
 std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamedata);
 
-// What the player has yet to achieve or to claim, in the order of the table. They see an achievement once those before
-// it are completed, or when all are to be shown.
-std::vector<Model::Achievement> GetDisplayAchievements(const GamedataWrapper& gamedata,
-                                                       const std::vector<Model::Achievement>& records, bool showAll);
-std::vector<Model::Achievement> GetDisplayDailyQuests(const GamedataWrapper& gamedata, const Model::Quest& quest,
-                                                      const std::vector<Model::Achievement>& records);
-
 // Chests differ by the player's league. None if the day pays nothing that exists.
 std::optional<Model::ProductDrop> GetRewardDrop(const GamedataWrapper& gamedata, const DailyLoginRewardsData& day,
                                                 int league);
-
-// The bonus for exactly so many days of logging in, and the first beyond them. Null if there is none.
-const LoginBonusRewardsData* GetBonusRewardForCount(const GamedataWrapper& gamedata, int days);
-const LoginBonusRewardsData* GetNextBonusReward(const GamedataWrapper& gamedata, int days);
 
 } // namespace Tzor::Client::Gamedata

@@ -6,6 +6,7 @@
 
 #include "foundation/text/ParseValue.h"
 #include "model/gamedata/BaseGameData.h"
+#include "json/Find.h"
 
 #include <algorithm>
 #include <bit>
@@ -52,22 +53,11 @@ template <class T, class TKey> void CreateIndex(BaseGameData<T, TKey>& table)
     }
 }
 
-// The rows of these keys, in the order of the keys; those without a row are left out.
-template <class T> std::vector<const T*> GetDataByIds(const BaseGameData<T>& table, const std::vector<std::string>& ids)
-{
-    std::vector<const T*> rows;
-    for (const std::string& id : ids)
-        if (const T* row = FindByPK(table, id))
-            rows.push_back(row);
-    return rows;
-}
-
 // The first row for which the condition holds; null if there is none.
 template <class T, class TKey, class Condition>
 const T* FindFirst(const BaseGameData<T, TKey>& table, const Condition& condition)
 {
-    const auto found = std::ranges::find_if(table.items, condition);
-    return found == table.items.end() ? nullptr : &*found;
+    return Json::FindRowIf(table.items, condition);
 }
 
 // The highest value of a column, but at least 0.

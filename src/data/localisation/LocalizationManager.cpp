@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <set>
 
 namespace Krel {
 
@@ -199,28 +198,6 @@ void LocalizationManager::LoadOfflineData()
     } catch (const Json::Error& error) {
         Engine::LogError("offline texts: {}", error.what());
     }
-}
-
-std::string LocalizationManager::GetUniqueCharacters() const
-{
-    std::string result;
-    std::set<std::string_view> known;
-    const auto collect = [&](std::string_view text) {
-        while (!text.empty()) {
-            size_t size = 1;
-            while (size < text.size() && (text[size] & 0xC0) == 0x80) // the further bytes of a character
-                ++size;
-            if (known.insert(text.substr(0, size)).second)
-                result += text.substr(0, size);
-            text.remove_prefix(size);
-        }
-    };
-    if (texts)
-        for (const auto& row : texts->items)
-            collect(row.text);
-    for (const auto& [id, text] : additions)
-        collect(text);
-    return result;
 }
 
 } // namespace Krel

@@ -75,9 +75,6 @@ public:
     // Adds a text for an id that has none yet.
     void AddEntry(std::string_view id, std::string_view text);
 
-    // Each character that the texts need, once. For making fonts.
-    std::string GetUniqueCharacters() const;
-
 private:
     using Texts = Tzor::Client::Gamedata::LocalizationWrapper;
 

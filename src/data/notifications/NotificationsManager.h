@@ -37,7 +37,7 @@ public:
     // Null if there is none, or none with data. A record comes back from an earlier run as plain JSON.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 
-    // The key under which a type's notifications are stored for the present player.
+    // The key under which a type's notifications are stored for the present player: for whoever moves or backs them up.
     std::string NotificationKey(NotificationType type);
 
 private:

@@ -8,6 +8,7 @@
 #include "net/client/ClientManager.h"
 #include "net/services/PlayerServices.h"
 #include "simulation/bot/AICardLoadout.h"
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <algorithm>
@@ -100,11 +101,11 @@ UserCards CardManager::EquippedAtLevel(int deckId, std::vector<std::string> User
 // The king tower's card is hidden, so what is left is the arena tower.
 std::shared_ptr<UserCard> CardManager::FirstShown(const UserCards& equipped) const
 {
-    const auto shown = std::ranges::find_if(equipped, [&](const auto& card) {
+    const auto* shown = Json::FindRowIf(equipped, [&](const auto& card) {
         const Gamedata::CardModel* model = Row(card->id);
         return model && Gamedata::GetAvailableType(*model) != Gamedata::AvailableType::HIDDEN;
     });
-    return shown != equipped.end() ? *shown : nullptr;
+    return shown ? *shown : nullptr;
 }
 
 std::shared_ptr<UserCard> CardManager::GetEquippedArenaTowerForDeck(int deckId) const

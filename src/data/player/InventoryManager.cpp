@@ -50,16 +50,6 @@ int InventoryManager::GetQuantity(const std::string& id) const
     return 0;
 }
 
-int InventoryManager::GetAnyQuantity(const std::string& idStart) const
-{
-    if (inventory)
-        for (const Items* items : {&inventory->gems, &inventory->potions, &inventory->recipes})
-            for (const InventoryItem& item : *items)
-                if (item.id.starts_with(idStart))
-                    return item.quantity;
-    return 0;
-}
-
 // Takes over what a request has left of the inventory, then tells the caller.
 Answer<std::optional<Model::Inventory>> InventoryManager::Take(Done callback)
 {

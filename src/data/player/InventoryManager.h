@@ -27,8 +27,7 @@ public:
     InventoryManager(const InventoryManager&) = delete;
 
     const std::optional<Inventory>& Held() const { return inventory; }
-    int GetQuantity(const std::string& id) const;         // of gems, potions and recipes; 0 if there is none
-    int GetAnyQuantity(const std::string& idStart) const; // of the first whose id begins so
+    int GetQuantity(const std::string& id) const; // of gems, potions and recipes; 0 if there is none
 
     // Loaded from the server; recipes are merged, so that their order stays.
     void GetInventory(Done callback) override;

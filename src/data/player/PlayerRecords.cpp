@@ -1,8 +1,5 @@
 #include "data/player/PlayerRecords.h"
 
-#include "data/gamedata/Gamedata.h"
-#include "foundation/Neighbour.h"
-#include "net/neighbours/IGameItems.h"
 #include "json/Find.h"
 
 #include <algorithm>
@@ -46,16 +43,6 @@ int GetItemQuantity(const Inventory& inventory, std::string_view itemId)
             if (item.id == itemId)
                 return item.quantity;
     return 0;
-}
-
-std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type)
-{
-    std::vector<InventoryItem> found;
-    for (const auto* items : {&inventory.gems, &inventory.recipes, &inventory.potions})
-        for (const InventoryItem& item : *items)
-            if (type != Consumables::Types::NONE && Neighbour<IGameItems>().TypeOf(item.id) == type)
-                found.push_back(item);
-    return found;
 }
 
 const InventoryToken* GetToken(const Inventory& inventory, std::string_view tokenId)

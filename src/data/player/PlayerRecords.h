@@ -16,7 +16,6 @@ int GetTotalPremiumCurrency(const UserStat& stat);
 int GetCurrency(const UserStat& stat, Consumables::Types type); // 0 for what is no currency
 
 int GetItemQuantity(const Inventory& inventory, std::string_view itemId); // of gems, recipes and potions
-std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type); // as game data says
 const InventoryToken* GetToken(const Inventory& inventory, std::string_view tokenId);
 
 } // namespace Tzor::Client::Model

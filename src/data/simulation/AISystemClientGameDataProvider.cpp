@@ -4,6 +4,7 @@
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Tables.h"
 #include "foundation/ConstantWrapper.h"
+#include "json/Find.h"
 
 namespace Tzor::Client::Gamedata {
 
@@ -55,12 +56,6 @@ AIBotBehaviourData ReadBot(const GamedataWrapper& gamedata, int totalWins)
     return row ? AIBotBehaviourData{row->id, row->actionFrequency, row->initialCardWait} : AIBotBehaviourData{"bot"};
 }
 
-template <class T> T Find(const std::unordered_map<std::string, T>& table, const std::string& id)
-{
-    const auto found = table.find(id);
-    return found == table.end() ? T{} : found->second;
-}
-
 } // namespace
 
 AISystemClientGameDataProvider::AISystemClientGameDataProvider(const GamedataWrapper& gamedata, std::string dataVersion,
@@ -82,22 +77,22 @@ AISystemClientGameDataProvider::AISystemClientGameDataProvider(const GamedataWra
 
 std::string AISystemClientGameDataProvider::GetConstant(const std::string& id) const
 {
-    return Find(constants, id);
+    return Json::ValueOr(constants, id);
 }
 
 std::shared_ptr<const AICardModel> AISystemClientGameDataProvider::GetCardModel(const std::string& id) const
 {
-    return Find(cards, id);
+    return Json::ValueOr(cards, id);
 }
 
 std::shared_ptr<const AIUnitModel> AISystemClientGameDataProvider::GetUnitModel(const std::string& id) const
 {
-    return Find(units, id);
+    return Json::ValueOr(units, id);
 }
 
 std::vector<Simulation::IntVector2> AISystemClientGameDataProvider::GetAILayout(const std::string& id) const
 {
-    return Find(layouts, id);
+    return Json::ValueOr(layouts, id);
 }
 
 } // namespace Tzor::Client::Gamedata

@@ -92,15 +92,6 @@ int SubscriptionDaysRemaining(const Product& product)
     return static_cast<int>(SecondsOfSubscription(product) / ConstantsManager::TimeConstants::SECONDS_IN_DAY);
 }
 
-std::string GetCurrencyIconPath(const Product& product)
-{
-    const char* icon = product.currencyType == Types::HARD_CURRENCY     ? "HardCurrency"
-                       : product.currencyType == Types::PRISM_CURRENCY  ? "PrismCurrency"
-                       : product.currencyType == Types::IN_APP_PURCHASE ? "InAppPurchase"
-                                                                        : "SoftCurrency";
-    return std::string(ConstantsManager::CM::CURRENCY_DIR) + icon;
-}
-
 std::shared_ptr<Product> GetOriginalProduct(Product& sale)
 {
     if (const auto known = sale.originalProduct.lock())

@@ -30,7 +30,6 @@ const Gamedata::CatalogData* GetCatalogData(const Product& product);
 bool IsIAP(const Product& product); // paid with real money
 bool IsSubscriptionActive(const Product& product);
 int SubscriptionDaysRemaining(const Product& product);
-std::string GetCurrencyIconPath(const Product& product);
 
 // What a sale is a cheaper form of. Null if there is none, or the platform's store doesn't know it.
 std::shared_ptr<Product> GetOriginalProduct(Product& sale);

@@ -16,7 +16,7 @@ std::string UnscrambleBillingKey(std::string_view header); // empty if the heade
 
 // The purchase that a PurchaseMessage describes, whoever signed it. None if the message can't be read.
 std::optional<AndroidReceipt> ParseReceipt(std::string_view message);
-std::optional<iOSReceipt> ParseIOSReceipt(std::string_view text);
+std::optional<iOSReceipt> ParseIOSReceipt(std::string_view text); // of phones whose store tells only a number
 
 // The desktop's test store signs with the billing key itself, so its purchases prove nothing to any server but the
 // local one. The check gives none for a receipt that is unreadable or signed with another key.

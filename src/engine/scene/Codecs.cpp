@@ -1,6 +1,7 @@
 #include "engine/scene/Codecs.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "json/Find.h"
 
 #include <boost/core/demangle.hpp>
 
@@ -186,8 +187,7 @@ Tracked* CopyOf(const Tracked* original, void* copies)
     if (!original || !copies)
         return nullptr;
     const auto& map = *static_cast<const Copies*>(copies);
-    const auto found = map.find(original);
-    return found == map.end() ? nullptr : found->second;
+    return Json::ValueOr(map, original);
 }
 
 std::vector<Binding> ReadBindings(const Json::Value& json, const Json::ReadOptions& options,

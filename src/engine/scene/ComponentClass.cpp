@@ -1,5 +1,7 @@
 #include "engine/scene/ComponentClass.h"
 
+#include "json/Find.h"
+
 #include <boost/core/demangle.hpp>
 
 #include <map>
@@ -78,8 +80,7 @@ const ComponentClass* ComponentClass::Find(std::string_view name)
 
 const ComponentClass* ComponentClass::Of(const Component& component)
 {
-    const auto found = Registered().classes.find(component.Class());
-    return found == Registered().classes.end() ? nullptr : &found->second;
+    return Json::FindValue(Registered().classes, component.Class());
 }
 
 } // namespace Engine

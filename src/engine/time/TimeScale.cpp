@@ -1,11 +1,12 @@
 #include "engine/time/TimeScale.h"
 
+#include "json/Find.h"
+
 namespace Engine {
 
 double TimeScale::Of(std::string_view name) const
 {
-    const auto found = factors.find(name);
-    return found == factors.end() ? 1 : found->second;
+    return Json::ValueOr(factors, name, 1);
 }
 
 void TimeScale::Set(std::string_view name, double factor)

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "fx/effects/FXTrack.h"
+#include "json/Find.h"
 
 using namespace Engine;
 
@@ -16,8 +17,7 @@ void FXConfig::BuildTrackList()
 
 const FXConfig::TrackConfig* FXConfig::Find(std::string_view trackClass) const
 {
-    const auto found = std::ranges::find(trackInfo, trackClass, &TrackConfig::track_Id);
-    return found == trackInfo.end() ? nullptr : &*found;
+    return Json::FindRow(trackInfo, trackClass, &TrackConfig::track_Id);
 }
 
 Texture* FXConfig::GetHeaderTexture(std::string_view trackClass) const

@@ -1,5 +1,7 @@
 #include "fx/effects/FXEvent.h"
 
+#include "json/Find.h"
+
 #include <boost/algorithm/string/predicate.hpp>
 #include <boost/core/demangle.hpp>
 
@@ -17,9 +19,7 @@ const Json::Field* FindEventField(const Json::MemberList& members, std::string_v
 {
     if (const Json::Field* exact = members.FindField(name))
         return exact;
-    const auto found = std::ranges::find_if(members.fields,
-                                            [&](const Json::Field& field) { return boost::iequals(field.name, name); });
-    return found == members.fields.end() ? nullptr : &*found;
+    return Json::FindRowIf(members.fields, [&](const Json::Field& field) { return boost::iequals(field.name, name); });
 }
 
 // Track data writes a vector as {"x": 1, "y": 2, "z": 3}.
@@ -64,8 +64,7 @@ void FXEventClass::Register(const std::type_info& id, FXEventClass description)
 
 const FXEventClass* FXEventClass::Find(std::string_view name)
 {
-    const auto found = EventClasses().find(name);
-    return found == EventClasses().end() ? nullptr : &found->second;
+    return Json::FindValue(EventClasses(), name);
 }
 
 std::unique_ptr<FXEvent> FXEventClass::Create() const

@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "json/Find.h"
 
 using namespace Engine;
 
@@ -113,7 +114,7 @@ void ParticleTreeMeshUpdater::OnLateUpdate()
 
 SceneObject* ParticleLibrary::GetParticle(std::string_view id) const
 {
-    const auto found =
-        std::ranges::find_if(ParticleList, [id](const auto& entry) { return entry && entry.Get()->name == id; });
-    return found == ParticleList.end() ? nullptr : found->Get();
+    const auto* found =
+        Json::FindRowIf(ParticleList, [id](const auto& entry) { return entry && entry.Get()->name == id; });
+    return found ? found->Get() : nullptr;
 }

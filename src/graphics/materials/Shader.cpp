@@ -2,6 +2,7 @@
 
 #include "graphics/driver/Program.h"
 #include "graphics/driver/ShaderFiles.h"
+#include "json/Find.h"
 
 #include <mutex>
 #include <sstream>
@@ -170,8 +171,8 @@ Shader* Shader::Find(std::string_view name)
 {
     ShaderLibrary& library = ShaderLibrary::Instance();
     const std::lock_guard lock(library.mutex);
-    const auto found = library.byName.find(name);
-    return found == library.byName.end() ? nullptr : found->second.get();
+    const auto* found = Json::FindValue(library.byName, name);
+    return found ? found->get() : nullptr;
 }
 
 std::vector<Shader*> Shader::All()

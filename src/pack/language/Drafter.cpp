@@ -1,5 +1,7 @@
 #include "pack/language/Drafter.h"
 
+#include "json/Find.h"
+
 namespace Pack {
 
 namespace {
@@ -27,8 +29,7 @@ const Engine::ComponentClass& ClassNamed(const Node& place, std::string_view nam
 
 DraftComponent* ComponentOf(Draft& draft, const Engine::ComponentClass* type)
 {
-    const auto found = std::ranges::find(draft.components, type, &DraftComponent::type);
-    return found != draft.components.end() ? &*found : nullptr;
+    return Json::FindRow(draft.components, type, &DraftComponent::type);
 }
 
 bool Lists(const DraftComponent& component, std::string_view field)

@@ -2,6 +2,7 @@
 
 #include "assets/AssetId.h"
 #include "assets/AssetKind.h"
+#include "json/Find.h"
 
 namespace Pack {
 
@@ -47,8 +48,7 @@ Node ObjectPath(const Node& name, const Draft* owner)
 
 const Engine::AssetKind* KindOfType(std::type_index type)
 {
-    const auto found = std::ranges::find(Engine::AssetKind::All(), type, &Engine::AssetKind::type);
-    return found != Engine::AssetKind::All().end() ? &*found : nullptr;
+    return Json::FindRow(Engine::AssetKind::All(), type, &Engine::AssetKind::type);
 }
 
 } // namespace

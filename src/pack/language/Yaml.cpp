@@ -1,6 +1,7 @@
 #include "pack/language/Yaml.h"
 
 #include "pack/Step.h"
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <libfyaml.h>
@@ -55,8 +56,7 @@ Node ReadNode(fy_node* source, const Node& place)
 
 const Node* Node::Find(std::string_view name) const
 {
-    const auto found = std::ranges::find(items, name, &Node::key);
-    return kind == MAP && found != items.end() ? &*found : nullptr;
+    return kind == MAP ? Json::FindRow(items, name, &Node::key) : nullptr;
 }
 
 std::vector<std::string_view> Node::Keys() const

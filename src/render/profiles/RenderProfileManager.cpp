@@ -11,6 +11,7 @@
 #include "net/services/UserService.h"
 #include "render/RenderGlobals.h"
 #include "render/profiles/PlayerGFXLevel.h"
+#include "json/Find.h"
 
 using namespace Engine;
 
@@ -44,8 +45,7 @@ RenderProfile* RenderProfileManager::GetActiveProfile()
 
 const RenderProfile* RenderProfileManager::GetProfile(std::string_view id) const
 {
-    const auto found = std::ranges::find(profiles, id, &RenderProfile::id);
-    return found == profiles.end() ? nullptr : &*found;
+    return Json::FindRow(profiles, id, &RenderProfile::id);
 }
 
 void RenderProfileManager::OnCreate()

@@ -4,6 +4,7 @@
 #include "simulation/data/SplitText.h"
 #include "simulation/maths/AIMath.h"
 #include "simulation/maths/Arithmetic.h"
+#include "json/Find.h"
 
 #include <algorithm>
 #include <cmath>
@@ -65,8 +66,8 @@ const Attribute* FindAttribute(std::string_view key)
         table["sss"].get = [](const AgentData& data) { return data.moveSpeed; };
         return table;
     }();
-    const auto found = attributes.find(key);
-    return found != attributes.end() && found->second.access != NONE ? &found->second : nullptr;
+    const auto* found = Json::FindValue(attributes, key);
+    return found && found->access != NONE ? found : nullptr;
 }
 
 // Levels may come from other players, who must not keep us busy.
@@ -169,8 +170,7 @@ int AgentData::*StatMember(StatTypes type)
         {SPECIAL_BEHAVIOR_ACT, &AgentData::specialBehaviorAct},
         {SPECIAL_BEHAVIOR_DEATH, &AgentData::specialBehaviorDeath},
     };
-    const auto found = members.find(type);
-    return found != members.end() ? found->second : nullptr;
+    return Json::ValueOr(members, type);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "simulation/agents/MoveSpeed.h"
 
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <vector>
@@ -44,14 +45,14 @@ MoveSpeed::MoveSpeed(std::string_view json)
 
 int MoveSpeed::GetGridSpeed(int moveSpeedID) const
 {
-    const auto found = entries.find(moveSpeedID);
-    return found != entries.end() ? found->second.gridSpeed : DEFAULT_SPEED;
+    const auto* found = Json::FindValue(entries, moveSpeedID);
+    return found ? found->gridSpeed : DEFAULT_SPEED;
 }
 
 std::string MoveSpeed::GetLocID(int moveSpeedID) const
 {
-    const auto found = entries.find(moveSpeedID);
-    return found != entries.end() ? found->second.locID : std::string(DEFAULT_LOC);
+    const auto* found = Json::FindValue(entries, moveSpeedID);
+    return found ? found->locID : std::string(DEFAULT_LOC);
 }
 
 } // namespace Tzor::Simulation

@@ -2,6 +2,7 @@
 
 #include "simulation/data/GameDataCache.h"
 #include "simulation/maths/SeededRandom.h"
+#include "json/Find.h"
 
 #include <algorithm>
 
@@ -41,9 +42,7 @@ const std::vector<AICardData>& AICardLoadout::Cards() const
 
 const AICardData* AICardLoadout::Find(const std::string& cardID) const
 {
-    const auto found =
-        std::find_if(Cards().begin(), Cards().end(), [&](const AICardData& card) { return card.model->id == cardID; });
-    return found != Cards().end() ? &*found : nullptr;
+    return Json::FindRowIf(Cards(), [&](const AICardData& card) { return card.model->id == cardID; });
 }
 
 const AICardData* AICardLoadout::Special() const

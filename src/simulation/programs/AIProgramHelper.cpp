@@ -6,6 +6,7 @@
 #include "simulation/data/SplitText.h"
 #include "simulation/maths/AIMath.h"
 #include "simulation/programs/BuiltInModules.h"
+#include "json/Find.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -122,8 +123,7 @@ Instruction AIProgramHelper::GetCommandByID(std::string_view mnemonic, int param
             table.emplace(instructionTable[i].mnemonic, static_cast<InstructionCode>(i));
         return table;
     }();
-    const auto found = codes.find(mnemonic);
-    return MakeInstruction(found != codes.end() ? found->second : InstructionCode::ERR, parameter, offset);
+    return MakeInstruction(Json::ValueOr(codes, mnemonic, InstructionCode::ERR), parameter, offset);
 }
 
 Instruction AIProgramHelper::MakeInstruction(InstructionCode code, int parameter, int offset)

@@ -12,6 +12,7 @@ namespace Krel {
 class AdNetwork
 {
 public:
+    // What a network may tell. The desktop's always has an ad, which can't be clicked, so it leaves some out.
     class Events
     {
     public:

@@ -6,10 +6,11 @@
 namespace UI::FyberUtils {
 
 bool IsFyberEnabled();
-bool IsFyberPrecachingEnabled();
+bool IsFyberPrecachingEnabled(); // this and the next for networks that load ads ahead, and that have a wall of offers
 bool IsOfferWallEnabled();
 
-// The timers until the next ad of each kind. Null if the player has none; valid until the next reply.
+// The timers until the next ad of each kind. Null if the player has none; valid until the next reply. This game has ads
+// only for chests; the others are for shops that refresh, or give emeralds, for one.
 const Tzor::Client::Model::InventoryToken* GetFyberPVPChestTimerToken();
 const Tzor::Client::Model::InventoryToken* GetFyberPrismShopResetToken();
 const Tzor::Client::Model::InventoryToken* GetFyberEmeraldProductToken();

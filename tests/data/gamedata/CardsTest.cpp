@@ -24,6 +24,4 @@ TEST(CardsTest, SortsByAvailabilityAndType)
     EXPECT_THAT(types, ElementsAre(HIDDEN, UNRELEASED, AVAILABLE, RELEASE_DATE, AVAILABLE, AVAILABLE));
     EXPECT_THAT(GetCardKeys(tables), ElementsAre("hidden", "unreleased", "there", "later", "odd"));
     EXPECT_THAT(GetAvailableCardKeys(tables), ElementsAre("there"));
-    EXPECT_THAT(GetCardsByType(tables, GameplayCommon::CardTypes::TOWER),
-                ElementsAre(&tables.cards.items[0], &tables.cards.items[2]));
 }

@@ -154,41 +154,17 @@ TEST(ProgressionTest, LevelsPayAndUnlock)
     EXPECT_FALSE(IsLocked(*gamedata, "chat", {.level = 1, .league = 0}, true));
 }
 
-TEST(ProgressionTest, ShowsAchievementsThatAreOpen)
-{
-    const auto gamedata = LoadGamedata(R"({"achievements": {"pk": "id", "items": [
-        {"id": "done"}, {"id": "after_done", "prereq": "done"}, {"id": "later", "prereq": "after_done"},
-        {"id": "claimed"}, {"id": "daily", "reset_freq": "DAILY"},
-        {"id": "daily_later", "reset_freq": "DAILY", "prereq": "later"}]}})");
-    const std::vector<Achievement> records = {{.id = "claimed", .completed = true, .claimed = true},
-                                              {.id = "done", .completed = true, .total = 5}};
-    const auto is = [](const char* id, int progress, int total) {
-        return testing::AllOf(Field(&Achievement::id, id), Field(&Achievement::progress, progress),
-                              Field(&Achievement::total, total));
-    };
-    EXPECT_THAT(GetDisplayAchievements(*gamedata, records, false),
-                ElementsAre(is("done", 5, 5), is("after_done", 0, 1)));
-    EXPECT_EQ(GetDisplayAchievements(*gamedata, records, true).size(), 3);
-
-    const Quest quest{.achievements = {{.id = "unknown"}, {.id = "daily_later"}, {.id = "daily"}}};
-    EXPECT_THAT(GetDisplayDailyQuests(*gamedata, quest, records), ElementsAre(Field(&Achievement::id, "daily")));
-}
-
 TEST(ProgressionTest, DaysPayItemsOrTheChestOfTheLeague)
 {
     const auto gamedata = LoadGamedata(R"({
         "items": {"pk": "id", "items": [{"id": "hc", "type": 7}]},
         "dailyrewardcalendar": {"pk": "day", "items": [
             {"day": 1, "daily_reward": [{"k": "hc", "v": "5"}, {"k": "hc", "v": "9"}]},
-            {"day": 2, "daily_reward": [{"k": "gone", "v": "5"}]}, {"day": 3}, {"day": 4, "product": "chest_daily"}]},
-        "loginbonus": {"items": [{"required_days": 3}, {"required_days": 7}, {"required_days": 14}]}
+            {"day": 2, "daily_reward": [{"k": "gone", "v": "5"}]}, {"day": 3}, {"day": 4, "product": "chest_daily"}]}
     })");
     const std::vector<DailyLoginRewardsData>& days = gamedata->dailyLoginRewards.items;
     EXPECT_EQ(GetRewardDrop(*gamedata, days[0], 4)->quantity, 5);
     EXPECT_FALSE(GetRewardDrop(*gamedata, days[1], 4));
     EXPECT_FALSE(GetRewardDrop(*gamedata, days[2], 4));
     EXPECT_EQ(GetRewardDrop(*gamedata, days[3], 4)->key, "chest_daily_4");
-    EXPECT_EQ(GetNextBonusReward(*gamedata, 7)->requiredDays, 14);
-    EXPECT_EQ(GetBonusRewardForCount(*gamedata, 7)->requiredDays, 7);
-    EXPECT_FALSE(GetNextBonusReward(*gamedata, 14));
 }

@@ -36,20 +36,12 @@ TEST(ConsumablesTest, ItemsFallBackToTheirType)
     EXPECT_EQ(gamedata->items.items[2].quantity, 3);
 }
 
-TEST(ConsumablesTest, GemsAndProductsDescribeThemselves)
+TEST(ConsumablesTest, GemsDescribeThemselves)
 {
     for (const auto& [tier, quantity] : std::vector<std::pair<int, int>>{{0, 0}, {1, 1}, {4, 8}, {99, 1 << 30}})
         EXPECT_EQ(GetCommonGemQuantity({.tier = tier}), quantity) << tier;
     EXPECT_EQ(GetStatsText({.health = 2, .luck = 5}), "Health: 2\nCrit Rate: 5\n");
     EXPECT_EQ(GetStatsText({}), "");
-
-    const auto contents = [](Json::Value value) { return GetProductContents({.productContents = std::move(value)}); };
-    EXPECT_FALSE(contents(nullptr));
-    EXPECT_FALSE(contents(""));
-    EXPECT_FALSE(contents("[{"));
-    EXPECT_TRUE(contents(boost::json::array())->empty());
-    EXPECT_EQ(contents(R"([{"id": "a"}, {"id": "b"}])")->back().id, "b");
-    EXPECT_EQ(contents({{{"id", "a"}, {"value", 3}}})->front().value, "3");
 }
 
 TEST(GuildAndChatTest, RoomsAndStickersAreGrouped)
@@ -58,10 +50,8 @@ TEST(GuildAndChatTest, RoomsAndStickersAreGrouped)
         "chatrooms": {"items": [{"id": "world"}, {"id": "r1", "priv": 1}, {"id": "guild", "priv": 2}]},
         "chatstickers": {"pk": "id", "items": [{"id": "s1", "pid": "A"}, {"id": "s2"}, {"id": "s3", "pid": "A"},
                                                {"id": "s4", "pid": "B"}]},
-        "donationrewards": {"pk": "donation_rarity", "items": [{"donation_rarity": 1, "donation_essence": 5}]},
-        "telemetry": {"pk": "id", "items": [{"id": "net", "e_id": "never"}, {"id": "net", "e_id": "always", "freq": 1000}]}
+        "donationrewards": {"pk": "donation_rarity", "items": [{"donation_rarity": 1, "donation_essence": 5}]}
     })");
-    EXPECT_THAT(GetRoomIds(*gamedata, "u7"), ElementsAre("world", "r1_u7", "guild"));
     EXPECT_EQ(FindRoom(*gamedata, "r1_u7", "u7"), &gamedata->chatRooms.items[1]);
     EXPECT_EQ(FindRoomByType(*gamedata, 2)->id, "guild");
 
@@ -74,8 +64,6 @@ TEST(GuildAndChatTest, RoomsAndStickersAreGrouped)
 
     EXPECT_EQ(GetCurrencyRewardForRarity(*gamedata, 1), 5);
     EXPECT_EQ(GetCurrencyRewardForRarity(*gamedata, 2), 0);
-    EXPECT_TRUE(IsTelemetryEnabled(*gamedata, "net", "always"));
-    EXPECT_FALSE(IsTelemetryEnabled(*gamedata, "net", "never"));
 }
 
 TEST(GuildAndChatTest, RemembersElevenStickersNewestFirst)

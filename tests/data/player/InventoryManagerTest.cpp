@@ -141,7 +141,6 @@ TEST_F(InventoryManagerTest, KeepsTheOrderOfRecipes)
     inventory.UpdateInventoryRecipes({{"chest", 2}, {"new", 1}});
     EXPECT_EQ(inventory.GetQuantity("chest"), 3);
     EXPECT_EQ(inventory.GetQuantity("ruby"), 1) << "gems come first";
-    EXPECT_EQ(inventory.GetAnyQuantity("ch"), 3);
 
     Receive(R"("inventory":{"recipes":[{"id":"b","qty":1},{"id":"new","qty":5},{"id":"chest","qty":1}],
                             "tokens":[{"id":"t"}]})");
@@ -150,7 +149,6 @@ TEST_F(InventoryManagerTest, KeepsTheOrderOfRecipes)
               R"([{"id":"chest","qty":1},{"id":"new","qty":5},{"id":"b","qty":1}])");
     EXPECT_EQ(held.gems.size(), 1u);
     EXPECT_TRUE(Model::GetToken(held, "t"));
-    EXPECT_EQ(Model::GetItemsOfType(held, Consumables::Types::RECIPE).size(), 1u);
 
     EXPECT_TRUE(inventory.TakeRecipe("new"));
     EXPECT_TRUE(inventory.TakeRecipe("b"));

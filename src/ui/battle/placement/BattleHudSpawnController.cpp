@@ -15,6 +15,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "json/Find.h"
 
 namespace Krel::UI {
 
@@ -104,8 +105,8 @@ void BattleHudSpawnController::OnFastUpdate(bool begins)
 
 BattleHudSpawnController::SpawnInfo* BattleHudSpawnController::Find(const std::string& unitId)
 {
-    const auto found = spawnInfo.find(unitId);
-    return found != spawnInfo.end() && found->second.unitPreview ? &found->second : nullptr;
+    const auto* found = Json::FindValue(spawnInfo, unitId);
+    return found && found->unitPreview ? found : nullptr;
 }
 
 void BattleHudSpawnController::StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger)

@@ -6,6 +6,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
+#include "json/Find.h"
 
 namespace Krel::UI {
 
@@ -29,9 +30,9 @@ void FlyingIcon::Remove()
 
 int FlyingIconSpawnerController::GetAmountToSpawn(int amount) const
 {
-    const auto range =
-        std::ranges::find_if(ranges, [&](const Range& each) { return each.min <= amount && amount <= each.max; });
-    return range == ranges.end() ? amount : range->spawn;
+    const auto* range =
+        Json::FindRowIf(ranges, [&](const Range& each) { return each.min <= amount && amount <= each.max; });
+    return range ? range->spawn : amount;
 }
 
 int FlyingIconSpawnerController::SpawnObjects(int amount, glm::vec3 origin, glm::vec3 target,

@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "json/Find.h"
 
 namespace Krel::UI {
 
@@ -122,8 +123,8 @@ void UIFXManager::StopEC(UIFXController& controller)
 
 FX* UIFXManager::EffectOf(const UIFXController& controller) const
 {
-    const auto found = playing.find(&controller);
-    return found == playing.end() ? nullptr : found->second->effect.Get();
+    const auto* found = Json::FindValue(playing, &controller);
+    return found ? (*found)->effect.Get() : nullptr;
 }
 
 bool UIFXManager::IsECLooping(const UIFXController& controller) const

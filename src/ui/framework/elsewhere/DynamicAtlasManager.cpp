@@ -2,6 +2,7 @@
 
 #include "graphics/images/AtlasPage.h"
 #include "graphics/images/TexturePacking.h"
+#include "json/Find.h"
 
 using namespace Engine;
 
@@ -45,8 +46,8 @@ std::shared_ptr<Sprite> DynamicAtlasManager::GetSpriteFromIndex(int index) const
 
 std::shared_ptr<Sprite> DynamicAtlasManager::GetSpriteFromTextureName(std::string_view key) const
 {
-    const auto found = spriteTextureIndices.find(key);
-    return found == spriteTextureIndices.end() ? nullptr : GetSpriteFromIndex(found->second);
+    const auto* found = Json::FindValue(spriteTextureIndices, key);
+    return found ? GetSpriteFromIndex(*found) : nullptr;
 }
 
 void DynamicAtlasManager::ReplaceImageSprites(const std::vector<Image*>& images) const

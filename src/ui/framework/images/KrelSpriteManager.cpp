@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "json/Find.h"
 
 static const Engine::ComponentClasses<KrelSpriteAtlas, KrelSpriteManager> spriteManagerClasses;
 
@@ -23,8 +24,8 @@ void KrelSpriteAtlas::Fixup()
 
 Engine::AssetRef<Engine::Sprite> KrelSpriteAtlas::GetSprite(std::string_view name) const
 {
-    const auto found = spriteDictionary.find(name);
-    return found == spriteDictionary.end() ? nullptr : found->second.Shared();
+    const auto* found = Json::FindValue(spriteDictionary, name);
+    return found ? found->Shared() : nullptr;
 }
 
 void KrelSpriteManager::OnCreate()
@@ -43,8 +44,8 @@ void KrelSpriteManager::OnCreate()
 
 Engine::AssetRef<Engine::Sprite> KrelSpriteManager::GetSprite(std::string_view atlasId, std::string_view spriteId) const
 {
-    const auto atlas = std::ranges::find(atlases, atlasId, &Atlas::id);
-    return atlas == atlases.end() ? nullptr : atlas->sprites->GetSprite(spriteId);
+    const auto* atlas = Json::FindRow(atlases, atlasId, &Atlas::id);
+    return atlas ? atlas->sprites->GetSprite(spriteId) : nullptr;
 }
 
 Engine::AssetRef<Engine::Sprite> KrelSpriteManager::GetSprite(std::string_view spriteId) const

@@ -3,6 +3,7 @@
 #include "canvas/layout/Layout.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
+#include "json/Find.h"
 
 namespace Tzor::Trevane::UI {
 
@@ -313,8 +314,8 @@ int CustomScrollRect::CompareToView(int index) const
 
 Engine::SceneObject* CustomScrollRect::ItemAt(int index) const
 {
-    const auto found = std::ranges::find(visible, index, &Item::index);
-    return found == visible.end() ? nullptr : found->object.Get();
+    const auto* found = Json::FindRow(visible, index, &Item::index);
+    return found ? found->object.Get() : nullptr;
 }
 
 Engine::SceneObject* CustomScrollRect::ItemParent() const

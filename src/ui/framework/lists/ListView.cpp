@@ -1,6 +1,7 @@
 #include "ui/framework/lists/ListView.h"
 
 #include "ui/framework/UIPrefabsManager.h"
+#include "json/Find.h"
 
 namespace Tzor::Trevane::UI {
 
@@ -24,8 +25,8 @@ void ListView::SetDirty()
 
 ScrollViewCell* ListView::CellAt(int index) const
 {
-    const auto found = visibleCells.find(index);
-    return found == visibleCells.end() ? nullptr : found->second.Get();
+    const auto* found = Json::FindValue(visibleCells, index);
+    return found ? found->Get() : nullptr;
 }
 
 Engine::Routine ListView::UntilLaidOut() const

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "json/Find.h"
 
 namespace Krel::UI {
 
@@ -41,8 +42,8 @@ void LoadingViewController::ToggleInputBlock(bool on)
 
 LoadingViewController* LoadingLayerController::View(LoadingViewType type) const
 {
-    const auto found = views.find(type);
-    return found == views.end() ? nullptr : found->second.Get();
+    const auto* found = Json::FindValue(views, type);
+    return found ? found->Get() : nullptr;
 }
 
 bool LoadingLayerController::HasAnyView() const

@@ -7,6 +7,7 @@
 #include "net/neighbours/IBattle.h"
 #include "ui/framework/windows/WindowController.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "json/Find.h"
 
 #include <ranges>
 
@@ -71,8 +72,8 @@ bool UILayersController::IsValidObject(const SceneObject& object) const
 
 const UILayersController::Config* UILayersController::NewestOn(UILayer layer) const
 {
-    const auto found = std::ranges::find(orderedConfigs.rbegin(), orderedConfigs.rend(), layer, &Config::layer);
-    return found == orderedConfigs.rend() ? nullptr : &*found;
+    const auto newestFirst = std::views::reverse(orderedConfigs);
+    return Json::FindRow(newestFirst, layer, &Config::layer);
 }
 
 void UILayersController::RefreshDimmer()

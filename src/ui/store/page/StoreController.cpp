@@ -8,6 +8,7 @@
 #include "net/client/ClientManager.h"
 #include "store/ProductsManager.h"
 #include "ui/common/LocalPlayer.h"
+#include "json/Find.h"
 
 #include <boost/algorithm/string/predicate.hpp>
 
@@ -185,14 +186,12 @@ void StoreController::StoreClosestExpireTime() const
 
 const StoreController::SectionInfo* StoreController::GetDisplayInfoSection(Section section) const
 {
-    const auto found = displayInfoBySection.find(section);
-    return found == displayInfoBySection.end() ? nullptr : &found->second;
+    return Json::FindValue(displayInfoBySection, section);
 }
 
 const StoreController::ProductList* StoreController::GetProductsForSection(Section section) const
 {
-    const auto found = productsBySection.find(section);
-    return found == productsBySection.end() ? nullptr : &found->second;
+    return Json::FindValue(productsBySection, section);
 }
 
 StoreProductPtr StoreController::GetActiveSubscription() const

@@ -9,6 +9,7 @@
 #include "net/neighbours/IGameItems.h"
 #include "ui/cards/CardRules.h"
 #include "ui/store/products/StoreServices.h"
+#include "json/Find.h"
 
 namespace Krel::UI {
 
@@ -25,8 +26,7 @@ std::string NameOfDropType(ConsumableType type)
                                                              {ConsumableType::SOFT_CURRENCY, "SoftCurrency"},
                                                              {ConsumableType::HARD_CURRENCY, "HardCurrency"},
                                                              {ConsumableType::PRISM_CURRENCY, "PrismCurrency"}};
-    const auto name = names.find(type);
-    return name != names.end() ? name->second : fmt::format("Type{}", static_cast<int>(type));
+    return Json::ValueOr(names, type, fmt::format("Type{}", static_cast<int>(type)));
 }
 
 // An item tells its icon's whole path, a card the name of a sprite.

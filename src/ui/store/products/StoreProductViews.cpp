@@ -3,6 +3,7 @@
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ILanguage.h"
 #include "store/IStoreProvider.h"
+#include "json/Find.h"
 
 namespace Krel::UI {
 
@@ -28,8 +29,7 @@ void StoreProductViews::AddViewForProduct(ProductViewPtr view)
 ProductViewPtr StoreProductViews::GetViewForStoreProduct(const std::string& id)
 {
     FollowCatalogue();
-    const auto found = viewById.find(id);
-    return found == viewById.end() ? nullptr : found->second;
+    return Json::ValueOr(viewById, id);
 }
 
 void StoreProductViews::FollowCatalogue()

@@ -1,0 +1,20 @@
+#pragma once
+// For other games of the house, which have a screen of all achievements and a bonus for days of logging in.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/player/Achievement.h"
+
+namespace Tzor::Client::Gamedata {
+
+// What the player has yet to achieve or to claim, in the order of the table. They see an achievement once those before
+// it are completed, or when all are to be shown.
+std::vector<Model::Achievement> GetDisplayAchievements(const GamedataWrapper& gamedata,
+                                                       const std::vector<Model::Achievement>& records, bool showAll);
+std::vector<Model::Achievement> GetDisplayDailyQuests(const GamedataWrapper& gamedata, const Model::Quest& quest,
+                                                      const std::vector<Model::Achievement>& records);
+
+// The bonus for exactly so many days of logging in, and the first beyond them. Null if there is none.
+const LoginBonusRewardsData* GetBonusRewardForCount(const GamedataWrapper& gamedata, int days);
+const LoginBonusRewardsData* GetNextBonusReward(const GamedataWrapper& gamedata, int days);
+
+} // namespace Tzor::Client::Gamedata

@@ -1,0 +1,41 @@
+#pragma once
+// For other games of the house, whose screens ask more of the game data and of what the player owns than this one's.
+
+#include "data/gamedata/Tables.h"
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/player/Inventory.h"
+#include "model/store/Product.h"
+
+#include <optional>
+
+namespace Tzor::Client::Gamedata {
+
+// The rows of these keys, in the order of the keys; those without a row are left out.
+template <class T> std::vector<const T*> GetDataByIds(const BaseGameData<T>& table, const std::vector<std::string>& ids)
+{
+    std::vector<const T*> rows;
+    for (const std::string& id : ids)
+        if (const T* row = FindByPK(table, id))
+            rows.push_back(row);
+    return rows;
+}
+
+std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type);
+const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp); // the level that still lacks xp
+std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId); // of all chat rooms
+
+// None if the catalogue says nothing, or nothing readable.
+std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product);
+
+// Decides by chance whether this event is to be sent.
+bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId);
+
+} // namespace Tzor::Client::Gamedata
+
+namespace Tzor::Client::Model {
+
+std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type); // as game data says
+int GetAnyQuantity(const Inventory& inventory, std::string_view idStart); // of the first item whose id begins so
+std::string GetCurrencyIconPath(const Product& product);
+
+} // namespace Tzor::Client::Model
