@@ -1,4 +1,7 @@
 #include "data/guild/PerksManager.h"
+#include "data/gamedata/Gamedata.h"
+#include "foundation/Providers.h"
+#include "foundation/ServiceLocator.h"
 
 #include <gtest/gtest.h>
 
@@ -27,4 +30,25 @@ TEST(PerksManager, TheLatestDiscountHolds)
     for (const auto& [level, discount] :
          {std::pair(0, 0.f), std::pair(2, 0.f), std::pair(5, 0.05f), std::pair(7, 0.1f)})
         EXPECT_EQ(manager.GetUserCardDiscount(level), discount) << level;
+}
+
+// A server that has got newer data sends its players back to the title, and the same run goes on with it.
+TEST(PerksManager, FollowsNewerGameData)
+{
+    using namespace Tzor::Client::Gamedata;
+    using Tzor::Trevane::Services::IGamedataProvider;
+    using Tzor::Trevane::Services::ServiceLocator;
+    struct : IGamedataProvider
+    {
+        std::shared_ptr<const GamedataWrapper> Gamedata() const override { return gamedata; }
+        bool Initialized() const override { return true; }
+        std::shared_ptr<const GamedataWrapper> gamedata;
+    } provider;
+    ServiceLocator::Register<IGamedataProvider>(provider);
+    for (const float discount : {0.05f, 0.2f}) {
+        provider.gamedata = LoadGamedata(
+            fmt::format(R"({{"guildperks": {{"items": [{{"level": 1, "card_discount": {}}}]}}}})", discount));
+        EXPECT_EQ(PerksManager::Shared().GetUserCardDiscount(1), discount);
+    }
+    ServiceLocator::Unregister<IGamedataProvider>(provider);
 }

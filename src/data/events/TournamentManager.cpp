@@ -32,8 +32,9 @@ UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes ty
 {
     using GameplayCommon::CardTypes;
     UserCards cards;
+    const auto gamedata = Gamedata::CurrentGamedata();
     for (const auto& card : tournament.loadout.value_or(UserCards())) {
-        const Gamedata::CardModel* model = card ? ModelOf(*card) : nullptr;
+        const Gamedata::CardModel* model = card && gamedata ? FindByPK(gamedata->cards, card->id) : nullptr;
         if (!model)
             continue;
         const auto kind = model->cardType == CardTypes::TOWER     ? Tournament::CardTypes::TOWER

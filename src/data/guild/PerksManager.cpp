@@ -60,8 +60,11 @@ PerksManager& PerksManager::Shared()
     if (!ServiceLocator::IsRegistered<PerksManager>())
         ServiceLocator::Register(std::make_shared<PerksManager>());
     PerksManager& shared = *ServiceLocator::Get<PerksManager>();
-    if (const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata(); gamedata && shared.perks.empty())
+    const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
+    if (gamedata && shared.madeOf.lock() != gamedata) {
         shared = PerksManager(gamedata->guildPerks.items);
+        shared.madeOf = gamedata;
+    }
     return shared;
 }
 

@@ -1,11 +1,17 @@
 #pragma once
 // What each level of a guild adds to the one before. The shared instance is made at its first use and lives for the
-// whole run; it reads the table once, so its records stay valid. Main thread only.
+// whole run; it reads the table again once there is newer game data, so its records are valid until then. Main thread
+// only.
 
 #include "model/gamedata/Guild.h"
 
+#include <memory>
 #include <string>
 #include <vector>
+
+namespace Tzor::Client::Gamedata {
+struct GamedataWrapper;
+}
 
 namespace Krel {
 
@@ -43,6 +49,7 @@ public:
 
 private:
     std::vector<GuildPerks> perks;
+    std::weak_ptr<const Tzor::Client::Gamedata::GamedataWrapper> madeOf;
 };
 
 } // namespace Krel

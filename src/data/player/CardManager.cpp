@@ -309,7 +309,7 @@ void CardManager::CheckForUpgradableCards() const
         return;
     IBadges& badges = Neighbour<IBadges>();
     for (const auto& card : cards->userCards) {
-        const CardModel* model = card ? Model::ModelOf(*card) : nullptr;
+        const CardModel* model = card ? Row(card->id) : nullptr;
         if (!model || !IsRegular(card->id) || Gamedata::GetAvailableType(*model) != AvailableType::AVAILABLE)
             continue;
         const int needed =

@@ -18,14 +18,6 @@ void AddNewCard(Card& held, std::shared_ptr<UserCard> card)
 
 } // namespace
 
-const Gamedata::CardModel* ModelOf(UserCard& card)
-{
-    if (!card.model)
-        if (const auto gamedata = Gamedata::CurrentGamedata())
-            card.model = Gamedata::Keep(gamedata, Gamedata::FindByPK(gamedata->cards, card.id));
-    return card.model.get();
-}
-
 std::shared_ptr<UserCard> AtLevel(const UserCard& card, int level)
 {
     auto copy = std::make_shared<UserCard>(card);

@@ -12,9 +12,6 @@
 
 namespace Tzor::Client::Model {
 
-// The card's row, remembered in the card; null if game data doesn't know it (yet).
-const Gamedata::CardModel* ModelOf(UserCard& card);
-
 std::shared_ptr<UserCard> AtLevel(const UserCard& card, int level); // a copy that shows this level
 
 std::shared_ptr<UserCard> FindCard(const Card& collection, std::string_view id); // null if there is none

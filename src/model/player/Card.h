@@ -7,10 +7,6 @@
 #include <string>
 #include <vector>
 
-namespace Tzor::Client::Gamedata {
-struct CardModel;
-}
-
 namespace Tzor::Client::Model {
 
 struct UserCard
@@ -19,9 +15,7 @@ struct UserCard
     int level = 0;
     int accumulated = 0; // duplicates collected towards the next level
 
-    // The card's row once it was looked up, and a display flag of the screens: no part of the record's content.
-    std::shared_ptr<const Gamedata::CardModel> model;
-    bool shouldShowInActive = false;
+    bool shouldShowInActive = false; // a display flag of the screens, no part of the record's content
 
     template <class F> static void Fields(F& f)
     {

@@ -39,7 +39,6 @@ CardModelPtr CardRules::Find(std::string_view cardId)
 UserCardPtr CardRules::DisplayCard(std::string cardId, int level)
 {
     auto card = std::make_shared<UserCard>();
-    card->model = Find(cardId);
     card->id = std::move(cardId);
     card->level = level;
     return card;
