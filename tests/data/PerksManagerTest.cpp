@@ -46,8 +46,8 @@ TEST(PerksManager, FollowsNewerGameData)
     } provider;
     ServiceLocator::Register<IGamedataProvider>(provider);
     for (const float discount : {0.05f, 0.2f}) {
-        provider.gamedata = LoadGamedata(
-            fmt::format(R"({{"guildperks": {{"items": [{{"level": 1, "card_discount": {}}}]}}}})", discount));
+        provider.gamedata =
+            LoadGamedata(fmt::format(R"({{"guildperks": {{"items": [{{"id": 1, "card_dec": {}}}]}}}})", discount));
         EXPECT_EQ(PerksManager::Shared().GetUserCardDiscount(1), discount);
     }
     ServiceLocator::Unregister<IGamedataProvider>(provider);

@@ -1,5 +1,8 @@
 #include "server/rules/LiveEvents.h"
 
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/LoadContent.h"
+#include "data/gamedata/Tables.h"
 #include "engine/time/Clock.h"
 #include "model/events/Leaderboard.h"
 #include "model/events/LiveEvent.h"
@@ -56,6 +59,18 @@ TEST_F(LiveEventRules, TwoAreRunningOneIsComingAndOneIsOverAtAnyTime)
         for (const LiveOpsEvent& event : EventsOf(client))
             states += clock.UtcTime() < event.startTime ? 'C' : clock.UtcTime() < event.endTime ? 'R' : 'O';
         EXPECT_EQ(states, "RRCO") << step;
+    }
+}
+
+TEST_F(LiveEventRules, PointsAreGatheredByThoseWhomTheGameDataNames)
+{
+    using namespace Client::Gamedata;
+    const auto gamedata = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
+    PlainClient client(server);
+    for (const LiveOpsEvent& event : EventsOf(client)) {
+        const auto run = Server::FindEventRun(event.instanceId);
+        ASSERT_TRUE(run) << event.instanceId;
+        EXPECT_EQ(run->isForGuilds, FindByPK(gamedata->liveOpsEvents, run->event)->userType == EventUserType::GUILD);
     }
 }
 

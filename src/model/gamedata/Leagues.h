@@ -146,10 +146,18 @@ struct TournamentData
     }
 };
 
+// Who gathers the points of a live event.
+enum class EventUserType
+{
+    USER,
+    GUILD,
+};
+JSON_ENUM(EventUserType, USER, GUILD)
+
 struct LiveOpsEventData
 {
     std::string id;
-    std::string userType; // "GUILD" for events of guilds
+    EventUserType userType{};
     std::string nameLocId;
     std::string descLocId;
     std::string icon;

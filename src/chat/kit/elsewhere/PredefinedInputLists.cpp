@@ -2,6 +2,7 @@
 
 #include "engine/device/Preferences.h"
 #include "simulation/data/SplitText.h"
+#include "json/Find.h"
 
 namespace Quib::UI::PredefinedInputLists {
 
@@ -46,8 +47,8 @@ Ids GetAllStickers(std::string_view tag)
 std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id)
 {
     const auto data = QuibStaticPredefinedInputData::Instance();
-    const auto found = std::ranges::find(data->stickers, id, &QuibPredefinedStickerDataItem::id);
-    return found == data->stickers.end() ? std::nullopt : std::optional(*found);
+    const auto* found = Json::FindRow(data->stickers, id, &QuibPredefinedStickerDataItem::id);
+    return found ? std::optional(*found) : std::nullopt;
 }
 
 Ids GetRecentPhrases()

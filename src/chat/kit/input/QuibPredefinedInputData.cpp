@@ -2,6 +2,7 @@
 
 #include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
+#include "json/Find.h"
 
 namespace Quib::UI {
 
@@ -32,8 +33,8 @@ std::unique_ptr<IQuibPredefinedInputDataProvider> IQuibPredefinedInputDataProvid
 std::optional<QuibPredefinedPhraseDataItem> QuibStaticPredefinedInputDataProvider::GetPhrase(std::string_view id) const
 {
     const auto data = InputData::Instance();
-    const auto found = std::ranges::find(data->phrases, id, &QuibPredefinedPhraseDataItem::id);
-    return found == data->phrases.end() ? std::nullopt : std::optional(*found);
+    const auto* found = Json::FindRow(data->phrases, id, &QuibPredefinedPhraseDataItem::id);
+    return found ? std::optional(*found) : std::nullopt;
 }
 
 } // namespace Quib::UI
