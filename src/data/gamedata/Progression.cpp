@@ -34,8 +34,8 @@ std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, c
 bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const Model::UserStat& player,
               bool tutorialEnabled)
 {
-    const FeatureData* row = FindByPK(gamedata.featureUnlock, feature);
-    return tutorialEnabled && row && (player.level < row->level || player.league < row->league);
+    return tutorialEnabled &&
+           (player.level < GetUnlockLevel(gamedata, feature) || player.league < GetUnlockLeague(gamedata, feature));
 }
 
 int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature)

@@ -23,7 +23,7 @@ std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, c
 // A feature without a row is never locked, and no feature is while the tutorial is disabled.
 bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const Model::UserStat& player,
               bool tutorialEnabled);
-int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature);
+int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature); // 0, like the next, without a row
 int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 
 // The achievements that are earned once, without the quests.
