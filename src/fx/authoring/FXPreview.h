@@ -3,15 +3,8 @@
 // tool sets `isReady`, calls Play, and then Refresh with its own steps of time. Effects don't end by themselves there.
 
 #include "fx/effects/FX.h"
+#include "fx/effects/IFXOccluder.h"
 #include "fx/effects/Move.h"
-
-// A player of effects on a screen, which lifts some of the screen's objects over the effect.
-class IFXOccluder
-{
-public:
-    virtual ~IFXOccluder() = default;
-    virtual void SetOccludingState(bool lifted) = 0;
-};
 
 class FXPreview final : public Engine::Component
 {

@@ -10,7 +10,7 @@
 // picture.
 
 #include "canvas/Image.h"
-#include "fx/authoring/FXPreview.h"
+#include "fx/effects/IFXOccluder.h"
 #include "ui/framework/effects/Occluders.h"
 
 namespace Krel::UI {
