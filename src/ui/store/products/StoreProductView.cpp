@@ -26,7 +26,8 @@ std::string NameOfDropType(ConsumableType type)
                                                              {ConsumableType::SOFT_CURRENCY, "SoftCurrency"},
                                                              {ConsumableType::HARD_CURRENCY, "HardCurrency"},
                                                              {ConsumableType::PRISM_CURRENCY, "PrismCurrency"}};
-    return Json::ValueOr(names, type, fmt::format("Type{}", static_cast<int>(type)));
+    const auto* name = Json::FindValue(names, type);
+    return name ? *name : fmt::format("Type{}", static_cast<int>(type));
 }
 
 // An item tells its icon's whole path, a card the name of a sprite.
