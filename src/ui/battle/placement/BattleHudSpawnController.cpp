@@ -105,7 +105,7 @@ void BattleHudSpawnController::OnFastUpdate(bool begins)
 
 BattleHudSpawnController::SpawnInfo* BattleHudSpawnController::Find(const std::string& unitId)
 {
-    const auto* found = Json::FindValue(spawnInfo, unitId);
+    auto* found = Json::FindValue(spawnInfo, unitId);
     return found && found->unitPreview ? found : nullptr;
 }
 
