@@ -6,6 +6,7 @@
 //         screen->Init(results, game.GameType(), [] { KrelGame::Instance().CleanUp(true); });
 
 #include "data/gamedata/Consumables.h"
+#include "engine/Math.h"
 #include "model/match/GameResults.h"
 #include "model/match/KrelData.h"
 #include "ui/framework/windows/WindowController.h"

@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Tables.h"
 #include "foundation/CurrentGamedata.h"
+#include "model/gamedata/GamedataWrapper.h"
 #include "net/client/ClientManager.h"
 #include "net/services/EventServices.h"
 
