@@ -12,7 +12,13 @@ using Client::ClientErrorCodes::TOKEN_EXPIRE_STATUS_CODE;
 
 namespace {
 
-constexpr size_t MAX_OUTCOMES = 5000;
+constexpr size_t MAX_REMEMBERED = 32 << 20; // bytes; many minutes of a few players, whose clients repeat within one
+
+// Clients keep what they have paid elsewhere, and may try it again.
+Client::ResponseError CantStore()
+{
+    return {.message = "ID_ERROR_SERVER_UNAVAIL", .statusCode = 503};
+}
 
 } // namespace
 
@@ -21,37 +27,76 @@ void Dispatcher::FailNext(const std::string& path, Client::ResponseError error, 
     failures[path] = {std::move(error), times};
 }
 
+void AddMember(std::string& object, std::string_view name, std::string_view value)
+{
+    object.pop_back();
+    object += fmt::format("{}\"{}\":{}}}", object.size() > 1 ? "," : "", name, value);
+}
+
+void Dispatcher::Resume()
+{
+    std::map<int64_t, std::string> keys;
+    for (const auto& [key, outcome] : outcomes.All())
+        keys[outcome.number] = key;
+    for (const auto& [number, key] : keys)
+        Remember(key, outcomes.All().at(key));
+}
+
 Answer Dispatcher::Handle(const Request& request, const SocketPtr& socket)
 {
     const double startTime = Engine::Clock::Instance().RealTime();
+    const Endpoint* endpoint = FindEndpoint(request.path);
+    const bool isStoredFirst = endpoint && endpoint->Is(STORED_FIRST);
+    const bool canStore = !isStoredFirst || world.file.Save(); // what came before stays if this request is undone
     const Call headers{world, request, nullptr};
     const auto owner = world.accounts.FindByToken(headers.Header("tzor-token"));
 
     std::string key;
     if (const std::string id = headers.Header("tzor-req-id"); owner.account && !id.empty())
         key = owner.account->id + " " + id + " " + request.path;
-    if (const auto known = outcomes.find(key); known != outcomes.end())
-        return Wrap(known->second, startTime);
+    const Outcome* known = std::as_const(outcomes).Find(key);
+    if (known && !(known->isLogin && known->newToken.empty()))
+        return Wrap(*known, startTime);
 
-    Outcome outcome = CarryOut(request, owner);
-    if (socket && outcome.player)
-        world.sockets.Bind(socket, outcome.player->id);
-    Answer answer = Wrap(outcome, startTime);
-    if (!key.empty() && !(answer.error && answer.error->retriable))
-        Remember(key, std::move(outcome));
-    return answer;
+    Outcome outcome{.error = CantStore(), .id = NewId()};
+    if (canStore)
+        outcome = CarryOut(request, owner, key);
+    if (canStore && isStoredFirst && !world.file.Save()) {
+        world.file.TakeBack();
+        if (owner.account)
+            owner.account->TellAll(); // news that were to go along are still due
+        outcome = {.error = CantStore(), .id = NewId()};
+    }
+    if (socket && !outcome.player.empty())
+        world.sockets.Bind(socket, outcome.player);
+    return Wrap(outcome, startTime);
 }
 
-Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts::TokenOwner& owner)
+Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts::TokenOwner& owner,
+                                         const std::string& key)
 {
     Call call{world, request, owner.expired ? nullptr : owner.account};
-    Outcome outcome{.reply = CallHandler(call, owner.expired), .id = NewId(), .newToken = call.newToken};
+    const Reply reply = CallHandler(call, owner.expired);
+    Outcome outcome{.error = reply.error,
+                    .result = reply.result.is_null() ? "" : Json::ToText(reply.result),
+                    .id = NewId(),
+                    .isLogin = !call.newToken.empty(),
+                    .newToken = call.newToken};
     if (call.account) {
         Account& player = call.Player();
-        outcome.player = &player;
-        if (!outcome.reply.error && !FindEndpoint(request.path)->isSentOnce)
-            outcome.parts = {player.user.TakeChange(), player.stat.TakeChange(), player.inventory.TakeChange(),
-                             player.deck.TakeChange(), player.cards.TakeChange()};
+        outcome.player = player.id;
+        if (!reply.error && !FindEndpoint(request.path)->Is(SENT_ONCE)) {
+            outcome.user = player.user.TakeChange();
+            outcome.stat = player.stat.TakeChange();
+            outcome.inventory = player.inventory.TakeChange();
+            outcome.deck = player.deck.TakeChange();
+            outcome.cards = player.cards.TakeChange();
+        }
+    }
+    if (!key.empty() && !(reply.error && reply.error->retriable)) {
+        outcome.number = ++lastNumber;
+        outcomes[key] = outcome;
+        Remember(key, outcome);
     }
     return outcome;
 }
@@ -66,12 +111,12 @@ Reply Dispatcher::CallHandler(Call& call, bool tokenExpired)
     const Endpoint* endpoint = FindEndpoint(path);
     if (!endpoint)
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 404, .silent = true};
-    if (endpoint->access == Access::PLAYERS && !call.account) {
+    if (!endpoint->Is(EVERYBODY) && !call.account) {
         const bool hadToken = tokenExpired || !call.Header("tzor-token").empty();
         return Refuse(hadToken ? TOKEN_EXPIRE_STATUS_CODE : 401, "ID_ERROR_INVALID_SESSION");
     }
     try {
-        if (endpoint->access != Access::PLAYERS)
+        if (endpoint->Is(EVERYBODY))
             return endpoint->handler(call);
         const auto reached = ListReached(world, call.Player());
         Reply reply = endpoint->handler(call);
@@ -92,36 +137,36 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
         .responseId = outcome.id,
         .processingTimeMs = float((Engine::Clock::Instance().RealTime() - startTime) * 1000),
     };
-    if (const Account* player = outcome.player) {
-        if (outcome.parts.user)
+    if (const Account* player = std::as_const(world.accounts).Find(outcome.player)) {
+        if (outcome.user)
             envelope.user = *player->user;
-        if (outcome.parts.stat)
+        if (outcome.stat)
             envelope.stat = *player->stat;
-        if (outcome.parts.inventory)
+        if (outcome.inventory)
             envelope.inventory = *player->inventory;
-        if (outcome.parts.deck)
+        if (outcome.deck)
             envelope.deck = *player->deck;
-        if (outcome.parts.cards)
+        if (outcome.cards)
             envelope.card = *player->cards;
+        if (outcome.isLogin) {
+            envelope.headers["token"] = outcome.newToken;
+            envelope.headers["android-key"] = Model::ScrambleBillingKey(player->store.billingKey);
+        }
     }
-    if (!outcome.newToken.empty()) {
-        envelope.headers["token"] = outcome.newToken;
-        envelope.headers["android-key"] = Model::ScrambleBillingKey(outcome.player->store.billingKey);
-    }
-
-    Json::Value written = Json::Write(envelope);
-    if (!outcome.reply.result.is_null())
-        written.as_object()["result"] = outcome.reply.result;
-    return {std::move(written), outcome.reply.error};
+    Answer answer{Json::WriteText(envelope), outcome.error};
+    if (!outcome.result.empty())
+        AddMember(answer.envelope, "result", outcome.result);
+    return answer;
 }
 
-void Dispatcher::Remember(const std::string& key, Outcome outcome)
+void Dispatcher::Remember(const std::string& key, const Outcome& outcome)
 {
-    outcomes[key] = std::move(outcome);
-    order.push_back(key);
-    if (order.size() > MAX_OUTCOMES) {
-        outcomes.erase(order.front());
-        order.pop_front();
+    lastNumber = std::max(lastNumber, outcome.number);
+    order.emplace_back(key, sizeof outcome + 2 * key.size() + outcome.result.size());
+    rememberedBytes += order.back().second;
+    for (; rememberedBytes > MAX_REMEMBERED; order.pop_front()) {
+        rememberedBytes -= order.front().second;
+        outcomes.Erase(order.front().first);
     }
 }
 

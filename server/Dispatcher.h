@@ -1,6 +1,6 @@
 #pragma once
 // Carries requests out and wraps what comes of it, the same for both transports. A request that comes again, after its
-// answer was lost, isn't carried out again.
+// answer was lost, isn't carried out again, not even by a server that has started again since.
 
 #include "server/Endpoint.h"
 #include "server/World.h"
@@ -14,14 +14,21 @@ namespace Tzor::Server {
 
 struct Answer
 {
-    Json::Value envelope; // always an object
+    std::string envelope = "{}"; // JSON, always an object
     std::optional<Client::ResponseError> error;
 };
+
+// Adds a member to the JSON text of an object.
+void AddMember(std::string& object, std::string_view name, std::string_view value);
 
 class Dispatcher
 {
 public:
-    explicit Dispatcher(World& world) : world(world) {}
+    explicit Dispatcher(World& world) : world(world), outcomes(world.file, "answers", WorldFile::Written::WITH_OTHERS)
+    {
+    }
+
+    void Resume(); // once the world's file has been read
 
     Answer Handle(const Request& request, const SocketPtr& socket); // no socket over HTTP
 
@@ -29,25 +36,39 @@ public:
     void FailNext(const std::string& path, Client::ResponseError error, int times);
 
 private:
-    // Which of the player's records have changed and go along.
-    struct Parts
+    // The part of an answer that is kept for a repeated request. Its envelope is made anew, from the player's records
+    // at that time.
+    struct Outcome
     {
+        int64_t number = 0; // in the order in which they came
+        std::optional<Client::ResponseError> error;
+        std::string result; // JSON; empty if there is none
+        std::string id;
+        std::string player; // their account; empty: none
+        bool isLogin = false;
+        std::string newToken; // of a login; never stored
+
+        // Which of the player's records have changed and go along.
         bool user = false;
         bool stat = false;
         bool inventory = false;
         bool deck = false;
         bool cards = false;
-    };
 
-    // The part of an answer that is kept for a repeated request. Its envelope is made anew, from the player's records
-    // at that time.
-    struct Outcome
-    {
-        Reply reply;
-        std::string id;
-        std::string newToken;
-        Account* player = nullptr;
-        Parts parts;
+        template <class F> static void Fields(F& f)
+        {
+            f("number", &Outcome::number);
+            f("error", &Outcome::error);
+            f("result", &Outcome::result);
+            f("id", &Outcome::id);
+            f("player", &Outcome::player);
+            f("login", &Outcome::isLogin);
+            f("user", &Outcome::user);
+            f("stat", &Outcome::stat);
+            f("inventory", &Outcome::inventory);
+            f("deck", &Outcome::deck);
+            f("cards", &Outcome::cards);
+        }
     };
 
     struct Failure
@@ -56,15 +77,17 @@ private:
         int times = 0;
     };
 
-    Outcome CarryOut(const Request& request, const Accounts::TokenOwner& owner);
+    Outcome CarryOut(const Request& request, const Accounts::TokenOwner& owner, const std::string& key);
     Reply CallHandler(Call& call, bool tokenExpired);
     Answer Wrap(const Outcome& outcome, double startTime) const;
-    void Remember(const std::string& key, Outcome outcome);
+    void Remember(const std::string& key, const Outcome& outcome);
 
     World& world;
-    std::map<std::string, Failure> failures; // by path
-    std::map<std::string, Outcome> outcomes; // by player, request and path
-    std::deque<std::string> order;           // their keys, the oldest first
+    std::map<std::string, Failure> failures;          // by path
+    Records<Outcome> outcomes;                        // by player, request and path
+    std::deque<std::pair<std::string, size_t>> order; // their keys and sizes, the oldest first
+    size_t rememberedBytes = 0;
+    int64_t lastNumber = 0;
 };
 
 } // namespace Tzor::Server

@@ -75,18 +75,22 @@ struct Call
     std::string Header(const std::string& name) const;
 };
 
-enum class Access
+// What sets an endpoint apart from others. By default it is for players who have logged in, and what it has changed is
+// on the disk within a second.
+enum Trait : unsigned
 {
-    PLAYERS,
-    EVERYBODY,
+    EVERYBODY = 1,    // needs no login
+    SENT_ONCE = 2,    // even if its answer is lost, which therefore brings no changed records
+    STORED_FIRST = 4, // what was paid, won or founded: on the disk before it is answered, or refused and undone
 };
 
 struct Endpoint
 {
     std::string_view path;
     Reply (*handler)(Call& call);
-    Access access = Access::PLAYERS;
-    bool isSentOnce = false; // even if its answer is lost, which therefore brings no changed records
+    unsigned traits = 0;
+
+    bool Is(Trait trait) const { return traits & trait; }
 };
 
 // Null for an unknown path.

@@ -4,7 +4,9 @@
 #include "net/transport/ReadyWork.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/Dispatcher.h"
+#include "server/records/OldWorld.h"
 #include "server/rules/Guilds.h"
+#include "server/rules/Mending.h"
 #include "server/rules/NewPlayer.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
@@ -27,15 +29,14 @@ namespace {
 
 constexpr std::chrono::milliseconds SCHEDULE_STEP{5};
 
-HttpResponse ToHttp(const Answer& answer)
+HttpResponse ToHttp(Answer answer)
 {
     if (!answer.error)
-        return {200, "application/json", std::make_shared<const std::string>(Json::ToText(answer.envelope))};
+        return {200, "application/json", std::make_shared<const std::string>(std::move(answer.envelope))};
     const int code = answer.error->statusCode;
-    boost::json::object body = answer.envelope.get_object();
-    body["error"] = Json::Write(*answer.error);
+    AddMember(answer.envelope, "error", Json::WriteText(*answer.error));
     return {code >= 400 && code < 600 ? code : 400, "application/json",
-            std::make_shared<const std::string>(Json::ToText(body))};
+            std::make_shared<const std::string>(std::move(answer.envelope))};
 }
 
 // What identifies the request, however often it is tried.
@@ -60,6 +61,28 @@ struct GameServer::Running
         };
     }
 
+    // With what was stored, or for the first time. Returns why that can't be, or an empty text.
+    std::string FillWorld(const Settings& settings)
+    {
+        const OldWorld old(settings.storeFile);
+        const bool isNew = world.file.IsNew();
+        if (isNew && old.Exists()) {
+            if (std::string failure = old.Read(world); !failure.empty())
+                return failure;
+        } else if (isNew && settings.inhabited) {
+            Inhabit(world);
+        }
+        MendReferences(world);
+        if (!world.file.Save())
+            return "can't keep the players: " + world.file.Failure();
+        if (isNew && old.Exists())
+            old.SetAside();
+        world.accounts.IndexTokens();
+        world.matches.Resume();
+        dispatcher.Resume();
+        return {};
+    }
+
     Listener::Handler MakeHandler()
     {
         return {.onRequest = [this](HttpRequest request,
@@ -76,7 +99,7 @@ struct GameServer::Running
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
         std::optional<HttpResponse> response;
         if (mishap == Mishap::REFUSED)
-            response = ToHttp({boost::json::object(), world.misfortune.Settings().error});
+            response = ToHttp({.error = world.misfortune.Settings().error});
         else if (const HttpResponse* file = world.content.Find(request.path))
             response = *file;
         else
@@ -96,14 +119,14 @@ struct GameServer::Running
     HttpResponse Answer(Request& request, const HttpRequest& http)
     {
         if (!std::ranges::all_of(request.headers, [](const auto& entry) { return Trevane::IsValidUtf8(entry.second); }))
-            return ToHttp({boost::json::object(), Refuse()});
+            return ToHttp({.error = Refuse()});
         try {
             if (http.method == "GET")
                 request.body = ParseQuery(http.target);
             else if (!http.body.empty())
                 request.body = Json::ParseText(http.body);
         } catch (const Json::Error&) {
-            return ToHttp({boost::json::object(), Refuse()});
+            return ToHttp({.error = Refuse()});
         }
         return ToHttp(dispatcher.Handle(request, nullptr));
     }
@@ -149,11 +172,12 @@ struct GameServer::Running
 
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
         const Server::Answer answer = mishap == Mishap::REFUSED
-                                          ? Server::Answer{boost::json::object(), world.misfortune.Settings().error}
+                                          ? Server::Answer{.error = world.misfortune.Settings().error}
                                           : dispatcher.Handle(request, socket);
-        const Json::Value error = answer.error ? Json::Write(*answer.error) : Json::Value();
-        world.sockets.Send(socket, SocketIo::WriteAck(id, {error, answer.error ? Json::Value() : answer.envelope}),
-                           mishap);
+        std::string frame = SocketIo::WriteAck(id, {}); // it ends with the empty list of its arguments
+        frame.pop_back();
+        frame += answer.error ? Json::WriteText(*answer.error) + ",null]" : "null," + answer.envelope + "]";
+        world.sockets.Send(socket, std::move(frame), mishap);
     }
 
     void KeepTime()
@@ -168,7 +192,7 @@ struct GameServer::Running
 
     void KeepSaving(double seconds)
     {
-        world.accounts.Save();
+        world.file.Save();
         world.schedule.After(seconds, [this, seconds] { KeepSaving(seconds); });
     }
 
@@ -191,8 +215,8 @@ std::string GameServer::Start()
 {
     Stop();
     auto starting = std::make_unique<Running>(settings);
-    if (!starting->world.accounts.Open(settings.storeFile))
-        return "the players' file can't be read";
+    if (std::string failure = starting->world.file.Open(settings.storeFile); !failure.empty())
+        return failure;
     try {
         starting->listener = std::make_unique<Listener>(
             starting->context,
@@ -200,10 +224,14 @@ std::string GameServer::Start()
             starting->MakeHandler());
     } catch (const boost::system::system_error& error) {
         return fmt::format("can't listen on {}:{}: {}", settings.address, settings.port, error.code().message());
+    } catch (const std::runtime_error& error) {
+        return fmt::format("can't listen on {}: {}", settings.address, error.what());
     }
     settings.port = starting->listener->Port();
     const char* scheme = settings.certificateFile.empty() ? "http" : "https";
-    address = settings.publicAddress.empty() ? fmt::format("{}://{}:{}", scheme, settings.address, settings.port)
+    const std::string host =
+        settings.address.find(':') != std::string::npos ? "[" + settings.address + "]" : settings.address;
+    address = settings.publicAddress.empty() ? fmt::format("{}://{}:{}", scheme, host, settings.port)
                                              : settings.publicAddress;
     try {
         starting->world.content.Publish(
@@ -216,8 +244,8 @@ std::string GameServer::Start()
         return error.what();
     }
 
-    if (settings.inhabited)
-        Inhabit(starting->world);
+    if (std::string failure = starting->FillWorld(settings); !failure.empty())
+        return failure;
 
     running = std::move(starting);
     running->KeepTime();
@@ -226,14 +254,15 @@ std::string GameServer::Start()
     return {};
 }
 
-void GameServer::Stop()
+std::string GameServer::Stop()
 {
     if (!running)
-        return;
+        return {};
     running->context.stop();
     running->thread.join();
-    running->world.accounts.Save();
+    const std::string failure = running->world.file.Save() ? "" : running->world.file.Failure();
     running.reset();
+    return failure;
 }
 
 void GameServer::Run(const std::function<void()>& action) const
@@ -316,9 +345,9 @@ bool GameServer::EditGuild(const std::string& name, const std::function<void(Gui
 {
     bool found = false;
     Run([&] {
-        for (auto& [id, record] : running->world.accounts.Guilds())
+        for (const auto& [id, record] : running->world.guilds.All())
             if (record.guild.name == name) {
-                change(record);
+                change(*running->world.guilds.Find(id));
                 found = true;
             }
     });
@@ -327,7 +356,7 @@ bool GameServer::EditGuild(const std::string& name, const std::function<void(Gui
 
 void GameServer::EditChannels(const std::function<void(ChannelRecords&)>& change)
 {
-    Run([&] { change(running->world.accounts.Channels()); });
+    Run([&] { change(running->world.channels); });
 }
 
 bool GameServer::AddToGuild(const std::string& player, const std::string& guildName, Model::GuildUserStatus status)

@@ -35,7 +35,7 @@ public:
         std::string keyFile;
         std::string publicAddress;                        // what clients are told; empty: the address and port
         std::filesystem::path storeFile;                  // empty: the players are forgotten at the end
-        double saveSeconds = 1;                           // between two writings of that file; Stop writes it too
+        double saveSeconds = 1;                           // until what can wait is written there; Stop writes it too
         std::filesystem::path contentFolder;              // the game data...
         std::optional<Client::Gamedata::Content> content; // ...or this instead
         std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
@@ -49,7 +49,8 @@ public:
 
     // Returns why the server can't start, or an empty text once it answers. After a Stop it has the same port.
     std::string Start();
-    void Stop();
+    // Returns what has kept the last changes from being stored, or an empty text.
+    std::string Stop();
 
     const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
 

@@ -22,7 +22,7 @@ constexpr const char* USAGE = R"(usage: vortiglade-server [options]
   --certificate FILE    PEM, with its chain
   --key FILE            PEM
   --public-address URL  what clients are told, if it isn't the address
-  --store FILE          where players are kept; without it they are forgotten
+  --store FILE          a database that keeps the players; without it they are forgotten
   --content FOLDER      the game data
   --downloads FOLDER    files to offer as downloadable content, such as the built assets
   --bot-after SECONDS   5; how long a player waits for an opponent
@@ -40,8 +40,16 @@ struct Options
     Hostility hostility;
     std::string veteranToken;
 
-    void Read(const std::vector<std::string>& words); // throws at an unknown option or a bad value
+    // Throws std::runtime_error with what is wrong, and other exceptions at an unknown option or a bad value.
+    void Read(const std::vector<std::string>& words);
 };
+
+std::string ReadToken(const std::string& file)
+{
+    if (auto token = Engine::ReadFile(file); token && !token->empty())
+        return *token;
+    throw std::runtime_error("there is no token in " + file);
+}
 
 void Options::Read(const std::vector<std::string>& words)
 {
@@ -57,7 +65,7 @@ void Options::Read(const std::vector<std::string>& words)
         {"--downloads", [&](auto& value) { settings.downloadsFolder = value; }},
         {"--bot-after", [&](auto& value) { settings.secondsUntilBot = std::stod(value); }},
         {"--world", [&](auto& value) { settings.inhabited = worlds.at(value); }},
-        {"--veteran", [&](auto& value) { veteranToken = Engine::ReadFile(value).value(); }},
+        {"--veteran", [&](auto& value) { veteranToken = ReadToken(value); }},
         {"--delay", [&](auto& value) { hostility.delayMs = std::stoi(value); }},
         {"--jitter", [&](auto& value) { hostility.jitterMs = std::stoi(value); }},
         {"--lost", [&](auto& value) { hostility.lost = std::stod(value); }},
@@ -86,11 +94,15 @@ int main(int count, char** arguments)
     Options options;
     try {
         options.Read({arguments + 1, arguments + count});
+    } catch (const std::runtime_error& error) {
+        std::fprintf(stderr, "vortiglade-server: %s\n", error.what());
+        return 2;
     } catch (const std::exception&) {
         std::fputs(USAGE, stderr);
         return 2;
     }
 
+    std::signal(SIGXFSZ, SIG_IGN); // a file that can't grow is a failed write like others
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);
@@ -110,5 +122,9 @@ int main(int count, char** arguments)
 
     int signal;
     sigwait(&ending, &signal);
+    if (const std::string failure = server.Stop(); !failure.empty()) {
+        std::fprintf(stderr, "vortiglade-server: the last changes are lost: %s\n", failure.c_str());
+        return 1;
+    }
     return 0;
 }

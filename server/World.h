@@ -5,6 +5,8 @@
 #include "server/Schedule.h"
 #include "server/matches/Matches.h"
 #include "server/records/Accounts.h"
+#include "server/records/ChannelRecords.h"
+#include "server/records/GuildRecord.h"
 #include "server/transport/Hostility.h"
 #include "server/transport/Sockets.h"
 
@@ -24,7 +26,11 @@ struct World
     Schedule schedule;
     Misfortune misfortune;
     Sockets sockets{schedule, misfortune};
-    Accounts accounts;
+    WorldFile file; // what the next members keep in it is written by its Save
+    Accounts accounts{file};
+    Records<GuildRecord> guilds{file, "guilds"};                     // by id
+    Records<Model::GetMatchReplayResponse> replays{file, "replays"}; // by Account::ReplayId
+    ChannelRecords channels{file};
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes;                // by code
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline

@@ -67,9 +67,8 @@ bool IsLockedSticker(const World& world, const Account& player, std::string_view
 
 std::span<const Quib::Message> HistoryOf(World& world, const std::string& channelId)
 {
-    const auto& history = world.accounts.Channels().history;
-    const auto* found = Json::FindValue(history, channelId);
-    return found ? std::span<const Quib::Message>(*found) : std::span<const Quib::Message>();
+    const auto* history = std::as_const(world.channels.history).Find(channelId);
+    return history ? std::span(*history) : std::span<const Quib::Message>();
 }
 
 } // namespace
@@ -124,7 +123,7 @@ Reply PublishToChannel(Call& call)
         return Refuse();
     message.body = isFiltered ? FilterWords(post.body) : post.body;
     // Only what is kept can be reported, so no sender may escape that.
-    message = world.accounts.Channels().Add(std::move(message), post.persist || room->reportEnable == 1);
+    message = world.channels.Add(std::move(message), post.persist || room->reportEnable == 1);
 
     // Whoever has left the guild since they subscribed hears no more of it.
     std::set<std::string>& listeners = world.subscribers[post.channelId];
@@ -134,11 +133,9 @@ Reply PublishToChannel(Call& call)
     return {};
 }
 
-// A second report of one message by one player succeeds, and isn't kept.
 Reply ReportChannelMessage(Call& call)
 {
     const auto report = call.Body<Quib::Report>();
-    const std::string& reporter = call.Player().id;
     const ChatRoomsData* room = RoomFor(call.world, call.Player(), report.channelId);
     if (!room || room->reportEnable != 1)
         return Forbidden();
@@ -147,12 +144,7 @@ Reply ReportChannelMessage(Call& call)
     if (message == history.end() || report.offense.empty())
         return Refuse();
 
-    std::vector<MessageReport>& reports = call.world.accounts.Channels().reports;
-    if (std::ranges::none_of(
-            reports, [&](const auto& kept) { return kept.reporter == reporter && kept.message.id == message->id; }))
-        reports.push_back({reporter, *message, Shorten(report.offense, MAX_OFFENSE)});
-    if (reports.size() > ChannelRecords::MAX_REPORTS)
-        reports.erase(reports.begin());
+    call.world.channels.Add({call.Player().id, *message, Shorten(report.offense, MAX_OFFENSE)});
     return {};
 }
 

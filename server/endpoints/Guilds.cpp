@@ -139,9 +139,9 @@ Reply CreateGuild(Call& call)
     Account& player = call.Player();
     const auto sent = call.Body<Model::Guild>();
     const auto length = static_cast<int>(Trevane::Utf16Length(sent.name));
-    auto& guilds = call.world.accounts.Guilds();
+    auto& guilds = call.world.guilds;
     const bool isTaken =
-        std::ranges::any_of(guilds, [&](const auto& entry) { return entry.second.guild.name == sent.name; });
+        std::ranges::any_of(guilds.All(), [&](const auto& entry) { return entry.second.guild.name == sent.name; });
     GuildRecord record{.guild = {.id = NewId(), .name = sent.name, .level = 1}};
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");

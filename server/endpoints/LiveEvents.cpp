@@ -24,7 +24,7 @@ Model::UserLeaderboardResponse ListEventPlayers(Call& call, const EventRun& run,
     Model::UserLeaderboardResponse board;
     int position = 0;
     for (const auto& [id, points] : RankEventRun(call.world, run)) {
-        const auto row = MakeBoardRow(*call.world.accounts.Find(id), ++position, points);
+        const auto row = MakeBoardRow(call.world.accounts.All().at(id), ++position, points);
         if (id == call.Player().id)
             board.user = row;
         if (board.topLeaderboardList.size() < rows)
@@ -66,7 +66,7 @@ Reply RankEventGuilds(Call& call)
     auto& rows = response.topGuildsLeaderboardList;
     for (const auto& [id, points] : RankEventRun(call.world, *run))
         if (rows.size() < BOARD_ROWS)
-            rows.push_back(MakeBoardRow(Describe(call.world, *FindGuild(call.world, id)),
+            rows.push_back(MakeBoardRow(Describe(call.world, call.world.guilds.All().at(id)),
                                         static_cast<int>(rows.size()) + 1, points));
     return response;
 }

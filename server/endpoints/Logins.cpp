@@ -48,10 +48,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
     user.lastLogin = static_cast<int>(UtcSeconds());
-    account.stat.Change();
-    account.inventory.Change();
-    account.deck.Change();
-    account.cards.Change();
+    account.TellAll();
     if (account.store.billingKey.empty())
         account.store.billingKey = NewId() + NewId();
     call.account = &account;

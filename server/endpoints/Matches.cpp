@@ -242,12 +242,11 @@ Reply PlayCard(Call& call)
     if (!action.command || !seat->match->started ||
         !IsAcceptable(*seat->match, *seat->side, *action.command, Matches::CurrentTick(*seat->match)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
-    const Reply reply = call.world.matches.Play(*seat->match, *seat->side, action);
     const auto* card = FindByPK(call.world.content.Gamedata().cards, action.command->cardId);
     if (card && seat->match->kind == MatchKind::RANKED)
         CountForQuests(call.world, call.Player(), QuestCondition::CARDS_PLAYED,
                        card->cardType == CardTypes::SPELL ? "SPELL" : "");
-    return reply;
+    return call.world.matches.Play(*seat->match, *seat->side, action);
 }
 
 Reply SendEmote(Call& call)
@@ -375,10 +374,12 @@ Reply GetMatchReplay(Call& call)
         if (MatchSide* side = match->SideOf(user); side && match->OpponentOf(*side).report)
             user = match->OpponentOf(*side).account;
     const Account* player = call.world.accounts.Find(user);
-    if (!player || !player->replays.contains(matchId))
+    const Model::GetMatchReplayResponse* replay =
+        player ? std::as_const(call.world.replays).Find(player->ReplayId(matchId)) : nullptr;
+    if (!replay)
         return Model::GetMatchReplayResponse();
     CountReplayView(call);
-    return player->replays.at(matchId);
+    return *replay;
 }
 
 Reply SendRevengeMessage(Call& call)

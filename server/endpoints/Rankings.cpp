@@ -32,8 +32,8 @@ Model::UserLeaderboardResponse RankPlayers(Call& call, const std::function<bool(
                                            Score score = Trophies)
 {
     CatchUpWithSeason(call.world, call.Player());
-    std::vector<Account*> ranking;
-    for (auto& [id, account] : call.world.accounts.All())
+    std::vector<const Account*> ranking;
+    for (const auto& [id, account] : call.world.accounts.All())
         if (takesPart(account))
             ranking.push_back(&account);
     std::ranges::stable_sort(ranking, std::ranges::greater(), [&](const Account* account) { return score(*account); });

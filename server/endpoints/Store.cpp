@@ -72,10 +72,10 @@ void SendGuildGifts(World& world, const Account& buyer, const Model::Product& pr
             gift.items.push_back({std::string(parts[0]), Simulation::ParseNumber<int>(parts[1]).value_or(0)});
     if (gift.items.empty() || buyer.stat->guildId.empty())
         return;
-    for (auto& [id, member] : world.accounts.All())
+    for (const auto& [id, member] : world.accounts.All())
         if (id != buyer.id && member.stat->guildId == buyer.stat->guildId) {
             gift.id = gift.uid = NewId();
-            member.gifts.push_back(gift);
+            world.accounts.Find(id)->gifts.push_back(gift);
         }
 }
 

@@ -26,6 +26,7 @@ enum class MatchKind
     FRIENDLY, // and revenge
     TOURNAMENT,
 };
+JSON_ENUM(MatchKind, RANKED, TRAINING, FRIENDLY, TOURNAMENT)
 
 // What players report, each seen from their side.
 enum MatchResult
@@ -43,6 +44,16 @@ struct MatchSide
     std::string lastActionId; // of this player's newest play
     std::optional<Model::MatchCompleteRequest> report;
     bool left = false; // for good, to play another match
+
+    template <class F> static void Fields(F& f)
+    {
+        f("account", &MatchSide::account);
+        f("info", &MatchSide::info);
+        f("ready", &MatchSide::ready);
+        f("last_action", &MatchSide::lastActionId);
+        f("report", &MatchSide::report);
+        f("left", &MatchSide::left);
+    }
 };
 
 struct Match
@@ -54,13 +65,13 @@ struct Match
     std::string tournament;
     int64_t offer = 0; // the message of the guild's chat that the match began with; 0: none
     int seed = 0;
-    std::array<MatchSide, 2> sides; // by slot
-    double startTime = 0;           // ms since 1970; once someone is ready, when it starts at the latest
+    std::vector<MatchSide> sides{2}; // by slot
+    double startTime = 0;            // ms since 1970; once someone is ready, when it starts at the latest
     bool started = false;
     bool finished = false; // nothing more will come
     std::vector<std::shared_ptr<Simulation::CreateTowerAISystemCommand>> towers;
     std::vector<std::shared_ptr<Simulation::UseCardAISystemCommand>> plays; // in the order of their numbers
-    std::set<std::string> spectators;                                       // accounts
+    std::set<std::string> spectators;                                       // accounts; they join again by themselves
 
     bool HasBot() const { return sides[1].account.empty(); }
 
@@ -76,9 +87,31 @@ struct Match
         return nullptr;
     }
     MatchSide& OpponentOf(const MatchSide& side) { return sides[1 - side.info.slot]; }
+
+    template <class F> static void Fields(F& f)
+    {
+        f("id", &Match::id);
+        f("kind", &Match::kind);
+        f("mode", &Match::mode);
+        f("level", &Match::levelId);
+        f("tournament", &Match::tournament);
+        f("offer", &Match::offer);
+        f("seed", &Match::seed);
+        f("sides", &Match::sides);
+        f("start", &Match::startTime);
+        f("started", &Match::started);
+        f("towers", &Match::towers);
+        f("plays", &Match::plays);
+    }
 };
 
 using MatchPtr = std::shared_ptr<Match>;
+
+// Only running matches outlive the server (records/Records.h).
+inline bool IsKept(const MatchPtr& match)
+{
+    return !match->finished;
+}
 
 // How the two reports of a match fit together.
 struct Verdict

@@ -2,6 +2,7 @@
 
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
+#include "engine/Log.h"
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/World.h"
@@ -73,6 +74,24 @@ Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<s
     if (info.towers.size() < 2)
         info.towers = MakeCards({"card_tower_king", "card_tower_arena", "card_tower_arena"}, stat.level);
     return info;
+}
+
+Matches::Matches(World& world) : world(world), matches(world.file, "matches") {}
+
+void Matches::Resume()
+{
+    std::vector<std::string> lost;
+    for (const auto& [id, match] : matches.All())
+        if (match->sides.size() == 2 && std::ranges::all_of(match->sides, [&](const MatchSide& side) {
+                return side.account.empty() || world.accounts.All().contains(side.account);
+            }))
+            Watch(match);
+        else
+            lost.push_back(id);
+    for (const std::string& id : lost) {
+        Engine::LogWarning("match {} is gone, since one of its players isn't there", id);
+        matches.Erase(id);
+    }
 }
 
 void Matches::Start(Search search)
@@ -168,17 +187,27 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
                                                      .seed = RandomBetween(0, INT32_MAX),
                                                      .sides = {MatchSide{search.account, search.info}, opponent}});
     for (const MatchSide& player : match->sides)
-        for (const auto& [id, other] : matches)
-            if (MatchSide* side = other->SideOf(player.account))
-                side->left = true;
+        for (const auto& [id, other] : matches.All())
+            if (other->SideOf(player.account))
+                Find(id)->SideOf(player.account)->left = true;
     matches[match->id] = match;
     for (int slot : {0, 1})
         match->sides[slot].info.slot = slot;
+    Watch(match);
+}
+
+// Clients hear only of what is on the disk, or they would go on alone after a restart.
+void Matches::Watch(const MatchPtr& match)
+{
     // The push waits until the request that brought the match about has been answered.
-    world.schedule.After(0, [this, match] {
-        for (const MatchSide& side : match->sides)
-            world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);
-    });
+    if (!match->started)
+        world.schedule.After(0, [this, match] {
+            world.file.Save();
+            for (const MatchSide& side : match->sides)
+                world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);
+        });
+    if (!match->started && match->startTime > 0)
+        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->startTime); });
     world.schedule.After(MATCH_SECONDS, [this, match] { Finish(match); });
 }
 
@@ -197,14 +226,15 @@ Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
     return found;
 }
 
-MatchPtr Matches::Find(const std::string& id) const
+MatchPtr Matches::Find(const std::string& id)
 {
-    return Json::ValueOr(matches, id);
+    const MatchPtr* found = matches.Find(id);
+    return found ? *found : nullptr;
 }
 
 MatchPtr Matches::FindRunning(const std::string& account) const
 {
-    for (const auto& [id, match] : matches)
+    for (const auto& [id, match] : matches.All())
         if (const MatchSide* side = match->SideOf(account); side && match->started && match->IsPlaying(*side))
             return match;
     return nullptr;
@@ -228,6 +258,8 @@ void Matches::StartGame(Match& match, double time)
     if (std::exchange(match.started, true))
         return;
     match.startTime = time;
+    matches.Touch(match.id);
+    world.file.Save();
     for (const MatchSide& side : match.sides)
         world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, match.startTime},
                            Receipt::WANTED);
@@ -249,6 +281,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
     command->actionID = std::to_string(match.plays.size() + 1);
     command->lastActionID = std::exchange(side.lastActionId, command->actionID);
     match.plays.push_back(command);
+    world.file.Save(); // the opponent mustn't have a play that a server which starts again doesn't know
 
     const Model::KrelMatchAction played{.matchId = match.id,
                                         .actionId = command->actionID,
@@ -314,7 +347,7 @@ void Matches::TellGuilds(const Match& match)
 // A search goes on without its player: it is short, and they may come back before the match is pushed again.
 void Matches::OnPresence(const std::string& account, bool online)
 {
-    for (const auto& [id, match] : matches) {
+    for (const auto& [id, match] : matches.All()) {
         if (!online)
             Leave(*match, account);
         else if (const MatchSide* side = match->SideOf(account);
@@ -328,12 +361,13 @@ void Matches::Finish(const MatchPtr& match)
 {
     if (std::exchange(match->finished, true))
         return;
+    matches.Touch(match->id);
     TellGuilds(*match);
     if (match->offer)
         CloseOffer(world, *match);
     finished.push_back(match->id);
     if (finished.size() > MAX_FINISHED) {
-        matches.erase(finished.front());
+        matches.Erase(finished.front());
         finished.pop_front();
     }
 }

@@ -4,6 +4,7 @@
 
 #include "model/match/MatchMessage.h"
 #include "server/matches/Match.h"
+#include "server/records/Records.h"
 
 #include <deque>
 #include <map>
@@ -30,7 +31,10 @@ struct Search
 class Matches
 {
 public:
-    explicit Matches(World& world) : world(world) {}
+    explicit Matches(World& world);
+
+    // Takes up the matches that ran when the server ended. Its players come back by themselves.
+    void Resume();
 
     double secondsUntilBot = 5;
 
@@ -48,7 +52,7 @@ public:
 
     // -- Running matches
 
-    MatchPtr Find(const std::string& id) const;             // also one that is over; null if unknown
+    MatchPtr Find(const std::string& id);                   // also one that is over; null if unknown
     MatchPtr FindRunning(const std::string& account) const; // null if there is none
 
     static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as this player gets it
@@ -56,7 +60,7 @@ public:
     static int CurrentTick(const Match& match); // 0 until it starts
 
     void SetReady(const MatchPtr& match, MatchSide& side);
-    // Gives the play its number and a tick that both players can still reach, and passes it on.
+    // Gives the play its number and a tick that both players can still reach, stores it, and passes it on.
     Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
     void Finish(const MatchPtr& match);  // both have reported, or nobody will any more
     void TellGuilds(const Match& match); // whether its players are in a match now
@@ -72,6 +76,7 @@ public:
 
 private:
     void Begin(const Search& search, const MatchSide& opponent);
+    void Watch(const MatchPtr& match);
     void StartGame(Match& match, double time); // ms since 1970
     void TellSpectatorCount(const Match& match);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
@@ -79,7 +84,7 @@ private:
     World& world;
     std::vector<Search> searches;         // in the order in which they came
     std::map<std::string, Search> offers; // by code
-    std::map<std::string, MatchPtr> matches;
+    Records<MatchPtr> matches;
     std::deque<std::string> finished; // ids, the oldest first
 };
 

@@ -32,7 +32,8 @@ bool Agree(const Model::MatchCompleteRequest& a, const Model::MatchCompleteReque
 // Compares the players' reports. False if they contradict each other.
 bool Compare(World& world, const Match& match)
 {
-    const auto& [first, second] = match.sides;
+    const MatchSide& first = match.sides[0];
+    const MatchSide& second = match.sides[1];
     if (!first.report || !second.report)
         return true;
     const Verdict verdict{match.id,
@@ -178,9 +179,9 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
     for (Model::UserCards* cards : {&info.playerCards, &info.playerTowers, &info.opponentCards, &info.opponentTowers})
         *cards = AsFought(world.content.Gamedata(), match, *cards);
     account.matches.insert(account.matches.begin(), std::move(info));
-    account.replays[match.id] = MakeReplay(match, side);
+    world.replays[account.ReplayId(match.id)] = MakeReplay(match, side);
     if (account.matches.size() > MAX_HISTORY) {
-        account.replays.erase(account.matches.back().matchId);
+        world.replays.Erase(account.ReplayId(account.matches.back().matchId));
         account.matches.pop_back();
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-// All that the server knows of a player. It is stored as it stands here.
+// What the server knows of a player. It is stored as it stands here.
 
 #include "model/events/Season.h"
 #include "model/events/Tournament.h"
@@ -77,14 +77,26 @@ struct Account
     StoreRecord store;
     std::vector<Model::Gift> gifts;
     std::vector<std::string> claimedAchievements;
-    std::vector<Model::MatchInfo> matches;                        // the newest first
-    std::map<std::string, Model::GetMatchReplayResponse> replays; // of those matches, by their ids
-    std::vector<std::string> guildInvites;                        // guild ids
+    std::vector<Model::MatchInfo> matches; // the newest first
+    std::vector<std::string> guildInvites; // guild ids
     DailyCount paidBattles;
     DailyCount donations; // cards given to members of the guild
     WeeklyCount guildQuestClaims;
     std::map<std::string, DailyCount> questProgress; // by the id of a daily quest
     std::map<std::string, DailyCount> questClaims;
+
+    // All that the client keeps a copy of goes along with the next reply.
+    void TellAll()
+    {
+        user.Change();
+        stat.Change();
+        inventory.Change();
+        deck.Change();
+        cards.Change();
+    }
+
+    // Of one of the matches, in World::replays.
+    std::string ReplayId(const std::string& matchId) const { return id + " " + matchId; }
 
     template <class F> static void Fields(F& f)
     {
@@ -107,7 +119,6 @@ struct Account
         f("gifts", &Account::gifts);
         f("claimed_achievements", &Account::claimedAchievements);
         f("matches", &Account::matches);
-        f("replays", &Account::replays);
         f("guild_invites", &Account::guildInvites);
         f("paid_battles", &Account::paidBattles);
         f("given_cards", &Account::donations);

@@ -1,34 +1,35 @@
 #pragma once
-// The players, guilds and chat channels that the server knows, kept in one file. Accounts never go away, so their
-// addresses stay valid as long as the server runs.
+// The players that the server knows. Accounts never go away, so their addresses stay valid as long as the server runs;
+// only one that can't be stored is taken back within the request that made it.
 
 #include "server/records/Account.h"
-#include "server/records/ChannelRecords.h"
-#include "server/records/GuildRecord.h"
+#include "server/records/Records.h"
 
-#include <filesystem>
-#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 namespace Tzor::Server {
 
+// A random id that may stand in paths and texts.
+std::string NewId();
+
 class Accounts
 {
 public:
-    // Without a path nothing outlives the server. False if there is a file that can't be read: it would be lost, so
-    // don't go on.
-    bool Open(const std::filesystem::path& path);
+    explicit Accounts(WorldFile& file) : records(file, "accounts") {}
 
-    // Writes the file if anything has changed since.
-    void Save();
+    // Once the file has been read.
+    void IndexTokens();
 
     // A new account with nothing but its id.
-    Account& Create();
+    Account& Create(const std::string& id = NewId());
 
-    // Null if there is none.
-    Account* Find(const std::string& id);
+    const std::map<std::string, Account>& All() const { return records.All(); }
+
+    // Null if there is none. Whoever only reads should ask a const object, which costs less (Records.h).
+    const Account* Find(const std::string& id) const { return records.Find(id); }
+    Account* Find(const std::string& id) { return records.Find(id); }
     Account* FindByNickname(std::string_view nickname); // an id will do as well
     Account* FindByIdentity(const std::string& service, std::string_view credential);
 
@@ -44,32 +45,9 @@ public:
 
     static std::string Digest(std::string_view credential);
 
-    std::map<std::string, Account>& All() { return stored.accounts; }
-    std::map<std::string, GuildRecord>& Guilds() { return stored.guilds; }
-    ChannelRecords& Channels() { return stored.channels; }
-
 private:
-    struct Stored
-    {
-        std::map<std::string, Account> accounts;   // by id
-        std::map<std::string, GuildRecord> guilds; // by id
-        ChannelRecords channels;
-
-        template <class F> static void Fields(F& f)
-        {
-            f("accounts", &Stored::accounts);
-            f("guilds", &Stored::guilds);
-            f("channels", &Stored::channels);
-        }
-    };
-
-    std::filesystem::path path;
-    Stored stored;
-    std::unordered_map<std::string, Account*> byToken; // by digest
-    std::string written;                               // what the file holds
+    Records<Account> records;
+    std::unordered_map<std::string, std::string> byToken; // account ids, by digest; some may be out of date
 };
-
-// A random id that may stand in paths and texts.
-std::string NewId();
 
 } // namespace Tzor::Server

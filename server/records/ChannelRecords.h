@@ -1,10 +1,10 @@
 #pragma once
-// What the server keeps in its part as the hosted chat service. It is stored as it stands here.
+// What the server keeps in its part as the hosted chat service.
 
 #include "model/guild/HostedMessage.h"
+#include "server/records/Records.h"
 
-#include <map>
-#include <vector>
+#include <fmt/format.h>
 
 namespace Tzor::Server {
 
@@ -27,14 +27,18 @@ struct ChannelRecords
     static constexpr size_t MAX_HISTORY = 500; // messages of a channel
     static constexpr size_t MAX_REPORTS = 1000;
 
-    std::map<std::string, std::vector<Quib::Message>> history; // by channel, the oldest first
-    std::vector<MessageReport> reports;                        // the oldest first
-    int64_t lastMessageId = 0;
+    explicit ChannelRecords(WorldFile& file)
+        : history(file, "channels"), reports(file, "message_reports"), counters(file, "counters")
+    {
+    }
+
+    Records<std::vector<Quib::Message>> history; // by channel, the oldest first
+    Records<MessageReport> reports;              // by message and reporter, the oldest message first
 
     // Gives the message its id, and keeps it unless it is a passing one.
     Quib::Message Add(Quib::Message message, bool persist = true)
     {
-        message.id = ++lastMessageId;
+        message.id = ++LastMessageId();
         if (persist) {
             std::vector<Quib::Message>& kept = history[message.to];
             kept.push_back(message);
@@ -44,12 +48,18 @@ struct ChannelRecords
         return message;
     }
 
-    template <class F> static void Fields(F& f)
+    int64_t& LastMessageId() { return counters["last_message_id"]; }
+
+    // A second report of one message by one player takes the place of the first.
+    void Add(const MessageReport& report)
     {
-        f("history", &ChannelRecords::history);
-        f("reports", &ChannelRecords::reports);
-        f("last_message_id", &ChannelRecords::lastMessageId);
+        reports[fmt::format("{:016} {}", report.message.id, report.reporter)] = report;
+        if (reports.All().size() > MAX_REPORTS)
+            reports.Erase(reports.All().begin()->first);
     }
+
+private:
+    Records<int64_t> counters;
 };
 
 } // namespace Tzor::Server

@@ -37,8 +37,7 @@ Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
 
 GuildRecord* FindGuild(World& world, const std::string& id)
 {
-    auto& guilds = world.accounts.Guilds();
-    return Json::FindValue(guilds, id);
+    return world.guilds.Find(id);
 }
 
 GuildRecord* FindGuild(World& world, const Account& player)
@@ -46,7 +45,7 @@ GuildRecord* FindGuild(World& world, const Account& player)
     return FindGuild(world, player.stat->guildId);
 }
 
-Model::Guild Describe(World& world, const GuildRecord& record)
+Model::Guild Describe(const World& world, const GuildRecord& record)
 {
     Model::Guild guild = record.guild;
     int trophies = 0;
@@ -64,10 +63,10 @@ Model::Guild Describe(World& world, const GuildRecord& record)
     return guild;
 }
 
-std::vector<Model::Guild> RankGuilds(World& world)
+std::vector<Model::Guild> RankGuilds(const World& world)
 {
     std::vector<Model::Guild> guilds;
-    for (const auto& [id, record] : world.accounts.Guilds())
+    for (const auto& [id, record] : world.guilds.All())
         guilds.push_back(Describe(world, record));
     std::ranges::stable_sort(guilds, std::ranges::greater(),
                              [](const Model::Guild& guild) { return std::atoi(guild.trophies->c_str()); });
@@ -76,7 +75,7 @@ std::vector<Model::Guild> RankGuilds(World& world)
     return guilds;
 }
 
-std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord& record)
+std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const GuildRecord& record)
 {
     std::vector<Model::GuildLeaderboard> rows;
     for (const auto& [id, member] : record.members) {
@@ -226,19 +225,22 @@ void SetRank(GuildRecord& record, Account& member, GuildUserStatus status)
 
 void RemoveMember(World& world, GuildRecord& record, Account& player)
 {
-    const bool wasLeader = record.members[player.id].status == GuildUserStatus::LEADER;
     record.members.erase(player.id);
     SetMembership(player, nullptr, GuildUserStatus::NONE);
     if (record.members.empty()) {
-        world.accounts.Channels().history.erase(*record.guild.id);
-        world.accounts.Guilds().erase(*record.guild.id);
+        world.channels.history.Erase(*record.guild.id);
+        world.guilds.Erase(*record.guild.id);
         return;
     }
-    if (!wasLeader)
-        return;
-    auto& [id, next] = *std::ranges::min_element(
+    ChooseLeader(world, record);
+}
+
+void ChooseLeader(World& world, GuildRecord& record)
+{
+    const auto& [id, next] = *std::ranges::min_element(
         record.members, {}, [](const auto& member) { return static_cast<int>(member.second.status); });
-    SetRank(record, *world.accounts.Find(id), GuildUserStatus::LEADER);
+    if (next.status != GuildUserStatus::LEADER)
+        SetRank(record, *world.accounts.Find(id), GuildUserStatus::LEADER);
 }
 
 } // namespace Tzor::Server

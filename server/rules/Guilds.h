@@ -19,10 +19,10 @@ GuildRecord* FindGuild(World& world, const Account& player);
 GuildRecord* FindGuild(World& world, const std::string& id);
 
 // With everything that is counted: members, trophies, rank.
-Model::Guild Describe(World& world, const GuildRecord& record);
+Model::Guild Describe(const World& world, const GuildRecord& record);
 // In the order of their trophies.
-std::vector<Model::Guild> RankGuilds(World& world);
-std::vector<Model::GuildLeaderboard> ListMembers(World& world, const GuildRecord& record);
+std::vector<Model::Guild> RankGuilds(const World& world);
+std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const GuildRecord& record);
 
 // Puts the rows of a board in order by this member, the highest first, and numbers their positions from 1.
 template <class Row, class Member> void RankRows(std::vector<Row>& rows, Member member)
@@ -60,5 +60,6 @@ void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserS
 void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
 // The next in rank follows a leader; without members the guild is gone.
 void RemoveMember(World& world, GuildRecord& record, Account& player);
+void ChooseLeader(World& world, GuildRecord& record); // the next in rank, if it has none
 
 } // namespace Tzor::Server

@@ -108,7 +108,7 @@ std::optional<EventRun> FindEventRun(std::string_view id)
     return run.Id() == id ? std::optional(run) : std::nullopt;
 }
 
-std::vector<EventStanding> RankEventRun(World& world, const EventRun& run)
+std::vector<EventStanding> RankEventRun(const World& world, const EventRun& run)
 {
     const std::string runId = run.Id();
     std::map<std::string, int> points;
@@ -121,7 +121,7 @@ std::vector<EventStanding> RankEventRun(World& world, const EventRun& run)
 
     std::vector<EventStanding> ranking;
     for (const auto& [id, sum] : points)
-        if (sum > 0 && (!run.isForGuilds || world.accounts.Guilds().contains(id)))
+        if (sum > 0 && (!run.isForGuilds || world.guilds.Find(id)))
             ranking.push_back({id, sum});
     std::ranges::stable_sort(ranking, std::ranges::greater(), &EventStanding::points);
     return ranking;
@@ -155,22 +155,25 @@ void CatchUpWithLiveEvents(World& world)
 {
     const int64_t now = UtcSeconds();
     std::map<std::string, std::vector<EventStanding>> rankings; // by run
-    for (auto& [id, account] : world.accounts.All()) {
-        for (EventScore& score : account.eventScores) {
+    std::vector<Account*> players;
+    for (const auto& [id, account] : world.accounts.All())
+        if (!account.eventScores.empty())
+            players.push_back(world.accounts.Find(id));
+    for (Account* account : players)
+        for (EventScore& score : account->eventScores) {
             const auto run = score.isSettled ? std::nullopt : FindEventRun(score.run);
             if (!run || now < run->end)
                 continue;
             score.isSettled = true;
             if (!rankings.contains(score.run))
                 rankings[score.run] = RankEventRun(world, *run);
-            if (!run->isForGuilds || score.guildId == account.stat->guildId)
-                MailEventReward(account, world.content.Gamedata(), *run, RankIn(rankings[score.run], *run, account));
+            if (!run->isForGuilds || score.guildId == account->stat->guildId)
+                MailEventReward(*account, world.content.Gamedata(), *run, RankIn(rankings[score.run], *run, *account));
         }
-    }
 
     // No board reaches further back than this.
-    for (auto& [id, account] : world.accounts.All())
-        std::erase_if(account.eventScores, [now](const EventScore& score) {
+    for (Account* account : players)
+        std::erase_if(account->eventScores, [now](const EventScore& score) {
             const auto run = FindEventRun(score.run);
             return !run || run->end + 3 * RUN_SECONDS < now;
         });

@@ -40,7 +40,7 @@ struct EventStanding
     int points = 0;
 };
 
-std::vector<EventStanding> RankEventRun(World& world, const EventRun& run); // all who have scored, the best first
+std::vector<EventStanding> RankEventRun(const World& world, const EventRun& run); // all who have scored, the best first
 // Of the player or their guild; 0 if they haven't scored.
 int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const Account& player);
 

@@ -60,10 +60,10 @@ void BeginSeason(World& world, int season)
         return account.stat->pvpSeason > 0 && account.stat->pvpSeason < season;
     };
     std::vector<Account*> ranking;
-    for (auto& [id, account] : world.accounts.All()) {
-        if (hasPlayedBefore(account))
-            account.pvp.lastSeasonTrophies = account.stat->trophies;
-        ranking.push_back(&account);
+    for (const auto& [id, known] : world.accounts.All()) {
+        Account* account = ranking.emplace_back(world.accounts.Find(id));
+        if (hasPlayedBefore(*account))
+            account->pvp.lastSeasonTrophies = account->stat->trophies;
     }
     std::ranges::stable_sort(ranking, std::ranges::greater(),
                              [](const Account* account) { return account->pvp.lastSeasonTrophies; });

@@ -107,7 +107,7 @@ void Converse(World& world, const std::string& channelId, std::span<const Channe
             message.body = text;
         if (!message.body.empty() && sender.stat->guildId == channelId)
             message.data = {{Quib::DataKey::GUILD_USER_STATUS, GetGuildUserStatusName(sender.stat->guildUserStatus)}};
-        world.accounts.Channels().Add(std::move(message));
+        world.channels.Add(std::move(message));
     }
 }
 
@@ -123,10 +123,10 @@ void FillChannels(World& world, const Account& moderator)
     Converse(world, "seekers", SEEKERS_TALK, everybody, moderator);
     Converse(world, "notices", NOTICES, everybody, moderator);
 
-    for (const auto& [guildId, record] : world.accounts.Guilds()) {
+    for (const auto& [guildId, record] : world.guilds.All()) {
         std::vector<const Account*> members;
         for (const auto& [id, member] : record.members)
-            members.push_back(world.accounts.Find(id));
+            members.push_back(&world.accounts.All().at(id));
         std::ranges::stable_sort(members, {}, [](const Account* member) { return member->stat->guildUserStatus; });
         if (members.size() > 3)
             Converse(world, guildId, GUILD_TALK, members, moderator);

@@ -64,8 +64,7 @@ Account& Settlement::AddPlayer(int trophies, std::string name)
     if (name.empty())
         name = std::string(Sample::NAME_STARTS[number % std::size(Sample::NAME_STARTS)]) +
                Sample::NAME_ENDS[number % std::size(Sample::NAME_ENDS)];
-    Account& account = world.accounts.All()[SampleId(name)];
-    account.id = SampleId(name);
+    Account& account = world.accounts.Create(SampleId(name));
     SetUpNewPlayer(account, gamedata);
     account.gifts.clear();
 
@@ -121,7 +120,7 @@ void Settlement::DealDeck(Account& account)
 void Settlement::AddGuild(const Sample::GuildPlan& plan)
 {
     const auto* nextLevel = Client::Gamedata::FindGuildLevel(gamedata, plan.level + 1);
-    GuildRecord& record = world.accounts.Guilds()[SampleId(plan.name)];
+    GuildRecord& record = world.guilds[SampleId(plan.name)];
     record.guild = {.id = SampleId(plan.name),
                     .name = plan.name,
                     .guildType = plan.type,
@@ -198,8 +197,6 @@ void Settlement::AskForCards(GuildRecord& record, const Account& asking, const A
 
 void Inhabit(World& world)
 {
-    if (!world.accounts.All().empty())
-        return;
     Settlement settlement(world);
     for (const Sample::GuildPlan& plan : Sample::GUILDS)
         settlement.AddGuild(plan);

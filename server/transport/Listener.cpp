@@ -3,6 +3,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/ssl.hpp>
@@ -25,25 +26,64 @@ constexpr size_t MAX_MESSAGE = 8 << 20;  // a match report holds the whole match
 constexpr size_t MAX_UNSENT = 64 << 20;  // a peer that doesn't read is cut off
 constexpr std::chrono::seconds IDLE{45}; // clients say something every 25 seconds
 
+// What has arrived of unfinished messages, of all connections together. One that needs more is cut, but for small ones.
+constexpr size_t MAX_UNFINISHED = 64 << 20;
+constexpr size_t SMALL_MESSAGE = 64 << 10;
+
+constexpr std::chrono::milliseconds PAUSE_AFTER_FAILURE{100}; // when there are no files left for another connection
+
 } // namespace
 
 struct Listener::State
 {
-    State(boost::asio::io_context& context, Handler handler) : acceptor(context), handler(std::move(handler)) {}
+    State(boost::asio::io_context& context, Handler handler)
+        : acceptor(context), pause(context), handler(std::move(handler))
+    {
+    }
 
     tcp::acceptor acceptor;
-    Handler handler;
+    boost::asio::steady_timer pause;
+    const Handler handler;
     std::optional<boost::asio::ssl::context> tls;
+    size_t unfinishedBytes = 0;
 };
 
 namespace {
 
-using HandlerPtr = std::shared_ptr<const Listener::Handler>;
+using StatePtr = std::shared_ptr<Listener::State>;
+
+// One connection's part of what is unfinished.
+class Unfinished
+{
+public:
+    explicit Unfinished(StatePtr listener) : listener(std::move(listener)) {}
+    ~Unfinished() { Set(0); }
+    Unfinished(const Unfinished&) = delete;
+
+    bool Set(size_t newBytes) // false if it is too much
+    {
+        listener->unfinishedBytes += newBytes - std::exchange(bytes, newBytes);
+        return bytes <= SMALL_MESSAGE || listener->unfinishedBytes <= MAX_UNFINISHED;
+    }
+
+private:
+    const StatePtr listener;
+    size_t bytes = 0;
+};
+
+// Browsers say when a request comes from a page, which may be anybody's. The game sends nothing of the kind.
+bool IsFromWebPage(const http::request<http::string_body>& request)
+{
+    return request.count(http::field::origin) > 0 || request["Sec-Fetch-Site"] == "cross-site";
+}
 
 template <class Stream> class SocketSession : public Socket, public std::enable_shared_from_this<SocketSession<Stream>>
 {
 public:
-    SocketSession(Stream stream, HandlerPtr handler) : socket(std::move(stream)), handler(std::move(handler)) {}
+    SocketSession(Stream stream, const StatePtr& listener)
+        : socket(std::move(stream)), handler(listener, &listener->handler), unfinished(listener)
+    {
+    }
 
     void Accept(const http::request<http::string_body>& request)
     {
@@ -80,14 +120,23 @@ public:
 private:
     void Read()
     {
-        socket.async_read(buffer, [self = this->shared_from_this()](error_code error, size_t) {
-            if (error)
+        socket.async_read_some(buffer, 0, [self = this->shared_from_this()](error_code error, size_t) {
+            if (error || !self->unfinished.Set(self->buffer.size()))
                 return self->End();
-            std::string message = beast::buffers_to_string(self->buffer.data());
-            self->buffer.clear();
-            self->handler->onMessage(self, std::move(message));
+            if (self->socket.is_message_done())
+                self->Take();
             self->Read();
         });
+    }
+
+    void Take()
+    {
+        std::string message = beast::buffers_to_string(buffer.data());
+        buffer.clear();
+        if (message.size() > SMALL_MESSAGE)
+            buffer.shrink_to_fit();
+        unfinished.Set(0);
+        handler->onMessage(this->shared_from_this(), std::move(message));
     }
 
     void Write()
@@ -105,12 +154,14 @@ private:
 
     void End()
     {
+        Close();
         isOpen = false;
         handler->onClose(this->shared_from_this());
     }
 
     websocket::stream<Stream> socket;
-    const HandlerPtr handler;
+    const std::shared_ptr<const Listener::Handler> handler;
+    Unfinished unfinished;
     beast::flat_buffer buffer;
     std::deque<std::string> queue; // the first is on its way
     size_t unsent = 0;
@@ -120,7 +171,10 @@ private:
 template <class Stream> class HttpSession : public std::enable_shared_from_this<HttpSession<Stream>>
 {
 public:
-    HttpSession(Stream stream, HandlerPtr handler) : stream(std::move(stream)), handler(std::move(handler)) {}
+    HttpSession(Stream stream, const StatePtr& listener)
+        : stream(std::move(stream)), listener(listener), unfinished(listener)
+    {
+    }
 
     void Start()
     {
@@ -139,18 +193,31 @@ private:
     void Read()
     {
         parser.emplace();
+        parser->eager(true); // header and body at once, if both are there
         parser->body_limit(MAX_MESSAGE);
         beast::get_lowest_layer(stream).expires_after(IDLE);
-        http::async_read(stream, buffer, *parser, [self = this->shared_from_this()](error_code error, size_t) {
-            if (!error)
-                self->Answer(self->parser->release());
+        ReadOn();
+    }
+
+    void ReadOn()
+    {
+        http::async_read_some(stream, buffer, *parser, [self = this->shared_from_this()](error_code error, size_t) {
+            if (error || !self->unfinished.Set(self->parser->get().body().size()))
+                return;
+            if (!self->parser->is_done())
+                return self->ReadOn();
+            self->unfinished.Set(0);
+            self->Answer(self->parser->release());
         });
     }
 
     void Answer(http::request<http::string_body> request)
     {
+        if (IsFromWebPage(request))
+            return Write(HttpResponse{403, "text/plain", std::make_shared<const std::string>("not for web pages")},
+                         false);
         if (websocket::is_upgrade(request))
-            return std::make_shared<SocketSession<Stream>>(std::move(stream), handler)->Accept(request);
+            return std::make_shared<SocketSession<Stream>>(std::move(stream), listener)->Accept(request);
 
         HttpRequest plain{request.method_string(), request.target(), {}, std::move(request.body())};
         for (const auto& field : request) {
@@ -159,9 +226,11 @@ private:
             plain.headers[name] = field.value();
         }
         beast::get_lowest_layer(stream).expires_never(); // the answer may be late on purpose
-        handler->onRequest(std::move(plain),
-                           [self = this->shared_from_this(), keepAlive = request.keep_alive()](
-                               std::optional<HttpResponse> response) { self->Write(std::move(response), keepAlive); });
+        listener->handler.onRequest(
+            std::move(plain),
+            [self = this->shared_from_this(), keepAlive = request.keep_alive()](std::optional<HttpResponse> response) {
+                self->Write(std::move(response), keepAlive);
+            });
     }
 
     void Write(std::optional<HttpResponse> content, bool keepAlive)
@@ -182,30 +251,32 @@ private:
     }
 
     Stream stream;
-    const HandlerPtr handler;
+    const StatePtr listener;
+    Unfinished unfinished;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
     std::shared_ptr<const std::string> body; // what the response refers to
     std::optional<http::response<http::span_body<const char>>> response;
 };
 
-void Accept(const std::shared_ptr<Listener::State>& state)
+void Accept(const StatePtr& state)
 {
     state->acceptor.async_accept([state](error_code error, tcp::socket socket) {
         if (error == boost::asio::error::operation_aborted || !state->acceptor.is_open())
             return;
-        if (!error) {
-            error_code ignored;
-            socket.set_option(tcp::no_delay(true), ignored);
-            const HandlerPtr handler(state, &state->handler);
-            beast::tcp_stream stream(std::move(socket));
-            if (state->tls)
-                std::make_shared<HttpSession<beast::ssl_stream<beast::tcp_stream>>>(
-                    beast::ssl_stream<beast::tcp_stream>(std::move(stream), *state->tls), handler)
-                    ->Start();
-            else
-                std::make_shared<HttpSession<beast::tcp_stream>>(std::move(stream), handler)->Start();
+        if (error) {
+            state->pause.expires_after(PAUSE_AFTER_FAILURE);
+            return state->pause.async_wait([state](error_code) { Accept(state); });
         }
+        error_code ignored;
+        socket.set_option(tcp::no_delay(true), ignored);
+        beast::tcp_stream stream(std::move(socket));
+        if (state->tls)
+            std::make_shared<HttpSession<beast::ssl_stream<beast::tcp_stream>>>(
+                beast::ssl_stream<beast::tcp_stream>(std::move(stream), *state->tls), state)
+                ->Start();
+        else
+            std::make_shared<HttpSession<beast::tcp_stream>>(std::move(stream), state)->Start();
         Accept(state);
     });
 }
@@ -222,8 +293,7 @@ Listener::Listener(boost::asio::io_context& context, const Settings& settings, H
         state->tls->use_certificate_chain_file(settings.certificateFile);
         state->tls->use_private_key_file(settings.keyFile, boost::asio::ssl::context::pem);
     } else if (!endpoint.address().is_loopback()) {
-        throw boost::system::system_error(boost::asio::error::access_denied,
-                                          "any address but this machine's own needs a certificate");
+        throw std::runtime_error("an address that other machines reach needs --certificate and --key");
     }
     state->acceptor.open(endpoint.protocol());
     state->acceptor.set_option(tcp::acceptor::reuse_address(true));

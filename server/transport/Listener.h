@@ -63,7 +63,7 @@ public:
         std::string keyFile;
     };
 
-    // Throws boost::system::system_error if it can't listen there.
+    // Throws std::runtime_error if it can't listen there.
     Listener(boost::asio::io_context& context, const Settings& settings, Handler handler);
     ~Listener(); // connections that are open stay so, but new ones aren't accepted
 

@@ -25,6 +25,16 @@ bool WriteAll(int file, std::string_view bytes)
     return fsync(file) == 0;
 }
 
+// Where the bytes are to go if the user has put a link there.
+std::filesystem::path FollowLinks(std::filesystem::path path)
+{
+    constexpr int MAX_LINKS = 40;
+    std::error_code error;
+    for (int i = 0; i < MAX_LINKS && std::filesystem::is_symlink(path, error); ++i)
+        path = path.parent_path() / std::filesystem::read_symlink(path, error);
+    return path;
+}
+
 } // namespace
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path)
@@ -39,8 +49,9 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path)
     return file.eof() ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
-bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes)
+bool ReplaceFile(const std::filesystem::path& link, std::string_view bytes)
 {
+    const std::filesystem::path path = FollowLinks(link);
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
 

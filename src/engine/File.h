@@ -12,7 +12,7 @@ namespace Engine {
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 // Puts all of the bytes in the place of what the file held or, when that fails, logs why and changes nothing. Makes the
-// folder if need be. Only the user who runs the program can read the file.
+// folder if need be, and follows links. Only the user who runs the program can read the file.
 bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes);
 
 } // namespace Engine

@@ -292,7 +292,10 @@ TEST(ChatWindow, PhrasesAreReadInOnesOwnLanguageAndUnknownStickersShowTheEmblem)
 TEST(ChatWindow, ThePreviewShowsTheLatestThreeMessages)
 {
     ChatPlayer player;
-    player.Server().EditChannels([](auto& records) { records.history.clear(); });
+    player.Server().EditChannels([](auto& records) {
+        while (!records.history.All().empty())
+            records.history.Erase(records.history.All().begin()->first);
+    });
     const auto other = player.MeetIn("glade", "<size=60>B#17");
     Say(*other, "glade", "one");
     player.StartInMenu();

@@ -91,7 +91,7 @@ TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
 {
     const Tzor::Trevane::TemporaryFolder folder;
     Fighter player({.seconds = 15, .overtime = 1, .botPlays = true},
-                   {.server = {.storeFile = folder.path / "players.json", .saveSeconds = 1e9, .secondsUntilBot = 1}});
+                   {.server = {.storeFile = folder.path / "players.db", .saveSeconds = 1e9, .secondsUntilBot = 1}});
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
     player.StartInMenu();
 

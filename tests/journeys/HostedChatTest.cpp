@@ -30,7 +30,10 @@ void AwaitInChannel(ChatPlayer& player, const std::string& channelId, const std:
 std::vector<Tzor::Server::MessageReport> ReportsOnServer(ChatPlayer& player)
 {
     std::vector<Tzor::Server::MessageReport> reports;
-    player.Server().EditChannels([&](const auto& records) { reports = records.reports; });
+    player.Server().EditChannels([&](const auto& records) {
+        for (const auto& [id, report] : records.reports.All())
+            reports.push_back(report);
+    });
     return reports;
 }
 

@@ -56,7 +56,7 @@ TEST_P(Outage, LeadsToAPopupAndBackIntoTheGame)
 {
     const Tzor::Trevane::TemporaryFolder folder;
     Fighter player({.seconds = 8, .overtime = 1},
-                   {.server = {.storeFile = folder.path / "players.json", .saveSeconds = 1e9, .secondsUntilBot = 3}});
+                   {.server = {.storeFile = folder.path / "players.db", .saveSeconds = 1e9, .secondsUntilBot = 3}});
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
     player.StartInMenu();
     for (const char* tap : GetParam().taps)

@@ -52,6 +52,11 @@ PlainClient::PlainClient(const std::string& address) : connection(std::make_uniq
 
 PlainClient::PlainClient(const Tzor::Server::GameServer& server) : PlainClient(server.Address())
 {
+    SignUp();
+}
+
+void PlainClient::SignUp()
+{
     guestToken = Text(Post("/user/guest", {{"platform", "android"}}).result.at("token"));
     LogIn();
     OpenSocket();

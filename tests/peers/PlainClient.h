@@ -45,6 +45,7 @@ public:
     explicit PlainClient(const Tzor::Server::GameServer& server);
     ~PlainClient();
 
+    void SignUp(); // as a new guest, with a socket
     Reply LogIn();
 
     HttpResponse Fetch(const std::string& method, const std::string& target, const std::string& body = {},

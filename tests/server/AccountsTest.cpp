@@ -63,7 +63,7 @@ TEST_F(AccountsTest, FirstLoginBringsEverythingAPlayerHas)
 TEST_F(AccountsTest, NoTextOfAClientSpoilsThePlayersFile)
 {
     const Trevane::TemporaryFolder folder;
-    const GameServer::Settings settings{.storeFile = folder.path / "players.json", .contentFolder = CONTENT};
+    const GameServer::Settings settings{.storeFile = folder.path / "players.db", .contentFolder = CONTENT};
     {
         GameServer first(settings);
         ASSERT_EQ(first.Start(), "");
@@ -148,7 +148,7 @@ TEST_F(AccountsTest, LogsInByOtherServices)
 TEST(AccountStore, KnowsPlayersWhoReturn)
 {
     const Trevane::TemporaryFolder folder;
-    const auto file = folder.path / "players.json";
+    const auto file = folder.path / "players.db";
     const GameServer::Settings settings{.storeFile = file, .contentFolder = CONTENT};
     std::string token, guestToken;
     {

@@ -184,14 +184,17 @@ TEST_F(Channels, KeepAReportWithTheMessageAsItWasSaid)
     EXPECT_EQ(report("notices", said.id), 403);
 
     std::vector<Server::MessageReport> reports;
-    server.EditChannels([&](const auto& records) { reports = records.reports; });
+    server.EditChannels([&](const auto& records) {
+        for (const auto& [id, report] : records.reports.All())
+            reports.push_back(report);
+    });
     EXPECT_EQ(Json::WriteText(reports), Json::WriteText(std::vector{Server::MessageReport{client.id, said, "Spam"}}));
 }
 
 TEST(ChannelRecords, OutliveTheServerAndStayBounded)
 {
     const Trevane::TemporaryFolder folder;
-    Server::GameServer server({.storeFile = folder.path / "world.json", .contentFolder = SourcePath("content")});
+    Server::GameServer server({.storeFile = folder.path / "world.db", .contentFolder = SourcePath("content")});
     ASSERT_EQ(server.Start(), "");
     server.EditChannels([](Server::ChannelRecords& records) {
         for (int i = 0; i < 600; ++i)

@@ -253,8 +253,7 @@ TEST_F(MatchesTest, AnOversizedRecordIsNotKeptAsAReplay)
 TEST_F(MatchesTest, AReplayOutlivesTheServer)
 {
     const Trevane::TemporaryFolder folder;
-    const GameServer::Settings stored{.storeFile = folder.path / "players.json",
-                                      .contentFolder = SourcePath("content")};
+    const GameServer::Settings stored{.storeFile = folder.path / "players.db", .contentFolder = SourcePath("content")};
     std::string match, token;
     {
         GameServer earlier(stored);
@@ -270,6 +269,46 @@ TEST_F(MatchesTest, AReplayOutlivesTheServer)
     client.token = token;
     const auto replay = Json::Read<GetMatchReplayResponse>(client.Post("/match/replay", {{"match_id", match}}).result);
     EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).matchId, match);
+}
+
+// Its clients reconnect by themselves, and know nothing of the restart.
+TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
+{
+    const Trevane::TemporaryFolder folder;
+    GameServer restarting({.storeFile = folder.path / "players.db",
+                           .contentFolder = SourcePath("content"),
+                           .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }});
+    ASSERT_EQ(restarting.Start(), "");
+    PlainClient first(restarting), second(restarting), lonely(restarting);
+    const std::string match = StartMatch(first, second);
+    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
+    EXPECT_EQ(first.Emit("/match/act", Play(match, card, 100)).result.at("action_id"), "1");
+    lonely.Emit("/match/request/fte", DeckOf(lonely));
+    const std::string lesson = AwaitMatch(lonely).matchId;
+    lonely.Emit("/match/ready", {{"match_id", lesson}});
+
+    ASSERT_EQ(restarting.Start(), "");
+    for (PlainClient* client : {&first, &second, &lonely})
+        client->OpenSocket();
+    clock.Advance(2);
+    const auto play = second.Emit("/match/act", Play(match, card, 0));
+    EXPECT_EQ(play.result.at("action_id"), "2");
+    EXPECT_GE(play.result.at("command").at("spawn_tick").as_int64(), 38) << "the match's time has gone on";
+    EXPECT_EQ(Text(first.Await("pvpAction").payload.at("action_id")), "2");
+    const auto known =
+        Json::Read<GetMatchCommandsResponse>(first.Post("/match/get-match-commands", {{"match_id", match}}).result);
+    EXPECT_EQ(known.useCardCommands.size(), 2u);
+
+    const auto stars = [](const PlainClient::Reply& reply) {
+        return Json::Read<PVPMatchCompleteResponse>(reply.result)
+            .starsReceived; // 0 if it isn't this report that counts
+    };
+    EXPECT_EQ(stars(first.Emit("/match/complete", Report(match, 1, 3, 1, 4000))), 3);
+    ASSERT_EQ(restarting.Start(), "");
+    second.OpenSocket();
+    EXPECT_EQ(stars(second.Emit("/match/complete", Report(match, 0, 1, 3, 4000))), 1);
+    lonely.OpenSocket();
+    EXPECT_EQ(stars(lonely.Emit("/match/complete", Report(lesson, 1, 3, 1, 4000))), 3);
 }
 
 TEST_F(MatchesTest, ComputesAMatchAgain)

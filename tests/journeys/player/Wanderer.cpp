@@ -43,7 +43,7 @@ bool IsVeteranSeed(uint32_t seed)
 PlayerOptions WandererOptions(uint32_t seed, const std::filesystem::path& serverFolder, bool draws)
 {
     return {.veteran = IsVeteranSeed(seed),
-            .server = {.storeFile = serverFolder / "players.json", .saveSeconds = 1e9, .secondsUntilBot = 0.7},
+            .server = {.storeFile = serverFolder / "players.db", .saveSeconds = 1e9, .secondsUntilBot = 0.7},
             .draws = draws};
 }
 

@@ -1,0 +1,83 @@
+#pragma once
+// The records of one kind that the server knows, by id, in memory and in the world's file.
+//
+// Whoever asks for a record that can be changed may change it until the next WorldFile::Save, which then compares it
+// with what is stored. Reading goes through All and the const Find, and costs nothing there.
+
+#include "server/records/WorldFile.h"
+#include "json/Json.h"
+
+#include <memory>
+
+namespace Tzor::Server {
+
+// Whether the file keeps the record. Other kinds have their own.
+template <class T> bool IsKept(const T&)
+{
+    return true;
+}
+
+template <class T> class Records final : public WorldFile::Table
+{
+public:
+    using Table::Table;
+    using Table::Touch; // for a change through a reference that is older than the last Save
+
+    const std::map<std::string, T>& All() const { return records; }
+
+    // Null if there is none.
+    const T* Find(const std::string& id) const
+    {
+        const auto found = records.find(id);
+        return found == records.end() ? nullptr : &found->second;
+    }
+    T* Find(const std::string& id)
+    {
+        const auto found = records.find(id);
+        if (found == records.end())
+            return nullptr;
+        Touch(id);
+        return &found->second;
+    }
+
+    // A new one if there is none.
+    T& operator[](const std::string& id)
+    {
+        Touch(id);
+        return records[id];
+    }
+
+    void Erase(const std::string& id)
+    {
+        Touch(id);
+        records.erase(id);
+    }
+
+private:
+    static void Replace(T& record, std::string_view text) { record = Json::Parse<T>(text); }
+    template <class R> static void Replace(std::shared_ptr<R>& record, std::string_view text)
+    {
+        R read = Json::Parse<R>(text);
+        if (record)
+            *record = std::move(read); // others hold it
+        else
+            record = std::make_shared<R>(std::move(read));
+    }
+
+    std::optional<std::string> Write(const std::string& id) const override
+    {
+        const T* record = Find(id);
+        return record && IsKept(*record) ? std::optional(Json::WriteText(*record)) : std::nullopt;
+    }
+    void Read(const std::string& id, std::string_view text) override { Replace(records[id], text); }
+    void Remove(const std::string& id) override { records.erase(id); }
+    void TouchAll() override
+    {
+        for (const auto& [id, record] : records)
+            Touch(id);
+    }
+
+    std::map<std::string, T> records;
+};
+
+} // namespace Tzor::Server

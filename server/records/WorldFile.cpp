@@ -1,0 +1,232 @@
+#include "server/records/WorldFile.h"
+
+#include "engine/Log.h"
+#include "foundation/text/Text.h"
+#include "json/Json.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <functional>
+#include <stdexcept>
+
+namespace Tzor::Server {
+
+namespace {
+
+constexpr int FORMAT = 1; // of the tables; what stands in the rows is read tolerantly
+
+using OnRow = std::function<void(std::string_view first, std::string_view second)>;
+
+// Runs one statement, with the texts in the place of its question marks. Throws what the database says of a failure.
+void Run(sqlite3* database, const std::string& sql, std::initializer_list<std::string_view> texts = {},
+         const OnRow& onRow = {})
+{
+    sqlite3_stmt* statement = nullptr;
+    int result = sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr);
+    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> owner(statement, sqlite3_finalize);
+    int place = 0;
+    for (const std::string_view text : texts)
+        sqlite3_bind_text64(statement, ++place, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8);
+    const auto column = [&](int index) {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, index));
+        return std::string_view(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(statement, index)));
+    };
+    if (result == SQLITE_OK)
+        while ((result = sqlite3_step(statement)) == SQLITE_ROW)
+            if (onRow)
+                onRow(column(0), column(1));
+    if (result == SQLITE_BUSY)
+        throw std::runtime_error("another server uses it");
+    if (result != SQLITE_DONE)
+        throw std::runtime_error(sqlite3_errmsg(database));
+}
+
+std::string Ask(sqlite3* database, const std::string& sql)
+{
+    std::string answer;
+    Run(database, sql, {}, [&](std::string_view value, std::string_view) { answer = value; });
+    return answer;
+}
+
+} // namespace
+
+WorldFile::Table::Table(WorldFile& file, std::string name, Written when) : name(std::move(name)), when(when)
+{
+    file.tables.push_back(this);
+}
+
+WorldFile::~WorldFile()
+{
+    Close();
+}
+
+void WorldFile::Close()
+{
+    sqlite3_close(std::exchange(database, nullptr));
+}
+
+std::string WorldFile::Open(const std::filesystem::path& newPath)
+{
+    path = newPath;
+    if (path.empty())
+        return {};
+    if (path.extension() == ".json") // that is an old world's (OldWorld.h)
+        path.replace_extension(".db");
+    try {
+        Connect();
+        if (!isNew)
+            ReadTables();
+        return {};
+    } catch (const std::runtime_error& error) {
+        Close();
+        return fmt::format("can't keep the players in {}: {}", path.string(), error.what());
+    }
+}
+
+void WorldFile::Connect()
+{
+    // The database itself would let everybody on this machine read it.
+    if (const int file = open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0600); file >= 0)
+        close(file);
+    else if (errno != EEXIST)
+        throw std::runtime_error(std::strerror(errno));
+    if (sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(database));
+
+    Run(database, "PRAGMA locking_mode = EXCLUSIVE");
+    Run(database, "PRAGMA journal_mode = WAL");
+    Run(database, "PRAGMA synchronous = FULL");
+    Run(database, "BEGIN IMMEDIATE"); // fails if it can't be written
+    Run(database, "COMMIT");
+    if (const std::string fault = Ask(database, "PRAGMA quick_check(1)"); fault != "ok")
+        throw std::runtime_error("it is damaged: " + fault);
+    const int format = std::stoi(Ask(database, "PRAGMA user_version"));
+    isNew = format == 0;
+    if (format > FORMAT || (isNew && Ask(database, "SELECT count(*) FROM sqlite_master") != "0"))
+        throw std::runtime_error("it holds something else, or the players of a later version");
+}
+
+void WorldFile::ReadTables()
+{
+    for (Table* table : tables)
+        Run(database, "SELECT id, record FROM " + table->name, {}, [&](std::string_view id, std::string_view text) {
+            try {
+                table->Read(std::string(id), text);
+                table->stored.emplace(id, text);
+            } catch (const Json::Error& error) {
+                table->Remove(std::string(id));
+                Engine::LogError("{} {} can't be read and is left out: {}", table->name, id, error.what());
+            }
+        });
+}
+
+std::vector<WorldFile::Change> WorldFile::FindChanges()
+{
+    std::vector<Change> changes;
+    for (const Written when : {Written::BY_THEMSELVES, Written::WITH_OTHERS}) {
+        if (when == Written::WITH_OTHERS && changes.empty())
+            break;
+        for (Table* table : tables) {
+            if (table->when != when)
+                continue;
+            for (const std::string& id : table->touched) {
+                std::optional<std::string> text = table->Write(id);
+                const auto stored = table->stored.find(id);
+                if (text ? stored != table->stored.end() && stored->second == *text : stored == table->stored.end())
+                    continue;
+                if (text && !Trevane::IsValidUtf8(*text))
+                    Engine::LogError("{} {} isn't written: it couldn't be read again", table->name, id);
+                else
+                    changes.push_back({table, id, std::move(text)});
+            }
+        }
+    }
+    return changes;
+}
+
+bool WorldFile::Save()
+{
+    std::vector<Change> changes;
+    try {
+        if (!path.empty()) {
+            ReplaceRemovedFile();
+            changes = FindChanges();
+            if (!changes.empty() || isNew)
+                Write(changes);
+        }
+    } catch (const std::runtime_error& error) {
+        if (std::exchange(failure, error.what()) != failure)
+            Engine::LogError("can't write {}: {}", path.string(), failure);
+        return false;
+    }
+    if (!std::exchange(failure, {}).empty())
+        Engine::LogInfo("{} is written again", path.string());
+    for (Change& change : changes)
+        if (change.text)
+            change.table->stored[change.id] = std::move(*change.text);
+        else
+            change.table->stored.erase(change.id);
+    for (Table* table : tables)
+        table->touched.clear();
+    return true;
+}
+
+// What is written to a removed file is lost.
+void WorldFile::ReplaceRemovedFile()
+{
+    int hasMoved = 0;
+    if (database && sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved) == SQLITE_OK && !hasMoved)
+        return;
+    Close();
+    try {
+        Connect();
+        if (!isNew)
+            throw std::runtime_error("another world has taken its place");
+    } catch (const std::runtime_error&) {
+        Close();
+        throw;
+    }
+    for (Table* table : tables) {
+        table->stored.clear();
+        table->TouchAll();
+    }
+}
+
+void WorldFile::Write(const std::vector<Change>& changes)
+{
+    try {
+        Run(database, "BEGIN IMMEDIATE");
+        if (isNew) {
+            for (const Table* table : tables)
+                Run(database, fmt::format("CREATE TABLE {} (id TEXT PRIMARY KEY, record TEXT NOT NULL)", table->name));
+            Run(database, fmt::format("PRAGMA user_version = {}", FORMAT));
+        }
+        for (const auto& [table, id, text] : changes)
+            if (text)
+                Run(database, fmt::format("INSERT OR REPLACE INTO {} VALUES (?, ?)", table->name), {id, *text});
+            else
+                Run(database, fmt::format("DELETE FROM {} WHERE id = ?", table->name), {id});
+        Run(database, "COMMIT");
+        isNew = false;
+    } catch (const std::runtime_error&) {
+        if (!sqlite3_get_autocommit(database)) // some failures have ended the transaction already
+            sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+void WorldFile::TakeBack()
+{
+    for (Table* table : tables)
+        for (const std::string& id : std::exchange(table->touched, {}))
+            if (const auto stored = table->stored.find(id); stored != table->stored.end())
+                table->Read(id, stored->second);
+            else
+                table->Remove(id);
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,96 @@
+#pragma once
+// The file in which the server's world outlives it: a database with a table for each kind of record, and in that a row
+// for each record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
+//
+// One server at a time can have a file open; its claim ends with the process, however that happens.
+
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct sqlite3;
+
+namespace Tzor::Server {
+
+class WorldFile
+{
+public:
+    enum class Written
+    {
+        BY_THEMSELVES,
+        WITH_OTHERS, // only if something else has changed as well; what is left behind then may be forgotten
+    };
+
+    // The records of one kind. Make all tables before the file is opened.
+    class Table
+    {
+    public:
+        Table(WorldFile& file, std::string name, Written when = Written::BY_THEMSELVES);
+        virtual ~Table() = default;
+        Table(const Table&) = delete;
+
+    protected:
+        void Touch(const std::string& id) { touched.insert(id); } // it may have changed
+
+    private:
+        friend class WorldFile;
+
+        virtual std::optional<std::string> Write(const std::string& id) const = 0; // nothing for what isn't kept
+        virtual void Read(const std::string& id, std::string_view text) = 0;       // throws Json::Error
+        virtual void Remove(const std::string& id) = 0;
+        virtual void TouchAll() = 0;
+
+        const std::string name;
+        const Written when;
+        std::set<std::string> touched;
+        std::map<std::string, std::string> stored; // texts, by id
+    };
+
+    WorldFile() = default;
+    ~WorldFile();
+    WorldFile(const WorldFile&) = delete;
+
+    // Reads what the file holds into the tables. Returns why that can't be, or an empty text. A row that can't be read
+    // stays in the file, and is missing in memory. Without a path nothing outlives the server.
+    std::string Open(const std::filesystem::path& newPath);
+
+    // Whether there was no world in the file. It stays so until the first Save.
+    bool IsNew() const { return isNew; }
+
+    // Writes all that has changed since, together. When it returns, that is on the disk. False if it couldn't be
+    // written; the changes then wait for the next time. A file that was removed meanwhile is written anew.
+    bool Save();
+    const std::string& Failure() const { return failure; } // of the last Save
+
+    // Brings the records back to what the last Save has stored. References to them stay valid, except to new ones.
+    void TakeBack();
+
+private:
+    struct Change
+    {
+        Table* table;
+        std::string id;
+        std::optional<std::string> text; // nothing: the row goes
+    };
+
+    // These throw std::runtime_error.
+    void Connect();
+    void ReadTables();
+    void ReplaceRemovedFile();
+    void Write(const std::vector<Change>& changes);
+
+    void Close();
+    std::vector<Change> FindChanges();
+
+    std::filesystem::path path;
+    sqlite3* database = nullptr;
+    std::vector<Table*> tables;
+    bool isNew = true;
+    std::string failure;
+};
+
+} // namespace Tzor::Server

@@ -1,0 +1,108 @@
+// Whoever can reach the server's port.
+
+#include "net/transport/Url.h"
+#include "peers/PlainClient.h"
+#include "support/Folders.h"
+#include "support/ServerProcess.h"
+#include "support/TemporaryFolder.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/write.hpp>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <list>
+
+using namespace Tzor;
+using boost::asio::ip::tcp;
+using Server::GameServer;
+
+namespace {
+
+struct Visitors
+{
+    explicit Visitors(const std::string& address)
+        : server(boost::asio::ip::address_v4::loopback(), Client::ParseUrl(address)->port)
+    {
+    }
+
+    tcp::socket& Connect()
+    {
+        tcp::socket& socket = sockets.emplace_back(context);
+        socket.connect(server);
+        return socket;
+    }
+
+    boost::asio::io_context context;
+    tcp::endpoint server;
+    std::list<tcp::socket> sockets;
+};
+
+} // namespace
+
+TEST(Listener, TellsAnAddressThatClientsCanRead)
+{
+    GameServer server({.address = "::1", .contentFolder = SourcePath("content")});
+    if (const std::string failure = server.Start(); !failure.empty())
+        GTEST_SKIP() << failure;
+    const auto url = Client::ParseUrl(server.Address());
+    ASSERT_TRUE(url) << server.Address();
+    EXPECT_TRUE(url->IsLoopback());
+    EXPECT_THAT(GameServer({.address = "0.0.0.0", .contentFolder = SourcePath("content")}).Start(),
+                testing::HasSubstr("certificate"));
+}
+
+TEST(Listener, AnswersNoWebPage)
+{
+    GameServer server({.contentFolder = SourcePath("content")});
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server.Address());
+    const auto status = [&](const std::string& method, const PlainClient::Headers& headers) {
+        return client.Fetch(method, "/user/guest", "", headers).result_int();
+    };
+    EXPECT_EQ(status("POST", {{"Origin", "https://page.example"}}), 403u);
+    EXPECT_EQ(status("POST", {{"Origin", "null"}}), 403u);
+    EXPECT_EQ(status("GET", {{"Sec-Fetch-Site", "cross-site"}}), 403u) << "a picture's address, for instance";
+    EXPECT_EQ(status("GET", {{"Origin", "https://page.example"},
+                             {"Connection", "Upgrade"},
+                             {"Upgrade", "websocket"},
+                             {"Sec-WebSocket-Key", "AAAAAAAAAAAAAAAAAAAAAA=="},
+                             {"Sec-WebSocket-Version", "13"}}),
+              403u);
+    EXPECT_EQ(status("POST", {}), 200u);
+}
+
+TEST(Listener, HoldsOnlySoMuchOfUnfinishedMessages)
+{
+    const Trevane::TemporaryFolder folder;
+    ServerProcess server(folder.path, {"--world", "empty"});
+    const long before = server.Status("VmRSS");
+    Visitors visitors(server.Address());
+    const std::string body(7 << 20, ' ');
+    for (int i = 0; i < 30; ++i) {
+        boost::system::error_code cut;
+        boost::asio::write(visitors.Connect(),
+                           boost::asio::buffer(fmt::format(
+                               "POST /user/guest HTTP/1.1\r\nHost: x\r\nContent-Length: {}\r\n\r\n", body.size() + 1)),
+                           cut);
+        boost::asio::write(visitors.sockets.back(), boost::asio::buffer(body), cut);
+    }
+    EXPECT_FALSE(PlainClient(server.Address()).Post("/user/guest", boost::json::object()).error);
+    EXPECT_LT(server.Status("VmHWM") - before, 110 * 1024);
+}
+
+TEST(Listener, WaitsWhenThereAreNoFilesLeft)
+{
+    const Trevane::TemporaryFolder folder;
+    ServerProcess server(folder.path, {"--world", "empty"});
+    server.LimitOpenFiles(20);
+    Visitors visitors(server.Address());
+    for (int i = 0; i < 40; ++i)
+        visitors.Connect();
+    const double before = server.CpuSeconds();
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    EXPECT_LT(server.CpuSeconds() - before, 0.3);
+    visitors.sockets.clear();
+    EXPECT_FALSE(PlainClient(server.Address()).Post("/user/guest", boost::json::object()).error);
+}

@@ -1,0 +1,294 @@
+// What outlives the server, however it ends.
+//
+// KILLS=200 build/bin/server-tests --gtest_filter='*Killed*' is the long form, for after a larger change.
+
+#include "peers/PlainClient.h"
+#include "support/Folders.h"
+#include "support/ServerProcess.h"
+#include "support/TemporaryFolder.h"
+
+#include "data/store/Receipts.h"
+#include "foundation/storage/Digest.h"
+#include "foundation/text/Base64.h"
+#include "model/guild/Guild.h"
+#include "model/match/MatchComplete.h"
+#include "server/sample/SampleWorld.h"
+
+#include <boost/system/system_error.hpp>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <random>
+
+using namespace Tzor;
+using Server::GameServer;
+using testing::HasSubstr;
+
+namespace {
+
+struct StoredWorld : testing::Test
+{
+    GameServer::Settings Settings() const
+    {
+        return {.storeFile = file, .saveSeconds = 1e9, .contentFolder = SourcePath("content")};
+    }
+
+    // The file's text in place of which another stands, as a fault of the disk would leave it.
+    void Damage(const std::string& text, const std::string& damaged) const
+    {
+        std::string bytes = Trevane::ReadFile(file);
+        const size_t at = bytes.find(text);
+        ASSERT_NE(at, std::string::npos) << text;
+        Trevane::WriteFile(file, bytes.replace(at, damaged.size(), damaged));
+    }
+
+    const Trevane::TemporaryFolder folder;
+    const std::filesystem::path file = folder.path / "players.db";
+};
+
+// A player who buys for real money and wins matches until the server is gone, and knows what they have been told.
+class Customer
+{
+public:
+    void Play(const std::string& server)
+    {
+        PlainClient client(server);
+        try {
+            client.SignUp();
+            token = client.guestToken;
+            billingKey =
+                Client::Model::UnscrambleBillingKey(Text(client.LogIn().envelope.at("headers").at("android-key")));
+            for (int round = 0;; ++round) {
+                const std::string order = fmt::format("order-{}", round);
+                if (!client.Post("/products/buy", Purchase(order)).error)
+                    orders.push_back(order);
+                wins += Win(client);
+            }
+        } catch (const boost::system::system_error&) {
+            // The server has died.
+        }
+    }
+
+    void FindEverything(const std::string& server) const
+    {
+        if (token.empty())
+            return;
+        PlainClient client(server);
+        client.guestToken = token;
+        const auto login = client.LogIn();
+        ASSERT_FALSE(login.error) << "the account is missing";
+        EXPECT_GE(login.envelope.at("stat").at("total_wins").as_int64(), wins);
+        for (const std::string& order : orders) {
+            const auto again = client.Post("/products/buy", Purchase(order));
+            EXPECT_TRUE(again.error && again.error->silent) << order << " is missing";
+        }
+    }
+
+    size_t Acknowledged() const { return orders.size() + wins; }
+
+private:
+    Json::Value Purchase(const std::string& order) const
+    {
+        const Client::Model::AndroidReceipt purchase{.orderId = order, .productId = "vortiglade.dew_handful.99"};
+        return {{"productId", "hc_handful"},
+                {"receipt", Trevane::ToBase64(Client::Model::SignTestPurchase(purchase, billingKey))}};
+    }
+
+    static bool Win(PlainClient& client)
+    {
+        const auto deck = Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks.at(0);
+        boost::json::array cards;
+        for (const std::string& id : deck->cards)
+            cards.push_back(boost::json::object{{"id", id}});
+        client.Emit("/match/request/fte", {{"cards", cards}});
+        const auto found = client.Await("matchFound");
+        client.Emit("/user/ack", {{"_msg_id_", found.id}});
+        const std::string match = Text(found.payload.at("match_id"));
+        client.Emit("/match/ready", {{"match_id", match}});
+        return !client
+                    .Emit("/match/complete", {{"match_id", match},
+                                              {"result", 1},
+                                              {"stars", 3},
+                                              {"cards", boost::json::object()},
+                                              {"req_hash", Trevane::Sha256(match + "13{}")}})
+                    .error;
+    }
+
+    std::string token, billingKey;
+    std::vector<std::string> orders;
+    int wins = 0;
+};
+
+} // namespace
+
+TEST_F(StoredWorld, HasAllThatWasPaidAndWonWhenTheServerIsKilled)
+{
+    const char* wanted = std::getenv("KILLS");
+    std::mt19937 random(std::random_device{}());
+    size_t acknowledged = 0;
+    for (int kill = wanted ? std::atoi(wanted) : 6; kill > 0 && !HasFailure(); --kill) {
+        std::vector<Customer> customers(3);
+        {
+            ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
+            ASSERT_NE(server.Address(), "") << server.Errors();
+            std::vector<std::thread> threads;
+            for (Customer& customer : customers)
+                threads.emplace_back([&] { customer.Play(server.Address()); });
+            std::this_thread::sleep_for(std::chrono::microseconds(random() % 400'000));
+            server.End(SIGKILL);
+            for (std::thread& thread : threads)
+                thread.join();
+        }
+        ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
+        ASSERT_NE(server.Address(), "") << server.Errors();
+        for (const Customer& customer : customers) {
+            customer.FindEverything(server.Address());
+            acknowledged += customer.Acknowledged();
+        }
+        EXPECT_EQ(server.End(), 0);
+    }
+    EXPECT_GT(acknowledged, 0u);
+    RecordProperty("acknowledged", static_cast<int>(acknowledged));
+}
+
+TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
+{
+    ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
+    PlainClient client(server.Address());
+    client.SignUp();
+    const auto gold = [&] { return client.Get("/stats").result.at("soft").as_int64(); };
+    const Json::Value card{
+        {"id", Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks[0]->cards[0]}};
+    const int64_t before = gold();
+
+    server.LimitFiles(1);
+    EXPECT_EQ(client.Post("/user/cards/level-up", card).error->statusCode, 503);
+    EXPECT_EQ(client.Post("/user/guest", boost::json::object()).error->statusCode, 503);
+    EXPECT_EQ(gold(), before);
+    EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", "Ada"}}).error) << "what can wait goes on";
+
+    server.LimitFiles(RLIM_INFINITY);
+    EXPECT_FALSE(client.Post("/user/cards/level-up", card).error);
+    EXPECT_LT(gold(), before);
+
+    EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", "Bob"}}).error);
+    server.LimitFiles(1);
+    EXPECT_EQ(server.End(), 1);
+    EXPECT_THAT(server.Errors(), HasSubstr("lost"));
+    ServerProcess later(folder.path, {"--store", file});
+    PlainClient again(later.Address());
+    again.guestToken = client.guestToken;
+    EXPECT_EQ(again.LogIn().envelope.at("user").at("nickname"), "Ada");
+}
+
+TEST_F(StoredWorld, CarriesARepeatedRequestOutOnceAlsoAfterARestart)
+{
+    GameServer server(Settings());
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server);
+    const Json::Value gift{{"gift_uid", client.Get("/gifts").result.at("gifts").at(0).at("_uid")}};
+    const PlainClient::Headers id{{"tzor-req-id", "1"}};
+    const auto first = client.Post("/gifts/claim", gift, id);
+    ASSERT_FALSE(first.error);
+    ASSERT_EQ(server.Stop(), "");
+    ASSERT_EQ(server.Start(), "");
+    const auto again = client.Post("/gifts/claim", gift, id);
+    EXPECT_EQ(again.envelope.at("res_id"), first.envelope.at("res_id"));
+    EXPECT_EQ(again.result, first.result);
+    EXPECT_EQ(again.envelope.at("stat"), first.envelope.at("stat"));
+}
+
+TEST_F(StoredWorld, BelongsToOneServer)
+{
+    GameServer server(Settings());
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server);
+    EXPECT_THAT(GameServer(Settings()).Start(), HasSubstr("another server"));
+    ServerProcess second(folder.path, {"--store", file});
+    EXPECT_EQ(second.End(), 1);
+    EXPECT_THAT(second.Errors(), HasSubstr("another server"));
+
+    // A file that is removed meanwhile is written again, whole.
+    std::filesystem::remove(file);
+    EXPECT_FALSE(PlainClient(server).token.empty());
+    ASSERT_EQ(server.Start(), "");
+    EXPECT_FALSE(client.LogIn().error);
+}
+
+TEST_F(StoredWorld, SaysWhyItCantBeKept)
+{
+    const auto failure = [&](const std::filesystem::path& path) {
+        auto settings = Settings();
+        settings.storeFile = path;
+        return GameServer(settings).Start();
+    };
+    EXPECT_THAT(failure(folder.path / "unmounted" / "players.db"), HasSubstr("No such file"));
+    EXPECT_NE(failure(folder.path), "");
+    Trevane::WriteFile(file, std::string(5000, 'x'));
+    EXPECT_NE(failure(file), "");
+    EXPECT_EQ(Trevane::ReadFile(file), std::string(5000, 'x'));
+    Trevane::WriteFile(folder.path / "old.json", R"({"acc)");
+    EXPECT_THAT(failure(folder.path / "old.db"), HasSubstr("old.json"));
+    EXPECT_THAT(failure(folder.path / "old.db"), HasSubstr("old.json")) << "the first attempt has left no new world";
+}
+
+TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
+{
+    auto settings = Settings();
+    settings.inhabited = true;
+    std::string leader, member;
+    size_t members = 0;
+    {
+        GameServer server(settings);
+        ASSERT_EQ(server.Start(), "");
+        server.EditGuild(Server::SAMPLE_GUILD, [&](const Server::GuildRecord& record) {
+            for (const auto& [id, entry] : record.members)
+                (entry.status == Client::Model::GuildUserStatus::LEADER ? leader : member) = id;
+            members = record.members.size();
+        });
+    }
+    Damage("{\"id\":\"" + leader, "#");                                 // a row that can't be read
+    Damage("\"" + member + "\":{\"status\"", "\"x" + member.substr(1)); // a member who isn't there
+    GameServer server(settings);
+    ASSERT_EQ(server.Start(), "");
+    EXPECT_FALSE(
+        PlainClient(server).Post("/guild/search", boost::json::object()).result.at("guilds").as_array().empty());
+    server.EditGuild(Server::SAMPLE_GUILD,
+                     [&](const Server::GuildRecord& record) { EXPECT_EQ(record.members.size(), members - 2); });
+    EXPECT_FALSE(server.Edit(leader, [](const auto&) {}));
+    EXPECT_TRUE(server.Edit(member, [](const Server::Account& account) { EXPECT_EQ(account.stat->guildId, ""); }));
+}
+
+TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
+{
+    const std::filesystem::path old = folder.path / "players.json";
+    Trevane::WriteFile(old, fmt::format(R"({{
+        "accounts": {{
+            "a": {{"id": "a", "identities": {{"guest": "{}"}}, "user": {{"_id": "a", "nickname": "Ada"}},
+                   "matches": [{{"match_id": "m"}}], "replays": {{"m": {{"game_data": "old"}}}}}},
+            "b": {{"id": "b", "stat": {{"guild_id": "gone"}}}},
+            "c": []
+        }},
+        "guilds": {{"g": {{"guild": {{"_id": "g", "name": "Moss"}}, "members": {{"a": {{"status": 4}}, "d": {{}}}}}}}},
+        "channels": {{"history": {{"glade": [{{"id": 7, "to": "glade", "body": "Hi"}}]}}, "last_message_id": 9}}
+    }})",
+                                        Trevane::Sha256("secret")));
+    GameServer server(Settings());
+    for (const bool isFirst : {true, false}) {
+        ASSERT_EQ(server.Start(), "");
+        PlainClient client(server.Address());
+        client.guestToken = "secret";
+        EXPECT_EQ(client.LogIn().envelope.at("user").at("nickname"), isFirst ? "Ada" : "Eve");
+        client.Post("/user/set-nickname", {{"nickname", "Eve"}});
+        EXPECT_EQ(client.Post("/match/replay", {{"match_id", "m"}}).result.at("game_data"), "old");
+        server.EditGuild("Moss", [](const Server::GuildRecord& record) {
+            EXPECT_EQ(record.members.size(), 1u);
+            EXPECT_EQ(record.members.at("a").status, Client::Model::GuildUserStatus::LEADER);
+        });
+        server.EditChannels([&](Server::ChannelRecords& records) {
+            EXPECT_EQ(records.history["glade"].size(), isFirst ? 1u : 2u);
+            EXPECT_EQ(records.Add({.to = "glade", .body = "new"}).id, isFirst ? 10 : 11);
+        });
+        EXPECT_FALSE(std::filesystem::exists(old));
+    }
+}
