@@ -29,9 +29,9 @@ void WriteLog(LogLevel level, std::string_view text)
     SinkSlot& slot = Slot();
     std::lock_guard lock(slot.mutex);
     if (slot.sink)
-        slot.sink(level, text);
-    else
-        fmt::print(stderr, "{}{}\n", Prefixes[static_cast<int>(level)], text);
+        return slot.sink(level, text);
+    const std::string line = fmt::format("{}{}\n", Prefixes[static_cast<int>(level)], text);
+    std::fwrite(line.data(), 1, line.size(), stderr); // may fail, as on a full disk; fmt::print would throw then
 }
 
 LogSink SetLogSink(LogSink sink)

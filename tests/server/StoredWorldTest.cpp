@@ -161,7 +161,8 @@ TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
         {"id", Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks[0]->cards[0]}};
     const int64_t before = gold();
 
-    server.LimitFiles(1);
+    constexpr rlim_t FULL = 1000; // which the database has passed, but not the list of errors
+    server.LimitFiles(FULL);
     EXPECT_EQ(client.Post("/user/cards/level-up", card).error->statusCode, 503);
     EXPECT_EQ(client.Post("/user/guest", boost::json::object()).error->statusCode, 503);
     EXPECT_EQ(gold(), before);
@@ -172,7 +173,7 @@ TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
     EXPECT_LT(gold(), before);
 
     EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", "Bob"}}).error);
-    server.LimitFiles(1);
+    server.LimitFiles(FULL);
     EXPECT_EQ(server.End(), 1);
     EXPECT_THAT(server.Errors(), HasSubstr("lost"));
     ServerProcess later(folder.path, {"--store", file});
