@@ -115,7 +115,7 @@ void WorldFile::ReadTables()
     for (Table* table : tables)
         Run(database, "SELECT id, record FROM " + table->name, {}, [&](std::string_view id, std::string_view text) {
             try {
-                if (!Trevane::IsValidUtf8(text))
+                if (!Trevane::IsValidUtf8(id) || !Trevane::IsValidUtf8(text))
                     throw Json::Error("it isn't UTF-8");
                 table->Read(std::string(id), text);
                 table->stored.emplace(id, text);

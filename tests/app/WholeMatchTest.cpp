@@ -23,13 +23,13 @@ namespace {
 class WholeMatch : public testing::Test
 {
 protected:
-    static std::unique_ptr<Server::GameServer> StartServer()
+    static std::unique_ptr<Server::GameServer> StartServer(const std::filesystem::path& store = {})
     {
         // Matches of half a minute for new players.
         Tzor::Client::Gamedata::Content content = Tzor::Client::Gamedata::LoadContent(SourcePath("content"));
         boost::replace_all(content.gamedata, R"("gamemode":"REGULAR")", R"("gamemode":"TESTING_1")");
         auto started = std::make_unique<Server::GameServer>(
-            Server::GameServer::Settings{.content = std::move(content), .secondsUntilBot = 60});
+            Server::GameServer::Settings{.storeFile = store, .content = std::move(content), .secondsUntilBot = 60});
         EXPECT_EQ(started->Start(), "");
         return started;
     }
@@ -102,6 +102,26 @@ TEST_F(WholeMatch, AClientThatWasKilledComesBackIntoItsMatch)
     EXPECT_EQ(again.End(), one.End()) << again.Log();
     EXPECT_NE(one.End(), "");
     EXPECT_EQ(PlayAgain(one.ReplayFile()), one.End());
+}
+
+TEST_F(WholeMatch, ABattleOutlivesItsServer)
+{
+    const auto stored = StartServer(folder.path / "players.db");
+    ConsolePlayer one(stored->Address(), folder.path, "one");
+    ConsolePlayer other(stored->Address(), folder.path, "other");
+    for (const int seconds : {3, 9}) {
+        ASSERT_TRUE(one.Says("plays", 60)) << one.Log();
+        std::this_thread::sleep_for(std::chrono::seconds(seconds));
+        stored->Stop();
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        ASSERT_EQ(stored->Start(), "");
+    }
+    EXPECT_EQ(one.Wait(), 0) << one.Log();
+    EXPECT_EQ(other.Wait(), 0) << other.Log();
+    EXPECT_EQ(one.End(), other.End()) << one.Log() << other.Log();
+    const auto verdicts = stored->Verdicts();
+    ASSERT_EQ(verdicts.size(), 1u);
+    EXPECT_TRUE(verdicts[0].agreed);
 }
 
 TEST_F(WholeMatch, AClientFailsIfItsReplayOrItsResultIsLost)
