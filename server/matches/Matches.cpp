@@ -2,7 +2,6 @@
 
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
-#include "engine/Log.h"
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/World.h"
@@ -76,53 +75,60 @@ Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<s
     return info;
 }
 
-Matches::Matches(World& world) : world(world), matches(world.file, "matches") {}
+Matches::Matches(World& world) : world(world), searches(world.file, "searches"), matches(world.file, "matches") {}
 
 void Matches::Resume()
 {
-    std::vector<std::string> lost;
+    const auto isKnown = [&](const std::string& account) { return world.accounts.All().contains(account); };
+    searches.EraseIf([&](const Search& search) { return !isKnown(search.account); });
+    matches.EraseIf([&](const MatchPtr& match) {
+        return match->sides.size() != 2 || !isKnown(match->sides[0].account) ||
+               (!match->HasBot() && !isKnown(match->sides[1].account));
+    });
+    for (const auto& [account, search] : searches.All())
+        WaitForOpponent(search);
     for (const auto& [id, match] : matches.All())
-        if (match->sides.size() == 2 && std::ranges::all_of(match->sides, [&](const MatchSide& side) {
-                return side.account.empty() || world.accounts.All().contains(side.account);
-            }))
-            Watch(match);
-        else
-            lost.push_back(id);
-    for (const std::string& id : lost) {
-        Engine::LogWarning("match {} is gone, since one of its players isn't there", id);
-        matches.Erase(id);
-    }
+        Watch(match);
 }
 
 void Matches::Start(Search search)
 {
-    std::erase_if(searches, [&](const Search& other) { return other.account == search.account; });
+    searches.Erase(search.account);
     world.sockets.ForgetUnacknowledged(search.account);
-    const auto opponent = std::ranges::find_if(searches, [&](const Search& other) {
-        return other.kind == search.kind && other.mode == search.mode && other.tournament == search.tournament;
-    });
-    if (opponent != searches.end()) {
-        const Search found = std::move(*opponent);
-        searches.erase(opponent);
+    const Search* opponent = nullptr;
+    for (const auto& [account, other] : searches.All())
+        if (other.kind == search.kind && other.mode == search.mode && other.tournament == search.tournament &&
+            (!opponent || other.since < opponent->since))
+            opponent = &other;
+    if (opponent) {
+        const Search found = *opponent;
+        searches.Erase(found.account);
         return StartBetween(found, search);
     }
+    search.since = UtcMilliseconds();
+    searches[search.account] = search;
+    WaitForOpponent(search);
+}
+
+void Matches::WaitForOpponent(const Search& search)
+{
     world.schedule.After(secondsUntilBot, [this, account = search.account, id = search.info.requestId] {
-        const auto waiting = std::ranges::find_if(
-            searches, [&](const Search& other) { return other.account == account && other.info.requestId == id; });
-        if (waiting == searches.end())
+        const Search* waiting = searches.Find(account);
+        if (!waiting || waiting->info.requestId != id)
             return;
-        const Search lonely = std::move(*waiting);
-        searches.erase(waiting);
+        const Search lonely = *waiting;
+        searches.Erase(account);
         StartAgainstBot(lonely);
     });
-    searches.push_back(std::move(search));
 }
 
 bool Matches::Cancel(const std::string& account, const std::string& requestId)
 {
-    return std::erase_if(searches, [&](const Search& search) {
-               return search.account == account && search.info.requestId == requestId;
-           }) > 0;
+    const Search* search = searches.Find(account);
+    if (!search || search->info.requestId != requestId)
+        return false;
+    searches.Erase(account);
+    return true;
 }
 
 std::string Matches::Offer(const Search& search)

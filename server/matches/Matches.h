@@ -26,6 +26,19 @@ struct Search
     std::string levelId;
     std::string tournament;
     int64_t offer = 0; // Match::offer
+    int64_t since = 0; // ms since 1970
+
+    template <class F> static void Fields(F& f)
+    {
+        f("account", &Search::account);
+        f("info", &Search::info);
+        f("kind", &Search::kind);
+        f("mode", &Search::mode);
+        f("level", &Search::levelId);
+        f("tournament", &Search::tournament);
+        f("offer", &Search::offer);
+        f("since", &Search::since);
+    }
 };
 
 class Matches
@@ -33,7 +46,7 @@ class Matches
 public:
     explicit Matches(World& world);
 
-    // Takes up the matches that ran when the server ended. Its players come back by themselves.
+    // Takes up the searches and matches that went on when the server ended. Their players come back by themselves.
     void Resume();
 
     double secondsUntilBot = 5;
@@ -75,6 +88,7 @@ public:
     std::vector<Verdict> verdicts; // of the newest matches
 
 private:
+    void WaitForOpponent(const Search& search);
     void Begin(const Search& search, const MatchSide& opponent);
     void Watch(const MatchPtr& match);
     void StartGame(Match& match, double time); // ms since 1970
@@ -82,10 +96,10 @@ private:
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;
-    std::vector<Search> searches;         // in the order in which they came
+    Records<Search> searches;             // by account
     std::map<std::string, Search> offers; // by code
-    Records<MatchPtr> matches;
-    std::deque<std::string> finished; // ids, the oldest first
+    Records<MatchPtr> matches;            // by id
+    std::deque<std::string> finished;     // ids, the oldest first
 };
 
 // Describes a player as both sides get to see him. Cards that they don't own are left out.

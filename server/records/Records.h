@@ -53,6 +53,17 @@ public:
         records.erase(id);
     }
 
+    // Those that the condition holds for.
+    template <class Condition> void EraseIf(const Condition& condition)
+    {
+        std::erase_if(records, [&](const auto& entry) {
+            const bool goes = condition(entry.second);
+            if (goes)
+                Touch(entry.first);
+            return goes;
+        });
+    }
+
 private:
     static void Replace(T& record, std::string_view text) { record = Json::Parse<T>(text); }
     template <class R> static void Replace(std::shared_ptr<R>& record, std::string_view text)

@@ -10,19 +10,9 @@ using Model::GuildUserStatus;
 
 namespace {
 
-// The ids of records that may go while they are looked at.
-template <class T> std::vector<std::string> IdsIn(const Records<T>& records)
-{
-    std::vector<std::string> ids;
-    for (const auto& [id, record] : records.All())
-        ids.push_back(id);
-    return ids;
-}
-
 // The guild's list says who its members are, unless a player is in another guild that lists them too.
-void MendMembers(World& world, const std::string& guildId)
+void MendMembers(World& world, const std::string& guildId, GuildRecord& record)
 {
-    GuildRecord& record = *world.guilds.Find(guildId);
     record.guild.id = guildId;
     std::erase_if(record.members, [&](const auto& entry) {
         const auto& [id, member] = entry;
@@ -35,24 +25,22 @@ void MendMembers(World& world, const std::string& guildId)
             SetMembership(*account, &record.guild, member.status);
         return !account || isElsewhere;
     });
-    if (record.members.empty()) {
-        Engine::LogWarning("guild {} is gone, since nobody is in it", guildId);
-        world.channels.history.Erase(guildId);
-        world.guilds.Erase(guildId);
-        return;
-    }
-    ChooseLeader(world, record);
+    if (!record.members.empty())
+        ChooseLeader(world, record);
 }
 
-// Members answer some messages, which then concern the sender.
-void MendMessages(World& world, GuildRecord& record)
+// What a member answers concerns the sender.
+void MendMessages(const World& world, GuildRecord& record)
 {
+    using enum Model::GuildMessageTypes;
     std::erase_if(record.messages, [&](const Model::ChatMessage& message) {
+        const bool isAnswered = message.messageType == ASK_TO_JOIN || message.messageType == ASK_DONATION ||
+                                message.messageType == FRIENDLY_BATTLE;
         const auto sender = record.senders.find(message.timestamp);
-        const bool isKnown = sender != record.senders.end() && world.accounts.All().contains(sender->second);
-        if (!isKnown)
-            Engine::LogWarning("a message of guild {} is gone with its sender", *record.guild.id);
-        return !isKnown;
+        const bool isKnown = sender != record.senders.end() && world.accounts.Find(sender->second);
+        if (isAnswered && !isKnown)
+            Engine::LogWarning("a request in the chat of guild {} is gone with its sender", *record.guild.id);
+        return isAnswered && !isKnown;
     });
 }
 
@@ -63,11 +51,12 @@ void MendReferences(World& world)
     for (const auto& [id, known] : world.accounts.All())
         if (known.id != id)
             world.accounts.Find(id)->id = id;
-    for (const std::string& id : IdsIn(world.guilds)) {
-        MendMembers(world, id);
-        if (GuildRecord* record = world.guilds.Find(id))
-            MendMessages(world, *record);
+    for (const auto& [id, known] : world.guilds.All()) {
+        GuildRecord& record = *world.guilds.Find(id);
+        MendMembers(world, id, record);
+        MendMessages(world, record);
     }
+    world.guilds.EraseIf([](const GuildRecord& record) { return record.members.empty(); });
     for (const auto& [id, known] : world.accounts.All()) {
         const std::string& guildId = known.stat->guildId;
         const GuildRecord* guild = std::as_const(world.guilds).Find(guildId);

@@ -18,7 +18,9 @@ TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
              {fmt::format("vortiglade --data {0} --account {0}/none", folder.path.string()), 2, "account"},
              {"vortiglade --data " + folder.path.string(), 1, "another client"},
              {"vortiglade-server --help", 0, "usage"},
-             {"vortiglade-server --store", 2, "usage"}}) {
+             {"vortiglade-server --store", 2, "usage"},
+             {"vortiglade-server --veteran " + (folder.path / "none").string(), 2, "none"},
+             {"vortiglade-server --address 0.0.0.0", 1, "certificate"}}) {
         const int status =
             std::system(fmt::format("{}/{} >{} 2>&1", BuildPath("bin"), command, output.string()).c_str());
         EXPECT_EQ(WEXITSTATUS(status), code) << command;
