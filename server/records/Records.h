@@ -5,6 +5,7 @@
 // with what is stored. Reading goes through All and the const Find, and costs nothing there.
 
 #include "server/records/WorldFile.h"
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <memory>
@@ -26,18 +27,13 @@ public:
     const std::map<std::string, T>& All() const { return records; }
 
     // Null if there is none.
-    const T* Find(const std::string& id) const
-    {
-        const auto found = records.find(id);
-        return found == records.end() ? nullptr : &found->second;
-    }
+    const T* Find(const std::string& id) const { return Json::FindValue(records, id); }
     T* Find(const std::string& id)
     {
-        const auto found = records.find(id);
-        if (found == records.end())
-            return nullptr;
-        Touch(id);
-        return &found->second;
+        T* found = Json::FindValue(records, id);
+        if (found)
+            Touch(id);
+        return found;
     }
 
     // A new one if there is none.
