@@ -12,7 +12,7 @@ using Client::ClientErrorCodes::TOKEN_EXPIRE_STATUS_CODE;
 
 namespace {
 
-constexpr size_t MAX_REMEMBERED = 32 << 20; // bytes; many minutes of a few players, whose clients repeat within one
+constexpr size_t MAX_REMEMBERED = 16 << 20; // bytes; many minutes of a few players, whose clients repeat within one
 
 // Clients keep what they have paid elsewhere, and may try it again.
 Client::ResponseError CantStore()

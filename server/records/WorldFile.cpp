@@ -17,7 +17,8 @@ namespace Tzor::Server {
 
 namespace {
 
-constexpr int FORMAT = 1; // of the tables; what stands in the rows is read tolerantly
+constexpr int BUSY_MS = 1000; // an earlier server may be about to end
+constexpr int FORMAT = 1;     // of the tables; what stands in the rows is read tolerantly
 
 using OnRow = std::function<void(std::string_view first, std::string_view second)>;
 
@@ -97,6 +98,7 @@ void WorldFile::Connect()
     if (sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(database));
 
+    sqlite3_busy_timeout(database, BUSY_MS);
     Run(database, "PRAGMA locking_mode = EXCLUSIVE");
     Run(database, "PRAGMA journal_mode = WAL");
     Run(database, "PRAGMA synchronous = FULL");

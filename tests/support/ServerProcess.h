@@ -34,6 +34,7 @@ public:
         if (process == 0) {
             dup2(open(output.c_str(), O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600), STDOUT_FILENO);
             dup2(open(errors.c_str(), O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600), STDERR_FILENO);
+            close_range(STDERR_FILENO + 1, ~0U, 0); // a test's own servers aren't its business
             execv(program.c_str(), arguments.data());
             _exit(127);
         }
