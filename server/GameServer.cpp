@@ -341,6 +341,19 @@ bool GameServer::Edit(const std::string& player, const std::function<void(Accoun
     return found;
 }
 
+bool GameServer::EditReplay(const std::string& player,
+                            const std::function<void(Model::GetMatchReplayResponse&)>& change)
+{
+    Model::GetMatchReplayResponse* replay = nullptr;
+    Edit(player, [&](Account& account) {
+        if (!account.matches.empty())
+            replay = running->world.replays.Find(account.ReplayId(account.matches.front().matchId));
+        if (replay)
+            change(*replay);
+    });
+    return replay;
+}
+
 bool GameServer::EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change)
 {
     bool found = false;

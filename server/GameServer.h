@@ -69,6 +69,8 @@ public:
     void Push(const std::string& event, const Json::Value& payload);
     // Lets a test read and change a player, by nickname or id. False if there is none.
     bool Edit(const std::string& player, const std::function<void(Account&)>& change);
+    // The same for the replay of the player's last match.
+    bool EditReplay(const std::string& player, const std::function<void(Model::GetMatchReplayResponse&)>& change);
     // The same for a guild, by name.
     bool EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change);
     // The same for what was said and reported in the chat's channels.

@@ -180,14 +180,14 @@ TEST(Match, LeadsFromTheHubThroughAVictoryAndItsReplayBackToTheHub)
     player.Wait(5);
     player.Tap("History");
     EXPECT_EQ(player.TextOf("OutcomeText"), "Victory");
-    decltype(Tzor::Server::Account::replays) kept;
-    const auto swapReplays = [&](Tzor::Server::Account& account) { std::swap(account.replays, kept); };
-    player.EditAccount(swapReplays);
+    Tzor::Client::Model::GetMatchReplayResponse kept;
+    const auto swapReplay = [&](auto& replay) { std::swap(replay, kept); };
+    ASSERT_TRUE(player.Server().EditReplay(Tzor::Server::VETERAN_NAME, swapReplay));
     player.Tap("Watch");
     player.WaitFor("ID_ERROR_REPLAY_NOT_AVAILABLE");
     player.Picture("match-replay-gone");
     player.PressBack();
-    player.EditAccount(swapReplays);
+    ASSERT_TRUE(player.Server().EditReplay(Tzor::Server::VETERAN_NAME, swapReplay));
     player.Tap("Watch");
     player.WaitFor("ContinueButton", 300);
     player.Picture("match-replay-result", 3);
