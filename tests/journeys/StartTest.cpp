@@ -364,6 +364,14 @@ TEST(Start, TheLoadingScreenCountsStepsAndCoversATransition)
     EXPECT_EQ(player.FindAll("LoadingScreen").size(), 1u);
     EXPECT_EQ(player.TextOf("LoadingScreen/Content/Bar"), "100 %");
 
+    // What has been loaded before takes its own screen away, and not that of the load which has overtaken it.
+    loading.FadeIn(5, [&] { story += "overtaken "; });
+    loading.FadeIn(5, [&] { story += "next "; });
+    loading.FadeOut([&] { story += "ready "; });
+    player.Wait(1);
+    EXPECT_EQ(std::exchange(story, "up clear "), "up clear ready next ");
+    EXPECT_EQ(player.FindAll("LoadingScreen").size(), 1u);
+
     const auto backToMenu = [&] {
         story += "between ";
         GameModeManager::Instance().SetMode(GameModeType::KrelMenuMode, std::make_shared<Krel::MenuConfig>());

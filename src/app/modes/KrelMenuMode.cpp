@@ -176,10 +176,7 @@ void KrelMenuMode::LoadIntoKrelGameMode(const Model::KrelMatchFoundResponse& mat
     record->hubScreen = hubScreen;
     if (config)
         config->KrelData = record;
-    LoadingScreenManager::Instance().FadeIn(
-        LoadingScreenManager::BATTLE_STEPS,
-        [record] { Tzor::Trevane::GameModeManager::Instance().SetMode(Tzor::Trevane::GameModeType::KrelMode, record); },
-        true);
+    LoadingScreenManager::Instance().LoadBattle(record, {}, true);
 }
 
 } // namespace Krel

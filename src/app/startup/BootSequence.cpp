@@ -329,10 +329,7 @@ void BootSequence::StartBattle(const Client::Model::KrelData& record)
     const auto data = std::make_shared<Client::Model::KrelData>(record);
     if (const auto menu = Krel::MenuMode::CurrentConfig())
         data->hubScreen = menu->HubScreen;
-    LoadingScreenManager::Instance().FadeIn(
-        LoadingScreenManager::BATTLE_STEPS,
-        [data] { GameModeManager::Instance().SetMode(GameModeType::KrelMode, data, {}, true); }, false,
-        LoadingScreenManager::SCIENTIST_TV);
+    LoadingScreenManager::Instance().LoadBattle(data, LoadingScreenManager::SCIENTIST_TV);
 }
 
 bool BootSequence::ShouldCallServer() const

@@ -3,7 +3,6 @@
 #include "battle/records/BattleRecord.h"
 #include "battle/records/KrelReplayManager.h"
 #include "data/player/SelectedDeck.h"
-#include "modes/GameModeManager.h"
 #include "net/client/ClientManager.h"
 #include "net/match/SpectateService.h"
 #include "net/services/GuildService.h"
@@ -28,10 +27,7 @@ void EnterBattle(KrelData battle, bool isFriendly, std::string_view loadingPictu
     record->hubScreen = hub && !isFriendly ? hub->GetCurrentTabType() : HubScreens::CHAT;
     if (isFriendly)
         record->battleMode = Tzor::Client::Gamedata::DataBattleMode::FRIENDLY;
-    const auto enter = [record] {
-        Tzor::Trevane::GameModeManager::Instance().SetMode(Tzor::Trevane::GameModeType::KrelMode, record, {}, true);
-    };
-    LoadingScreenManager::Instance().FadeIn(LoadingScreenManager::BATTLE_STEPS, enter, false, loadingPicture);
+    LoadingScreenManager::Instance().LoadBattle(record, loadingPicture);
 }
 
 const Model::MatchInfo* MatchOf(const Model::ChatMessage& message)

@@ -14,9 +14,7 @@ using Tzor::Trevane::GameModeType;
 void StartNextBattle(KrelData record, std::string picture)
 {
     const auto load = [data = std::make_shared<KrelData>(std::move(record)), picture = std::move(picture)] {
-        LoadingScreenManager::Instance().FadeIn(
-            LoadingScreenManager::BATTLE_STEPS,
-            [data] { GameModeManager::Instance().SetMode(GameModeType::KrelMode, data); }, false, picture);
+        LoadingScreenManager::Instance().LoadBattle(data, picture);
     };
     GameModeManager::Instance().SetMode(GameModeType::TransitionMode,
                                         std::make_shared<Tzor::Trevane::TransitionConfig>(load),

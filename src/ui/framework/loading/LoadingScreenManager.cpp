@@ -1,8 +1,13 @@
 #include "ui/framework/loading/LoadingScreenManager.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "model/match/KrelData.h"
+#include "modes/GameModeManager.h"
 #include "ui/framework/loading/LoadingScreenController.h"
 #include "ui/framework/windows/WindowsManager.h"
+
+using Tzor::Client::Model::KrelData;
+using Tzor::Trevane::GameModeManager;
 
 namespace {
 
@@ -14,20 +19,42 @@ void LoadingScreenManager::FadeIn(int count, Callback callback, bool forceFlashO
 {
     totalCount = count;
     currentCount = 0;
-
-    // One that is still up would never be taken away, so it goes once the new one covers it.
-    const auto covered = [callback = std::move(callback), older = window] {
-        if (older)
-            older.Get()->Close();
+    isUp = false;
+    if (window)
+        coveredWindows.push_back(window);
+    window = Krel::UI::WindowsManager::Open<UI::LoadingScreenController>("Krel/0.0_Global/LoadingScreen",
+                                                                         Krel::UI::UILayer::LOADING);
+    const auto covered = [this, opened = window, callback = std::move(callback)] {
+        if (opened != window)
+            return;
+        OnCovered();
         if (callback)
             callback();
     };
-    window = Krel::UI::WindowsManager::Open<UI::LoadingScreenController>("Krel/0.0_Global/LoadingScreen",
-                                                                         Krel::UI::UILayer::LOADING);
     if (!window)
         return covered();
     window.Get()->Init(fmt::format("ui_bundle/krel/loading/loadimages/{}.png", picture.empty() ? VEKT_LOGO : picture),
                        covered, forceFlashOverlay);
+}
+
+// Nobody else would take the earlier screens away. Until now they have hidden what is behind them.
+void LoadingScreenManager::OnCovered()
+{
+    isUp = true;
+    for (const auto& earlier : std::exchange(coveredWindows, {}))
+        if (earlier)
+            earlier.Get()->Close();
+}
+
+void LoadingScreenManager::LoadBattle(std::shared_ptr<KrelData> record, std::string_view picture,
+                                      bool forceFlashOverlay)
+{
+    FadeIn(
+        BATTLE_STEPS,
+        [record = std::move(record)] {
+            GameModeManager::Instance().SetMode(GameModeManager::GameModeType::KrelMode, record, {}, true);
+        },
+        forceFlashOverlay, picture);
 }
 
 bool LoadingScreenManager::IsOpen() const
@@ -61,14 +88,15 @@ void LoadingScreenManager::FadeOut(Callback callback)
 void LoadingScreenManager::Ask(void (UI::LoadingScreenController::*request)(Callback), Callback callback)
 {
     const Engine::Operation answer;
-    if (IsOpen())
-        (window.Get()->*request)([answer] { answer.Finish(); });
-    StartRoutine(AwaitAnswer(answer, std::move(callback)));
+    const Engine::Handle asked = isUp && IsOpen() ? window : nullptr;
+    if (asked)
+        (asked.Get()->*request)([answer] { answer.Finish(); });
+    StartRoutine(AwaitAnswer(asked, answer, std::move(callback)));
 }
 
-Engine::Routine LoadingScreenManager::AwaitAnswer(Engine::Operation answer, Callback callback)
+Engine::Routine LoadingScreenManager::AwaitAnswer(Engine::Handle<UI::LoadingScreenController> asked,
+                                                  Engine::Operation answer, Callback callback)
 {
-    const Engine::Handle asked = IsOpen() ? window : nullptr;
     while (asked && !answer.IsFinished())
         co_await Engine::NextFrame();
     if (callback)

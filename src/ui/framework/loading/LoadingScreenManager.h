@@ -1,14 +1,19 @@
 #pragma once
 // Covers the way into a battle and back to the menu, and counts its steps:
 //
-//     LoadingScreenManager::Instance().FadeIn(12, [record] { modes.SetMode(GameModeType::KrelMode, record); });
-//     LoadingScreenManager::Instance().Progress();      // whoever has loaded something
+//     LoadingScreenManager::Instance().LoadBattle(record);
+//     LoadingScreenManager::Instance().Progress(); // whoever has loaded something
 //
-// Start-up adds it for the whole run. Callbacks may be empty.
+// Of two loads that overlap the later one counts: it cuts the earlier one off, and keeps its screen when that is ready.
+// Start-up adds the manager for the whole run. Callbacks may be empty.
 
 #include "engine/scene/Singleton.h"
 
 #include <functional>
+
+namespace Tzor::Client::Model {
+struct KrelData;
+}
 
 namespace UI {
 class LoadingScreenController;
@@ -27,13 +32,18 @@ public:
     static constexpr int BATTLE_STEPS = 12;
     static constexpr int MENU_STEPS = 5;
 
-    // Calls back once the screen is covered; not at all if the window is closed before that, as a lost connection does.
+    // Calls back once the screen is covered; not at all if the window is closed before that, as a lost connection does,
+    // or if the next one opens.
     void FadeIn(int count, Callback callback, bool forceFlashOverlay = false, std::string_view picture = {});
+
+    // Covers the screen and switches to the battle, whatever else is loading.
+    void LoadBattle(std::shared_ptr<Tzor::Client::Model::KrelData> record, std::string_view picture = {},
+                    bool forceFlashOverlay = false);
 
     void Progress();
     void UpdateProgress(float share);
 
-    // These call back at once if no loading screen is up.
+    // For whoever has been loaded. These call back at once if no loading screen is up, or if it is that of a later load.
     void KillOverlay(Callback callback);
     void FadeOut(Callback callback = {});
 
@@ -42,9 +52,13 @@ public:
 private:
     // Calls back when the window has answered, or is gone.
     void Ask(void (UI::LoadingScreenController::*request)(Callback), Callback callback);
-    Engine::Routine AwaitAnswer(Engine::Operation answer, Callback callback);
+    static Engine::Routine AwaitAnswer(Engine::Handle<UI::LoadingScreenController> asked, Engine::Operation answer,
+                                       Callback callback);
+    void OnCovered();
 
     Engine::Handle<UI::LoadingScreenController> window;
+    std::vector<Engine::Handle<UI::LoadingScreenController>> coveredWindows; // of earlier loads, until this one is up
+    bool isUp = false;                                                       // the window covers the screen
     int totalCount = 0;
     int currentCount = 0;
 };
