@@ -12,7 +12,6 @@ namespace Tzor::Client {
 enum class LoadingView
 {
     SERVER, // waiting for the server
-    UI,     // a screen loads
     DESYNC, // the battle makes up for lost time
     NO_CONNECTION,
     BLOCKING_THROBBER, // the battle waits for the server's plays

@@ -10,6 +10,7 @@
 #include "foundation/text/Text.h"
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/framework/popups/Alert.h"
+#include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::Trevane {
@@ -24,7 +25,6 @@ LoadingViewType TypeOf(LoadingView view)
 {
     static const std::map<LoadingView, LoadingViewType> types = {
         {LoadingView::SERVER, LoadingViewType::SERVER},
-        {LoadingView::UI, LoadingViewType::UI},
         {LoadingView::DESYNC, LoadingViewType::DESYNC},
         {LoadingView::NO_CONNECTION, LoadingViewType::NO_CONNECTION},
         {LoadingView::BLOCKING_THROBBER, LoadingViewType::BLOCKING_THROBBER},
@@ -52,14 +52,22 @@ ClientDisplay::~ClientDisplay()
 
 void ClientDisplay::ShowLoading(LoadingView view, bool blocksInput)
 {
-    WindowsManager::ShowLoading(TypeOf(view), blocksInput);
+    const WindowsManager* windows = WindowsManager::Instance();
+    Krel::UI::LoadingLayerController* layer = windows ? windows->LoadingLayer() : nullptr;
+    if (!layer)
+        return;
+    Wait& wait = waits[view];
+    wait.blocksInput |= blocksInput;
+    wait.hold = layer->Hold(TypeOf(view), wait.blocksInput);
 }
 
 // This is also called while the world ends, when no root must be made.
 void ClientDisplay::HideLoading(LoadingView view)
 {
-    if (WindowsManager::Existing())
-        WindowsManager::HideLoading(TypeOf(view));
+    waits.erase(view);
+    const WindowsManager* windows = WindowsManager::Existing();
+    if (Krel::UI::LoadingLayerController* layer = windows ? windows->LoadingLayer() : nullptr)
+        layer->HideReleased();
 }
 
 void ClientDisplay::ShowAlert(const Client::ClientAlert& alert)

@@ -3,6 +3,9 @@
 
 #include "foundation/IClientDisplay.h"
 
+#include <map>
+#include <memory>
+
 namespace Tzor::Trevane {
 
 class ClientDisplay : public Client::IClientDisplay
@@ -20,6 +23,14 @@ public:
     void AskForConsent(std::function<void()> accepted) override;
     void CloseBattleWindows() override;
     void OpenUrl(const std::string& url) override;
+
+private:
+    struct Wait
+    {
+        bool blocksInput = false;
+        std::shared_ptr<void> hold;
+    };
+    std::map<Client::LoadingView, Wait> waits; // screens may wait behind the same views
 };
 
 } // namespace Tzor::Trevane

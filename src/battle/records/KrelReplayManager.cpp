@@ -36,7 +36,7 @@ void KrelReplayManager::LoadReplay(const ReplayOptions& options, bool opponentTe
 {
     ClientManager::Instance().Get<KrelPVPService>().GetMatchReplay(
         options, opponentTeam,
-        [loading = std::make_shared<LoadingScope>(),
+        [loading = std::make_shared<LoadingScope>(LoadingScope::BLOCKING),
          callback = std::move(callback)](const Error& error, const Model::GetMatchReplayResponse& replay) mutable {
             loading.reset();
             callback(error, replay);

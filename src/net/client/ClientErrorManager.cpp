@@ -40,7 +40,6 @@ Engine::Routine ClientErrorManager::ShowFatalErrorLater(std::string message)
 
 void ClientErrorManager::ShowFatalError(const std::string& message)
 {
-    Neighbour<IClientDisplay>().HideLoading(LoadingView::UI);
     Neighbour<IClientDisplay>().ShowAlert(
         {.title = "ID_GLOBAL_ERROR", .message = message, .button = "ID_BUTTON_CONTINUE", .action = [] {
              ClientErrorManager::Instance().OnConfirmQuit();

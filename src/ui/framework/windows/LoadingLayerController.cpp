@@ -82,8 +82,8 @@ void LoadingLayerController::HideLoading(LoadingViewType type)
 {
     showing = false;
     LoadingViewController* view = View(type);
-    const auto hold = holds.find(type);
-    if (!view || (hold != holds.end() && !hold->second.expired())) // a held one goes with its last holder
+    const auto isHeld = [](const auto& hold) { return !hold.expired(); };
+    if (!view || std::ranges::any_of(holds[type], isHeld)) // a held one goes with its last holder
         return;
     views.erase(type);
     view->ToggleInputBlock(false); // already while it fades out
@@ -93,21 +93,25 @@ void LoadingLayerController::HideLoading(LoadingViewType type)
             return other->Object().SetActive(true);
 }
 
-std::shared_ptr<void> LoadingLayerController::Hold(LoadingViewType type)
+std::shared_ptr<void> LoadingLayerController::Hold(LoadingViewType type, bool blockInput)
 {
-    std::shared_ptr<void> hold = holds[type].lock();
-    if (!hold)
-        holds[type] = hold = std::make_shared<bool>();
-    ShowLoading(type, true, false);
+    const auto hold = std::make_shared<bool>(blockInput);
+    holds[type].push_back(hold);
+    ShowLoading(type, blockInput, false);
     return hold;
 }
 
 void LoadingLayerController::HideReleased()
 {
-    const auto isReleased = [](const auto& entry) { return entry.second.expired(); };
-    for (auto found = std::ranges::find_if(holds, isReleased); found != holds.end();
-         found = std::ranges::find_if(holds, isReleased))
-        HideLoading(holds.extract(found).key());
+    const auto blocks = [](const auto& hold) { return *hold.lock(); };
+    for (auto& [type, holders] : holds) {
+        if (std::erase_if(holders, [](const auto& hold) { return hold.expired(); }) == 0)
+            continue;
+        if (holders.empty())
+            HideLoading(type);
+        else if (LoadingViewController* view = View(type))
+            view->ToggleInputBlock(std::ranges::any_of(holders, blocks));
+    }
 }
 
 // Before the next frame's taps: a block that had nothing to wait for mustn't swallow one.

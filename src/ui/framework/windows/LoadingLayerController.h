@@ -38,8 +38,9 @@ public:
     void ShowLoading(LoadingViewType type, bool blockInput, bool alwaysShow);
     void HideLoading(LoadingViewType type);
 
-    // Shows the view, blocking input, until all who hold it have let go of what this returns.
-    std::shared_ptr<void> Hold(LoadingViewType type);
+    // Shows the view until all who hold it have let go of what this returns. It blocks input until the last of those
+    // who asked for that has.
+    std::shared_ptr<void> Hold(LoadingViewType type, bool blockInput = true);
     void HideReleased(); // at once; else it happens at the end of the frame
 
     bool Showing() const { return showing; } // set by every ShowLoading, cleared by every HideLoading
@@ -51,7 +52,7 @@ private:
     LoadingViewController* OpenLoadingWindow(LoadingViewType type, bool alwaysShow);
 
     std::map<LoadingViewType, Engine::Handle<LoadingViewController>> views;
-    std::map<LoadingViewType, std::weak_ptr<void>> holds;
+    std::map<LoadingViewType, std::vector<std::weak_ptr<const bool>>> holds; // each says whether it blocks input
     bool showing = false;
 };
 

@@ -14,7 +14,7 @@
 #include "tutorial/FtueManager.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/HeldView.h"
 
 namespace Krel::UI {
 
@@ -152,24 +152,24 @@ void ChestInfoPopupController::OnClickWatch()
 void ChestInfoPopupController::RequestAd()
 {
     DisableButtons();
-    WindowsManager::ShowLoading(LoadingViewType::UI);
-    ProductsManager::Existing()->RequestPVPChestAd([self = Engine::Handle(this)](const auto& error, const auto&) {
-        WindowsManager::HideLoading(LoadingViewType::UI);
-        if (error) {
-            Engine::LogWarning("the ad for a chest earned nothing: {}", error->message);
-            FyberUtils::ShowFyberTransactionError();
-        } else {
-            GameEventsManager::Instance().BroadcastMessage(Tzor::Trevane::GameEventsConstants::REFRESH_CHEST_SLOTS);
-        }
-        ChestInfoPopupController* popup = self.Get();
-        if (!popup)
-            return;
-        popup->isBusy = false;
-        if (error)
-            return popup->Refresh();
-        GlobalCalloutsController::ShowCallout(HoursSavedByAd(), {.worldPosition = popup->Object().WorldPosition()});
-        popup->Close();
-    });
+    ProductsManager::Existing()->RequestPVPChestAd(
+        [self = Engine::Handle(this), waiting = HeldView(LoadingViewType::UI)](const auto& error, const auto&) {
+            waiting.Release();
+            if (error) {
+                Engine::LogWarning("the ad for a chest earned nothing: {}", error->message);
+                FyberUtils::ShowFyberTransactionError();
+            } else {
+                GameEventsManager::Instance().BroadcastMessage(Tzor::Trevane::GameEventsConstants::REFRESH_CHEST_SLOTS);
+            }
+            ChestInfoPopupController* popup = self.Get();
+            if (!popup)
+                return;
+            popup->isBusy = false;
+            if (error)
+                return popup->Refresh();
+            GlobalCalloutsController::ShowCallout(HoursSavedByAd(), {.worldPosition = popup->Object().WorldPosition()});
+            popup->Close();
+        });
 }
 
 } // namespace Krel::UI

@@ -9,6 +9,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/windows/HeldView.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/reveal/Treasures.h"
@@ -107,10 +108,10 @@ void FreeChestController::OfferUpgrade()
 
 void FreeChestController::WatchAd(Engine::Handle<WindowController> offer)
 {
-    WindowsManager::ShowLoading(LoadingViewType::UI);
     ProductsManager::Existing()->RequestFreeChestUpgrade(
-        [self = Engine::Handle(this), offer](const Tzor::Client::Error& error, const auto&) {
-            WindowsManager::HideLoading(LoadingViewType::UI);
+        [self = Engine::Handle(this), offer, waiting = HeldView(LoadingViewType::UI)](const Tzor::Client::Error& error,
+                                                                                      const auto&) {
+            waiting.Release();
             if (offer)
                 offer.Get()->Close();
             if (error) {

@@ -293,6 +293,16 @@ TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
     hold.reset();
     Step();
     EXPECT_FALSE(Loading().HasAnyView());
+
+    // It blocks input only for those who asked for that.
+    hold = Loading().Hold(SERVER);
+    const std::shared_ptr<void> other = Loading().Hold(SERVER, false);
+    Step();
+    EXPECT_NE(EventSystem::HitTest({225, 487}), nullptr);
+    hold.reset();
+    Step();
+    EXPECT_TRUE(Loading().View(SERVER));
+    EXPECT_EQ(EventSystem::HitTest({225, 487}), nullptr);
 }
 
 // As the hub's page of battles does when it comes into view and has nothing to present.
