@@ -594,11 +594,17 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
     player.EnterStore();
     const Tzor::Client::ResponseError refusal{.message = "no", .statusCode = 409, .silent = true};
 
-    player.Server().FailNext("/products/buy", refusal);
-    player.Choose("sc_pouch");
-    player.Tap("Buy");
-    player.WaitFor("ID_4_PURCHASE_ERROR_TITLE");
-    player.Tap("ID_BUTTON_CONTINUE");
+    player.AllowError("/products/buy");
+    for (const bool isSilent : {false, true}) {
+        player.Server().FailNext("/products/buy",
+                                 {.message = "ID_ERROR_NOT_AFFORDABLE", .statusCode = 409, .silent = isSilent});
+        player.Choose("sc_pouch");
+        player.Tap("Buy");
+        player.WaitFor(isSilent ? "ID_4_PURCHASE_ERROR_TITLE" : "ID_ERROR_NOT_AFFORDABLE");
+        player.Wait(1);
+        EXPECT_EQ(player.OpenAlerts(), 1);
+        player.Tap("ID_BUTTON_CONTINUE");
+    }
     player.SetPurse(77, 50); // only an unlocked bar follows this
     Tzor::Trevane::Services::ServiceLocator::Get<IStoreRefresher>()->SetRefreshStore(true);
     player.WaitUntil([] { return Shopper::Gold() == 77; }, "the next fetch");

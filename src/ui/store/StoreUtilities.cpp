@@ -14,7 +14,7 @@
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/popups/Alert.h"
-#include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/HeldView.h"
 #include "ui/store/products/StoreServices.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
@@ -45,13 +45,13 @@ void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std:
                 report(false);
         });
 
-    WindowsManager::ShowLoading(LoadingViewType::UI);
-    const auto answer = [report](const Error& error, const std::optional<Model::PrismShop>& shop) {
-        WindowsManager::HideLoading(LoadingViewType::UI);
+    const auto answer = [report, waiting = HeldView(LoadingViewType::UI)](const Error& error,
+                                                                          const std::optional<Model::PrismShop>& shop) {
+        waiting.Release();
         report(!error && shop);
         if (!error && shop)
             return;
-        ShowPurchaseError(error ? error->message : "");
+        ShowPurchaseError(error);
         if (auto* store = ServiceLocator::Get<IStoreRefresher>()) // there may be fewer left than it says
             store->SetRefreshStore(true);
     };
@@ -100,10 +100,11 @@ Style GetPriceMaterialStyle(const StoreProduct& product)
     return product.active == StoreProductAvailability::AVAILABLE ? Style::IDLE : Style::DISABLED;
 }
 
-void ShowPurchaseError(std::string_view error)
+void ShowPurchaseError(const Error& error)
 {
-    WindowsManager::HideLoading(LoadingViewType::UI);
-    if (error == "Cancel")
+    if (error && (!error->silent || error->message == ResponseError::Aborted().message))
+        return;
+    if (error && error->message == "Cancel")
         ShowStoreAlert("ID_4_PURCHASE_CANCEL_TITLE", "ID_4_PURCHASE_CANCEL_BODY");
     else
         ShowStoreAlert("ID_4_PURCHASE_ERROR_TITLE", "ID_4_PURCHASE_ERROR_BODY");

@@ -1,6 +1,7 @@
 #pragma once
 // Prices as the store shows them, the names of its item templates, and the purchase of cards.
 
+#include "net/requests/Answer.h"
 #include "ui/framework/text/MaterialPresetAnimation.h"
 #include "ui/store/products/StoreProductView.h"
 
@@ -16,8 +17,10 @@ int Balance(ConsumableType currency); // of soft or hard currency; 0 of all othe
 bool UserCanBuy(const StoreProduct& product);
 MaterialPresetAnimation::MaterialStyles GetPriceMaterialStyle(const StoreProduct& product);
 
-void ShowPurchaseError(std::string_view error); // tells "Cancel" from all others; the text itself isn't shown
-void ShowProbabilities();                       // the page of odds, in the browser
+// Unless the player has been told already, as the connection does of what the server refuses. The platform's "Cancel"
+// has words of its own.
+void ShowPurchaseError(const Tzor::Client::Error& error);
+void ShowProbabilities(); // the page of odds, in the browser
 void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target);
 
 // One copy, or all that are left. If gold is short, the upsell comes first; should that be closed from outside, the

@@ -18,6 +18,7 @@
 #include "server/sample/Veteran.h"
 #include "support/Folders.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
+#include "ui/framework/popups/AlertController.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/hub/frame/MainHubController.h"
 
@@ -235,6 +236,11 @@ std::string TestPlayer::TextOf(std::string_view what)
         if (std::string text = label->ShownText(); !text.empty())
             texts.push_back(std::move(text));
     return fmt::to_string(fmt::join(texts, " "));
+}
+
+int TestPlayer::OpenAlerts() const
+{
+    return std::ssize(Krel::UI::WindowsManager::Instance()->Object().GetAllBelow<AlertController>());
 }
 
 // What bobs for good counts as standing still after a second.

@@ -74,6 +74,7 @@ public:
     bool Sees(std::string_view what) const { return Find(what); }
     bool CanTap(std::string_view what) const;
     std::string TextOf(std::string_view what); // of all labels on and below it, with a blank between them
+    int OpenAlerts() const;                    // also those below another
 
     // Places are pixels from the bottom left, distances canvas units with y upwards.
     void Tap(std::string_view what);

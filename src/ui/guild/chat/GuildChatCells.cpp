@@ -11,7 +11,6 @@
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/popups/Alert.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/guild/GuildBattles.h"
 
@@ -111,14 +110,9 @@ void GuildChatJoinRequestController::OnClickAccept()
 {
     if (!IsOfficer())
         return;
-    const auto onFailure = [this](const auto&) {
-        Refresh();
-        Alert::Show({.title = Localize("ID_20_GUILDS_ALREADY_IN_GUILD_HEADER"),
-                     .message = Localize("ID_ERROR_USER_ALREADY_IN_GUILD"),
-                     .uiLayer = UILayer::POPUP});
-    };
+    const auto refresh = [this](const auto&) { Refresh(); };
     SetAvailable(acceptButton, false);
-    Service().ApproveUser(message->timestamp, answer.Expect([this](const auto&) { Refresh(); }, onFailure));
+    Service().ApproveUser(message->timestamp, answer.Expect(refresh, refresh));
 }
 
 void GuildChatJoinRequestController::OnClickReject()

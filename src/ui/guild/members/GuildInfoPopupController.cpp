@@ -108,11 +108,8 @@ void GuildInfoPopupController::Join(const std::string& message)
         CloseIfPopup();
         Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
     };
-    const auto onFailure = [this](const auto&) {
-        ShowMessage("ID_ERROR_JOINING_GUILD");
-        CloseIfPopup();
-    };
-    Service().JoinGuild(guild->id.value_or(""), message, action.Expect(onSuccess, onFailure));
+    Service().JoinGuild(guild->id.value_or(""), message,
+                        action.Expect(onSuccess, [this](const auto&) { CloseIfPopup(); }));
 }
 
 void GuildInfoPopupController::OnClickLeave()

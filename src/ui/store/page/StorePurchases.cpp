@@ -21,7 +21,7 @@ namespace {
 void ShowFailedPurchase(const Tzor::Client::ResponseError& error)
 {
     GlobalHudController::LockTopBar(false);
-    StoreUtilities::ShowPurchaseError(error.message);
+    StoreUtilities::ShowPurchaseError(error);
 }
 
 void DebitTopBar(const StoreProduct& product)
@@ -96,21 +96,20 @@ void StoreController::BuyProduct(const StoreProductPtr& product, std::function<v
 {
     const std::string chestId = Bundles::FindChestId(*product);
     const GuaranteedItems guaranteed = chestId.empty() ? GuaranteedItems() : Bundles::GetGuaranteedItems(*product);
-    const auto finish = [callback] {
-        WindowsManager::HideLoading(LoadingViewType::UI);
-        if (callback)
-            callback();
-    };
-
     GlobalHudController::LockTopBar(true);
-    WindowsManager::ShowLoading(LoadingViewType::IAP);
     ProductsManager::Instance().BuyProduct(
-        product->product, [=, self = Engine::Handle(this)](const Error& error, const ProductDropWrapper& result) {
-            WindowsManager::HideLoading(LoadingViewType::IAP);
+        product->product, [=, self = Engine::Handle(this), waiting = HeldView(LoadingViewType::IAP)](
+                              const Error& error, const ProductDropWrapper& result) {
+            waiting.Release();
             if (error)
                 ShowFailedPurchase(*error);
             if (error && error->statusCode > 0 && self)
                 self.Get()->SetRefreshStore(true); // what the server refuses may no longer be on offer
+            const auto finish = [callback, refreshing = HeldView(LoadingViewType::UI)] {
+                refreshing.Release();
+                if (callback)
+                    callback();
+            };
             if (error || !self)
                 return finish();
 
@@ -120,7 +119,6 @@ void StoreController::BuyProduct(const StoreProductPtr& product, std::function<v
                 self.Get()->ShowDropsReceived(drops);
             else
                 self.Get()->ShowDropsReceived(drops, chestId, guaranteed);
-            WindowsManager::ShowLoading(LoadingViewType::UI);
             self.Get()->Fetch(finish);
         });
 }
