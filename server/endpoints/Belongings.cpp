@@ -147,7 +147,9 @@ Reply GetGifts(Call& call)
     CatchUpWithLiveEvents(call.world);
     const Model::PVPSeasonInfo season = CatchUpWithSeason(call.world, call.Player());
     const auto offer = FindOffer(call.world, call.Player(), ADVERTISED_OFFER);
-    return Model::GetGiftsResponse{call.Player().gifts, ListSampleNews(season, offer && !offer->bought), season};
+    std::vector<Model::Gift> gifts = call.Player().gifts;
+    std::ranges::stable_sort(gifts, std::ranges::greater(), &Model::Gift::timeStamp);
+    return Model::GetGiftsResponse{gifts, ListSampleNews(season, offer && !offer->bought), season};
 }
 
 Reply ClaimGift(Call& call)

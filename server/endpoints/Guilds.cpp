@@ -8,6 +8,7 @@
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Mail.h"
 #include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
@@ -101,16 +102,16 @@ Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
 void SendMail(Call& call, Account& to, const std::string& type, const std::string& message)
 {
     const Model::UserStat& stat = *call.Player().stat;
-    to.gifts.insert(to.gifts.begin(),
-                    {.id = type,
-                     .uid = NewId(),
-                     .subject = stat.guildName,
-                     .from = call.Player().user->nickname.value_or(""),
-                     .message = message,
-                     .timeStamp = UtcSeconds(),
-                     .type = type,
-                     .payload = Model::GiftMessagePayload{
-                         .guildId = stat.guildId, .guildName = stat.guildName, .guildIcon = stat.guildIcon}});
+    SendGift(call.world, to,
+             {.id = type,
+              .uid = NewId(),
+              .subject = stat.guildName,
+              .from = call.Player().user->nickname.value_or(""),
+              .message = message,
+              .timeStamp = UtcSeconds(),
+              .type = type,
+              .payload = Model::GiftMessagePayload{
+                  .guildId = stat.guildId, .guildName = stat.guildName, .guildIcon = stat.guildIcon}});
 }
 
 // An applicant whom an officer answers.

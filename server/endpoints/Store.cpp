@@ -7,6 +7,7 @@
 #include "net/transport/Url.h"
 #include "server/Calendar.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Mail.h"
 #include "server/store/Chests.h"
 #include "server/store/Shelves.h"
 #include "simulation/data/ParseNumber.h"
@@ -75,7 +76,7 @@ void SendGuildGifts(World& world, const Account& buyer, const Model::Product& pr
     for (const auto& [id, member] : world.accounts.All())
         if (id != buyer.id && member.stat->guildId == buyer.stat->guildId) {
             gift.id = gift.uid = NewId();
-            world.accounts.Find(id)->gifts.push_back(gift);
+            SendGift(world, *world.accounts.Find(id), gift);
         }
 }
 

@@ -6,6 +6,7 @@
 #include "server/Calendar.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
+#include "server/rules/Mail.h"
 #include "json/Find.h"
 
 namespace Tzor::Server {
@@ -116,7 +117,7 @@ void GainGuildExperience(World& world, GuildRecord& record, int xp)
             Account& account = *world.accounts.Find(id);
             account.stat.Change().guildLevel = guild.level;
             if (!next->rewards.empty())
-                account.gifts.insert(account.gifts.begin(), MakeLevelGift(*next));
+                SendGift(world, account, MakeLevelGift(*next));
         }
     }
     if (!nextLevel())

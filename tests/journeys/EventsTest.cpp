@@ -1,16 +1,20 @@
 // Leaderboards, leagues and seasons, quests, the daily calendar, mail and news.
 
 #include "EventsJourney.h"
+#include "GuildJourney.h"
 #include "canvas/Canvas.h"
 #include "canvas/text/Label.h"
 #include "engine/ports/SocialNetwork.h"
 #include "model/player/Achievement.h"
+#include "net/client/ClientManager.h"
+#include "net/services/GiftService.h"
 #include "player/Fighter.h"
 #include "player/Provided.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
+#include "ui/events/EventViews.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 #include <gmock/gmock.h>
@@ -20,6 +24,8 @@ namespace Journeys {
 namespace {
 
 using testing::HasSubstr;
+using Tzor::Client::ClientManager;
+using Tzor::Client::GiftService;
 using Tzor::Server::Account;
 
 constexpr double FIRST_OF_AUGUST = 1'501'545'600; // the journeys begin on 14 July
@@ -355,6 +361,35 @@ TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)
     player.Tap("Answers/Accept");
     player.WaitFor("NoMail");
     EXPECT_EQ(Krel::LocalPlayer::Stat().guildName, guild.guildName);
+}
+
+TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
+{
+    using Tzor::Events::NotificationType;
+    GuildPlayer player;
+    const auto leader = player.Meet("Bramble", GuildPlayer::Rank::CO_LEADER);
+    player.Enlist();
+    player.StartInMenu();
+    player.Tap("LeftButtons/News");
+    player.Tap("Tabs/Tab2");
+    player.Tap("ID_GIFT_WELCOME_SUBJECT");
+    player.Tap("Letter/Back");
+    const auto unread = [] {
+        return Krel::UI::IsUnread(NotificationType::MAIL, ClientManager::Instance().Get<GiftService>().Gifts()[0].uid);
+    };
+    EXPECT_FALSE(unread());
+    player.Clock().Advance(60);
+    leader->Post("/guild/send-inbox-mail", {{"message", "Tonight at nine"}});
+    player.WaitUntil(unread, "the announcement", 5);
+    player.Picture("events-inbox-new");
+    EXPECT_GT(player.PlaceOf(Tzor::Server::SAMPLE_GUILD).y, player.PlaceOf("ID_GIFT_WELCOME_SUBJECT").y);
+
+    // The server sorts them too.
+    player.PressBack();
+    player.Wait(1);
+    player.Tap("LeftButtons/News");
+    player.Tap("Tabs/Tab2");
+    EXPECT_GT(player.PlaceOf(Tzor::Server::SAMPLE_GUILD).y, player.PlaceOf("ID_GIFT_WELCOME_SUBJECT").y);
 }
 
 TEST(Events, PagesThroughTheNewsAndFollowsALink)

@@ -2,6 +2,8 @@
 
 #include "engine/Log.h"
 #include "foundation/Neighbour.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "net/neighbours/IBadges.h"
 #include "net/requests/Endpoints.h"
 #include "net/services/Drops.h"
@@ -35,6 +37,19 @@ void Forget(std::vector<Model::Gift>& gifts, const std::string& uid)
 }
 
 } // namespace
+
+// What comes while the player is online is announced like what a fetch brings.
+void GiftService::OnStart()
+{
+    Listen<Model::Gift>("giftReceived", [this](const Model::Gift& gift) {
+        if (std::ranges::count(gifts, gift.uid, &Model::Gift::uid) > 0)
+            return;
+        gifts.insert(gifts.begin(), gift);
+        Neighbour<IBadges>().StoreNewNotification(NotificationType::MAIL, gift.uid, true);
+        using namespace Trevane;
+        GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_MESSAGING_UPDATE);
+    });
+}
 
 void GiftService::GetGiftsAndNews(Answer<Model::GetGiftsResponse> callback)
 {

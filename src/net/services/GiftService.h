@@ -14,8 +14,10 @@ class GiftService : public Service
 public:
     using Service::Service;
 
-    const std::vector<Model::Gift>& Gifts() const { return gifts; }
-    const std::vector<Model::NewsData>& News() const { return news; }                          // newest first
+    void OnStart() override;
+
+    const std::vector<Model::Gift>& Gifts() const { return gifts; }   // as the server sorts them: newest first
+    const std::vector<Model::NewsData>& News() const { return news; } // newest first
     const std::optional<Model::PVPSeasonInfo>& CurrentSeason() const { return currentSeason; } // once one was sent
     std::vector<Model::Gift> GetSortedPlayerSeasonRewards() const;                             // latest season first
 
