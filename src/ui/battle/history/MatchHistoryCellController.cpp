@@ -5,6 +5,7 @@
 #include "canvas/text/Label.h"
 #include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
+#include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
@@ -97,8 +98,15 @@ void MatchHistoryCellController::ShowOutcome()
 {
     constexpr const char* KEYS[] = {"ID_GLOBAL_BATTLERESULTS_DEFEAT", "ID_GLOBAL_BATTLERESULTS_VICTORY",
                                     "ID_GLOBAL_BATTLERESULTS_DRAW"};
-    const auto outcome = static_cast<size_t>(matchConfig.Outcome());
-    RichTextExtension::Text(outcomeText, Tzor::Trevane::Localize(KEYS[outcome]));
+    const Model::MatchInfo& match = matchConfig.matchInfo;
+    auto outcome = static_cast<size_t>(matchConfig.Outcome());
+    std::string text = Tzor::Trevane::Localize(KEYS[outcome]);
+    if (matchConfig.isOfOthers && match.playerScore != match.opponentScore) {
+        const std::string& winner = match.playerScore > match.opponentScore ? match.playerName : match.opponentName;
+        text = Tzor::Trevane::Localize("ID_HISTORY_WON_BY", {std::string(Model::GetDisplayName(winner))});
+        outcome = static_cast<size_t>(Model::GameResults::DRAW);
+    }
+    RichTextExtension::PlainText(outcomeText, text);
     if (outcomeText && outcome < outcomeColors.size())
         outcomeText.Get()->SetColor(outcomeColors[outcome]);
 }
@@ -139,10 +147,11 @@ void MatchHistoryCellController::ShowProfileTooltip(const Side& side, const std:
 
 void BattleResultsPopupController::Init(const Model::MatchInfo& matchInfo)
 {
-    const bool isOther =
-        matchInfo.playerId != LocalPlayer::User().id && matchInfo.opponentName == LocalPlayer::User().nickname;
+    const bool isPlayer = matchInfo.playerId == LocalPlayer::User().id;
+    const bool isOpponent = !isPlayer && matchInfo.opponentName == LocalPlayer::User().nickname;
     if (historyCell)
-        historyCell.Get()->Init({.matchInfo = isOther ? AsTheOpponentSawIt(matchInfo) : matchInfo});
+        historyCell.Get()->Init({.matchInfo = isOpponent ? AsTheOpponentSawIt(matchInfo) : matchInfo,
+                                 .isOfOthers = !isPlayer && !isOpponent});
 }
 
 } // namespace Krel::UI

@@ -26,6 +26,7 @@ public:
     {
         int index = 0; // in its list
         Tzor::Client::Model::MatchInfo matchInfo{};
+        bool isOfOthers = false; // the player hasn't fought in it
         bool replayAvailable = false;
         std::function<void(int index)> onClickWatch{};
         std::function<void(int index)> onClickShare{};
@@ -104,7 +105,8 @@ private:
     MatchCellInfo matchConfig;
 };
 
-// The result of a match that was posted in the guild's chat. Whoever fought in it sees it from their own side.
+// The result of a match that was posted in the guild's chat. Whoever fought in it sees it from their own side; all
+// others read who has won.
 class BattleResultsPopupController : public WindowController
 {
 public:
