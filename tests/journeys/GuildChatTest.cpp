@@ -403,6 +403,22 @@ TEST(Guild, ChallengeIsWithdrawnHoweverItsWaitEnds)
     ChallengeGuild(player);
     player.PressBack();
     player.WaitUntil([&] { return LastGuildMessage(player).statusCounter == -1; }, "the withdrawal", 10);
+    player.Server().SetHostility({});
+    player.WaitUntilGone("FriendlyBattleWait");
+
+    ChallengeGuild(player);
+    player.WaitFor("ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED", 90);
+    player.Wait(1);
+    EXPECT_EQ(player.OpenAlerts(), 1);
+    player.Tap("ID_BUTTON_CONTINUE");
+
+    // Whoever has accepted just before isn't left alone in the battle.
+    const auto other = player.Meet("Bramble");
+    ChallengeGuild(player);
+    player.WaitUntil([&] { return LastGuildMessage(player).statusCounter == 0; }, "the challenge");
+    other->Post("/guild/friendly/accept", {{"message_id", LastGuildMessage(player).timestamp}, {"selected_deck", 0}});
+    player.PressBack();
+    player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
 }
 
 TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
@@ -437,23 +453,24 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     EXPECT_EQ(fought.matchId, Text(match));
     ChatMessage challenge = LastGuildMessage(player);
     challenge.statusCounter = 2;
-    challenge.payload->matchData = fought;
-    player.Server().Push("/chat/message-received", Json::Write(challenge));
-    player.Tap("ResultsGroup/InfoButton");
-    player.WaitFor("ID_GLOBAL_BATTLERESULTS_DRAW");
-    player.PressBack();
+    const auto expectResult = [&](const char* outcome, const char* picture) {
+        challenge.payload->matchData = fought;
+        player.Server().Push("/chat/message-received", Json::Write(challenge));
+        player.Wait(0.5);
+        player.Tap("ResultsGroup/InfoButton");
+        player.WaitFor(outcome);
+        player.Picture(picture);
+        player.PressBack();
+    };
+    expectResult("ID_GLOBAL_BATTLERESULTS_DRAW", "guild-friendly-draw");
 
-    // Whoever has fought sees it from their own side, also if the other has posted it.
+    // Whoever has fought sees it from their own side, also if the other has posted it. All others read who has won.
     std::swap(fought.playerName, fought.opponentName);
     fought.playerId = "another";
     fought.playerScore = fought.opponentScore + 1;
-    challenge.payload->matchData = fought;
-    player.Server().Push("/chat/message-received", Json::Write(challenge));
-    player.Wait(0.5);
-    player.Tap("ResultsGroup/InfoButton");
-    player.WaitFor("ID_GLOBAL_BATTLERESULTS_DEFEAT");
-    player.Picture("guild-friendly-lost");
-    player.PressBack();
+    expectResult("ID_GLOBAL_BATTLERESULTS_DEFEAT", "guild-friendly-lost");
+    fought.opponentName = "Nettle";
+    expectResult("Bramble wins", "guild-friendly-others");
 
     player.Tap("Tab_battle");
     player.Tap("LeftButtons/History");
@@ -468,7 +485,11 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.OpenGuildPage();
     player.WaitFor("What a draw");
     player.Picture("guild-friendly-shared");
+    player.Server().SetHostility({.delayMs = 1000});
     player.Tap("Foot/Buttons/WatchButton");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.CanTap("Tab_battle")) << "the replay would take away what is begun now";
+    player.Server().SetHostility({});
     player.WaitUntil([&] { return !player.IsInMenu(); }, "the replay");
     EXPECT_EQ(LastGuildMessage(player).payload->replayViews, 1);
 }

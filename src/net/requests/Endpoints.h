@@ -124,7 +124,7 @@ inline constexpr Endpoint<Members, Anything> SHARE_REPLAY{POST, "/guild/share-re
 inline constexpr Endpoint<Members, ChatMessageResponseWrapper> ASK_DONATION{POST, "/guild/donation/ask"};
 inline constexpr Endpoint<Members, ChatMessageResponseWrapper> SEND_DONATION{POST, "/guild/donation/send"};
 inline constexpr Endpoint<Members, ChatMessageResponseWrapper> FRIENDLY_REQUEST{POST, "/guild/friendly/request"};
-inline constexpr Endpoint<Members, Anything> FRIENDLY_CANCEL{POST, "/guild/friendly/cancel"};
+inline constexpr Endpoint<Members, Anything> FRIENDLY_CANCEL{POST, "/guild/friendly/cancel", {.background = true}};
 inline constexpr Endpoint<Members, Anything> FRIENDLY_ACCEPT{POST, "/guild/friendly/accept"};
 
 // Rankings, also asked for by GuildService

@@ -11,6 +11,9 @@ namespace Tzor::Client {
 
 namespace {
 
+// The server closes an offer in its own time, and the match of whoever accepts at the last moment is still on the way.
+constexpr int LAST_ACCEPTANCE_SECONDS = 3;
+
 KrelPVPService& MatchService()
 {
     return ClientManager::Instance().Get<KrelPVPService>();
@@ -23,51 +26,63 @@ void TellExpired()
 
 } // namespace
 
+struct GuildService::FriendlyOffer
+{
+    bool isAnswered = false;                     // by the server, which names it or refuses it
+    std::shared_ptr<Model::ChatMessage> message; // null if it was refused
+    Done endWait;                                // for an opponent
+    Done onCancelled;                            // set if the player has thought better of it before the answer
+};
+
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
                                    std::function<void()> onTimeout, MatchAnswer callback)
 {
-    // Somebody may have accepted before the server's answer gets through.
-    const auto offer = std::make_shared<std::shared_ptr<Model::ChatMessage>>();
-    const Done onRefusal = MatchService().WaitForMatch(
-        Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout(),
+    const auto offer = friendlyOffer = std::make_shared<FriendlyOffer>();
+    offer->endWait = MatchService().WaitForMatch(
+        Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout() + LAST_ACCEPTANCE_SECONDS,
         [onTimeout] {
             TellExpired();
             if (onTimeout)
                 onTimeout();
         },
         [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
-            if (*offer && match) {
-                (*offer)->statusCounter = Model::CHALLENGE_ACCEPTED;
-                if ((*offer)->payload)
-                    (*offer)->payload->targetId = match->opponent.nickname;
+            // Somebody may have accepted before the server's answer gets through.
+            if (Model::ChatMessage* accepted = match ? offer->message.get() : nullptr) {
+                accepted->statusCounter = Model::CHALLENGE_ACCEPTED;
+                if (accepted->payload)
+                    accepted->payload->targetId = match->opponent.nickname;
             }
             callback(match, error);
         });
 
-    const auto isWithdrawn = isOfferWithdrawn = std::make_shared<bool>(false);
     Send(Endpoints::FRIENDLY_REQUEST,
          {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
          [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
-             if (isOfferWithdrawn == isWithdrawn)
-                 isOfferWithdrawn = nullptr;
-             if (refusal)
-                 return onRefusal(refusal);
-             *offer = response.message;
-             if (response.message)
-                 friendlyRequestId = response.message->timestamp;
-             if (*isWithdrawn)
-                 Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, Done([](const Error&) {}));
+             offer->isAnswered = true;
+             offer->message = response.message;
+             offer->endWait(refusal);
+             if (const Done onCancelled = std::exchange(offer->onCancelled, nullptr))
+                 Withdraw(offer, onCancelled);
          });
 }
 
 void GuildService::FriendlyCancel(Done callback)
 {
-    MatchService().StopWaitingForMatch();
-    if (isOfferWithdrawn) {
-        *isOfferWithdrawn = true;
+    if (friendlyOffer && !friendlyOffer->isAnswered)
+        friendlyOffer->onCancelled = std::move(callback);
+    else
+        Withdraw(friendlyOffer, std::move(callback));
+}
+
+void GuildService::Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback)
+{
+    if (!offer || !offer->message)
         return callback({});
-    }
-    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyRequestId}}, std::move(callback));
+    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", offer->message->timestamp}}, Done([=](const Error& error) {
+             if (!error)
+                 offer->endWait(ResponseError::Aborted());
+             callback(error);
+         }));
 }
 
 void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)

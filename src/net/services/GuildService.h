@@ -54,6 +54,7 @@ public:
     // and onTimeout is called in place of the callback.
     void FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
                          std::function<void()> onTimeout, MatchAnswer callback);
+    // An error means that the challenge can't be withdrawn any more: its match may be on the way, and is still awaited.
     void FriendlyCancel(Done callback);
     void FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback);
 
@@ -71,13 +72,15 @@ public:
                                   Answer<Model::GuildLeaderboardResponse> callback);
 
 private:
+    struct FriendlyOffer;
+
     void TakeDailyDonations(int count);
+    void Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback);
 
     int dailyDonations = 0;
     int64_t donationsDay = 0; // on which these were given
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
-    int64_t friendlyRequestId = 0;          // timestamp of the player's own offer
-    std::shared_ptr<bool> isOfferWithdrawn; // while the server hasn't named it yet; else null
+    std::shared_ptr<FriendlyOffer> friendlyOffer; // the player's latest; null before the first
 };
 
 // What a member, named by the reference of their row, has given this week.

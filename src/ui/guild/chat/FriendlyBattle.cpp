@@ -1,5 +1,6 @@
 #include "ui/guild/chat/FriendlyBattle.h"
 
+#include "battle/game/MatchService.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -13,10 +14,13 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Client::Error;
 
 namespace {
 
 const Engine::ComponentClasses<FriendlyBattleWaitController, GuildChatFriendlyBattleController> friendlyBattleClasses;
+
+constexpr double MATCH_DUE_SECONDS = 5;
 
 bool IsMemberInMatch(const std::string& nickname)
 {
@@ -30,13 +34,14 @@ void FriendlyBattleWaitController::Init(const FriendlyBattlePopupController::Con
 {
     const Engine::Handle<FriendlyBattleWaitController> self(this);
     const auto onTimeout = [self] {
+        Service().FriendlyCancel([](const Error&) {});
         if (self)
-            self.Get()->Close();
+            self.Get()->End();
     };
-    const auto onAnswer = [self](const auto& match, const Tzor::Client::Error& error) {
-        if (!self || !std::exchange(self.Get()->isOpen, false))
+    const auto onAnswer = [self](const auto& match, const Error& error) {
+        if (!self || !self.Get()->isOpen)
             return;
-        self.Get()->Close();
+        self.Get()->End();
         if (match && !error)
             EnterFriendlyBattle(*match);
     };
@@ -44,22 +49,38 @@ void FriendlyBattleWaitController::Init(const FriendlyBattlePopupController::Con
     Service().FriendlyRequest(challenge.message, challenge.selectedDeck, challenge.levelId, onTimeout, onAnswer);
 }
 
-void FriendlyBattleWaitController::Close()
+void FriendlyBattleWaitController::End()
 {
-    Withdraw();
-    WindowController::Close();
+    isOpen = false;
+    Close();
+}
+
+// If the server refuses, somebody has accepted and the match is due. It ends the wait, and so does the server's
+// consent.
+void FriendlyBattleWaitController::OnClickCancel()
+{
+    if (std::exchange(isCancelling, true))
+        return;
+    cancel.Get()->SetText(Tzor::Trevane::Localize("ID_BUTTON_CANCELLING"));
+    Service().FriendlyCancel([self = Engine::Handle(this)](const Error& error) {
+        if (self && error)
+            self.Get()->CallAfter(MATCH_DUE_SECONDS, [self] { self.Get()->Close(); });
+    });
 }
 
 void FriendlyBattleWaitController::OnPause(bool paused)
 {
     if (paused)
-        Close();
+        OnClickCancel();
 }
 
-void FriendlyBattleWaitController::Withdraw()
+// Nobody would play a match that comes after the window was taken away.
+void FriendlyBattleWaitController::OnDestroy()
 {
-    if (std::exchange(isOpen, false) && Tzor::Client::ClientManager::Existing())
-        Service().FriendlyCancel([](const Tzor::Client::Error&) {});
+    if (!isOpen || !Tzor::Client::ClientManager::Existing())
+        return;
+    Service().FriendlyCancel([](const Error&) {});
+    MatchService().StopWaitingForMatch();
 }
 
 void GuildChatFriendlyBattleController::OnCreate()

@@ -6,21 +6,32 @@
 
 namespace Krel::UI {
 
-// Sends the challenge, and stays until somebody accepts. However else it ends, the challenge is withdrawn.
+// Sends the challenge, and stays until somebody accepts, nobody has in time, or the server agrees that it is withdrawn:
+// until then an opponent may already be on their way into the battle.
 class FriendlyBattleWaitController : public WindowController
 {
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/Guilds/FriendlyBattleWait";
 
     void Init(const FriendlyBattlePopupController::Config& challenge);
-    void Close() override;
+    void OnClickCancel();
+
+    template <class F> static void Fields(F& f)
+    {
+        using This = FriendlyBattleWaitController;
+        WindowController::Fields(f);
+        f("cancel", &This::cancel);
+        f.Method("OnClickCancel", &This::OnClickCancel);
+    }
 
 private:
     void OnPause(bool paused) override;
-    void OnDestroy() override { Withdraw(); }
-    void Withdraw();
+    void OnDestroy() override;
+    void End();
 
-    bool isOpen = false; // at the server
+    Engine::Handle<Guilds::Button> cancel;
+    bool isOpen = false; // at the server, as far as is known here
+    bool isCancelling = false;
 };
 
 // Others can accept it, then watch the battle, and in the end see its result and its replay.
