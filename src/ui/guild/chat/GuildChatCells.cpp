@@ -1,5 +1,6 @@
 #include "ui/guild/chat/GuildChatCells.h"
 
+#include "canvas/Image.h"
 #include "canvas/text/Markup.h"
 #include "chat/kit/text/TextWithEmoji.h"
 #include "data/guild/ChatMessages.h"
