@@ -10,6 +10,7 @@
 #include "server/rules/Beginner.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/LiveEvents.h"
+#include "server/rules/Mailbox.h"
 #include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
@@ -147,9 +148,7 @@ Reply GetGifts(Call& call)
     CatchUpWithLiveEvents(call.world);
     const Model::PVPSeasonInfo season = CatchUpWithSeason(call.world, call.Player());
     const auto offer = FindOffer(call.world, call.Player(), ADVERTISED_OFFER);
-    std::vector<Model::Gift> gifts = call.Player().gifts;
-    std::ranges::stable_sort(gifts, std::ranges::greater(), &Model::Gift::timeStamp);
-    return Model::GetGiftsResponse{gifts, ListSampleNews(season, offer && !offer->bought), season};
+    return Model::GetGiftsResponse{ListMail(call.Player()), ListSampleNews(season, offer && !offer->bought), season};
 }
 
 Reply ClaimGift(Call& call)

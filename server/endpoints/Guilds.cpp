@@ -8,7 +8,7 @@
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
-#include "server/rules/Mail.h"
+#include "server/rules/Mailbox.h"
 #include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
@@ -99,19 +99,17 @@ Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
     return {};
 }
 
-void SendMail(Call& call, Account& to, const std::string& type, const std::string& message)
+Model::Gift WriteMail(const Call& call, const std::string& type, const std::string& message)
 {
     const Model::UserStat& stat = *call.Player().stat;
-    SendGift(call.world, to,
-             {.id = type,
-              .uid = NewId(),
-              .subject = stat.guildName,
-              .from = call.Player().user->nickname.value_or(""),
-              .message = message,
-              .timeStamp = UtcSeconds(),
-              .type = type,
-              .payload = Model::GiftMessagePayload{
-                  .guildId = stat.guildId, .guildName = stat.guildName, .guildIcon = stat.guildIcon}});
+    return {.id = type,
+            .subject = stat.guildName,
+            .from = call.Player().user->nickname.value_or(""),
+            .message = message,
+            .timeStamp = UtcSeconds(),
+            .type = type,
+            .payload = Model::GiftMessagePayload{
+                .guildId = stat.guildId, .guildName = stat.guildName, .guildIcon = stat.guildIcon}};
 }
 
 // An applicant whom an officer answers.
@@ -296,10 +294,11 @@ Reply InviteToGuild(Call& call)
     const std::string& guild = call.Player().stat->guildId;
     if (!invited || guild.empty() || !invited->stat->guildId.empty())
         return Refuse();
-    if (std::ranges::find(invited->guildInvites, guild) == invited->guildInvites.end()) {
-        invited->guildInvites.push_back(guild);
-        SendMail(call, *invited, "guild_invite", "");
-    }
+    if (std::ranges::count(invited->guildInvites, guild) > 0)
+        return {};
+    if (!SendMail(call.world, *invited, WriteMail(call, "guild_invite", "")))
+        return Refuse();
+    invited->guildInvites.push_back(guild);
     return {};
 }
 
@@ -310,7 +309,7 @@ Reply MailGuild(Call& call)
     if (!record || !IsOfficer(call.Player()) || message.empty() || message.size() > MAX_GUILD_TEXT)
         return Refuse(FORBIDDEN);
     for (const auto& [id, member] : record->members)
-        SendMail(call, *call.world.accounts.Find(id), "guild_mail", message);
+        SendMail(call.world, *call.world.accounts.Find(id), WriteMail(call, "guild_mail", message));
     return {};
 }
 

@@ -28,6 +28,26 @@ std::string FavouriteCard(const Model::UserProfileResponse& profile)
     return best ? best->id : "";
 }
 
+// What anybody may know of a player. Purses, purchases and the like are only their own.
+Model::UserStat PublicStat(const Model::UserStat& stat)
+{
+    return {.level = stat.level,
+            .guildId = stat.guildId,
+            .guildName = stat.guildName,
+            .guildIcon = stat.guildIcon,
+            .guildUserStatus = stat.guildUserStatus,
+            .guildLevel = stat.guildLevel,
+            .totalWins = stat.totalWins,
+            .totalThreeStarWins = stat.totalThreeStarWins,
+            .trophies = stat.trophies,
+            .guildSeasonTrophies = stat.guildSeasonTrophies,
+            .donations = stat.donations,
+            .league = stat.league,
+            .highestLeague = stat.highestLeague,
+            .pvpSeason = stat.pvpSeason,
+            .tournamentStats = stat.tournamentStats};
+}
+
 } // namespace
 
 Reply GiveConsent(Call& call)
@@ -115,13 +135,13 @@ Reply GetProfile(Call& call)
     const Account* account = call.world.accounts.FindByNickname(call.Text("nickname"));
     if (!account)
         return Refuse(404);
-    Model::UserProfileResponse profile{.user = {.id = account->id, // nothing that is only their own
-                                                .nickname = account->user->nickname,
-                                                .shortHash = account->user->shortHash},
-                                       .stat = *account->stat,
-                                       .pvp = account->pvp,
-                                       .cards = account->cards->userCards,
-                                       .guildInvites = account->guildInvites};
+    Model::UserProfileResponse profile{
+        .user = {.id = account->id, .nickname = account->user->nickname, .shortHash = account->user->shortHash},
+        .stat = PublicStat(*account->stat),
+        .pvp = account->pvp,
+        .cards = account->cards->userCards};
+    if (const std::string& own = call.Player().stat->guildId; std::ranges::count(account->guildInvites, own) > 0)
+        profile.guildInvites = {own}; // who else has invited them is nobody's business
     const auto& decks = account->deck->userDecks;
     if (const auto selected = static_cast<size_t>(account->deck->selectedDeckId); selected < decks.size())
         profile.deck = decks[selected];

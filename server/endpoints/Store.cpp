@@ -7,7 +7,8 @@
 #include "net/transport/Url.h"
 #include "server/Calendar.h"
 #include "server/endpoints/Handlers.h"
-#include "server/rules/Mail.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/Mailbox.h"
 #include "server/store/Chests.h"
 #include "server/store/Shelves.h"
 #include "simulation/data/ParseNumber.h"
@@ -63,21 +64,25 @@ void AddStamp(Account& player, const Model::Product& product)
 
 void SendGuildGifts(World& world, const Account& buyer, const Model::Product& product)
 {
-    Model::Gift gift{.subject = "ID_GUILD_GIFT_SUBJECT",
+    const GuildRecord* guild = FindGuild(world, buyer);
+    Model::Gift gift{.id = "guild_offer",
+                     .subject = "ID_GUILD_GIFT_SUBJECT",
                      .from = buyer.user->nickname.value_or(""),
-                     .message = "ID_GUILD_GIFT_MESSAGE"};
-    gift.type = "guild_offer";
-    gift.timeStamp = UtcSeconds();
+                     .message = "ID_GUILD_GIFT_MESSAGE",
+                     .timeStamp = UtcSeconds(),
+                     .type = "guild_offer"};
+    if (const std::string& whole = product.guildProductGiftId; world.content.FindProduct(whole))
+        gift.productId = whole;
+    else if (!whole.empty())
+        gift.items.push_back({whole, 1});
     for (const std::string_view entry : Simulation::SplitText(product.guildGifts, ","))
         if (const auto parts = Simulation::SplitText(entry, ":"); parts.size() == 2)
             gift.items.push_back({std::string(parts[0]), Simulation::ParseNumber<int>(parts[1]).value_or(0)});
-    if (gift.items.empty() || buyer.stat->guildId.empty())
+    if (!guild || (gift.items.empty() && gift.productId.empty()))
         return;
-    for (const auto& [id, member] : world.accounts.All())
-        if (id != buyer.id && member.stat->guildId == buyer.stat->guildId) {
-            gift.id = gift.uid = NewId();
-            SendGift(world, *world.accounts.Find(id), gift);
-        }
+    for (const auto& [id, member] : guild->members)
+        if (id != buyer.id)
+            SendMail(world, *world.accounts.Find(id), gift);
 }
 
 // Hands over a product that has been paid for.

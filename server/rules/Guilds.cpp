@@ -6,7 +6,7 @@
 #include "server/Calendar.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
-#include "server/rules/Mail.h"
+#include "server/rules/Mailbox.h"
 #include "json/Find.h"
 
 namespace Tzor::Server {
@@ -23,7 +23,6 @@ constexpr int DEFAULT_MAX_MEMBERS = 50;
 Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
 {
     Model::Gift gift{.id = "guild_level",
-                     .uid = NewId(),
                      .subject = "ID_GUILD_LEVEL_UP_TITLE",
                      .from = "ID_GIFT_FROM",
                      .message = "ID_GUILD_LEVEL_GIFT_MESSAGE",
@@ -117,7 +116,7 @@ void GainGuildExperience(World& world, GuildRecord& record, int xp)
             Account& account = *world.accounts.Find(id);
             account.stat.Change().guildLevel = guild.level;
             if (!next->rewards.empty())
-                SendGift(world, account, MakeLevelGift(*next));
+                SendMail(world, account, MakeLevelGift(*next));
         }
     }
     if (!nextLevel())

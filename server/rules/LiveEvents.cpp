@@ -4,6 +4,7 @@
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
 #include "server/World.h"
+#include "server/rules/Mailbox.h"
 
 #include <charconv>
 
@@ -55,7 +56,6 @@ void MailEventReward(Account& account, const Client::Gamedata::GamedataWrapper& 
         if (!row || rank < bracket->from || rank > bracket->to)
             continue;
         Model::Gift gift{.id = run.Id(),
-                         .uid = NewId(),
                          .subject = row->nameLocId,
                          .from = "ID_GIFT_FROM",
                          .message = run.isForGuilds ? "ID_LIVE_EVENT_GIFT_GUILD" : "ID_LIVE_EVENT_GIFT",
@@ -64,7 +64,7 @@ void MailEventReward(Account& account, const Client::Gamedata::GamedataWrapper& 
                          .payload = Model::GiftMessagePayload{.msgArgs = {std::to_string(rank)}}};
         for (const auto& item : bracket->rewardItemList)
             gift.items.push_back({item.key, GetValue(item)});
-        account.gifts.insert(account.gifts.begin(), std::move(gift));
+        PutMail(account, std::move(gift));
     }
 }
 

@@ -6,6 +6,7 @@
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
 #include "server/records/Accounts.h"
+#include "server/rules/Mailbox.h"
 #include "simulation/bot/AICardLoadout.h"
 
 namespace Tzor::Server {
@@ -85,14 +86,13 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
         deck.userDecks.push_back(std::make_shared<Model::UserDeck>(MakeDeck(gamedata, cards, id)));
 
     account.inventory.Change().id = account.id;
-    account.gifts.push_back({.id = "welcome",
-                             .uid = NewId(),
-                             .subject = "ID_GIFT_WELCOME_SUBJECT",
-                             .from = "ID_GIFT_FROM",
-                             .message = "ID_GIFT_WELCOME_MESSAGE",
-                             .items = {{"sc", 250}},
-                             .timeStamp = now,
-                             .type = "gift"});
+    PutMail(account, {.id = "welcome",
+                      .subject = "ID_GIFT_WELCOME_SUBJECT",
+                      .from = "ID_GIFT_FROM",
+                      .message = "ID_GIFT_WELCOME_MESSAGE",
+                      .items = {{"sc", 250}},
+                      .timeStamp = now,
+                      .type = "gift"});
 }
 
 } // namespace Tzor::Server

@@ -4,6 +4,7 @@
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
 #include "server/World.h"
+#include "server/rules/Mailbox.h"
 
 #include <chrono>
 
@@ -25,7 +26,6 @@ void MailSeasonReward(Account& account, const Client::Gamedata::GamedataWrapper&
     const Model::UserPVP& pvp = account.pvp;
     const auto* tier = GetTierByTrophies(gamedata, pvp.lastSeasonTrophies);
     Model::Gift gift{.id = "season",
-                     .uid = NewId(),
                      .subject = "ID_SEASON_GIFT_SUBJECT",
                      .from = "ID_GIFT_FROM",
                      .productId = tier ? tier->reward : fmt::format("star_chest_{}", account.stat->league),
@@ -40,7 +40,7 @@ void MailSeasonReward(Account& account, const Client::Gamedata::GamedataWrapper&
         if (row.level <= pvp.lastSeasonRank && pvp.lastSeasonRank <= row.levelTo)
             for (const auto& reward : row.soloRewards)
                 gift.items.push_back({reward.key, GetValue(reward)});
-    account.gifts.push_back(std::move(gift));
+    PutMail(account, std::move(gift));
 }
 
 void EndSeason(Account& account, const Client::Gamedata::GamedataWrapper& gamedata)

@@ -8,6 +8,7 @@
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"
+#include "server/rules/Mailbox.h"
 #include "server/rules/NewPlayer.h"
 #include "server/sample/SampleChannels.h"
 #include "server/sample/SampleTexts.h"
@@ -211,13 +212,12 @@ void SendSampleInvitation(World& world, Account& player)
     if (!record)
         return;
     const Model::Guild& guild = record->guild;
-    player.gifts.push_back(
-        {.id = "guild_invite",
-         .uid = NewId(),
-         .from = world.accounts.Find(record->members.begin()->first)->user->nickname.value_or(""),
-         .timeStamp = UtcSeconds(),
-         .type = "guild_invite",
-         .payload = Model::GiftMessagePayload{.guildId = *guild.id, .guildName = guild.name, .guildIcon = guild.icon}});
+    PutMail(player, {.id = "guild_invite",
+                     .from = world.accounts.Find(record->members.begin()->first)->user->nickname.value_or(""),
+                     .timeStamp = UtcSeconds(),
+                     .type = "guild_invite",
+                     .payload = Model::GiftMessagePayload{
+                         .guildId = *guild.id, .guildName = guild.name, .guildIcon = guild.icon}});
 }
 
 } // namespace Tzor::Server

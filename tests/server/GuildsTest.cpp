@@ -1,5 +1,7 @@
 #include "engine/time/Clock.h"
 #include "model/player/Achievement.h"
+#include "model/player/Profile.h"
+#include "model/store/Gift.h"
 #include "peers/PlainClient.h"
 #include "server/sample/SampleWorld.h"
 #include "support/Folders.h"
@@ -118,6 +120,47 @@ TEST_F(SampleGuilds, DonationsPayWithPerksRaiseTheLevelAndCountForAWeek)
     clock.Advance(7 * 86400);
     giving.LogIn();
     EXPECT_EQ(GuildOf(giving).weeklyDonations, 0);
+}
+
+TEST_F(SampleGuilds, InvitationsCantBuryAMailboxInWhichGiftsStillArrive)
+{
+    PlainClient buyer(server), flooded(server);
+    const auto mail = [&] { return *Json::Read<GetGiftsResponse>(flooded.Get("/gifts").result).gifts; };
+    const size_t before = mail().size();
+    int refused = 0;
+    for (int guild = 0; guild < 200; ++guild) {
+        server.Edit(buyer.id, [&](auto& account) { account.stat.Change().guildId = std::to_string(guild); });
+        refused += buyer.Post("/guild/invite-user", {{"nickname", flooded.id}}).error.has_value();
+    }
+    EXPECT_EQ(refused, 170);
+    EXPECT_EQ(mail().size(), before + 30);
+    EXPECT_FALSE(flooded.Post("/gifts/reply-to-guild-invite", {{"accept", false}, {"gift_uid", mail()[0].uid}}).error);
+    EXPECT_FALSE(buyer.Post("/guild/invite-user", {{"nickname", flooded.id}}).error) << "there is room again";
+
+    server.Edit(buyer.id, [&](auto& account) { account.stat.Change().guildId.clear(); });
+    Enlist(buyer);
+    Enlist(flooded);
+    ASSERT_FALSE(buyer.Post("/products/buy", {{"productId", "guild_picnic"}}).error);
+    const Gift gift = mail().at(0);
+    EXPECT_EQ(gift.items.at(0).quantity, 250);
+    const auto claimed = Json::Read<ClaimGiftResponse>(flooded.Post("/gifts/claim", {{"gift_uid", gift.uid}}).result);
+    EXPECT_GT(claimed.drops.size(), 1u) << "a chest comes on top";
+}
+
+TEST_F(SampleGuilds, AProfileKeepsWhatIsNobodysBusiness)
+{
+    PlainClient curious(server), rich(server);
+    Enlist(curious);
+    const std::string guild = AccountOf(curious).stat->guildId;
+    server.Edit(rich.id, [&](auto& account) {
+        account.stat.Change().lastIap = 5;
+        account.stat.Change().trophies = 70;
+        account.guildInvites = {"another", guild};
+    });
+    const auto profile = Json::Read<UserProfileResponse>(curious.Post("/user/loadout", {{"nickname", rich.id}}).result);
+    EXPECT_EQ(profile.stat.trophies, 70);
+    EXPECT_EQ(profile.stat.softCurrency + profile.stat.premiumCurrency + profile.stat.lastIap, 0);
+    EXPECT_THAT(profile.guildInvites, ElementsAre(guild));
 }
 
 TEST_F(SampleGuilds, EachMemberClaimsTheWeeksQuestOnce)

@@ -1,0 +1,40 @@
+#include "server/rules/Mailbox.h"
+
+#include "server/World.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+constexpr std::ptrdiff_t MAX_LETTERS = 30; // of one type, from other players
+constexpr size_t MAX_LISTED = 100;
+
+} // namespace
+
+bool PutMail(Account& to, Model::Gift mail)
+{
+    if (mail.items.empty() && mail.productId.empty() &&
+        std::ranges::count(to.gifts, mail.type, &Model::Gift::type) >= MAX_LETTERS)
+        return false;
+    mail.uid = NewId();
+    to.gifts.push_back(std::move(mail));
+    return true;
+}
+
+bool SendMail(World& world, Account& to, Model::Gift mail)
+{
+    if (!PutMail(to, std::move(mail)))
+        return false;
+    world.sockets.Push(to.id, "giftReceived", to.gifts.back());
+    return true;
+}
+
+std::vector<Model::Gift> ListMail(const Account& account)
+{
+    std::vector<Model::Gift> mail = account.gifts;
+    std::ranges::stable_sort(mail, std::ranges::greater(), &Model::Gift::timeStamp);
+    mail.resize(std::min(mail.size(), MAX_LISTED));
+    return mail;
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,20 @@
+#pragma once
+// What lies in a player's mailbox. What brings something always arrives; letters and invitations of other players only
+// until there are too many, so that nobody can bury a mailbox.
+
+#include "server/records/Account.h"
+
+namespace Tzor::Server {
+
+struct World;
+
+// Puts the mail into the box, under an id of its own. False if the box takes no more of its type.
+bool PutMail(Account& to, Model::Gift mail);
+
+// The same for what somebody else sends: players who are online hear of it at once.
+bool SendMail(World& world, Account& to, Model::Gift mail);
+
+// As much as the client takes at once, the newest first. It asks again when it has answered all of it.
+std::vector<Model::Gift> ListMail(const Account& account);
+
+} // namespace Tzor::Server
