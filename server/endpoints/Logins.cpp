@@ -48,12 +48,13 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
     user.lastLogin = static_cast<int>(UtcSeconds());
+    GiveLeagueCards(account, call.world.content.Gamedata()); // for who rose before the server gave them
     account.TellAll();
     if (account.store.billingKey.empty())
         account.store.billingKey = NewId() + NewId();
     call.account = &account;
     call.newToken = call.world.accounts.AddToken(account, sent.expireTokenMin);
-    return Model::UserLoginResponse{BattleRewardsLeft(account)};
+    return Model::UserLoginResponse{BattleRewardsLeft(account, call.world.content.Gamedata())};
 }
 
 std::string HashPassword(const std::string& password, const std::string& salt)

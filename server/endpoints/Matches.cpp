@@ -1,6 +1,7 @@
 // Finding, playing and watching matches.
 
 #include "data/gamedata/Tables.h"
+#include "model/match/KrelData.h"
 #include "model/match/MatchMessage.h"
 #include "model/match/TurnBasedMatch.h"
 #include "net/match/RequestHash.h"
@@ -23,11 +24,11 @@ using Simulation::AIWorld;
 
 namespace {
 
-constexpr size_t MAX_TOWERS = 6;
 constexpr int MAX_SPAWN_DELAY = 300;  // ticks
 constexpr int MAX_TICKS_AHEAD = 1500; // longer than it takes to save up for any card
 constexpr size_t MAX_EMOTE_ID = 100;
-constexpr size_t MAX_PLAYS = 2000;
+constexpr std::ptrdiff_t MAX_PLAYS = 300;  // of one side; energy allows a fraction of them
+constexpr std::ptrdiff_t MAX_EMOTES = 100; // of one side
 
 Client::ResponseError NoMatch()
 {
@@ -100,15 +101,34 @@ std::optional<Seat> FindSeat(const Call& call)
     return side ? std::optional(Seat{match, side}) : std::nullopt;
 }
 
+template <class Command>
+std::ptrdiff_t CountOf(const std::vector<std::shared_ptr<Command>>& commands, const MatchSide& side)
+{
+    return std::ranges::count(commands, side.info.slot, [](const auto& command) { return command->slot; });
+}
+
 bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play, int now)
 {
-    const auto holds = [&](const Model::UserCards& cards) {
-        return std::ranges::any_of(cards, [&](const auto& card) { return card->id == play.cardId; });
-    };
-    return match.plays.size() < MAX_PLAYS && (holds(side.info.cards) || holds(side.info.specials)) &&
-           play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
-           play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
-           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT;
+    return CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) && play.spawnDelay >= 0 &&
+           play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 && play.spawnTick <= now + MAX_TICKS_AHEAD &&
+           play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH && play.positionY >= 0 &&
+           play.positionY <= AIWorld::SIM_HEIGHT;
+}
+
+// Whether the match is over, however it was reported.
+bool DetermineEnding(World& world, Match& match, const Model::MatchCompleteRequest& report)
+{
+    constexpr int TICKS_BETWEEN_LOOKS = 30; // since each takes everybody's time
+    const int64_t now = Matches::LatestEndTick(match);
+    if (match.ending || now < match.nextLook)
+        return match.ending.has_value();
+    match.nextLook = now + TICKS_BETWEEN_LOOKS;
+    if (match.HasBot() && !report.gameData.empty())
+        world.matches.TakePlays(
+            match,
+            Json::Parse<Model::KrelData>(report.gameData).serializedCommands.value_or(Simulation::AISystemCommands()));
+    match.ending = FindEnding(world.content, match, static_cast<int>(now));
+    return match.ending.has_value();
 }
 
 // Computes the match again from the report of the first side that has sent one.
@@ -217,20 +237,14 @@ Reply AcceptDirectMatch(Call& call)
     return {};
 }
 
+// The towers that the client sends along are known already.
 Reply SetReadyForMatch(Call& call)
 {
     const auto seat = FindSeat(call);
     if (!seat)
         return NoMatch();
-    Match& match = *seat->match;
-    const Json::Value* sent = call.Member("serialized_commands");
-    if (sent && match.towers.empty())
-        for (const auto& command : Json::Read<Simulation::AISystemCommands>(*sent))
-            if (const auto* tower = std::get_if<std::shared_ptr<Simulation::CreateTowerAISystemCommand>>(&command);
-                tower && *tower && match.towers.size() < MAX_TOWERS)
-                match.towers.push_back(*tower);
     call.world.matches.SetReady(seat->match, *seat->side);
-    return Model::StartGameMessage{match.id, match.startTime};
+    return Model::StartGameMessage{seat->match->id, seat->match->startTime};
 }
 
 Reply PlayCard(Call& call)
@@ -253,12 +267,15 @@ Reply SendEmote(Call& call)
 {
     const auto seat = FindSeat(call);
     const std::string emote = call.Text("emote_id");
-    if (!seat || emote.empty() || emote.size() > MAX_EMOTE_ID)
+    if (!seat || emote.empty() || emote.size() > MAX_EMOTE_ID ||
+        CountOf(seat->match->emotes, *seat->side) >= MAX_EMOTES)
         return NoMatch();
-    call.world.matches.Tell(*seat->match, {.type = Model::MatchMessageType::EMOTE,
-                                           .matchId = seat->match->id,
-                                           .slot = seat->side->info.slot,
-                                           .emoteId = emote});
+    Match& match = *seat->match;
+    const int slot = seat->side->info.slot;
+    match.emotes.push_back(std::make_shared<Simulation::PlayEmoteAISystemCommand>(
+        Simulation::PlayEmoteAISystemCommand{{.slot = slot, .tick = Matches::CurrentTick(match)}, Json::Value(emote)}));
+    call.world.matches.Tell(
+        match, {.type = Model::MatchMessageType::EMOTE, .matchId = match.id, .slot = slot, .emoteId = emote});
     return {};
 }
 
@@ -299,9 +316,10 @@ Reply CompleteMatch(Call& call)
     if (seat->side->report || seat->match->finished) // a client that has started again doesn't know
         return Model::PVPMatchCompleteResponse{.matchId = seat->match->id};
     const auto report = call.Body<Model::MatchCompleteRequest>();
-    if (report.result < MatchResult::LOST || report.result > MatchResult::DRAW ||
-        report.requestHash != Client::RequestHash(report))
+    if (report.requestHash != Client::RequestHash(report))
         return Refuse();
+    if (!DetermineEnding(call.world, *seat->match, report))
+        return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 425, .retriable = true};
     const auto response = Settle(call.world, *seat->match, *seat->side, report);
     if (seat->match->IsPlaying(seat->match->OpponentOf(*seat->side)))
         call.world.matches.TellGuilds(*seat->match);
@@ -310,10 +328,10 @@ Reply CompleteMatch(Call& call)
     return response;
 }
 
-// Finds the running match of a client that has restarted; no result if there is none.
+// Finds the match of a client that has restarted, also if it hasn't begun yet; no result if there is none.
 Reply ReconnectToMatch(Call& call)
 {
-    const MatchPtr match = call.world.matches.FindRunning(call.Player().id);
+    const MatchPtr match = call.world.matches.FindCurrent(call.Player().id);
     return match ? Reply(Matches::Describe(*match, match->SideOf(call.Player().id)->info.slot)) : Reply();
 }
 

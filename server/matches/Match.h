@@ -8,6 +8,7 @@
 #include "model/match/MatchFound.h"
 #include "simulation/match/AISystemCommands.h"
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <optional>
@@ -36,6 +37,19 @@ enum MatchResult
     DRAW,
 };
 
+// How a match has ended, by the server's own simulation.
+struct Ending
+{
+    std::array<int, 2> stars{}; // by slot
+    int lastTick = 0;
+
+    int ResultOf(int slot) const
+    {
+        const int lead = stars[slot] - stars[1 - slot];
+        return lead == 0 ? DRAW : lead > 0 ? WON : LOST;
+    }
+};
+
 struct MatchSide
 {
     std::string account;        // empty: the bot
@@ -44,6 +58,12 @@ struct MatchSide
     std::string lastActionId; // of this player's newest play
     std::optional<Model::MatchCompleteRequest> report;
     bool left = false; // for good, to play another match
+
+    bool Holds(std::string_view card) const
+    {
+        const auto isIt = [&](const auto& held) { return held->id == card; };
+        return std::ranges::any_of(info.cards, isIt) || std::ranges::any_of(info.specials, isIt);
+    }
 
     template <class F> static void Fields(F& f)
     {
@@ -56,6 +76,8 @@ struct MatchSide
     }
 };
 
+using TowerCommands = std::vector<std::shared_ptr<Simulation::CreateTowerAISystemCommand>>;
+
 struct Match
 {
     std::string id;
@@ -65,13 +87,17 @@ struct Match
     std::string tournament;
     int64_t offer = 0; // the message of the guild's chat that the match began with; 0: none
     int seed = 0;
+    double foundTime = 0;            // ms since 1970; from then on a match against the bot may run
     std::vector<MatchSide> sides{2}; // by slot
     double startTime = 0;            // ms since 1970; once someone is ready, when it starts at the latest
     bool started = false;
     bool finished = false; // nothing more will come
-    std::vector<std::shared_ptr<Simulation::CreateTowerAISystemCommand>> towers;
+    TowerCommands towers;
     std::vector<std::shared_ptr<Simulation::UseCardAISystemCommand>> plays; // in the order of their numbers
-    std::set<std::string> spectators;                                       // accounts; they join again by themselves
+    std::vector<std::shared_ptr<Simulation::PlayEmoteAISystemCommand>> emotes;
+    std::optional<Ending> ending;     // once a player has reported it
+    int64_t nextLook = 0;             // the tick from which a report of its end is looked into again
+    std::set<std::string> spectators; // accounts; they join again by themselves
 
     bool HasBot() const { return sides[1].account.empty(); }
 
@@ -97,11 +123,13 @@ struct Match
         f("tournament", &Match::tournament);
         f("offer", &Match::offer);
         f("seed", &Match::seed);
+        f("found", &Match::foundTime);
         f("sides", &Match::sides);
         f("start", &Match::startTime);
         f("started", &Match::started);
         f("towers", &Match::towers);
         f("plays", &Match::plays);
+        f("emotes", &Match::emotes);
     }
 };
 
@@ -113,11 +141,11 @@ inline bool IsKept(const MatchPtr& match)
     return !match->finished;
 }
 
-// How the two reports of a match fit together.
+// How the two reports of a match fit to what the server has computed.
 struct Verdict
 {
     std::string matchId;
-    bool agreed = false; // on result, stars and last tick
+    bool agreed = false; // all on result, stars and last tick
     std::array<int, 2> lastTicks{};
     std::array<int, 2> results{};
 };

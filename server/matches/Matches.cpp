@@ -5,6 +5,7 @@
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/World.h"
+#include "server/matches/MatchSimulation.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
@@ -39,6 +40,11 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     for (const std::string& id : ids)
         cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
     return cards;
+}
+
+int TicksSince(double time)
+{
+    return std::max(static_cast<int>((UtcMilliseconds() - time) * TICKS_PER_MS), 0);
 }
 
 // The level of the player's own card under the rules of the match's mode; 1 stands in for a card that they didn't
@@ -191,6 +197,7 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
                                                      .tournament = search.tournament,
                                                      .offer = search.offer,
                                                      .seed = RandomBetween(0, INT32_MAX),
+                                                     .foundTime = static_cast<double>(UtcMilliseconds()),
                                                      .sides = {MatchSide{search.account, search.info}, opponent}});
     for (const MatchSide& player : match->sides)
         for (const auto& [id, other] : matches.All())
@@ -199,6 +206,7 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
     matches[match->id] = match;
     for (int slot : {0, 1})
         match->sides[slot].info.slot = slot;
+    match->towers = MakeTowers(world.content, *match);
     Watch(match);
 }
 
@@ -224,8 +232,9 @@ Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
                                         .pc = match.sides[slot].info,
                                         .seed = match.seed,
                                         .isAsync = match.HasBot(),
+                                        .oneTimeMatch = match.kind == MatchKind::TOURNAMENT,
                                         .levelId = match.levelId,
-                                        .startTimestamp = match.startTime,
+                                        .startTimestamp = match.started ? match.startTime : 0,
                                         .tournamentConfigId = match.tournament};
     found.gameMode = Json::Write(match.mode, {.enums = Json::EnumForm::NAME}).as_string();
     found.opponent.requestId.reset();
@@ -238,12 +247,18 @@ MatchPtr Matches::Find(const std::string& id)
     return found ? *found : nullptr;
 }
 
-MatchPtr Matches::FindRunning(const std::string& account) const
+MatchPtr Matches::FindCurrent(const std::string& account) const
 {
     for (const auto& [id, match] : matches.All())
-        if (const MatchSide* side = match->SideOf(account); side && match->started && match->IsPlaying(*side))
+        if (const MatchSide* side = match->SideOf(account); side && match->IsPlaying(*side))
             return match;
     return nullptr;
+}
+
+MatchPtr Matches::FindRunning(const std::string& account) const
+{
+    const MatchPtr match = FindCurrent(account);
+    return match && match->started ? match : nullptr;
 }
 
 void Matches::SetReady(const MatchPtr& match, MatchSide& side)
@@ -274,7 +289,14 @@ void Matches::StartGame(Match& match, double time)
 
 int Matches::CurrentTick(const Match& match)
 {
-    return match.started ? std::max(static_cast<int>((UtcMilliseconds() - match.startTime) * TICKS_PER_MS), 0) : 0;
+    return match.started ? TicksSince(match.startTime) : 0;
+}
+
+int Matches::LatestEndTick(const Match& match)
+{
+    if (match.kind == MatchKind::TRAINING) // pays nothing, so it may be played as fast as the device can
+        return INT32_MAX;
+    return match.HasBot() ? TicksSince(match.foundTime) : CurrentTick(match) + TICKS_TO_PASS_ON;
 }
 
 Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action)
@@ -299,6 +321,22 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
     for (const std::string& spectator : match.spectators)
         world.sockets.Push(spectator, "/spectate/match-action", played);
     return played;
+}
+
+void Matches::TakePlays(Match& match, const Simulation::AISystemCommands& recorded) const
+{
+    match.plays.clear();
+    for (const auto& command : recorded) {
+        const auto* play = std::get_if<std::shared_ptr<Simulation::UseCardAISystemCommand>>(&command);
+        if (!play || !*play || ((*play)->slot != 0 && (*play)->slot != 1))
+            continue;
+        const MatchSide& side = match.sides[(*play)->slot];
+        if (!side.Holds((*play)->cardId))
+            continue;
+        match.plays.push_back(std::make_shared<Simulation::UseCardAISystemCommand>(**play));
+        int& level = match.plays.back()->level;
+        level = std::min(level, HighestLevel(world.content.Gamedata(), match, side, (*play)->cardId));
+    }
 }
 
 void Matches::Join(Match& match, const std::string& spectator)

@@ -66,15 +66,20 @@ public:
     // -- Running matches
 
     MatchPtr Find(const std::string& id);                   // also one that is over; null if unknown
-    MatchPtr FindRunning(const std::string& account) const; // null if there is none
+    MatchPtr FindCurrent(const std::string& account) const; // null if there is none that this player has to finish
+    MatchPtr FindRunning(const std::string& account) const; // the same, but null also until it has begun
 
     static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as this player gets it
 
     static int CurrentTick(const Match& match); // 0 until it starts
+    // In which the match can be over by now. No play that is still to come takes effect before it.
+    static int LatestEndTick(const Match& match);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
     // Gives the play its number and a tick that both players can still reach, stores it, and passes it on.
     Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
+    // Plays against the bot are known only from the player's record of the match.
+    void TakePlays(Match& match, const Simulation::AISystemCommands& recorded) const;
     void Finish(const MatchPtr& match);  // both have reported, or nobody will any more
     void TellGuilds(const Match& match); // whether its players are in a match now
 

@@ -23,50 +23,67 @@ constexpr int STARS_TO_WIN_ALL = 3;
 constexpr size_t MAX_HISTORY = 25;
 constexpr size_t MAX_VERDICTS = 1000;
 
-bool Agree(const Model::MatchCompleteRequest& a, const Model::MatchCompleteRequest& b)
+// The match's ending as one player saw it.
+struct Outcome
 {
-    const bool sameResult = a.result == MatchResult::DRAW ? b.result == MatchResult::DRAW : a.result == 1 - b.result;
-    return sameResult && a.stars == b.opponentStars && a.opponentStars == b.stars && a.lastTick == b.lastTick;
+    int result = 0; // MatchResult
+    int stars = 0;
+    int opponentStars = 0;
+
+    Outcome(const Match& match, const MatchSide& side)
+        : result(match.ending->ResultOf(side.info.slot)), stars(match.ending->stars[side.info.slot]),
+          opponentStars(match.ending->stars[1 - side.info.slot])
+    {
+    }
+};
+
+bool IsTrue(const Match& match, const MatchSide& side)
+{
+    const Outcome outcome(match, side);
+    return side.report->result == outcome.result && side.report->stars == outcome.stars &&
+           side.report->opponentStars == outcome.opponentStars && side.report->lastTick == match.ending->lastTick;
 }
 
-// Compares the players' reports. False if they contradict each other.
-bool Compare(World& world, const Match& match)
+void Judge(World& world, const Match& match, const MatchSide& side)
 {
+    const Outcome outcome(match, side);
+    if (!IsTrue(match, side))
+        Engine::LogWarning("match {} ended {}:{} in tick {} for slot {}, who reports {}:{} in tick {}", match.id,
+                           outcome.stars, outcome.opponentStars, match.ending->lastTick, side.info.slot,
+                           side.report->stars, side.report->opponentStars, side.report->lastTick);
     const MatchSide& first = match.sides[0];
     const MatchSide& second = match.sides[1];
     if (!first.report || !second.report)
-        return true;
-    const Verdict verdict{match.id,
-                          Agree(*first.report, *second.report),
-                          {first.report->lastTick, second.report->lastTick},
-                          {first.report->result, second.report->result}};
+        return;
     auto& verdicts = world.matches.verdicts;
     if (verdicts.size() == MAX_VERDICTS)
         verdicts.erase(verdicts.begin());
-    verdicts.push_back(verdict);
-    if (!verdict.agreed)
-        Engine::LogWarning("the players of match {} disagree: results {} and {}, last ticks {} and {}", match.id,
-                           verdict.results[0], verdict.results[1], verdict.lastTicks[0], verdict.lastTicks[1]);
-    return verdict.agreed;
+    verdicts.push_back({match.id,
+                        IsTrue(match, first) && IsTrue(match, second),
+                        {first.report->lastTick, second.report->lastTick},
+                        {first.report->result, second.report->result}});
 }
 
-int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
-                  const Model::MatchCompleteRequest& report, bool isLesson)
+int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const Outcome& outcome,
+                  bool isLesson)
 {
     Model::UserStat& stat = account.stat.Change();
+    const int league = stat.league;
     const int before = stat.trophies;
-    if (report.result == MatchResult::WON) {
+    if (outcome.result == MatchResult::WON) {
         ++stat.totalWins;
-        stat.totalThreeStarWins += report.stars == STARS_TO_WIN_ALL;
+        stat.totalThreeStarWins += outcome.stars == STARS_TO_WIN_ALL;
         stat.pvpStreak = std::max(stat.pvpStreak, 0) + 1;
         stat.trophies += isLesson ? TrophiesForLesson(gamedata) : TROPHIES_WON;
-    } else if (report.result == MatchResult::LOST && !isLesson) {
+    } else if (outcome.result == MatchResult::LOST && !isLesson) {
         stat.pvpStreak = std::min(stat.pvpStreak, 0) - 1;
         stat.trophies = std::max(stat.trophies + TROPHIES_LOST, 0);
     }
     if (const auto* league = Client::Gamedata::GetLeagueByTrophies(gamedata, stat.trophies))
         stat.league = std::max(league->number, std::min(stat.league, 1)); // nobody goes back to the lessons
     stat.highestLeague = std::max(stat.highestLeague, stat.league);
+    if (stat.league > league)
+        GiveLeagueCards(account, gamedata);
     account.pvp.totalWins = stat.totalWins;
     account.pvp.highestTrophies = std::max(account.pvp.highestTrophies, stat.trophies);
     account.pvp.currentSeasonHighestTrophies = std::max(account.pvp.currentSeasonHighestTrophies, stat.trophies);
@@ -91,11 +108,11 @@ std::string FindChest(const Account& account, const Client::Gamedata::GamedataWr
 void PayWinner(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, bool isFirstLesson,
                Model::PVPMatchCompleteResponse& response)
 {
-    if (BattleRewardsLeft(account) <= 0)
+    const int gold = NextBattleReward(account, gamedata);
+    if (gold <= 0)
         return;
-    account.paidBattles.Add();
-    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, account.stat->league);
-    const std::pair<std::string, int> rewards[] = {{"sc", league ? league->winCurrencyReward : 0},
+    account.goldFromBattles.Add(gold);
+    const std::pair<std::string, int> rewards[] = {{"sc", gold},
                                                    {isFirstLesson ? TUTORIAL_CHEST : FindChest(account, gamedata), 1}};
     response.drops.emplace();
     for (const auto& [key, quantity] : rewards)
@@ -124,10 +141,18 @@ Model::GetMatchReplayResponse MakeReplay(const Match& match, const MatchSide& si
     if (side.report->gameData.size() > MAX_GAME_DATA_BYTES)
         return {};
     Model::GetMatchReplayResponse replay{.gameData = side.report->gameData};
+    if (match.HasBot()) // of which the record holds all
+        return replay;
     for (const auto& command : match.towers)
         replay.commands.push_back(Json::Write(*command));
     for (const auto& command : match.plays)
         replay.commands.push_back(Json::Write(*command));
+    for (const auto& sent : match.emotes) {
+        Simulation::PlayEmoteAISystemCommand emote = *sent;
+        const bool isOwn = emote.slot == side.info.slot;
+        emote.emoteObj = Json::WriteText(Model::EmoteInfo{std::string(emote.emoteObj.as_string()), isOwn});
+        replay.commands.push_back(Json::Write(emote));
+    }
     return replay;
 }
 
@@ -153,8 +178,8 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
     const Model::KrelPlayerInfo& opponent = seen.opponent;
     Model::MatchInfo info{.matchId = match.id,
                           .playerId = account.id,
-                          .playerScore = side.report->stars,
-                          .opponentScore = side.report->opponentStars,
+                          .playerScore = match.ending->stars[side.info.slot],
+                          .opponentScore = match.ending->stars[1 - side.info.slot],
                           .playerName = side.info.nickname,
                           .opponentName = opponent.nickname,
                           .playerCards = side.info.cards,
@@ -194,28 +219,28 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
     const auto& gamedata = world.content.Gamedata();
     Account& account = *world.accounts.Find(side.account);
     side.report = report;
-    const bool agreed = Compare(world, match);
+    Judge(world, match, side);
 
-    Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = report.stars};
-    if (agreed && match.kind == MatchKind::RANKED) {
+    const Outcome outcome(match, side);
+    Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = outcome.stars};
+    if (match.kind == MatchKind::RANKED) {
         const bool isLesson = match.HasBot() && account.stat->league == 0 &&
                               Client::Gamedata::FindByPK(gamedata.fteBattles, account.stat->totalWins + 1);
-        response.trophyDelta = ChangeRanking(account, gamedata, report, isLesson);
-        account.store.stars += std::clamp(report.stars, 0, STARS_TO_WIN_ALL);
-        CountForGuildQuest(world, account, std::clamp(report.stars, 0, STARS_TO_WIN_ALL));
+        response.trophyDelta = ChangeRanking(account, gamedata, outcome, isLesson);
+        account.store.stars += outcome.stars;
+        CountForGuildQuest(world, account, outcome.stars);
         if (!isLesson) {
-            CountForLiveEvents(account, EventDeed::TOWER, std::clamp(report.stars, 0, STARS_TO_WIN_ALL));
-            CountForLiveEvents(account, EventDeed::WIN, report.result == MatchResult::WON);
+            CountForLiveEvents(account, EventDeed::TOWER, outcome.stars);
+            CountForLiveEvents(account, EventDeed::WIN, outcome.result == MatchResult::WON);
         }
-        if (report.result == MatchResult::WON)
+        if (outcome.result == MatchResult::WON)
             PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);
-        if (report.result == MatchResult::WON && !isLesson)
+        if (outcome.result == MatchResult::WON && !isLesson)
             CountForQuests(world, account, QuestCondition::WINS);
-    } else if (agreed && match.kind == MatchKind::TOURNAMENT &&
-               match.tournament == account.tournament.activeTournamentId) {
-        CountForTournament(account, gamedata, report.result);
+    } else if (match.kind == MatchKind::TOURNAMENT && match.tournament == account.tournament.activeTournamentId) {
+        CountForTournament(account, gamedata, outcome.result);
     }
-    response.dailyRewards = BattleRewardsLeft(account);
+    response.dailyRewards = BattleRewardsLeft(account, gamedata);
     account.inventory.Change();
     AddToHistory(world, match, side, account, response.trophyDelta);
     return response;

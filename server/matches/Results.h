@@ -8,8 +8,8 @@ namespace Tzor::Server {
 
 struct World;
 
-// Takes over what the player's client reports, once, and pays for it. A report that contradicts the opponent's pays
-// nothing.
+// Pays the player for the match once their client has reported it. What counts is the match's ending, which must be
+// known, and not what the report says of it.
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 

@@ -79,7 +79,7 @@ struct Account
     std::vector<std::string> claimedAchievements;
     std::vector<Model::MatchInfo> matches; // the newest first
     std::vector<std::string> guildInvites; // guild ids
-    DailyCount paidBattles;
+    DailyCount goldFromBattles;
     DailyCount donations; // cards given to members of the guild
     WeeklyCount guildQuestClaims;
     std::map<std::string, DailyCount> questProgress; // by the id of a daily quest
@@ -120,7 +120,7 @@ struct Account
         f("claimed_achievements", &Account::claimedAchievements);
         f("matches", &Account::matches);
         f("guild_invites", &Account::guildInvites);
-        f("paid_battles", &Account::paidBattles);
+        f("gold_from_battles", &Account::goldFromBattles);
         f("given_cards", &Account::donations);
         f("quest_progress", &Account::questProgress);
         f("quest_claims", &Account::questClaims);

@@ -1,6 +1,7 @@
 #include "server/rules/Rewards.h"
 
 #include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"
 #include "data/store/Products.h"
@@ -12,11 +13,11 @@ namespace Tzor::Server {
 
 using Client::Consumables::Types;
 using Client::Gamedata::FindByPK;
+using GameplayCommon::CardTypes;
 
 namespace {
 
 constexpr int MAX_OWNED = 1'000'000'000;
-constexpr int DAILY_BATTLE_REWARDS = 10;
 
 void Add(int& owned, int quantity)
 {
@@ -44,6 +45,18 @@ int Model::UserStat::*PurseFor(Types currency)
     default:
         return nullptr;
     }
+}
+
+int GoldForVictory(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+{
+    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, account.stat->league);
+    return league ? league->winCurrencyReward : 0;
+}
+
+int GoldLeftToday(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+{
+    const int limit = Client::Gamedata::ConstantWrapper(gamedata).GetMaxCoinRewardPerDay();
+    return std::max(limit - account.goldFromBattles.Today(), 0);
 }
 
 template <class T> T& Open(Tracked<T>& record, Told told)
@@ -134,9 +147,25 @@ void RemoveToken(Account& account, const std::string& id)
     std::erase_if(account.inventory.Change().tokens, [&](const auto& token) { return token.id == id; });
 }
 
-int BattleRewardsLeft(const Account& account)
+int NextBattleReward(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
 {
-    return DAILY_BATTLE_REWARDS - account.paidBattles.Today();
+    return std::min(GoldForVictory(account, gamedata), GoldLeftToday(account, gamedata));
+}
+
+int BattleRewardsLeft(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+{
+    const int each = GoldForVictory(account, gamedata);
+    return each > 0 ? (GoldLeftToday(account, gamedata) + each - 1) / each : 0;
+}
+
+void GiveLeagueCards(Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+{
+    for (const auto& card : gamedata.cards.items) {
+        const bool isOfLeague = card.cardType == CardTypes::TOWER || card.cardType == CardTypes::SPECIAL;
+        if (isOfLeague && card.arenaUnlock <= account.stat->highestLeague && !FindCard(account, card.id))
+            account.cards.Change().userCards.push_back(
+                std::make_shared<Model::UserCard>(Model::UserCard{card.id, 1, 1}));
+    }
 }
 
 Model::UserCard* FindCard(const Account& account, std::string_view id)

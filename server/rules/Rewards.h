@@ -41,8 +41,13 @@ std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwo
 // Adds experience, and gives the rewards of each level that the player reaches.
 void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp);
 
-// How many more battles of today pay something.
-int BattleRewardsLeft(const Account& account);
+// Victories bring gold until the limit of the day that the game data announces: what the next one brings, and how many
+// more will bring something.
+int NextBattleReward(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
+int BattleRewardsLeft(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
+
+// The towers and abilities of all leagues that the player has ever reached. Cards come from chests instead.
+void GiveLeagueCards(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 
 // How many more copies of a card they can keep: what all its further upgrades take, and a reserve for donations. Copies
 // beyond that are given as gold.

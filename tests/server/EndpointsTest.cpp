@@ -261,6 +261,7 @@ TEST_F(EndpointsTest, LeadsThroughATournament)
     client.Emit("/match/request/tournament", {{"tournament", id}});
     clock.Advance(6);
     const auto match = Json::Read<KrelMatchFoundResponse>(client.Await("matchFound").payload);
+    EXPECT_TRUE(match.oneTimeMatch);
     EXPECT_EQ(match.pc.cards.size(), 8u);
     EXPECT_EQ(match.pc.specials.size(), 1u);
     EXPECT_EQ(match.pc.towers.size(), 3u);

@@ -9,7 +9,7 @@
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchInfo.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace Tzor;
 using namespace Client::Model;
@@ -65,8 +65,22 @@ struct MatchesTest : testing::Test
                   {"card_id", card},
                   {"card_level", 1000}, // nor this
                   {"spawn_tick", spawnTick},
-                  {"spawn_delay", 30}}}};
+                  {"spawn_delay", 30},
+                  {"pos_x", 3500}, // to the left tower
+                  {"pos_y", 12500}}}};
     }
+
+    // One player attacks whenever they can pay, the other does nothing. Neither has reported yet.
+    void WinMatch(PlainClient& winner, const std::string& match)
+    {
+        const Json::Value deck = DeckOf(winner);
+        for (int i = 0; i < 60; ++i) {
+            winner.Emit("/match/act", Play(match, Text(deck.at("cards").at(i % 8).at("id")), 0));
+            clock.Advance(4);
+        }
+    }
+
+    void EndWithoutAFight() { clock.Advance(4 * 60 + 1); } // a draw
 
     static Json::Value Report(const std::string& match, int result, int stars, int opponentStars, int lastTick)
     {
@@ -151,6 +165,10 @@ TEST_F(MatchesTest, LeadsAPlayerBackIntoHisMatch)
     const auto missed = second.Await("matchFound"); // never acknowledged
     first.Emit("/match/ready", {{"match_id", match}});
 
+    const auto found = Json::Read<KrelMatchFoundResponse>(second.Get("/match/reconnect?match_id=").result);
+    EXPECT_EQ(found.matchId, match) << "it is theirs before it has begun";
+    EXPECT_EQ(found.startTimestamp, 0);
+
     // Whoever is ready doesn't wait for them.
     second.CloseSocket();
     EXPECT_EQ(Text(first.Await("oppDisconnected").payload.at("match_id")), match);
@@ -190,7 +208,22 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     EXPECT_TRUE(match.isAsync);
     EXPECT_EQ(match.opponent.cards.size(), 8u);
 
-    const auto reply = client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 2000));
+    Json::Value report = Report(match.matchId, 1, 3, 0, 0);
+    EXPECT_TRUE(client.Emit("/match/complete", report).error) << "it has just been found";
+    EndWithoutAFight();
+    KrelData record;
+    auto& commands = record.serializedCommands.emplace();
+    for (int i = 0; i < 30; ++i) {
+        const auto play = std::make_shared<Simulation::UseCardAISystemCommand>();
+        play->tick = play->spawnTick = i * 8 * 30;
+        play->level = 1;
+        play->cardId = match.pc.cards.at(i % 8)->id;
+        play->positionX = 3500;
+        play->positionY = 12500;
+        commands.push_back(play);
+    }
+    report.as_object()["game_data"] = Json::WriteText(record);
+    const auto reply = client.Emit("/match/complete", report);
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
 
     const auto wanted = client.Emit("/match/request", DeckOf(client));
@@ -204,45 +237,63 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     EXPECT_EQ(client.Emit("/match/request", DeckOf(client), {{"tzor-data-version", "old"}}).error->statusCode, 480);
 }
 
-TEST_F(MatchesTest, ComparesAndPaysWhatBothReport)
+TEST_F(MatchesTest, PaysForTheMatchAsItWas)
 {
     PlainClient winner(server), loser(server);
     const std::string match = StartMatch(winner, loser);
+    const auto claim = [&](PlainClient& client) { return client.Emit("/match/complete", Report(match, 1, 3, 0, 0)); };
+    EXPECT_TRUE(claim(loser).error->retriable) << "the match has only begun";
+    winner.Post("/match/emote", {{"match_id", match}, {"emote_id", "id_laugh"}});
+    server.Edit(winner.id, [](auto& account) { account.stat.Change().trophies = 395; });
+    WinMatch(winner, match);
     Json::Value forged = Report(match, 1, 3, 1, 4000);
     forged.as_object()["stars"] = 2;
     EXPECT_EQ(winner.Emit("/match/complete", forged).error->statusCode, 400);
 
-    const auto won = winner.Emit("/match/complete", Report(match, 1, 3, 1, 4000));
+    const auto lost = Json::Read<PVPMatchCompleteResponse>(claim(loser).result);
+    EXPECT_FALSE(lost.dropsRewarded);
+    EXPECT_EQ(lost.starsReceived, 0);
+    const auto won = claim(winner);
     const auto paid = Json::Read<PVPMatchCompleteResponse>(won.result);
     EXPECT_TRUE(paid.dropsRewarded);
+    EXPECT_GT(paid.trophyDelta, 0);
     EXPECT_EQ(won.envelope.at("stat").at("total_wins"), 1);
     EXPECT_TRUE(won.envelope.as_object().contains("inventory"));
-    const auto lost = loser.Emit("/match/complete", Report(match, 0, 1, 3, 4000));
-    EXPECT_FALSE(Json::Read<PVPMatchCompleteResponse>(lost.result).dropsRewarded);
+    EXPECT_EQ(won.envelope.at("stat").at("league"), 2);
+    EXPECT_THAT(Json::ToText(won.envelope.at("cards")), testing::HasSubstr("card_tower_briar"));
     ASSERT_EQ(server.Verdicts().size(), 1u);
-    EXPECT_TRUE(server.Verdicts()[0].agreed);
+    EXPECT_FALSE(server.Verdicts()[0].agreed);
 
     // A second report pays nothing more.
-    EXPECT_FALSE(winner.Emit("/match/complete", Report(match, 1, 3, 1, 4000)).envelope.as_object().contains("stat"));
+    EXPECT_FALSE(claim(winner).envelope.as_object().contains("stat"));
 
     const auto history = Json::Read<GetUserReplaysResponse>(loser.Get("/match/history").result);
     ASSERT_EQ(history.matches.size(), 1u);
-    EXPECT_EQ(history.matches[0].opponentScore, 3);
+    EXPECT_EQ(history.matches[0].opponentScore, paid.starsReceived);
     const auto replay = Json::Read<GetMatchReplayResponse>(
         loser.Post("/match/replay", {{"match_id", match}, {"opponent_team", false}, {"debug", false}}).result);
     EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).matchId, match);
+    const auto emote = Json::Read<Simulation::PlayEmoteAISystemCommand>(replay.commands.back());
+    EXPECT_EQ(emote.emoteObj, R"({"EmoteId":"id_laugh","IsPlayer":false})");
+}
 
-    const std::string second = StartMatch(winner, loser);
-    winner.Emit("/match/complete", Report(second, 1, 3, 0, 4000));
-    const auto liar = loser.Emit("/match/complete", Report(second, 1, 3, 0, 4000));
-    EXPECT_EQ(Json::Read<PVPMatchCompleteResponse>(liar.result).trophyDelta, 0);
-    EXPECT_FALSE(server.Verdicts().at(1).agreed);
+TEST_F(MatchesTest, NobodyCanUseUpTheOpponentsPlays)
+{
+    PlainClient cheat(server), honest(server);
+    const std::string match = StartMatch(cheat, honest);
+    const std::string card = Text(DeckOf(cheat).at("cards").at(0).at("id"));
+    int accepted = 0;
+    while (accepted < 5000 && !cheat.Emit("/match/act", Play(match, card, 0)).error)
+        ++accepted;
+    EXPECT_LT(accepted, 1000);
+    EXPECT_FALSE(honest.Emit("/match/act", Play(match, card, 0)).error);
 }
 
 TEST_F(MatchesTest, AnOversizedRecordIsNotKeptAsAReplay)
 {
     PlainClient winner(server), loser(server);
     const std::string match = StartMatch(winner, loser);
+    EndWithoutAFight();
     Json::Value report = Report(match, 1, 3, 1, 4000);
     report.as_object()["game_data"] = std::string(600 * 1024, ' ');
     ASSERT_FALSE(winner.Emit("/match/complete", report).error);
@@ -260,6 +311,7 @@ TEST_F(MatchesTest, AReplayOutlivesTheServer)
         ASSERT_EQ(earlier.Start(), "");
         PlainClient winner(earlier), loser(earlier);
         match = StartMatch(winner, loser);
+        EndWithoutAFight();
         winner.Emit("/match/complete", Report(match, 1, 3, 1, 4000));
         token = winner.token;
     }
@@ -299,16 +351,16 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
         Json::Read<GetMatchCommandsResponse>(first.Post("/match/get-match-commands", {{"match_id", match}}).result);
     EXPECT_EQ(known.useCardCommands.size(), 2u);
 
-    const auto stars = [](const PlainClient::Reply& reply) {
-        return Json::Read<PVPMatchCompleteResponse>(reply.result)
-            .starsReceived; // 0 if it isn't this report that counts
+    EndWithoutAFight();
+    const auto counts = [](PlainClient& client, const std::string& match) {
+        return client.Emit("/match/complete", Report(match, 2, 0, 0, 7200)).envelope.as_object().contains("inventory");
     };
-    EXPECT_EQ(stars(first.Emit("/match/complete", Report(match, 1, 3, 1, 4000))), 3);
+    EXPECT_TRUE(counts(first, match));
     ASSERT_EQ(restarting.Start(), "");
     second.OpenSocket();
-    EXPECT_EQ(stars(second.Emit("/match/complete", Report(match, 0, 1, 3, 4000))), 1);
+    EXPECT_TRUE(counts(second, match));
     lonely.OpenSocket();
-    EXPECT_EQ(stars(lonely.Emit("/match/complete", Report(lesson, 1, 3, 1, 4000))), 3);
+    EXPECT_TRUE(counts(lonely, lesson));
 }
 
 TEST_F(MatchesTest, ComputesAMatchAgain)
@@ -385,9 +437,10 @@ TEST_F(MatchesTest, TellsTheGuildWhoIsInAMatch)
 
     const std::string match = StartMatch(first, second);
     EXPECT_EQ(status(), 1);
+    EndWithoutAFight();
     first.Emit("/match/complete", Report(match, 1, 3, 0, 4000)); // the second never does
     EXPECT_EQ(status(), 0);
-    clock.Advance(600);
+    clock.Advance(360);
     StartMatch(first, third);
     EXPECT_EQ(status(), 1);
     clock.Advance(400); // the server gives the old match up

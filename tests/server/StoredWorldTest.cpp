@@ -12,6 +12,7 @@
 #include "foundation/text/Base64.h"
 #include "model/guild/Guild.h"
 #include "model/match/MatchComplete.h"
+#include "model/match/MatchInfo.h"
 #include "server/sample/SampleWorld.h"
 
 #include <boost/system/system_error.hpp>
@@ -21,6 +22,7 @@
 #include <random>
 
 using namespace Tzor;
+using Client::Model::MatchInfo;
 using Server::GameServer;
 using testing::HasSubstr;
 
@@ -46,7 +48,7 @@ struct StoredWorld : testing::Test
     const std::filesystem::path file = folder.path / "players.db";
 };
 
-// A player who buys for real money and wins matches until the server is gone, and knows what they have been told.
+// A player who buys for real money and plays matches until the server is gone, and knows what they have been told.
 class Customer
 {
 public:
@@ -62,7 +64,8 @@ public:
                 const std::string order = fmt::format("order-{}", round);
                 if (!client.Post("/products/buy", Purchase(order)).error)
                     orders.push_back(order);
-                wins += Win(client);
+                if (const std::string match = PlayMatch(client); !match.empty())
+                    matches.push_back(match);
             }
         } catch (const boost::system::system_error&) {
             // The server has died.
@@ -77,14 +80,16 @@ public:
         client.guestToken = token;
         const auto login = client.LogIn();
         ASSERT_FALSE(login.error) << "the account is missing";
-        EXPECT_GE(login.envelope.at("stat").at("total_wins").as_int64(), wins);
+        const auto history = Json::Read<Client::Model::GetUserReplaysResponse>(client.Get("/match/history").result);
+        for (size_t i = 0; i < std::min<size_t>(matches.size(), 20); ++i) // older ones are given up
+            EXPECT_EQ(std::ranges::count(history.matches, matches[matches.size() - 1 - i], &MatchInfo::matchId), 1);
         for (const std::string& order : orders) {
             const auto again = client.Post("/products/buy", Purchase(order));
             EXPECT_TRUE(again.error && again.error->silent) << order << " is missing";
         }
     }
 
-    size_t Acknowledged() const { return orders.size() + wins; }
+    size_t Acknowledged() const { return orders.size() + matches.size(); }
 
 private:
     Json::Value Purchase(const std::string& order) const
@@ -94,29 +99,30 @@ private:
                 {"receipt", Trevane::ToBase64(Client::Model::SignTestPurchase(purchase, billingKey))}};
     }
 
-    static bool Win(PlainClient& client)
+    // One for training, since that takes the server no time. The match, once its result is in.
+    static std::string PlayMatch(PlainClient& client)
     {
         const auto deck = Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks.at(0);
         boost::json::array cards;
         for (const std::string& id : deck->cards)
             cards.push_back(boost::json::object{{"id", id}});
-        client.Emit("/match/request/fte", {{"cards", cards}});
+        client.Emit("/match/request/train", {{"cards", cards}});
         const auto found = client.Await("matchFound");
         client.Emit("/user/ack", {{"_msg_id_", found.id}});
         const std::string match = Text(found.payload.at("match_id"));
-        client.Emit("/match/ready", {{"match_id", match}});
-        return !client
-                    .Emit("/match/complete", {{"match_id", match},
-                                              {"result", 1},
-                                              {"stars", 3},
-                                              {"cards", boost::json::object()},
-                                              {"req_hash", Trevane::Sha256(match + "13{}")}})
-                    .error;
+        return client.Emit("/match/complete", {{"match_id", match},
+                                               {"result", 1},
+                                               {"stars", 3},
+                                               {"cards", boost::json::object()},
+                                               {"req_hash", Trevane::Sha256(match + "13{}")}})
+                       .error
+                   ? ""
+                   : match;
     }
 
     std::string token, billingKey;
     std::vector<std::string> orders;
-    int wins = 0;
+    std::vector<std::string> matches;
 };
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "app/console/AutoPlayer.h"
 #include "app/console/MatchNarrator.h"
 #include "battle/events/EventManager.h"
+#include "data/player/SelectedDeck.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
@@ -91,9 +92,13 @@ Engine::Routine ConsoleGame::Run()
         co_return;
     }
 
-    Tell("looking for an opponent");
     Awaited<Error, FoundMatch> found;
-    RequestMatch(found);
+    if (battleSpeed == 1) {
+        Tell("looking for an opponent");
+        RequestMatch(found);
+    } else { // the server pays only for matches that have taken their time
+        MatchService().SendTrainingMatchRequest(MatchRequestForSelectedDeck(), found);
+    }
     const auto [error, match] = co_await found;
     if (!match) {
         Tell(fmt::format("no match: {}", error ? Localize(error->message) : ""));

@@ -1,10 +1,10 @@
 // The client's matches at the local server, against a player who speaks to it in
 // plain packets.
 
-#include "support/Folders.h"
-#include "peers/PlainClient.h"
 #include "MatchTest.h"
 #include "net/services/PlayerServices.h"
+#include "peers/PlainClient.h"
+#include "support/Folders.h"
 
 using namespace Tzor::Client;
 using Tzor::Server::GameServer;
@@ -123,6 +123,7 @@ TEST_F(MatchAtServer, IsPlayedFromTheSearchToTheHistory)
     EXPECT_TRUE(Await([&] { return opponent->HasReceived("/match/message"); }));
     EXPECT_EQ(Text(opponent->Await("/match/message").payload.at("emote_id")), "id_laugh");
 
+    clock.Advance(240); // until the time is up
     std::string completed;
     Matches().SendMatchComplete({.result = 1, .stars = 3}, [&](const Error& error, const auto& result) {
         completed = error ? error->message : result.matchId;
@@ -151,7 +152,7 @@ TEST_F(MatchAtServer, GoesOnAfterALostSocketAndARestart)
             fmt::format("{} towers, {} plays", commands.createTowerCommands.size(), commands.useCardCommands.size());
     });
     EXPECT_TRUE(Await([&] { return !known.empty(); }));
-    EXPECT_EQ(known, "1 towers, 1 plays");
+    EXPECT_EQ(known, "6 towers, 1 plays");
     OpponentPlays(200);
     EXPECT_TRUE(Await([&] { return battle.plays.ends_with("2 "); })) << battle.plays;
 
