@@ -179,13 +179,14 @@ Reply OfferFriendlyBattle(Call& call)
     return ShowMessage(call, message);
 }
 
+// Refused, without alarming the player, once somebody has accepted: their battle then takes place.
 Reply WithdrawFriendlyBattle(Call& call)
 {
     GuildRecord* record = FindGuild(call.world, call.Player());
     const int64_t id = call.Number("message_id");
     ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
     if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != Model::CHALLENGE_OPEN)
-        return Refuse();
+        return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
     WithdrawOffer(call.world, *record, *offer);
     return ShowMessage(call, *offer);
 }

@@ -18,9 +18,10 @@ void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)>
         [callback = std::move(callback)](const Error&, const std::optional<Model::KrelMatchFoundResponse>& match) {
             if (!match)
                 return callback(std::nullopt);
-            Model::KrelData record = BuildDataFromResponse(*match, true);
+            const bool hasBegun = match->startTimestamp > 0; // otherwise the server still waits for the players
+            Model::KrelData record = BuildDataFromResponse(*match, hasBegun);
             record.hubScreen = Model::HubScreens::BATTLE;
-            record.forceReconnect = true;
+            record.forceReconnect = hasBegun;
             callback(record);
         });
 }

@@ -6,7 +6,7 @@
 
 namespace Krel {
 
-// Answers with the record for rejoining the player's match that is still running. None if there is none, if the game
+// Answers with the record for rejoining the player's match that isn't over yet. None if there is none, if the game
 // data doesn't allow it, or if the request fails.
 void FindRunningMatch(std::function<void(const std::optional<Tzor::Client::Model::KrelData>&)> callback);
 

@@ -421,6 +421,22 @@ TEST(Guild, ChallengeIsWithdrawnHoweverItsWaitEnds)
     player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
 }
 
+TEST(Guild, AChallengeThatIsAcceptedWhileItIsWithdrawnIsFought)
+{
+    GuildPlayer player;
+    const auto other = player.Meet("Bramble");
+    player.Enlist();
+    player.OpenGuildPage();
+    ChallengeGuild(player);
+    player.Wait(0.5);
+    player.Server().FailNext("/guild/friendly/cancel", {.message = "accepted", .statusCode = 404, .silent = true});
+    player.Tap("ID_BUTTON_CANCEL");
+    player.Wait(0.5);
+    const Json::Value accept{{"message_id", LastGuildMessage(player).timestamp}, {"selected_deck", 0}};
+    ASSERT_FALSE(other->Post("/guild/friendly/accept", accept).error);
+    player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
+}
+
 TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
 {
     GuildPlayer player;

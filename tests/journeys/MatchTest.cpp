@@ -237,6 +237,24 @@ TEST(Match, AMatchThatComesWhileACancelFailsIsPlayed)
     rival.Join(player);
 }
 
+TEST(Match, WhoStartsAgainBeforeItHasBegunIsLedBackIntoIt)
+{
+    Fighter player({}, WithoutBot());
+    Rival rival(player.Server());
+    player.StartInMenu();
+    SeekRival(player);
+    rival.Seek();
+    const Json::Value match = rival.Take(player, "matchFound").at("match_id");
+    player.Quit();
+    player.Start();
+    player.WaitFor("Versus");
+    EXPECT_EQ(player.Game().GameData().matchId, Text(match));
+    EXPECT_FALSE(rival.HasReceived("startGame"));
+    rival.Emit("/match/ready", {{"match_id", match}});
+    rival.Take(player, "startGame");
+    player.WaitForCards();
+}
+
 TEST(Match, RunsByTheServersStartAlsoIfItHearsOfThatLate)
 {
     Fighter player({}, WithoutBot());

@@ -39,6 +39,7 @@ void KrelPVPService::ListenToMessages()
     Listen<Model::KrelMatchAction>("pvpAction", [this](const auto& action) { ExecuteAction(action, {}); });
     Listen<Model::OpponentDisconnectedMessage>("oppDisconnected",
                                                [this](const auto& message) { OnOpponentDisconnected(message); });
+    Listen<Model::OpponentReconnectedMessage>("oppReconnected", [this](const auto&) { OnOpponentReconnected(); });
     Listen<Model::MatchMessage>("/match/message", [this](const auto& message) { OnMatchMessage(message); });
 }
 
@@ -94,12 +95,24 @@ void KrelPVPService::OnOpponentDisconnected(const Model::OpponentDisconnectedMes
 {
     if (!current.match || current.isOver)
         return;
-    if (!std::exchange(current.opponentHasLeft, true))
-        Neighbour<IClientDisplay>().ShowCallout("ID_BATTLE_HUD_OPPONENT_LEFT_MATCH");
+    if (!std::exchange(current.opponentHasLeft, true) && IsInBattle())
+        TellThatOpponentHasLeft();
     if (IsCurrentMatch(message.matchId)) {
         readyTimeout.Stop();
         current.ready = true; // nobody is left to wait for
     }
+}
+
+// Whoever is back before the player has heard of it has never left.
+void KrelPVPService::OnOpponentReconnected()
+{
+    if (!IsInBattle())
+        current.opponentHasLeft = false;
+}
+
+void KrelPVPService::TellThatOpponentHasLeft()
+{
+    Neighbour<IClientDisplay>().ShowCallout("ID_BATTLE_HUD_OPPONENT_LEFT_MATCH");
 }
 
 void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback)
@@ -249,6 +262,8 @@ void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result)
 void KrelPVPService::JoinMatchRoom()
 {
     room = MatchId();
+    if (current.opponentHasLeft) // while the battle was loading
+        TellThatOpponentHasLeft();
     if (current.match && !current.match->isAsync) // the bot needs no server
         StartHeartBeats();
 }

@@ -164,6 +164,8 @@ private:
     void OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found);
     void OnStartGame(const Model::StartGameMessage& message);
     void OnOpponentDisconnected(const Model::OpponentDisconnectedMessage& message);
+    void OnOpponentReconnected();
+    static void TellThatOpponentHasLeft();
     void OnMatchMessage(const Model::MatchMessage& message);
     void ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback);
     void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback,
@@ -174,6 +176,7 @@ private:
     void OnCompleted(const Model::PVPMatchCompleteResponse& result);
 
     bool IsCurrentMatch(const std::string& matchId) const { return current.match && current.match->matchId == matchId; }
+    bool IsInBattle() const { return IsCurrentMatch(room); }
     std::string MatchId() const { return current.match ? current.match->matchId : ""; }
 
     int search = 0;                          // counts them, so that late answers find theirs ended

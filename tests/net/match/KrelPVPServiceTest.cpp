@@ -40,11 +40,25 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
 
 TEST_F(KrelPVPServiceTest, TellsOnceThatTheOpponentHasLeft)
 {
+    const std::vector<std::string> once{"ID_BATTLE_HUD_OPPONENT_LEFT_MATCH"};
+    for (const bool isLoading : {true, false}) {
+        EnterMatch("a");
+        if (!isLoading)
+            Matches().JoinMatchRoom();
+        Push("oppDisconnected", "{ match_id: 'b' }");
+        Push("oppDisconnected", "{ match_id: 'a' }");
+        EXPECT_EQ(display.callouts.empty(), isLoading) << "nobody would see it";
+        EXPECT_TRUE(Matches().Ready());
+        if (isLoading)
+            Matches().JoinMatchRoom();
+        EXPECT_EQ(std::exchange(display.callouts, {}), once);
+        Matches().LeaveMatchRoom();
+    }
     EnterMatch("a");
-    Push("oppDisconnected", "{ match_id: 'b' }");
     Push("oppDisconnected", "{ match_id: 'a' }");
-    EXPECT_EQ(display.callouts, std::vector<std::string>{"ID_BATTLE_HUD_OPPONENT_LEFT_MATCH"});
-    EXPECT_TRUE(Matches().Ready());
+    Push("oppReconnected", "{ match_id: 'a' }");
+    Matches().JoinMatchRoom();
+    EXPECT_TRUE(display.callouts.empty()) << "they are back";
 }
 
 TEST_F(KrelPVPServiceTest, HandsPlaysOfBothSidesToTheBattleAndAnswersEach)

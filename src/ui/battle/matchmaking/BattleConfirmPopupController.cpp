@@ -41,6 +41,7 @@ void BattleConfirmPopupController::Init(double expiry, Callback onConfirm)
 {
     InternalInit(std::move(onConfirm));
     SafeSetActive(closeButton, false);
+    SafeSetActive(rewards, false);
     const auto expire = [this] {
         if (confirmButton)
             confirmButton.Get()->SetState(Tzor::Trevane::UI::ButtonState::DISABLED);
