@@ -16,7 +16,10 @@ struct PreferencesTest : testing::Test
     Tzor::Trevane::TemporaryFolder folder;
     std::filesystem::path path = folder.path / "new" / "preferences"; // in a folder that isn't there yet
 
-    std::unique_ptr<PreferencesStorage> File() const { return std::make_unique<PreferencesFile>(path); }
+    std::unique_ptr<PreferencesStorage> File() const
+    {
+        return std::make_unique<PreferencesFile>(path, [](std::string_view bytes) { return bytes.ends_with('}'); });
+    }
 };
 
 TEST_F(PreferencesTest, KeepsEveryValueAcrossRuns)
@@ -76,15 +79,19 @@ TEST_F(PreferencesTest, AFailedWriteLosesNothing)
     EXPECT_EQ(Preferences(File()).GetInt("kept"), 2);
 }
 
-TEST_F(PreferencesTest, DamagedFileCountsAsEmpty)
+TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndCountsAsEmptyWithoutACopy)
 {
     std::filesystem::create_directory(path.parent_path());
-    Tzor::Trevane::WriteFile(path, "{\"int\": 5");
-    Preferences preferences(File());
-    EXPECT_FALSE(preferences.HasKey("int"));
-    preferences.SetInt("int", 6);
-    EXPECT_TRUE(preferences.Flush());
-    EXPECT_EQ(Preferences(File()).GetInt("int"), 6);
+    for (const std::string damaged : {"{\"int\": 5", "{\"int\": }"}) {
+        std::filesystem::remove(path.string() + ".copy");
+        Tzor::Trevane::WriteFile(path, damaged);
+        Preferences preferences(File());
+        EXPECT_FALSE(preferences.HasKey("int"));
+        preferences.SetInt("int", 6);
+        EXPECT_TRUE(preferences.Flush());
+        EXPECT_EQ(Preferences(File()).GetInt("int"), 6);
+    }
+    EXPECT_EQ(Tzor::Trevane::ReadFile(path.string() + ".damaged"), "{\"int\": 5");
 }
 
 } // namespace

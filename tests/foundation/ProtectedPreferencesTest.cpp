@@ -49,36 +49,62 @@ TEST(DevicePreferences, SurviveARestartUnreadableForOthers)
     EXPECT_NE(ReadFile(folder.path / "preferences").substr(0, 40), first.substr(0, 40)) << "same nonce twice";
 }
 
-TEST(DevicePreferences, StartEmptyFromAnythingThatIsNotTheirs)
+TEST(DevicePreferences, OutliveADamagedFile)
 {
     const TemporaryFolder folder;
-    const auto path = folder.path / "preferences";
     {
         DevicePreferences preferences(folder.path);
         Engine::Preferences::Instance().SetInt("kept", 1);
     }
-    const std::string good = ReadFile(path);
-    std::string changed = good;
-    changed.back() ^= 1;
-    for (const std::string& bytes : {std::string(), std::string("{\"kept\":1}"), good.substr(0, 20),
-                                     good.substr(0, good.size() - 1), changed, good + "x"}) {
-        const ErrorCount log;
-        WriteFile(path, bytes);
+    const auto isKept = [&] {
         DevicePreferences preferences(folder.path);
-        EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept")) << bytes.size();
-        EXPECT_EQ(log.errors, 1) << bytes.size();
+        return Engine::Preferences::Instance().GetInt("kept") == 1;
+    };
+    for (const std::string name : {"secret", "preferences"}) {
+        const auto path = folder.path / name;
+        const std::string good = ReadFile(path);
+        std::string changed = good;
+        changed[good.size() / 3] ^= 1;
+        for (const std::string& bytes :
+             {std::string(), std::string("{\"kept\":1}"), good.substr(0, good.size() - 1), changed, good + "x"}) {
+            SCOPED_TRACE(fmt::format("{} of {} bytes", name, bytes.size()));
+            const ErrorCount log;
+            WriteFile(path, bytes);
+            EXPECT_TRUE(isKept());
+            EXPECT_EQ(log.errors, 1);
+            EXPECT_EQ(ReadFile(path.string() + ".damaged"), bytes);
+            EXPECT_EQ(ReadFile(path), good) << "as good as new";
+            WriteFile(path.string() + ".copy", bytes);
+            EXPECT_TRUE(isKept());
+            WriteFile(path.string() + ".copy", good);
+        }
+        std::filesystem::remove(path);
+        EXPECT_TRUE(isKept());
     }
 
+    // With both copies gone the installation begins anew, and the old file is still there for whoever can mend it.
     const ErrorCount log;
-    WriteFile(path, good);
-    WriteFile(folder.path / "secret", "short");
+    const std::string last = ReadFile(folder.path / "preferences");
+    for (const char* file : {"secret", "secret.copy"})
+        WriteFile(folder.path / file, "short");
+    EXPECT_FALSE(isKept());
+    EXPECT_EQ(ReadFile(folder.path / "preferences.damaged"), last);
+}
+
+TEST(DevicePreferences, KnowTheSecretOfAnEarlierVersion)
+{
+    const TemporaryFolder folder;
     {
         DevicePreferences preferences(folder.path);
-        EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept"));
-        Engine::Preferences::Instance().SetInt("kept", 2);
+        Engine::Preferences::Instance().SetInt("kept", 1);
     }
-    DevicePreferences preferences(folder.path);
-    EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 2);
+    WriteFile(folder.path / "secret", ReadFile(folder.path / "secret").substr(0, 32));
+    std::filesystem::remove(folder.path / "secret.copy");
+    for (int start = 0; start < 2; ++start) {
+        DevicePreferences preferences(folder.path);
+        EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 1);
+    }
+    EXPECT_EQ(ReadFile(folder.path / "secret"), ReadFile(folder.path / "secret.copy"));
 }
 
 TEST(DevicePreferences, LeaveAloneWhatCantBeReadNow)
@@ -88,11 +114,19 @@ TEST(DevicePreferences, LeaveAloneWhatCantBeReadNow)
         DevicePreferences preferences(folder.path);
         Engine::Preferences::Instance().SetInt("kept", 1);
     }
-    for (const char* name : {"secret", "preferences"}) {
+    for (const std::string name : {"secret", "preferences"}) {
         SCOPED_TRACE(name);
-        const auto file = folder.path / name;
-        std::filesystem::rename(file, folder.path / "locked");
-        std::filesystem::create_directory(file); // there, but unreadable
+        const auto swap = [&](bool locks) {
+            for (const auto& file : {folder.path / name, folder.path / (name + ".copy")}) {
+                const std::filesystem::path locked = file.string() + ".locked";
+                if (!locks)
+                    std::filesystem::remove(file);
+                std::filesystem::rename(locks ? file : locked, locks ? locked : file);
+                if (locks)
+                    std::filesystem::create_directory(file); // there, but unreadable
+            }
+        };
+        swap(true);
         {
             const ErrorCount log;
             DevicePreferences preferences(folder.path);
@@ -100,9 +134,9 @@ TEST(DevicePreferences, LeaveAloneWhatCantBeReadNow)
             EXPECT_GT(log.errors, 0);
 
             // The device is unlocked while the program runs.
-            std::filesystem::remove(file);
-            std::filesystem::rename(folder.path / "locked", file);
+            swap(false);
             Engine::Preferences::Instance().SetInt("kept", 2);
+            EXPECT_FALSE(EncryptedPlayerPrefs::Save()) << "the player is to hear of it";
         }
         DevicePreferences preferences(folder.path);
         EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 1);

@@ -14,21 +14,49 @@ namespace {
 
 Preferences* instance = nullptr;
 
+bool IsUnreadable(const std::filesystem::path& file)
+{
+    std::error_code error;
+    return !ReadFile(file) && std::filesystem::status(file, error).type() != std::filesystem::file_type::not_found;
+}
+
+void SetAside(const std::filesystem::path& file)
+{
+    std::error_code error;
+    const std::string name = file.string() + ".damaged";
+    std::filesystem::rename(file, name, error);
+    if (!error)
+        LogError("{} is damaged; it is called {} now", file.string(), name);
+}
+
 } // namespace
 
 std::optional<std::string> PreferencesFile::Read()
 {
-    std::optional<std::string> bytes = ReadFile(path);
-    std::error_code error;
-    isUnreadable = !bytes && std::filesystem::status(path, error).type() != std::filesystem::file_type::not_found;
-    if (isUnreadable)
+    const auto readIntact = [this](const std::filesystem::path& file) {
+        std::optional<std::string> bytes = ReadFile(file);
+        return bytes && isIntact(*bytes) ? bytes : std::nullopt;
+    };
+    if (const auto bytes = readIntact(path))
+        return bytes;
+
+    const auto copied = readIntact(Copy());
+    isUnreadable = !copied && (IsUnreadable(path) || IsUnreadable(Copy()));
+    if (isUnreadable) {
         LogError("{} can't be read now; it stays as it is, and nothing is kept in it", path.string());
-    return bytes;
+        return std::nullopt;
+    }
+    SetAside(path);
+    if (copied)
+        ReplaceFile(path, *copied);
+    else
+        SetAside(Copy());
+    return copied;
 }
 
 bool PreferencesFile::Write(std::string_view bytes)
 {
-    return !isUnreadable && ReplaceFile(path, bytes);
+    return !isUnreadable && ReplaceFile(path, bytes) && ReplaceFile(Copy(), bytes);
 }
 
 Preferences::Preferences(std::unique_ptr<PreferencesStorage> storage)

@@ -8,6 +8,7 @@
 #include <boost/json/object.hpp>
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,17 +25,25 @@ public:
     virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
 };
 
-// A file that only its owner can read. One that is there but can't be read, as on a phone that is still locked, is
-// never replaced by this object: what it holds would be lost.
+// A file that only its owner can read, with a copy beside it for when it is damaged. It is then renamed to
+// NAME.damaged, not written over. If it is there but can't be read, as on a phone that is still locked, and nor can its
+// copy, this object never replaces it: what it holds would be lost.
 class PreferencesFile : public PreferencesStorage
 {
 public:
-    explicit PreferencesFile(std::filesystem::path path) : path(std::move(path)) {}
+    using Check = std::function<bool(std::string_view bytes)>; // whether they are undamaged
+
+    PreferencesFile(std::filesystem::path path, Check isIntact) : path(std::move(path)), isIntact(std::move(isIntact))
+    {
+    }
     std::optional<std::string> Read() override;
     bool Write(std::string_view bytes) override;
 
 private:
-    std::filesystem::path path;
+    std::filesystem::path Copy() const { return path.string() + ".copy"; }
+
+    const std::filesystem::path path;
+    const Check isIntact;
     bool isUnreadable = false;
 };
 

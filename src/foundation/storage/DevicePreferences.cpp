@@ -1,6 +1,5 @@
 #include "foundation/storage/DevicePreferences.h"
 
-#include "engine/Log.h"
 #include "foundation/storage/Digest.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
 #include "foundation/storage/EncryptedStorage.h"
@@ -11,35 +10,40 @@ namespace {
 
 constexpr size_t SECRET_SIZE = 32;
 
-// Empty if a secret exists but can't be read now, as on a phone that is still locked: a new secret in its place would
-// lose the player's account.
+// What the file holds of a secret. Those of earlier versions lack the digest.
+std::string WithDigest(std::string_view secret)
+{
+    return std::string(secret) + Sha256(secret);
+}
+
+bool IsSecret(std::string_view stored)
+{
+    return stored.size() == SECRET_SIZE || stored == WithDigest(stored.substr(0, SECRET_SIZE));
+}
+
+// Empty if there is none and none can be kept, or if it can't be read now, as on a phone that is still locked: another
+// one in its place would lose the player's account.
 std::string ReadOrMakeSecret(const std::filesystem::path& path)
 {
-    Engine::PreferencesFile file(path);
-    std::optional<std::string> secret = file.Read();
-    if (secret && secret->size() == SECRET_SIZE)
-        return *secret;
-
-    std::error_code error;
-    if (!secret && std::filesystem::exists(path, error)) {
-        Engine::LogError(
-            "the installation's secret can't be read; this run starts without preferences, and keeps none");
-        return "";
-    }
-    if (secret)
-        Engine::LogError("the installation's secret is damaged; making a new one");
-    secret = RandomBytes(SECRET_SIZE);
-    if (!file.Write(*secret))
-        Engine::LogError("the installation's secret can't be kept; the next start won't know this one's preferences");
-    return *secret;
+    Engine::PreferencesFile file(path, IsSecret);
+    const std::optional<std::string> stored = file.Read();
+    const std::string secret = stored ? stored->substr(0, SECRET_SIZE) : RandomBytes(SECRET_SIZE);
+    const bool isKept = stored == WithDigest(secret) || file.Write(WithDigest(secret));
+    return stored || isKept ? secret : "";
 }
+
+// For a run without a secret.
+struct NoStorage : Engine::PreferencesStorage
+{
+    std::optional<std::string> Read() override { return std::nullopt; }
+    bool Write(std::string_view) override { return false; }
+};
 
 std::unique_ptr<Engine::PreferencesStorage> OpenStorage(const std::filesystem::path& path, const std::string& secret)
 {
     if (secret.empty())
-        return nullptr;
-    return std::make_unique<EncryptedStorage>(std::make_unique<Engine::PreferencesFile>(path),
-                                              HmacSha256(secret, "preferences file"));
+        return std::make_unique<NoStorage>();
+    return std::make_unique<EncryptedStorage>(path, HmacSha256(secret, "preferences file"));
 }
 
 } // namespace

@@ -154,9 +154,9 @@ void EncryptedPlayerPrefs::DeleteKey(std::string_view key)
     preferences.DeleteKey(SaltKey(key));
 }
 
-void EncryptedPlayerPrefs::Save()
+bool EncryptedPlayerPrefs::Save()
 {
-    Engine::Preferences::Instance().Flush();
+    return Engine::Preferences::Instance().Flush();
 }
 
 } // namespace Tzor::Trevane

@@ -46,18 +46,19 @@ Context Process(bool encrypt, std::string_view key, std::string_view nonce, std:
 
 } // namespace
 
-EncryptedStorage::EncryptedStorage(std::unique_ptr<Engine::PreferencesStorage> inner, std::string key)
-    : inner(std::move(inner)), key(std::move(key))
+EncryptedStorage::EncryptedStorage(const std::filesystem::path& path, std::string key)
+    : key(std::move(key)), file(path, [this](std::string_view stored) { return Decipher(stored).has_value(); })
 {
 }
 
 std::optional<std::string> EncryptedStorage::Read()
 {
-    const std::optional<std::string> stored = inner->Read();
-    if (!stored)
-        return std::nullopt;
+    const std::optional<std::string> stored = file.Read();
+    return stored ? Decipher(*stored) : std::nullopt;
+}
 
-    std::string_view rest = *stored;
+std::optional<std::string> EncryptedStorage::Decipher(std::string_view rest) const
+{
     if (rest.starts_with(HEADER) && rest.size() >= HEADER.size() + NONCE_SIZE + TAG_SIZE) {
         rest.remove_prefix(HEADER.size());
         const std::string_view nonce = rest.substr(0, NONCE_SIZE);
@@ -71,7 +72,6 @@ std::optional<std::string> EncryptedStorage::Read()
             EVP_CipherFinal_ex(context.get(), Out(tag), &size) > 0)
             return bytes;
     }
-    Engine::LogError("the stored preferences are damaged or not this installation's; starting with none");
     return std::nullopt;
 }
 
@@ -87,7 +87,7 @@ bool EncryptedStorage::Write(std::string_view bytes)
         Engine::LogError("the preferences can't be encrypted and stay unsaved");
         return false;
     }
-    return inner->Write(std::string(HEADER) + nonce + tag + enciphered);
+    return file.Write(std::string(HEADER) + nonce + tag + enciphered);
 }
 
 } // namespace Tzor::Trevane

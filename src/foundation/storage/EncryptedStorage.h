@@ -1,8 +1,6 @@
 #pragma once
-// Keeps preferences encrypted in another storage, so that neither a backup nor another program can read the player's
-// login tokens or change them unnoticed.
-//
-// What isn't ours, was changed, or was written with another key counts as nothing stored, and is logged.
+// Keeps preferences in an encrypted file, so that neither a backup nor another program can read the player's login
+// tokens or change them unnoticed. What isn't ours, was changed, or was written with another key counts as damaged.
 
 #include "engine/device/Preferences.h"
 
@@ -12,14 +10,16 @@ class EncryptedStorage : public Engine::PreferencesStorage
 {
 public:
     // The key has 32 bytes.
-    EncryptedStorage(std::unique_ptr<Engine::PreferencesStorage> inner, std::string key);
+    EncryptedStorage(const std::filesystem::path& path, std::string key);
 
     std::optional<std::string> Read() override;
     bool Write(std::string_view bytes) override;
 
 private:
-    std::unique_ptr<Engine::PreferencesStorage> inner;
-    std::string key;
+    std::optional<std::string> Decipher(std::string_view stored) const; // none if it is damaged
+
+    const std::string key;
+    Engine::PreferencesFile file;
 };
 
 } // namespace Tzor::Trevane
