@@ -8,8 +8,8 @@
 
 namespace Tzor::Trevane::CompressionHelper {
 
-// Far above anything that the client stores or downloads, so that a hostile stream can't take all memory.
-constexpr size_t MAX_UNPACKED_SIZE = size_t(1) << 29;
+// A hundred times the game data, the largest of what the client unpacks: a hostile stream mustn't take all memory.
+constexpr size_t MAX_UNPACKED_SIZE = size_t(1) << 24;
 
 std::string CompressString(std::string_view text);
 
