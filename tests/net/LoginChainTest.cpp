@@ -1,5 +1,6 @@
 #include "net/login/LoginChain.h"
 #include "ClientFixture.h"
+#include "engine/device/Preferences.h"
 #include "net/client/ClientErrorManager.h"
 #include "net/login/AccountTokens.h"
 #include "net/neighbours/IDownloads.h"
@@ -124,6 +125,19 @@ TEST_F(LoginChainTest, GivesUpAGuestOnlyWhenTheServerHasForgottenHim)
         EXPECT_EQ(Seen("/user/guest").size(), before + each.newGuests);
         EXPECT_EQ(AccountTokens::GetUserGuestAccessToken(), each.tokenAfter);
     }
+}
+
+TEST_F(LoginChainTest, SaysSoWhenTheDeviceCantKeepTheAccount)
+{
+    struct FullDisk : Engine::PreferencesStorage
+    {
+        std::optional<std::string> Read() override { return std::nullopt; }
+        bool Write(std::string_view) override { return false; }
+    };
+    const Engine::Preferences full(std::make_unique<FullDisk>());
+    client.Connect();
+    EXPECT_TRUE(Await([&] { return client.IsClientReady(); }));
+    EXPECT_EQ(display.Messages(), "ID_ERROR_ACCOUNT_NOT_KEPT");
 }
 
 TEST_F(LoginChainTest, StopsWhenNoGuestCanBeMade)
@@ -298,9 +312,23 @@ TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
     EXPECT_EQ(logIn(), "banned");
     EXPECT_EQ(logIn(), player);
 
-    start(); // without a file it has forgotten everybody
-    const std::string newcomer = logIn();
+    // It forgets the player once, and then it runs with another store.
+    AccountTokens::DeleteAccessToken();
+    local.FailNext("/user/login/guest", {.message = "unknown", .statusCode = 404, .silent = true});
+    EXPECT_NE(logIn(), player);
+    for (int login = 0; login < 3; ++login)
+        EXPECT_EQ(logIn(), player);
+    Tzor::Server::GameServer other({.contentFolder = SourcePath("content")});
+    ASSERT_EQ(other.Start(), "");
+    const auto goTo = [&](auto& server) {
+        Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
+        return logIn();
+    };
+    const std::string newcomer = goTo(other);
     EXPECT_EQ(newcomer.size(), player.size());
     EXPECT_NE(newcomer, player);
+    EXPECT_EQ(goTo(local), player);
+    EXPECT_EQ(goTo(other), newcomer);
+    EXPECT_EQ(goTo(local), player);
     client.Disconnect();
 }

@@ -3,6 +3,12 @@
 #include "engine/device/Preferences.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
 #include "net/client/ClientErrorManager.h"
+#include "simulation/data/SplitText.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <span>
 
 namespace Tzor::Client {
 
@@ -15,6 +21,10 @@ constexpr char VARNIX_ACCESS_TOKEN_KEY[] = "__access_token__";
 constexpr char VARNIX_GUEST_USER_TOKEN_KEY[] = "__guest_acount_token__";
 constexpr char VARNIX_GUEST_USER_TOKEN_BACKUP_KEY[] = "__guest_acount_token_backup__";
 constexpr char PLATFORM_ID_KEY[] = "GIP";
+
+constexpr char NO_PLATFORM_ID[] = "G";
+
+constexpr size_t MAX_GUESTS = 8; // each of them may cost every login a request
 
 // What belongs to the device rather than to an account.
 constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";
@@ -76,11 +86,38 @@ void AccountTokens::DeleteUserGuestAccessToken()
     Delete(VARNIX_GUEST_USER_TOKEN_KEY);
 }
 
+std::vector<std::string> AccountTokens::GetGuests()
+{
+    std::vector<std::string> tokens;
+    const std::string kept = EncryptedPlayerPrefs::GetString(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY);
+    for (const std::string_view token : Simulation::SplitText(kept, "\n"))
+        if (!token.empty())
+            tokens.emplace_back(token);
+    if (const std::string current = GetUserGuestAccessToken();
+        !current.empty() && std::ranges::count(tokens, current) == 0)
+        tokens.push_back(current);
+    return tokens;
+}
+
+void AccountTokens::KeepGuests(const std::vector<std::string>& tokens)
+{
+    const auto kept = std::span(tokens).first(std::min(tokens.size(), MAX_GUESTS));
+    Store(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY, fmt::to_string(fmt::join(kept, "\n")));
+}
+
+bool AccountTokens::IsStandInGuest()
+{
+    const std::string current = GetUserGuestAccessToken();
+    return !current.empty() && GetGuests().front() != current && GetLastPlatformId() == NO_PLATFORM_ID;
+}
+
 void AccountTokens::UpgradeUserAccount()
 {
-    // An account that was linked before has no guest token any more, and its backup must not be overwritten.
-    if (const std::string token = GetUserGuestAccessToken(); !token.empty())
-        EncryptedPlayerPrefs::SetString(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY, token);
+    std::vector<std::string> tokens = GetGuests();
+    // An account that was linked before has no guest token any more.
+    if (const auto current = std::ranges::find(tokens, GetUserGuestAccessToken()); current != tokens.end())
+        std::rotate(tokens.begin(), current, current + 1);
+    KeepGuests(tokens);
     DeleteUserGuestAccessToken();
 }
 
@@ -91,7 +128,7 @@ std::string AccountTokens::GetLastPlatformId()
 
 void AccountTokens::SetLastPlatformId(const std::string& id)
 {
-    Store(PLATFORM_ID_KEY, id);
+    Store(PLATFORM_ID_KEY, id.empty() ? NO_PLATFORM_ID : id);
 }
 
 void AccountTokens::SwitchAccount_StoreTokens()

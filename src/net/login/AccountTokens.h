@@ -3,6 +3,7 @@
 // once. A token that isn't there is empty. Main thread only.
 
 #include <string>
+#include <vector>
 
 namespace Tzor::Client {
 
@@ -17,6 +18,12 @@ struct AccountTokens
     static std::string GetUserGuestAccessToken();
     static void SetUserGuestAccessToken(const std::string& token);
     static void DeleteUserGuestAccessToken();
+
+    // The tokens of all guests that this device has had, the first one first. A server that doesn't know one of them
+    // may only have run with another store, so none is ever given up: each login begins with the first.
+    static std::vector<std::string> GetGuests();
+    static void KeepGuests(const std::vector<std::string>& tokens);
+    static bool IsStandInGuest(); // the last login was that of a guest who came after a refused one
 
     // The account has been linked to one of the game platform and is no guest's any more. Keeps a copy of the guest
     // token.

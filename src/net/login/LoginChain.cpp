@@ -5,6 +5,7 @@
 #include "engine/ports/SocialNetwork.h"
 #include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
+#include "foundation/storage/EncryptedPlayerPrefs.h"
 #include "net/client/ClientErrorManager.h"
 #include "net/client/ClientHooks.h"
 #include "net/client/ClientManager.h"
@@ -46,8 +47,7 @@ Error OutcomeOf(const Error& error, const std::optional<Model::User>& user)
 // The next sign-in compares the stored id with that of the platform's player.
 void RememberPlatformId(const Model::User* user)
 {
-    const std::string id = user && user->google ? user->google->id.value_or("") : "";
-    AccountTokens::SetLastPlatformId(id.empty() ? "G" : id);
+    AccountTokens::SetLastPlatformId(user && user->google ? user->google->id.value_or("") : "");
 }
 
 void Trace(const std::string& text)
@@ -125,7 +125,7 @@ Engine::Routine LoginChain::LoginWithTokens()
 {
     Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_2");
     const std::string token = AccountTokens::GetAccessToken();
-    return token.empty() ? GuestAccount() : LoginWithAccessToken(token);
+    return token.empty() || AccountTokens::IsStandInGuest() ? GuestAccount() : LoginWithAccessToken(token);
 }
 
 Engine::Routine LoginChain::LoginWithAccessToken(std::string token)
@@ -156,16 +156,19 @@ Engine::Routine LoginChain::LoginWithAccessToken(std::string token)
     ClientErrorManager::Instance().OnConfirmQuit();
 }
 
+// As the first guest of this device that the server knows, or else as a new one.
 Engine::Routine LoginChain::GuestAccount()
 {
-    bool isNew = false;
-    while (true) {
-        if (AccountTokens::GetUserGuestAccessToken().empty()) {
+    const std::vector<std::string> guests = AccountTokens::GetGuests();
+    AccountTokens::KeepGuests(guests);
+    for (size_t number = 0; number <= guests.size(); ++number) {
+        if (number < guests.size())
+            AccountTokens::SetUserGuestAccessToken(guests[number]);
+        else
             co_await CreateGuestAccount();
-            if (AccountTokens::GetUserGuestAccessToken().empty())
-                co_return;
-            isNew = true;
-        }
+        if (AccountTokens::GetUserGuestAccessToken().empty())
+            co_return;
+
         const LoadingScope loading;
         AwaitedUser login;
         manager.Get<UserService>().LoginWithGuestToken(AccountTokens::GetUserGuestAccessToken(), login);
@@ -174,11 +177,10 @@ Engine::Routine LoginChain::GuestAccount()
         isLoggedIn = !error;
         if (isLoggedIn)
             co_return;
-        // Only this answer means that the account is gone for good.
-        if (error->statusCode != 404)
-            co_return Fail(*error);
-        AccountTokens::DeleteUserGuestAccessToken();
-        if (isNew)
+        const bool isUnknown = error->statusCode == 404;
+        if (isUnknown)
+            AccountTokens::DeleteUserGuestAccessToken();
+        if (!isUnknown || number == guests.size())
             co_return Fail(*error);
     }
 }
@@ -229,6 +231,8 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
 Engine::Routine LoginChain::AfterLogin()
 {
     RememberPlatformId(manager.User());
+    if (!Trevane::EncryptedPlayerPrefs::Save())
+        ClientErrorManager::Instance().ShowErrorMessage("ID_ERROR_ACCOUNT_NOT_KEPT");
     Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_4");
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
     co_await AskForConsent();
