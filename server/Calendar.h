@@ -5,6 +5,7 @@
 #include "engine/time/Clock.h"
 #include "foundation/Constants.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 
@@ -22,6 +23,12 @@ inline int64_t UtcSeconds()
 inline int64_t UtcMilliseconds()
 {
     return static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
+}
+
+// A stored time that comes within this interval at the latest: the clock may have been ahead when it was stored.
+inline int64_t AtMostAhead(int64_t time, int64_t interval)
+{
+    return std::min(time, UtcSeconds() + interval);
 }
 
 constexpr int64_t DayOf(int64_t utcSeconds)

@@ -8,6 +8,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/rules/NewPlayer.h"
 #include "server/rules/Rewards.h"
+#include "server/store/Shelves.h"
 
 #include <openssl/evp.h>
 
@@ -49,6 +50,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     TakeDevice(user, sent);
     user.lastLogin = static_cast<int>(UtcSeconds());
     GiveLeagueCards(account, call.world.content.Gamedata()); // for who rose before the server gave them
+    LimitTimers(call.world, account);
     account.TellAll();
     if (account.store.billingKey.empty())
         account.store.billingKey = NewId() + NewId();

@@ -244,7 +244,7 @@ Reply SetReadyForMatch(Call& call)
     if (!seat)
         return NoMatch();
     call.world.matches.SetReady(seat->match, *seat->side);
-    return Model::StartGameMessage{seat->match->id, seat->match->startTime};
+    return Model::StartGameMessage{seat->match->id, Matches::StartTimestamp(*seat->match)};
 }
 
 Reply PlayCard(Call& call)
@@ -365,7 +365,7 @@ Reply SpectateMatch(Call& call)
                                         .useCardCommands = match->plays,
                                         .match = description,
                                         .slot = slot,
-                                        .startTimestamp = match->startTime,
+                                        .startTimestamp = Matches::StartTimestamp(*match),
                                         .spectators = static_cast<int>(match->spectators.size()),
                                         .gameMode = description.gameMode};
 }

@@ -93,9 +93,10 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
     if (product.oneTimeOnly)
         player.store.boughtIn[product.id] = CurrentWeek();
     if (product.clubCard) {
-        Subscription& running = player.store.subscription;
-        const int64_t from = std::max(running.expiresAt, UtcSeconds());
-        running = {product.id, from + product.clubCardDays * SECONDS_IN_DAY, UtcSeconds() + SECONDS_IN_DAY};
+        Subscription& running = CurrentSubscription(call.world, player);
+        const bool isProlonged = running.expiresAt > UtcSeconds();
+        running = {product.id, (isProlonged ? running.expiresAt : UtcSeconds()) + product.clubCardDays * SECONDS_IN_DAY,
+                   UtcSeconds() + SECONDS_IN_DAY, isProlonged ? running.purchases + 1 : 1};
         result.subscriptionNextClaimAt = static_cast<int>(running.nextClaimAt);
     }
     AddStamp(player, product);
@@ -143,7 +144,8 @@ Reply BuyProduct(Call& call)
     if (product && product->category == "FREE_CHEST")
         return OpenFreeChest(call);
     const auto offer = FindOffer(call.world, call.Player(), request.productId);
-    if (!offer || offer->bought || (offer->clubCard && call.Player().store.subscription.expiresAt > UtcSeconds()))
+    if (!offer || offer->bought ||
+        (offer->clubCard && CurrentSubscription(call.world, call.Player()).expiresAt > UtcSeconds()))
         return Refuse();
     if (offer->category == "PVP_CHEST")
         return OpenBattleChest(call, *offer, request.freeToken);
@@ -161,7 +163,7 @@ Reply BuyProduct(Call& call)
 
 Reply ClaimSubscription(Call& call)
 {
-    Subscription& running = call.Player().store.subscription;
+    Subscription& running = CurrentSubscription(call.world, call.Player());
     if (running.productId != call.Text("product_id") || UtcSeconds() >= running.expiresAt ||
         UtcSeconds() < running.nextClaimAt)
         return Refuse();

@@ -88,8 +88,10 @@ struct Match
     int64_t offer = 0; // the message of the guild's chat that the match began with; 0: none
     int seed = 0;
     double foundTime = 0;            // ms since 1970; from then on a match against the bot may run
+    double found = 0;                // the same by Clock::RealTime(), which nobody sets
     std::vector<MatchSide> sides{2}; // by slot
     double startTime = 0;            // ms since 1970; once someone is ready, when it starts at the latest
+    double start = 0;                // the same by Clock::RealTime()
     bool started = false;
     bool finished = false; // nothing more will come
     TowerCommands towers;

@@ -18,11 +18,30 @@ using Client::Gamedata::FindByPK;
 
 namespace {
 
-constexpr double TICKS_PER_MS = 30.0 / 1000;
+constexpr int TICKS_PER_SECOND = 30;
 constexpr int TICKS_TO_PASS_ON = 8; // what a play takes to reach the opponent
 constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
 constexpr size_t MAX_FINISHED = 100; // they hold their replays
+
+// As clients are told a moment of the steady clock. Once the server's clock has been set, it is another number.
+double ToTimestamp(double realTime)
+{
+    const auto& clock = Engine::Clock::Instance();
+    return std::round((clock.UtcTime() - clock.RealTime() + realTime) * 1000);
+}
+
+double FromTimestamp(double timestamp)
+{
+    const auto& clock = Engine::Clock::Instance();
+    return clock.RealTime() - clock.UtcTime() + timestamp / 1000;
+}
+
+void SetStart(Match& match, double realTime)
+{
+    match.start = realTime;
+    match.startTime = ToTimestamp(realTime);
+}
 
 Model::UserCards CopyCards(const Account& account, const std::vector<std::string>& ids, int level)
 {
@@ -42,9 +61,9 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     return cards;
 }
 
-int TicksSince(double time)
+int TicksSince(double realTime)
 {
-    return std::max(static_cast<int>((UtcMilliseconds() - time) * TICKS_PER_MS), 0);
+    return std::max(static_cast<int>((Engine::Clock::Instance().RealTime() - realTime) * TICKS_PER_SECOND), 0);
 }
 
 // The level of the player's own card under the rules of the match's mode; 1 stands in for a card that they didn't
@@ -93,8 +112,11 @@ void Matches::Resume()
     });
     for (const auto& [account, search] : searches.All())
         WaitForOpponent(search);
-    for (const auto& [id, match] : matches.All())
+    for (const auto& [id, match] : matches.All()) {
+        match->found = FromTimestamp(match->foundTime);
+        match->start = FromTimestamp(match->startTime);
         Watch(match);
+    }
 }
 
 void Matches::Start(Search search)
@@ -198,6 +220,7 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
                                                      .offer = search.offer,
                                                      .seed = RandomBetween(0, INT32_MAX),
                                                      .foundTime = static_cast<double>(UtcMilliseconds()),
+                                                     .found = Engine::Clock::Instance().RealTime(),
                                                      .sides = {MatchSide{search.account, search.info}, opponent}});
     for (const MatchSide& player : match->sides)
         for (const auto& [id, other] : matches.All())
@@ -221,7 +244,7 @@ void Matches::Watch(const MatchPtr& match)
                 world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);
         });
     if (!match->started && match->startTime > 0)
-        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->startTime); });
+        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->start); });
     world.schedule.After(MATCH_SECONDS, [this, match] { Finish(match); });
 }
 
@@ -234,7 +257,7 @@ Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
                                         .isAsync = match.HasBot(),
                                         .oneTimeMatch = match.kind == MatchKind::TOURNAMENT,
                                         .levelId = match.levelId,
-                                        .startTimestamp = match.started ? match.startTime : 0,
+                                        .startTimestamp = match.started ? StartTimestamp(match) : 0,
                                         .tournamentConfigId = match.tournament};
     found.gameMode = Json::Write(match.mode, {.enums = Json::EnumForm::NAME}).as_string();
     found.opponent.requestId.reset();
@@ -266,37 +289,43 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
     side.ready = true;
     if (match->started)
         return;
+    const double now = Engine::Clock::Instance().RealTime();
     if (match->startTime == 0) {
-        match->startTime = UtcMilliseconds() + READY_SECONDS * 1000;
-        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->startTime); });
+        SetStart(*match, now + READY_SECONDS);
+        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->start); });
     }
     if (match->HasBot() || match->OpponentOf(side).ready)
-        StartGame(*match, UtcMilliseconds());
+        StartGame(*match, now);
 }
 
 void Matches::StartGame(Match& match, double time)
 {
     if (std::exchange(match.started, true))
         return;
-    match.startTime = time;
+    SetStart(match, time);
     matches.Touch(match.id);
     world.file.Save();
     for (const MatchSide& side : match.sides)
-        world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, match.startTime},
+        world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, StartTimestamp(match)},
                            Receipt::WANTED);
     TellGuilds(match);
 }
 
 int Matches::CurrentTick(const Match& match)
 {
-    return match.started ? TicksSince(match.startTime) : 0;
+    return match.started ? TicksSince(match.start) : 0;
 }
 
 int Matches::LatestEndTick(const Match& match)
 {
     if (match.kind == MatchKind::TRAINING) // pays nothing, so it may be played as fast as the device can
         return INT32_MAX;
-    return match.HasBot() ? TicksSince(match.foundTime) : CurrentTick(match) + TICKS_TO_PASS_ON;
+    return match.HasBot() ? TicksSince(match.found) : CurrentTick(match) + TICKS_TO_PASS_ON;
+}
+
+double Matches::StartTimestamp(const Match& match)
+{
+    return match.startTime == 0 ? 0 : ToTimestamp(match.start);
 }
 
 Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action)
@@ -316,7 +345,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
                                         .lastActionId = command->lastActionID,
                                         .latency = action.latency,
                                         .command = command,
-                                        .startTimestamp = match.startTime};
+                                        .startTimestamp = StartTimestamp(match)};
     world.sockets.Push(match.OpponentOf(side).account, "pvpAction", played);
     for (const std::string& spectator : match.spectators)
         world.sockets.Push(spectator, "/spectate/match-action", played);
@@ -355,7 +384,7 @@ void Matches::Leave(Match& match, const std::string& account)
     // A client begins as soon as it hears that its opponent has left, so it must have the start time before that.
     const MatchSide& opponent = match.OpponentOf(*side);
     if (opponent.ready)
-        StartGame(match, UtcMilliseconds());
+        StartGame(match, Engine::Clock::Instance().RealTime());
     if (match.started)
         world.sockets.Push(opponent.account, "oppDisconnected", Model::OpponentDisconnectedMessage{match.id});
 }

@@ -71,7 +71,8 @@ public:
 
     static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as this player gets it
 
-    static int CurrentTick(const Match& match); // 0 until it starts
+    static int CurrentTick(const Match& match);       // 0 until it starts
+    static double StartTimestamp(const Match& match); // as clients are told it: ms since 1970, or 0
     // In which the match can be over by now. No play that is still to come takes effect before it.
     static int LatestEndTick(const Match& match);
 
@@ -96,7 +97,7 @@ private:
     void WaitForOpponent(const Search& search);
     void Begin(const Search& search, const MatchSide& opponent);
     void Watch(const MatchPtr& match);
-    void StartGame(Match& match, double time); // ms since 1970
+    void StartGame(Match& match, double time); // Match::start
     void TellSpectatorCount(const Match& match);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 

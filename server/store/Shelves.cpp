@@ -37,8 +37,7 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
                               perks ? perks->freeChestQty : 0);
     const int64_t interval = std::max<int64_t>(1, product.tokenRefresh * SECONDS_IN_HOUR);
     FreeChests& chests = account.store.freeChests;
-    if (chests.nextAt == 0)
-        chests.nextAt = UtcSeconds();
+    chests.nextAt = chests.nextAt == 0 ? UtcSeconds() : AtMostAhead(chests.nextAt, interval);
     for (; chests.nextAt <= UtcSeconds() && chests.count < most; chests.nextAt += interval)
         ++chests.count;
     if (chests.count >= most)
@@ -51,10 +50,17 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
                       .totalUsedCount = chests.used};
 }
 
+// Of today's stock. One from a day ahead was made by a clock that was wrong.
+bool IsInStock(const Model::PrismShop& shop)
+{
+    return shop.expiresAt > UtcSeconds() && shop.expiresAt <= EndOfToday();
+}
+
 // Fits the product to the player. False if it isn't offered to them.
 bool Personalise(const World& world, Account& account, Model::Product& product)
 {
     const StoreRecord& record = account.store;
+    const Subscription& subscription = CurrentSubscription(world, account);
     const bool isWeekly =
         product.category == "EVENT" || product.category == "GUILD_OFFER" || product.category == "TARGETED_OFFER";
     if (isWeekly || product.id.ends_with("_sale"))
@@ -74,9 +80,9 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
         else
             product.category = "HIDDEN_CHEST";
     }
-    if (product.id == record.subscription.productId && record.subscription.expiresAt > UtcSeconds()) {
-        product.subscriptionExpiresAt = static_cast<int>(record.subscription.expiresAt);
-        product.subscriptionNextClaimAt = static_cast<int>(record.subscription.nextClaimAt);
+    if (product.id == subscription.productId && subscription.expiresAt > UtcSeconds()) {
+        product.subscriptionExpiresAt = static_cast<int>(subscription.expiresAt);
+        product.subscriptionNextClaimAt = static_cast<int>(subscription.nextClaimAt);
     }
     return product.category != "GUILD_OFFER" || !account.stat->guildId.empty();
 }
@@ -105,7 +111,7 @@ void RestockCardShop(const World& world, Account& account)
     int lastId = shop.products.empty() ? 0 : shop.products.back().id; // an offer of the old stock can't be bought
     shop = {.id = account.id,
             .expiresAt = EndOfToday(),
-            .refreshCount = shop.expiresAt > UtcSeconds() ? shop.refreshCount + 1 : 0,
+            .refreshCount = IsInStock(shop) ? shop.refreshCount + 1 : 0,
             .refreshPrice = CARD_SHOP_REFRESH_PRICE};
     for (const CardOffer& offer : CARD_OFFERS) {
         std::vector<std::string> cards = CardsOnOffer(world.content.Gamedata(), offer.rarity, account.stat->league);
@@ -125,7 +131,7 @@ void RestockCardShop(const World& world, Account& account)
 
 Model::PrismShop OfferedCardShop(const World& world, Account& account)
 {
-    if (account.store.cardShop.expiresAt <= UtcSeconds())
+    if (!IsInStock(account.store.cardShop))
         RestockCardShop(world, account);
     const GuildPerksData* perks = PerksOf(world, account);
     const ConstantWrapper constants(world.content.Gamedata());
@@ -143,6 +149,29 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
         item.bought = item.maxQuantity == 0;
     }
     return shop;
+}
+
+void LimitTimers(const World& world, Account& account)
+{
+    for (Model::InventoryToken& timer : account.inventory.Change().tokens) {
+        int64_t longest = SECONDS_IN_WEEK;
+        for (const auto& product : world.content.Products())
+            if (product->category == "PVP_CHEST" && product->recipeName == timer.referenceId)
+                longest = static_cast<int64_t>(product->tokenRefresh * SECONDS_IN_HOUR);
+        timer.expiresAt = static_cast<int>(AtMostAhead(timer.expiresAt, longest));
+    }
+    account.store.chestAdAt = AtMostAhead(account.store.chestAdAt, 0);
+}
+
+Subscription& CurrentSubscription(const World& world, Account& account)
+{
+    Subscription& running = account.store.subscription;
+    if (const Model::Product* product = world.content.FindProduct(running.productId)) {
+        const int64_t days = int64_t(product->clubCardDays) * running.purchases;
+        running.expiresAt = AtMostAhead(running.expiresAt, days * SECONDS_IN_DAY);
+        running.nextClaimAt = AtMostAhead(running.nextClaimAt, SECONDS_IN_DAY);
+    }
+    return running;
 }
 
 Model::UserStampEvent& CurrentStamps(Account& account)

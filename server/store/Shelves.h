@@ -14,6 +14,11 @@ std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, 
 Model::PrismShop OfferedCardShop(const World& world, Account& account);
 void RestockCardShop(const World& world, Account& account);
 
+// Corrects the timers of the player's chests and cooldowns if the clock was ahead for a moment when they began.
+void LimitTimers(const World& world, Account& account);
+
+Subscription& CurrentSubscription(const World& world, Account& account); // may have ended
+
 // The player's stamps in this week's event. Those of an earlier week are gone, except for full rows.
 Model::UserStampEvent& CurrentStamps(Account& account);
 

@@ -28,12 +28,14 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
+    int purchases = 1; // that it was prolonged by without a pause, with the first
 
     template <class F> static void Fields(F& f)
     {
         f("product", &Subscription::productId);
         f("expires_at", &Subscription::expiresAt);
         f("next_claim_at", &Subscription::nextClaimAt);
+        f("purchases", &Subscription::purchases);
     }
 };
 

@@ -156,6 +156,22 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     EXPECT_TRUE(PlainClient(server).Emit("/match/act", Play(match, card, 400)).error);
 }
 
+TEST_F(MatchesTest, GoesOnWhileTheClockIsSet)
+{
+    PlainClient first(server), second(server);
+    const std::string match = StartMatch(first, second);
+    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
+    clock.Advance(10); // tick 300
+    for (const double change : {-3600.0, 7200.0}) {
+        clock.SetUtcTime(clock.UtcTime() + change);
+        const auto played = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, card, 310)).result);
+        ASSERT_TRUE(played.command) << change;
+        EXPECT_EQ(played.command->spawnTick, 310) << change;
+        const auto running = Json::Read<KrelMatchFoundResponse>(second.Get("/match/reconnect?match_id=").result);
+        EXPECT_NEAR(running.startTimestamp, (clock.UtcTime() - 10) * 1000, 1) << change;
+    }
+}
+
 TEST_F(MatchesTest, LeadsAPlayerBackIntoHisMatch)
 {
     PlainClient first(server), second(server);

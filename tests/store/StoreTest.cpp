@@ -406,6 +406,32 @@ TEST_F(StoreTest, ASubscriptionPaysOnceADayUntilItEnds)
     EXPECT_EQ(Hard(), 140);
 }
 
+TEST_F(StoreTest, AClockThatWasAheadForAMomentBlocksNothing)
+{
+    constexpr double HOUR = 3600, YEAR = 365 * 24 * HOUR;
+    const auto claim = [&](auto done) { Store().ClaimSubscription(Store().GetProductById("dew_subscription"), done); };
+    clock.SetUtcTime(clock.UtcTime() + YEAR);
+    Restart();
+    EXPECT_FALSE(Buy("free_chest_1"));
+    EXPECT_FALSE(Buy("dew_subscription"));
+    GiveChest();
+    EXPECT_FALSE(StartTimer());
+
+    clock.SetUtcTime(clock.UtcTime() - YEAR);
+    Restart();
+    Edit([&](const auto& account) { EXPECT_LE(account.store.cardShop.expiresAt, clock.UtcTime() + 24 * HOUR); });
+    EXPECT_TRUE(Buy("free_chest_1"));
+    EXPECT_TRUE(Ask(claim));
+    EXPECT_TRUE(OpenUnlocked());
+    clock.Advance(25 * HOUR);
+    EXPECT_FALSE(Buy("free_chest_1"));
+    EXPECT_FALSE(Ask(claim));
+    EXPECT_FALSE(OpenUnlocked());
+    clock.Advance(30 * 24 * HOUR);
+    EXPECT_TRUE(Ask(claim)) << "it has ended";
+    EXPECT_FALSE(Buy("dew_subscription"));
+}
+
 TEST_F(StoreTest, ASaleTakesThePlaceOfItsProduct)
 {
     const auto make = [](const char* id, const char* category, Json::Value payload = nullptr) {
