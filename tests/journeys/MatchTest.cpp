@@ -273,6 +273,26 @@ TEST(Match, RunsByTheServersStartAlsoIfItHearsOfThatLate)
     EXPECT_NEAR(player.Match().TotalTicks(), (player.Clock().UtcTime() - start / 1000) * 30, 45);
 }
 
+TEST(Match, GoesOnForBothWhileTheClockIsSet)
+{
+    Fighter player({}, WithoutBot());
+    Rival rival(player.Server());
+    MeetRival(player, rival);
+    for (const double hours : {-1.0, 2.0}) {
+        player.Clock().SetUtcTime(player.Clock().UtcTime() + hours * 3600);
+        const int tick = player.Match().TotalTicks();
+        const double time = player.Clock().RealTime();
+        const size_t plays = player.Plays().size();
+        player.WaitForMana(5);
+        player.DragCard(player.TroopSlot(), {3, 12});
+        player.WaitUntil([&] { return player.Plays().size() > plays; }, "the card", 3);
+        player.Wait(3);
+        EXPECT_NEAR(Krel::LocalPlayer::ServerTime(), player.Clock().UtcTime(), 1) << hours;
+        EXPECT_NEAR(player.Match().TotalTicks(), tick + (player.Clock().RealTime() - time) * 30, 2) << hours;
+        EXPECT_FALSE(player.Match().MatchOver());
+    }
+}
+
 // The opponent has seen the card long ago.
 TEST(Match, ACardWhoseAnswerIsLostIsPlayedWithinSeconds)
 {

@@ -106,7 +106,7 @@ TEST_F(ClientManagerTest, AppliesEachReplyOnceAndBeforeItsCallerHears)
     EXPECT_EQ(trophies(R"({"res_id":"r3","stat":{"trophies":40,"league":2},"headers":{"token":null}})"), 40);
     EXPECT_EQ(AccountTokens::GetAccessToken(), "access");
     EXPECT_THAT(cards.leagues, ElementsAre(2));
-    EXPECT_GE(client.GetUTCTime(), 1500000900);
+    EXPECT_NEAR(client.GetUTCTime(), 1400000000, 1) << "the newest answer counts: the clock was set back";
     EXPECT_EQ(client.LocalizationUrl("FR"), "https://x/gd/loc_fr.json.gzip") << "named by the login alone";
 }
 
@@ -252,8 +252,7 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
     };
     const auto away = [&](double seconds) {
         world.SetPaused(true);
-        clock.SetUtcTime(clock.UtcTime() + seconds);
-        clock.Advance(0);
+        clock.Advance(seconds);
         world.SetPaused(false);
     };
     away(90);

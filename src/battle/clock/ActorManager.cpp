@@ -34,9 +34,8 @@ void ActorManager::Init(KrelGame& battle)
     simulation = &battle.Simulation();
     const Gamedata::ConstantWrapper constants;
     ticksPerSecond = constants.GetTicksPerSecond();
-    maxAdjustMs = constants.GetMaxClockAdjustMs();
+    clock.maxLatencyMs = constants.IsTickLatencyEnabled() ? constants.GetMaxClockAdjustMs() : 0;
     showDesyncInterval = constants.GetShowDesyncSeconds();
-    enableTickLatency = constants.IsTickLatencyEnabled();
     restoreOnMissedAction = constants.RestoresOnMissedAction();
     restoreOnInvalidTick = constants.RestoresOnInvalidTick();
 
@@ -79,18 +78,12 @@ void ActorManager::OnDestroy()
     CleanUp();
 }
 
-double ActorManager::TicksDue(double now)
+// Without word from the server the battle begins by itself; once the server tells its start time, that counts.
+double ActorManager::TicksDue()
 {
-    // Without word from the server the battle begins by itself; once the server tells its start time, that counts.
-    if (const double known = ClientManager::Instance().Get<KrelPVPService>().StartTimestamp(); known != 0)
-        startTimestamp = known;
-    else if (startTimestamp == 0)
-        startTimestamp = now;
-    double elapsed = now - startTimestamp;
-    const auto client = ClientManager::Instance().CurrentClient();
-    if (enableTickLatency && client)
-        elapsed += std::max(std::min(client->GetLastLatency() * 0.5, static_cast<double>(maxAdjustMs)), 0.0);
-    const double ticks = elapsed * speed / 1000.0 * ticksPerSecond;
+    const ClientManager& client = ClientManager::Instance();
+    const double elapsed = clock.Seconds(client.ServerTime(), client.Get<KrelPVPService>().StartTimestamp());
+    const double ticks = elapsed * speed * ticksPerSecond;
     return ticks <= -1 ? 1 : ticks;
 }
 
@@ -106,12 +99,11 @@ void ActorManager::ActualFixedUpdate()
     CheckReachability();
     if (IsWaiting())
         return;
-    const double now = ClientManager::Instance().GetUTCTimeMilliseconds();
-    const double due = TicksDue(now);
+    const double due = TicksDue();
     const int target = ToInteger(due);
     const double lag = static_cast<double>(target - simulation->TotalTicks()) / ticksPerSecond;
     if (lag > 1 && simulation->TotalTicks() >= 2)
-        ReportLag(lag, now);
+        ReportLag(lag);
     if (lag >= FAST_UPDATE_LAG)
         BeginFastUpdate();
     const bool hasCaughtUp = Advance(target);
@@ -172,10 +164,11 @@ void ActorManager::ReplayFixedUpdate()
         simulation->LateTick();
 }
 
-void ActorManager::ReportLag(double lag, double now)
+void ActorManager::ReportLag(double lag)
 {
+    const double now = Engine::Clock::Instance().RealTime();
     TelemetryManager::Instance().ReportLowCPU(lag);
-    if (lastDesyncShownTime >= 0 && (now - lastDesyncShownTime) / 1000 < showDesyncInterval)
+    if (lastDesyncShownTime && now - *lastDesyncShownTime < showDesyncInterval)
         return;
     ShowLowConnectivityIndicator();
     lastDesyncShownTime = now;

@@ -1,11 +1,12 @@
 #pragma once
-// The clock of a battle. The simulation advances one tick per call; this calls it often enough that it follows the
-// server's wall clock, measured from the start of the match. What arrives too late is made up for: a play whose tick
-// has passed by going back to a snapshot and simulating forward again, lost plays by rebuilding the match from the
-// server's list. Replays advance one tick per call instead.
+// Drives a battle. The simulation advances one tick per call; this calls it often enough that it follows MatchClock,
+// the time since the start of the match. What arrives too late is made up for: a play whose tick has passed by going
+// back to a snapshot and simulating forward again, lost plays by rebuilding the match from the server's list. Replays
+// advance one tick per call instead.
 //
 // Lives with the battle's KrelGame, on the same object. Main thread only.
 
+#include "battle/clock/MatchClock.h"
 #include "engine/scene/Singleton.h"
 #include "model/match/MatchAction.h"
 #include "simulation/AISystem.h"
@@ -13,6 +14,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -86,8 +88,8 @@ private:
     void ActualFixedUpdate();
     bool Advance(int target);
     void ReplayFixedUpdate();
-    double TicksDue(double now);
-    void ReportLag(double lag, double now);
+    double TicksDue();
+    void ReportLag(double lag);
     void SnapshotGameStateUpdate();
     void ResimulateFromSnapshot(int validTick);
     void BeginFastUpdate();
@@ -105,16 +107,14 @@ private:
 
     // Server constants
     int ticksPerSecond = 30;
-    int maxAdjustMs = 1000;
     int showDesyncInterval = 10; // seconds
-    bool enableTickLatency = true;
     bool restoreOnMissedAction = false;
     bool restoreOnInvalidTick = false;
 
     double tickRate = 1.0 / 30;
-    double lastTickTime = 0;   // game time at which the last tick was due
-    double startTimestamp = 0; // ms since 1970 on the server's clock; 0: not known yet
-    double lastDesyncShownTime = -1;
+    MatchClock clock;
+    double lastTickTime = 0; // game time at which the last tick was due
+    std::optional<double> lastDesyncShownTime;
     bool isFastUpdating = false;
     uint64_t frame = 0; // the last one in which the simulation advanced, and by how many ticks
     int ticksInFrame = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 namespace Engine {
@@ -11,8 +12,8 @@ namespace {
 class SystemClock : public Clock
 {
 public:
-    double RealTime() const override { return Seconds(std::chrono::steady_clock::now() - start); }
-    double UtcTime() const override { return Seconds(std::chrono::system_clock::now().time_since_epoch()); }
+    double RealTime() const override { return Read(CLOCK_BOOTTIME) - start; }
+    double UtcTime() const override { return Read(CLOCK_REALTIME); }
 
 private:
     void WaitUntil(std::condition_variable& notified, std::unique_lock<std::mutex>& lock, double until) const override
@@ -22,12 +23,14 @@ private:
         notified.wait_for(lock, std::chrono::duration<double>(seconds));
     }
 
-    template <class Duration> static double Seconds(Duration duration)
+    static double Read(clockid_t clock)
     {
-        return std::chrono::duration<double>(duration).count();
+        timespec time;
+        clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
     }
 
-    const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+    const double start = Read(CLOCK_BOOTTIME);
 };
 
 std::atomic<Clock*> installed = nullptr;

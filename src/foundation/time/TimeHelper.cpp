@@ -6,8 +6,7 @@ namespace Tzor::Trevane {
 
 double TimeHelper::RealtimeSinceStartup()
 {
-    static const double start = Engine::Clock::Instance().UtcTime();
-    return Engine::Clock::Instance().UtcTime() - start;
+    return Engine::Clock::Instance().RealTime();
 }
 
 } // namespace Tzor::Trevane

@@ -1,6 +1,5 @@
 #pragma once
-// Seconds by the device's clock since the program started. Unlike Engine::Clock::RealTime it goes on while the device
-// sleeps, which tells how long the app was away; setting the clock moves it too.
+// Seconds since the program started. They go on while the device sleeps, which tells how long the app was away.
 
 namespace Tzor::Trevane {
 

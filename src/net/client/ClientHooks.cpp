@@ -179,7 +179,8 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
         Neighbour<ICards>().UpdateCard(*reply.card);
     if (reply.deck)
         Neighbour<ICards>().UpdateDeck(*reply.deck);
-    manager.clock.Synchronise(reply.ts);
+    if (reply.originalRequest)
+        manager.clock.Synchronise(reply.ts, reply.originalRequest->SentAt());
     if (reply.gamedata)
         session.gamedata = reply.gamedata;
     if (const auto key = reply.headers.find("android-key"); key != reply.headers.end() && !key->second.empty()) {

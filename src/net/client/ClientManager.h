@@ -78,8 +78,8 @@ public:
     // For changing the player's records when the change comes in no reply's envelope.
     PlayerSession& Session() { return session; }
 
-    double GetUTCTime() const override { return clock.GetUTCTime(); } // the server's clock
-    double GetUTCTimeMilliseconds() const { return clock.GetUTCTimeMilliseconds(); }
+    const ServerClock& ServerTime() const { return clock; }
+    double GetUTCTime() const override { return clock.GetUTCTime(); }
 
     ConnectionSpeed& Speed() { return connectionSpeed; }
     PushRegistration& Push() { return push; }

@@ -2,19 +2,25 @@
 
 #include "engine/time/Clock.h"
 
+#include <algorithm>
+
 namespace Tzor::Client {
 
-void ServerClock::Synchronise(double serverMs)
+void ServerClock::Synchronise(double serverMs, double sentAt)
 {
-    if (serverMs > serverTs) {
-        serverTs = serverMs;
-        deltaTs = Engine::Clock::Instance().RealTime();
-    }
+    if (serverMs <= 0) // an answer without a time
+        return;
+    const double from = serverMs - Engine::Clock::Instance().RealTime() * 1000;
+    const double to = serverMs - sentAt * 1000;
+    const bool agrees = from <= latest && to >= earliest;
+    earliest = agrees ? std::max(earliest, from) : from;
+    latest = agrees ? std::min(latest, to) : to;
+    timesSet += !agrees;
 }
 
 double ServerClock::GetUTCTimeMilliseconds() const
 {
-    return serverTs + (Engine::Clock::Instance().RealTime() - deltaTs) * 1000;
+    return Engine::Clock::Instance().RealTime() * 1000 + earliest;
 }
 
 std::tm ServerClock::GetLocalTimeByUTCTimestamp(int64_t seconds)

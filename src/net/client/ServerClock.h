@@ -1,8 +1,10 @@
 #pragma once
-// The time by which the server's expiry times go: the latest time that a reply brought, advanced by this device's
-// steady clock. It lags behind the server's by the reply's way, and by the time that the device has slept since. So a
-// reply that comes quicker moves it forward, and one that comes slower moves it back a little, though never behind a
-// time that the server has named.
+// The time by which the server's expiry times go. An answer was written after its request had been sent and before the
+// answer was read, so each one narrows down what the server's clock shows. One that comes late changes nothing; one
+// that contradicts those before it shows that a clock was set, forwards or back, and counts from then on.
+//
+// So this time can jump. What mustn't, such as a battle, converts the moment at which it began once, and goes on by
+// Engine::Clock::RealTime(). Main thread only.
 
 #include <cstdint>
 #include <ctime>
@@ -12,17 +14,27 @@ namespace Tzor::Client {
 class ServerClock
 {
 public:
-    void Synchronise(double serverMs); // an older time than the known one is ignored
+    // The answer to a request that was sent at this Clock::RealTime() holds this time, in ms since 1970.
+    void Synchronise(double serverMs, double sentAt);
 
-    double GetUTCTimeMilliseconds() const; // since 1970; since start-up before the first reply
+    // Since 1970; since start-up before the first answer. Never ahead of the server: what has expired here has expired
+    // there.
+    double GetUTCTimeMilliseconds() const;
     double GetUTCTime() const { return GetUTCTimeMilliseconds() / 1000; }
+
+    // How far behind the server it may be: what the quickest answer took there and back.
+    double LatencyMs() const { return latest - earliest; }
+
+    int TimesSet() const { return timesSet; } // how often answers have shown that a clock was set
 
     // The calendar of the device's time zone.
     static std::tm GetLocalTimeByUTCTimestamp(int64_t seconds);
 
 private:
-    double serverTs = 0; // ms since 1970
-    double deltaTs = 0;  // when it came, seconds since start-up
+    // Between these the server's clock is ahead of this device's time since start-up, in ms.
+    double earliest = 0;
+    double latest = 0;
+    int timesSet = 0;
 };
 
 } // namespace Tzor::Client

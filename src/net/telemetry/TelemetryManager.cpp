@@ -85,11 +85,12 @@ void TelemetryManager::ReportDebugEvent(const std::string& eventType, const std:
 {
     const auto& client = ClientManager::Instance();
     const std::string userId = client.User() ? client.User()->id.value_or("") : "undefined";
-    const Model::DebugAnalyticsEventData details{.className = className,
-                                                 .method = method,
-                                                 .data = data,
-                                                 .build = std::to_string(BuildInfo::CL),
-                                                 .timestamp = static_cast<int64_t>(client.GetUTCTimeMilliseconds())};
+    const Model::DebugAnalyticsEventData details{
+        .className = className,
+        .method = method,
+        .data = data,
+        .build = std::to_string(BuildInfo::CL),
+        .timestamp = static_cast<int64_t>(client.ServerTime().GetUTCTimeMilliseconds())};
     SendOpen({.eventType = eventType,
               .userId = Engine::Port<Engine::Device>::Get().Id() + "_" + userId,
               .object = Json::WriteText(details)});

@@ -113,9 +113,4 @@ int Client::GetAverageLatency() const
     return sum > 0 ? static_cast<int>(sum / static_cast<double>(responseTimes.size())) : 0;
 }
 
-double Client::GetLastLatency() const
-{
-    return responseTimes.empty() ? 0 : responseTimes.front();
-}
-
 } // namespace Tzor::Client

@@ -80,10 +80,9 @@ public:
 
     void Off(const std::string& event); // ends all subscriptions to it
 
-    // Milliseconds. The last three samples count; without any, both are 0.
+    // Milliseconds. The last three samples count; without any, the average is 0.
     void AddResponseTime(double totalMs, double serverProcessingMs);
     int GetAverageLatency() const;
-    double GetLastLatency() const;
 
 private:
     friend class RequestBuilder;

@@ -66,6 +66,7 @@ public:
     const std::string& Path() const { return path; }
     int Attempt() const { return attempt; } // attempts started so far
     bool IsBackground() const { return background; }
+    double SentAt() const { return startTime; } // the attempt that was answered, or the last one; Clock::RealTime()
 
 private:
     using Reader = std::shared_ptr<BaseResponseWrapper> (*)(ResponseDeserializer::Content& content);

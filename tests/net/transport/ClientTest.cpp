@@ -229,7 +229,6 @@ TEST_F(Requests, KeepThreeLatencySamples)
     for (const double total : {900, 120, 80, 111})
         client->AddResponseTime(total, 10);
     EXPECT_EQ(client->GetAverageLatency(), 93); // of 93.67
-    EXPECT_EQ(client->GetLastLatency(), 101);
 }
 
 namespace {
@@ -278,7 +277,7 @@ TEST_F(Pushes, ArriveOnceAndAreAcknowledged)
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 6; }));
     EXPECT_EQ(heard, (std::vector<std::string>{"a", "b", "broken", "nothing", "ID_ERROR_PARSING_RESPONSE",
                                                "ID_ERROR_PARSING_RESPONSE"}));
-    ASSERT_TRUE(WaitFor([&] { return client->GetLastLatency() > 0; })); // the acknowledgement has been answered
+    ASSERT_TRUE(WaitFor([&] { return !client->HasRequests(); })); // the acknowledgement has been answered
     EXPECT_EQ(Received(), R"([["/user/ack","{\"headers\":{},\"body\":{\"_msg_id_\":\"m1\"}}"]])");
 }
 
