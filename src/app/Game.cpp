@@ -20,8 +20,10 @@ void Game::Boot()
 {
     auto& library = Engine::AssetLibrary::Instance();
     const auto boot = std::dynamic_pointer_cast<Engine::Template>(library.Load("Boot", Engine::Scenes::Kind));
-    if (!boot)
-        throw std::runtime_error(fmt::format("the game's files are missing from {}", library.Folder().string()));
+    // Without the title screen there is nothing that could show a message.
+    if (!boot || !library.Load<Engine::Template>("ui_bundle/Krel/0.0_Global/TitleScreen"))
+        throw std::runtime_error(
+            fmt::format("the game's files are missing or damaged in {}", library.Folder().string()));
     core.world.scenes.Open(*boot, "Boot", Engine::SceneMode::REPLACE);
     core.Object().Add<BootSequence>();
 }

@@ -28,6 +28,31 @@ TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
     }
 }
 
+TEST(CommandLine, WithoutWhatItNeedsToShowAMessageItSaysSoHere)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    for (const char* name : {"bin", "assets/Bundles"})
+        std::filesystem::create_directories(folder.path / name);
+    std::filesystem::copy(BuildPath("bin/vortiglade"), folder.path / "bin");
+    for (const std::string name : {"Resources", "Bundles/ui_bundle"})
+        std::filesystem::create_symlink(BuildPath("assets/" + name), folder.path / "assets" / name);
+
+    for (const std::string name : {"Resources", "Bundles/ui_bundle"})
+        for (const bool isThere : {false, true}) {
+            const auto file = folder.path / "assets" / name;
+            std::filesystem::remove(file);
+            if (isThere)
+                Tzor::Trevane::WriteFile(file, "damaged");
+            const int status = std::system(
+                fmt::format("cd {} && timeout 60 bin/vortiglade --data data >output 2>&1", folder.path.string())
+                    .c_str());
+            EXPECT_EQ(WEXITSTATUS(status), 1) << name;
+            EXPECT_NE(Tzor::Trevane::ReadFile(folder.path / "output").find("missing or damaged"), std::string::npos);
+            std::filesystem::remove(file);
+            std::filesystem::create_symlink(BuildPath("assets/" + name), file);
+        }
+}
+
 TEST(CommandLine, WithoutADisplayOrWithAnOldDriverItSaysSo)
 {
     const Tzor::Trevane::TemporaryFolder folder;

@@ -154,6 +154,30 @@ TEST(Battle, OpensWithTitleCardsAndDealsTheHand)
     EXPECT_FALSE(Krel::UI::StatsTooltipController::TooltipOpen());
 }
 
+TEST(Battle, SaysSoWhenItsArenaIsDamaged)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    std::optional<Engine::AssetLibrary> damaged; // the game goes on with it
+    Fighter player;
+    player.StartInMenu();
+    const std::filesystem::path good = Engine::AssetLibrary::Instance().Folder();
+    std::filesystem::create_directory(folder.path / "Bundles");
+    std::filesystem::create_symlink(good / "Resources", folder.path / "Resources");
+    for (const auto& bundle : std::filesystem::directory_iterator(good / "Bundles"))
+        if (const std::string name = bundle.path().filename(); name.starts_with("sc_lvl_"))
+            Tzor::Trevane::WriteFile(folder.path / "Bundles" / name, "damaged");
+        else
+            std::filesystem::create_symlink(bundle.path(), folder.path / "Bundles" / name);
+    damaged.emplace(folder.path);
+    player.AllowError("sc_lvl_");
+
+    player.RequestBattle();
+    player.WaitFor("ID_BOOT_DAMAGED");
+    player.Picture("battle-damaged-arena", 2);
+    player.Tap("ID_BUTTON_OKAY");
+    player.WaitFor("Bottom/Battle");
+}
+
 TEST(Battle, PlaysADraggedCardWhereItsGhostStands)
 {
     Fighter player;

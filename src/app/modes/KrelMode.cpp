@@ -9,6 +9,7 @@
 #include "battle/game/MatchService.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "fx/FXManager.h"
 #include "modes/GameModeManager.h"
@@ -104,8 +105,11 @@ class KrelMode : public Tzor::Trevane::GameMode
     {
         MatchService().JoinMatchRoom(); // also for a battle that can't take place, so that its match is left
         KrelGame* game = battle.Get();
-        if (!game) // the log says why it couldn't be loaded
+        if (!game) { // the log says which file couldn't be loaded
+            Neighbour<Tzor::Client::IClientDisplay>().ShowAlert(
+                {.title = "ID_GLOBAL_ERROR", .message = "ID_BOOT_DAMAGED", .button = "ID_BUTTON_OKAY"});
             return ReturnToMenu();
+        }
         if (!game->IsRunning()) // the game data can't carry it
             return game->CleanUp(true);
         Engine::Screen::keepAwake = true;
