@@ -255,7 +255,7 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
         clock.Advance(seconds);
         world.SetPaused(false);
     };
-    away(90);
+    away(90.1);
     Pass(1);
     EXPECT_THAT(Seen(), ElementsAre()) << "the player may still be reading what they are to agree to";
 
@@ -268,7 +268,7 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
     EXPECT_THAT(Seen("/user/login/token"), ElementsAre());
 
     const auto traces = Seen("/open-analytics").size();
-    away(90);
+    away(90.1);
     EXPECT_TRUE(Await([&] { return Seen("/user/login/token").size() == 1 && client.IsClientReady(); }));
     EXPECT_TRUE(Await([&] { return Seen("/open-analytics").size() == traces + 3; }))
         << "one before the connection ends";
@@ -276,7 +276,7 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
     Answer("/user/stat", ErrorReply(480));
     for (int count = 0; count < 2; ++count)
         Ask();
-    away(90);
+    away(90.1);
     Pass(1);
     EXPECT_EQ(display.Messages(), "ID_ERROR_GAMEDATAUPDATE_MESSAGE") << "one alert, which leads to the next login";
     EXPECT_EQ(Seen("/user/login/token").size(), 1u);

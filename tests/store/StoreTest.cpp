@@ -412,7 +412,8 @@ TEST_F(StoreTest, AClockThatWasAheadForAMomentBlocksNothing)
     const auto claim = [&](auto done) { Store().ClaimSubscription(Store().GetProductById("dew_subscription"), done); };
     clock.SetUtcTime(clock.UtcTime() + YEAR);
     Restart();
-    EXPECT_FALSE(Buy("free_chest_1"));
+    for (int chest = 0; chest < 2; ++chest)
+        EXPECT_FALSE(Buy("free_chest_1"));
     EXPECT_FALSE(Buy("dew_subscription"));
     GiveChest();
     EXPECT_FALSE(StartTimer());
