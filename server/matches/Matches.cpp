@@ -338,6 +338,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
     command->actionID = std::to_string(match.plays.size() + 1);
     command->lastActionID = std::exchange(side.lastActionId, command->actionID);
     match.plays.push_back(command);
+    match.startTime = StartTimestamp(match); // for a server that starts again, if the clock has been set
     world.file.Save(); // the opponent mustn't have a play that a server which starts again doesn't know
 
     const Model::KrelMatchAction played{.matchId = match.id,
