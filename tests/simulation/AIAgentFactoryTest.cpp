@@ -109,11 +109,11 @@ TEST_F(AIAgentFactoryTest, AnAgentIsReadyAfterItsFirstTickAndWaitsOutItsActDelay
     EXPECT_TRUE(agent.registers.ready);
     agent.actDelay = 4;
     agent.registers.stunCount = agent.registers.stoneCount = 9;
-    agent.ChangeProgram(AIAgent::ACT);
+    agent.ChangeProgram(match, AIAgent::ACT);
     EXPECT_EQ(agent.registers.interrupt, 400);
     EXPECT_EQ(agent.registers.stunCount, 0);
     EXPECT_EQ(agent.registers.stoneCount, 9);
-    agent.ChangeProgram(AIAgent::ACT);
+    agent.ChangeProgram(match, AIAgent::ACT);
     EXPECT_EQ(agent.registers.interrupt, 0);
 }
 

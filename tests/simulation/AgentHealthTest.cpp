@@ -108,14 +108,24 @@ TEST_F(AgentHealthTest, CallingOffOrdersOfADoomedTargetEnds)
     }
 }
 
-TEST_F(AgentHealthTest, OnlyADyingBuildingFreesItsCell)
+// It is killed, or another's program changes its own, as the bog's does.
+TEST_F(AgentHealthTest, HoweverAUnitDiesItsAttacksAreOffAndABuildingFreesItsCell)
 {
     const IntVector2 cell = AIWorld::GridToSnap({9000, 9000});
-    match.state.world.AddBuildingToOccupied(cell);
-    Add({.moveType = 1, .health = 10}).ApplyKill(match, false);
-    EXPECT_EQ(match.state.world.occupiedCoords, std::vector{cell});
-    Add({.moveType = 0, .health = 10}).ApplyKill(match, false);
-    EXPECT_TRUE(match.state.world.occupiedCoords.empty());
+    for (bool isKilled : {true, false})
+        for (int moveType : {1, 0}) {
+            match.state.world.AddBuildingToOccupied(cell);
+            AIRegisters& unit = Add({.moveType = moveType, .health = 10});
+            const AIDamageOrder& attack =
+                Accept(AIDamageOrder(match, unit, Add({.health = 10}, 1), {}, 20, 0, false, 0));
+            if (isKilled)
+                unit.ApplyKill(match, false);
+            else
+                match.GetAgentFromID(unit.agentIndex)->ChangeProgram(match, AIAgent::DEATH);
+            EXPECT_TRUE(attack.forceRemove) << isKilled << moveType;
+            EXPECT_EQ(unit.killFrame, match.TotalTicks()) << isKilled << moveType;
+            EXPECT_EQ(match.state.world.occupiedCoords.empty(), moveType == 0) << isKilled << moveType;
+        }
 }
 
 } // namespace Tzor::Simulation

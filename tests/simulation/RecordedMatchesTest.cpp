@@ -133,7 +133,7 @@ TEST(RecordedMatchesTest, AreTheSameInEveryBuild)
         byTick += fmt::format("match {}: {:x}\n", number, fmt::join(digests, " "));
     }
     EXPECT_EQ(fmt::format("{:016x}", fmt::join(matches, " ")),
-              "07f2f73efda5189c e7b5da5fed5ccf3c 8b24800784538c18 4ba19265601f2bcc 1f1654caaf10f491")
+              "07f2f73efda5189c e7b5da5fed5ccf3c db0da8fde14b3735 a93abbb59d989acd 1f1654caaf10f491")
         << "digests of every 100th tick:\n"
         << byTick;
 }

@@ -66,6 +66,30 @@ TEST_F(StatusEffectsTest, AnEffectLastsATickAtLeast)
     EXPECT_TRUE(TakeEvents().empty());
 }
 
+// Whoever shows an effect waits for its end event, also if the unit is deployed, turns into another, or dies.
+TEST_F(StatusEffectsTest, WhatEndsBeforeItsTimeTellsItToo)
+{
+    const auto frog = std::make_shared<const AgentData>(AgentData{.moveType = 1, .health = 10});
+    for (const StatusEffect& effect : StatusEffects::All()) {
+        if (!effect.end)
+            continue;
+        const auto ends = [&](auto change) {
+            AIRegisters& unit = Add({.moveType = 1, .health = 100});
+            unit.*effect.ticksLeft = 9;
+            change(unit);
+            const auto heard = std::ranges::count(TakeEvents(), *effect.end);
+            EXPECT_EQ(heard, unit.*effect.ticksLeft == 0) << effect.name;
+            return heard == 1;
+        };
+        EXPECT_EQ(ends([&](AIRegisters& unit) { match.GetAgentFromID(unit.agentIndex)->ChangeProgram(match, 2); }),
+                  effect.clearedBy == StatusEffect::NEW_STATE)
+            << effect.name;
+        EXPECT_EQ(ends([&](AIRegisters& unit) { unit.ApplyTransformation(match, frog, 5); }),
+                  effect.clearedBy != StatusEffect::NOTHING)
+            << effect.name;
+    }
+}
+
 TEST_F(StatusEffectsTest, AStunDelaysAttacksAndEndsChargeStealthAndCombo)
 {
     AIRegisters& unit = Add({});

@@ -1,12 +1,15 @@
 #include "simulation/agents/AIAgent.h"
 
+#include "simulation/match/Match.h"
 #include "simulation/programs/AIProgram.h"
 
 namespace Tzor::Simulation {
 
-void AIAgent::ChangeProgram(int state)
+void AIAgent::ChangeProgram(Match& match, int state)
 {
-    registers.ClearDelays();
+    if (state == DEATH && registers.programIndex != DEATH)
+        registers.BeginDeath(match);
+    registers.ClearDelays(match);
     registers.programIndex = state;
     if (state == ACT) {
         registers.AddInterrupt(actDelay);

@@ -31,8 +31,8 @@ struct AIAgent
     int place = -1;          // in Agents
     bool registered = false; // in the register: others find it
 
-    // Ends the delays and starts the program of that state.
-    void ChangeProgram(int state);
+    // Ends the delays and starts the program of that state. Whatever leads to DEATH comes through here.
+    void ChangeProgram(Match& match, int state);
     // A death program may bring its agent back to life, only for it to die again. False when it has done so too often
     // in one tick: whatever game data says, the tick must end.
     bool CountDeath(int tick);

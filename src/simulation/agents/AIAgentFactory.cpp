@@ -43,7 +43,7 @@ AIAgent& CreateAgent(Match& match, IntVector2 position, int slot, const AgentDat
     AIAgent& agent = match.state.agents.Create();
     agent.registers.ApplyData(slot, position.x, position.y, data);
     agent.registers.objective = objective;
-    agent.ChangeProgram(spawned ? AIAgent::SPAWN : AIAgent::DEPLOY);
+    agent.ChangeProgram(match, spawned ? AIAgent::SPAWN : AIAgent::DEPLOY);
     return agent;
 }
 

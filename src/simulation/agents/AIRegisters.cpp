@@ -23,7 +23,6 @@ void AIRegisters::Reset()
 {
     result = killFrame = moveX = moveY = interrupt = 0;
     pc = subroutine = charge = combo = 0;
-    ClearCounts();
 }
 
 void AIRegisters::ApplyData(int newSlot, int x, int y, const AgentDataPtr& newData)

@@ -129,6 +129,7 @@ struct AIRegisters
     }
     void CancelAttack(Match& match);
     void ApplyKill(Match& match, bool force);
+    void BeginDeath(Match& match); // as it dies: its ground is free, and its attacks that haven't left it are called off
 
     // -- Status effects: StatusEffects.cpp, except for what only a knockback does, which is in Knockback.cpp
 
@@ -137,8 +138,8 @@ struct AIRegisters
     void TakeEffects(Match& match, const AIConfig_Damage& hit); // all that last a tick and reach the unit
     // Counts all effects down, in their order. False if a freeze or stun still runs, which ends the agent's tick.
     bool CountEffects(Match& match);
-    void ClearCounts(); // those that a transformation ends
-    void ClearDelays(); // at every change of the program state: its waits, and the effects that it ends
+    void ClearCounts(Match& match); // those that a transformation ends
+    void ClearDelays(Match& match); // at every change of the program state: its waits, and the effects that it ends
     int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
 
     void SetKnockback(AIConfig_Knockback& config); // may move the origin for the targets that follow

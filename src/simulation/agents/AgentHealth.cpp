@@ -92,16 +92,18 @@ void AIRegisters::ApplyKill(Match& match, bool force)
         return;
     }
     AIAgent* agent = match.GetAgentFromID(agentIndex);
-    if (programIndex == AIAgent::DEATH || (agent && !agent->CountDeath(match.TotalTicks())))
+    if (!agent || programIndex == AIAgent::DEATH || !agent->CountDeath(match.TotalTicks()))
         return;
+    agent->ChangeProgram(match, AIAgent::DEATH);
+    agent->Execute(match);
+}
+
+void AIRegisters::BeginDeath(Match& match)
+{
     if (data->GetMoveType() == GameplayCommon::MovementTypes::BUILDING)
         match.state.world.RemoveBuildingFromOccupied(AIWorld::GridToSnap(GetPosition()));
     killFrame = match.TotalTicks();
     match.RemoveDamagerOrdersBy(agentIndex);
-    if (agent) {
-        agent->ChangeProgram(AIAgent::DEATH);
-        agent->Execute(match);
-    }
 }
 
 } // namespace Tzor::Simulation

@@ -112,13 +112,14 @@ void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData,
         return;
     if (transformCount > 0)
         RevertTransformation(match, true);
+    ClearCounts(match);
     originalRegisters = std::make_shared<const AIRegisters>(Clone(*this));
     spawnX = spawnY = 0;
     Reset();
     ApplyData(slot, posX, posY, newData);
     transformCount = ticks;
     if (AIAgent* agent = match.GetAgentFromID(agentIndex))
-        agent->ChangeProgram(AIAgent::ACT);
+        agent->ChangeProgram(match, AIAgent::ACT);
     SendEvent(match, AIEventTypes::TRANSFORM, SpawnedAgentData{data.get(), slot, spawnX, spawnY});
 }
 
@@ -129,15 +130,15 @@ void AIRegisters::RevertTransformation(Match& match, bool reapply)
     const IntVector2 position = GetPosition();
     const auto original = std::move(originalRegisters);
     originalRegisters = nullptr;
+    ClearCounts(match);
     Reset();
     ApplyData(slot, position.x, position.y, original->data);
     Copy(*original);
     posX = position.x;
     posY = position.y;
-    ClearCounts();
     AIAgent* agent = match.GetAgentFromID(agentIndex);
     if (!reapply && agent)
-        agent->ChangeProgram(AIAgent::ACT);
+        agent->ChangeProgram(match, AIAgent::ACT);
     SendEvent(match, AIEventTypes::TRANSFORM_REVERT, SpawnedAgentData{data.get(), slot, spawnX, spawnY});
 }
 

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace Tzor::Simulation {
 
@@ -148,6 +149,14 @@ void Interrupt(Match& match, AIRegisters& unit, int ticks)
     unit.ResetStealth(match);
 }
 
+// Whoever shows an effect hears of its end. Attacks under way keep the pace that they had.
+void EndEarly(Match& match, AIRegisters& unit, StatusEffect::Clearing reason)
+{
+    for (const StatusEffect& effect : EFFECTS)
+        if (effect.clearedBy >= reason && std::exchange(unit.*effect.ticksLeft, 0) > 0 && effect.end)
+            unit.SendEvent(match, *effect.end);
+}
+
 } // namespace
 
 std::span<const StatusEffect> StatusEffects::All()
@@ -207,19 +216,15 @@ bool AIRegisters::CountEffects(Match& match)
     return true;
 }
 
-void AIRegisters::ClearCounts()
+void AIRegisters::ClearCounts(Match& match)
 {
-    for (const StatusEffect& effect : EFFECTS)
-        if (effect.clearedBy != NOTHING)
-            this->*effect.ticksLeft = 0;
+    EndEarly(match, *this, TRANSFORMATION);
 }
 
-void AIRegisters::ClearDelays()
+void AIRegisters::ClearDelays(Match& match)
 {
     pc = interrupt = attackEndDelay = attackStartDelay = 0;
-    for (const StatusEffect& effect : EFFECTS)
-        if (effect.clearedBy == NEW_STATE)
-            this->*effect.ticksLeft = 0;
+    EndEarly(match, *this, NEW_STATE);
 }
 
 int AIRegisters::GetProgramSpeed(const Match& match) const

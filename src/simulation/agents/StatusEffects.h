@@ -15,7 +15,7 @@ struct AIDamageOrder;
 
 struct StatusEffect
 {
-    // What ends it before its time, without its end event.
+    // What ends it before its time.
     enum Clearing
     {
         NOTHING,

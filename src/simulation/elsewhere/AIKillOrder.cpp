@@ -8,11 +8,10 @@ namespace Tzor::Simulation {
 void AIKillOrder::ApplyKill(Match& match)
 {
     wasExecuted = true;
-    match.RemoveDamagerOrdersBy(agentId);
     AIAgent* agent = match.GetAgentFromID(agentId);
     if (!agent || agent->registers.programIndex == AIAgent::DEATH)
         return;
-    agent->ChangeProgram(AIAgent::DEATH);
+    agent->ChangeProgram(match, AIAgent::DEATH);
     agent->Execute(match);
 }
 

@@ -19,7 +19,7 @@ void StartProgram(Match& match, int agentIndex, int state)
     AIAgent* agent = match.GetAgentFromID(agentIndex);
     if (!agent)
         return;
-    agent->ChangeProgram(state);
+    agent->ChangeProgram(match, state);
     agent->registers.pc = 0;
     agent->registers.AddInterrupt(1);
 }
