@@ -133,7 +133,7 @@ TEST(RecordedMatchesTest, AreTheSameInEveryBuild)
         byTick += fmt::format("match {}: {:x}\n", number, fmt::join(digests, " "));
     }
     EXPECT_EQ(fmt::format("{:016x}", fmt::join(matches, " ")),
-              "07f2f73efda5189c e7b5da5fed5ccf3c db0da8fde14b3735 a93abbb59d989acd 1f1654caaf10f491")
+              "4d9e1035606265ad 042fdc007a254660 db0da8fde14b3735 a93abbb59d989acd 1f1654caaf10f491")
         << "digests of every 100th tick:\n"
         << byTick;
 }

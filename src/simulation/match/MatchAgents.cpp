@@ -116,13 +116,15 @@ AIDamageOrder& Match::QueueDamageOrder(const AIDamageOrder& order)
     return state.orders[place];
 }
 
-// The order takes effect, unless its source or target is gone or the source dies before it lands.
+// The order takes effect, unless its source or target is gone or the source dies before it lands. What a unit does in
+// dying does land.
 void Match::Execute(const DamageAISystemCommand& command)
 {
     AIDamageOrder& order = state.orders[command.order];
     const AIRegisters* source = order.Source(*this);
     const bool sourceDiesFirst = source && source->data->GetMoveType() < MovementTypes::SPELL &&
-                                 source->killFrame > 0 && source->killFrame < order.tick;
+                                 source->killFrame > 0 && source->killFrame < order.tick &&
+                                 order.sourceConfig.programIndex != AIAgent::DEATH;
     if (!source || !order.Target(*this) || sourceDiesFirst) {
         state.orders.GiveBack(command.order);
         return;

@@ -27,8 +27,8 @@ IntVector2 AttackOrigin(Match& match, const AIRegisters& unit)
 
 int TicksToStrike(const Match& match, const AIRegisters& unit)
 {
-    int ticks = 1;
-    if (unit.charge != 1)
+    int ticks = unit.programIndex == AIAgent::DEATH ? 0 : 1; // its last strike needs no wind-up
+    if (ticks > 0 && unit.charge != 1)
         ticks = AIMath::IntDivide(unit.GetAttackStartWait(), unit.GetProgramSpeed(match));
     const bool isSpell = unit.data->GetMoveType() == MovementTypes::SPELL;
     return isSpell ? ticks + AIMath::MilisecondsToTicks(unit.data->spellTime) : ticks;

@@ -8,9 +8,11 @@
 #include "model/store/Product.h"
 #include "server/rules/Quests.h"
 #include "simulation/AISystem.h"
+#include "simulation/agents/AIAgentFactory.h"
 #include "simulation/agents/StatusEffects.h"
 #include "simulation/data/AILayouts.h"
 #include "simulation/data/GameDataCache.h"
+#include "simulation/match/Match.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 #include "json/Json.h"
@@ -367,6 +369,37 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
     for (CardTypes type : {CardTypes::TROOP, CardTypes::BUILDING, CardTypes::SPELL, CardTypes::TOWER,
                            CardTypes::SPECIAL, CardTypes::SPANWED})
         EXPECT_TRUE(FindFirst(TheGamedata().cards, [&](const CardModel& card) { return card.cardType == type; }));
+}
+
+// What a card promises for the moment in which its unit falls reaches an enemy beside it.
+TEST(ContentTest, LastStrikesLand)
+{
+    using namespace Tzor::Simulation;
+    const auto provider = std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content");
+    int strikes = 0;
+    for (const auto& [id, data] : UnitsInPlay()) {
+        const bool freezes = data->freezeDurationOnDeath > 0;
+        if (data->IsSpellOrSpecial() || (!freezes && data->deathDamage == 0))
+            continue;
+        Match match{provider, {.matchID = "a last strike", .isSandbox = true}};
+        const auto add = [&](const std::string& unit, int slot) -> AIRegisters& {
+            const AgentDataPtr stats = match.CreateAgentData("card", 1, unit);
+            AIAgent& agent = AIAgentFactory::CreateAgent(match, {9000, 9000 + 900 * slot}, slot, stats, 0, true);
+            match.state.agents.Register(agent, match.state.agentIndex++);
+            return agent.registers;
+        };
+        AIRegisters& unit = add(id, 0);
+        const AIRegisters& enemy = add("unit_bogleech", 1);
+        while (match.TotalTicks() < 5)
+            match.Tick();
+        const int health = enemy.health;
+        unit.ApplyKill(match, true);
+        while (match.TotalTicks() < 15)
+            match.Tick();
+        EXPECT_TRUE(freezes ? enemy.freezeCount > 0 : enemy.health < health) << id;
+        ++strikes;
+    }
+    EXPECT_GT(strikes, 0);
 }
 
 // Bots play the ready-made decks against each other.
