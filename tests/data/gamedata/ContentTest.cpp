@@ -109,6 +109,33 @@ std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
     return units;
 }
 
+// Two units face to face.
+struct Duel
+{
+    Tzor::Simulation::Match match{std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content"),
+                                  {.matchID = "a duel", .isSandbox = true}};
+    Tzor::Simulation::AIRegisters& unit;
+    Tzor::Simulation::AIRegisters& enemy;
+
+    Duel(const std::string& unit, const std::string& enemy) : unit(Add(unit, 0)), enemy(Add(enemy, 1)) {}
+
+    Tzor::Simulation::AIRegisters& Add(const std::string& id, int slot)
+    {
+        const Tzor::Simulation::IntVector2 position{9000, 9000 + 900 * slot};
+        Tzor::Simulation::AIAgent& agent = Tzor::Simulation::AIAgentFactory::CreateAgent(
+            match, position, slot, match.CreateAgentData("card", 1, id), 0, true);
+        agent.registers.spawnX = position.x;
+        agent.registers.spawnY = position.y;
+        match.state.agents.Register(agent, match.state.agentIndex++);
+        return agent.registers;
+    }
+    void TickTo(int tick)
+    {
+        while (match.TotalTicks() < tick)
+            match.Tick();
+    }
+};
+
 struct EmptyTables
 {
     std::vector<std::string_view> names;
@@ -374,32 +401,45 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
 // What a card promises for the moment in which its unit falls reaches an enemy beside it.
 TEST(ContentTest, LastStrikesLand)
 {
-    using namespace Tzor::Simulation;
-    const auto provider = std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content");
     int strikes = 0;
     for (const auto& [id, data] : UnitsInPlay()) {
         const bool freezes = data->freezeDurationOnDeath > 0;
         if (data->IsSpellOrSpecial() || (!freezes && data->deathDamage == 0))
             continue;
-        Match match{provider, {.matchID = "a last strike", .isSandbox = true}};
-        const auto add = [&](const std::string& unit, int slot) -> AIRegisters& {
-            const AgentDataPtr stats = match.CreateAgentData("card", 1, unit);
-            AIAgent& agent = AIAgentFactory::CreateAgent(match, {9000, 9000 + 900 * slot}, slot, stats, 0, true);
-            match.state.agents.Register(agent, match.state.agentIndex++);
-            return agent.registers;
-        };
-        AIRegisters& unit = add(id, 0);
-        const AIRegisters& enemy = add("unit_bogleech", 1);
-        while (match.TotalTicks() < 5)
-            match.Tick();
-        const int health = enemy.health;
-        unit.ApplyKill(match, true);
-        while (match.TotalTicks() < 15)
-            match.Tick();
-        EXPECT_TRUE(freezes ? enemy.freezeCount > 0 : enemy.health < health) << id;
+        Duel duel(id, "unit_bogleech");
+        duel.TickTo(5);
+        const int health = duel.enemy.health;
+        duel.unit.ApplyKill(duel.match, true);
+        duel.TickTo(15);
+        EXPECT_TRUE(freezes ? duel.enemy.freezeCount > 0 : duel.enemy.health < health) << id;
         ++strikes;
     }
     EXPECT_GT(strikes, 0);
+}
+
+// Also where a program of its own lets the unit wait for something else, as Skimmer waits for his stone.
+TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
+{
+    using enum Tzor::Simulation::AIEventTypes;
+    for (const auto& [id, data] : UnitsInPlay()) {
+        if (data->hitSpeed == 0)
+            continue;
+        Duel duel(id, data->targetType == 0 ? "unit_needlepost" : "unit_bogleech");
+        std::vector<int> strikes;
+        duel.match.onEvent = [&](const Tzor::Simulation::AIEvent& event) {
+            if (event.agentIndex == duel.unit.agentIndex && (event.eventType == ATTACK || event.eventType == THROW))
+                strikes.push_back(duel.match.TotalTicks());
+        };
+        while (strikes.size() < 3 && duel.match.TotalTicks() < 300) {
+            duel.unit.health = duel.enemy.health = duel.enemy.registeredHealth = 1000;
+            duel.enemy.killFrame = 0;
+            duel.enemy.posY = duel.enemy.spawnY; // some push it away
+            duel.match.Tick();
+        }
+        ASSERT_EQ(strikes.size(), 3u) << id;
+        const int pause = (strikes[2] - strikes[1]) * Tzor::Simulation::AIMath::MILISECONDS_PER_TICK;
+        EXPECT_NEAR(pause, data->hitSpeed, 0.05 * data->hitSpeed) << id;
+    }
 }
 
 // Bots play the ready-made decks against each other.
