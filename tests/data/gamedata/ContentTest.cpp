@@ -1,6 +1,7 @@
 // The game's own content: that it can be read, that all it names exists, and that it makes a game.
 
 #include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Leagues.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
@@ -348,6 +349,22 @@ TEST(ContentTest, OtherRowsNameWhatExists)
             EXPECT_TRUE(FindFirst(gamedata.chatStickers, [&](const auto& row) { return row.locPackId == pack; }))
                 << room.id << " " << pack;
     EXPECT_TRUE(std::ranges::is_sorted(gamedata.pvpLeaguesData.items, {}, &PvpLeagueData::trophiesForPromo));
+}
+
+// Whoever meets a closed page or card reads how to open it, and can do so.
+TEST(ContentTest, WhatIsLockedTellsAWayToOpenIt)
+{
+    const GamedataWrapper& gamedata = TheGamedata();
+    for (const FeatureData& row : gamedata.featureUnlock.items) {
+        EXPECT_FALSE(row.titleId.empty() || row.descId.empty()) << row.id;
+        EXPECT_TRUE(row.level > 0 || row.league > 0) << row.id << " is always open";
+        EXPECT_TRUE(row.level == 0 || FindByPK(gamedata.playerExperience, row.level)) << row.id;
+        EXPECT_TRUE(GetLeagueByIndex(gamedata, row.league)) << row.id;
+    }
+    for (const CardModel& card : gamedata.cards.items)
+        EXPECT_FALSE(GetNameForLeagueNumber(gamedata, card.arenaUnlock).empty()) << card.id;
+    for (const PvpLeagueData& league : gamedata.pvpLeaguesData.items)
+        EXPECT_FALSE(league.number > 0 && GetCardUnlocks(gamedata, league).empty()) << league.id << " brings nothing";
 }
 
 TEST(ContentTest, UnitsShowEachStatusEffect)
