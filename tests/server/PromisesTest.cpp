@@ -81,8 +81,8 @@ TEST_F(Promises, EveryProductCanBeHadAndHoldsWhatItSays)
         for (const ProductDrop& item : product->featuredItems)
             if (item.type != Client::Consumables::Types::CHEST)
                 expect(item.key, item.quantity);
-        if (const auto* row = FindByPK(gamedata->catalog, product->id))
-            for (const auto& content : GetProductContents(*row).value_or(std::vector<ProductContents>()))
+        if (const auto* row = FindByPK(gamedata->catalog, product->id); row && row->productContents.is_array())
+            for (const auto& content : Json::Read<std::vector<ProductContents>>(row->productContents))
                 expect(content.id, std::stoi(content.value));
         ++bought;
     }

@@ -126,7 +126,11 @@ TEST(MatchTest, PlaysRunBySlotAndActionNumberWheneverTheyCame)
     system->Events().RegisterForAllEvents(order);
     system->AddAISystemCommand(MakePlay(*system, {50, 1, "wasps", 5000, 9000}, 3));
     system->AddAISystemCommand(MakePlay(*system, {50, 0, "archers", 5000, 9000}, 12));
-    system->AddAISystemCommand(MakePlay(*system, {50, 0, "guard", 5000, 9000}, 5));
+    const auto delayed = system->NewUseCardCommand(0, 1, "guard", 30, 20, 5000, 9000);
+    delayed->actionID = "5";
+    system->AddAISystemCommand(delayed);
+    TickTo(*system, 50);
+    EXPECT_EQ(order.cards, "") << "the delay counts from the tick at which it could be paid";
     TickTo(*system, 51);
     EXPECT_EQ(order.cards, "guard archers wasps ");
 }
