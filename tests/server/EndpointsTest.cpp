@@ -197,7 +197,8 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     // An offer that nobody takes isn't there for ever.
     giving.Post("/guild/friendly/request", {{"message", "Again"}, {"selected_deck", 0}});
     const auto messages = [&] { return Json::Read<ConnectResponse>(asking.Emit("/chat/connect").result).lastMessages; };
-    EXPECT_EQ(messages().back()->statusCounter, 0);
+    for (const auto& message : messages()) // it replaces an earlier offer, but nothing else that was said
+        EXPECT_GE(message->statusCounter, 0) << message->message;
     clock.Advance(3600);
     EXPECT_EQ(messages().back()->statusCounter, -1);
 }

@@ -139,6 +139,22 @@ TEST_F(Stats, EveryCardShowsAllItsEntriesAndKeepsWhatItsUpgradePromises)
         }
 }
 
+// "Damage per second 0" tells nobody anything. Some words stand for 0, as the buildings that a unit attacks.
+TEST_F(Stats, NoCardTellsOfWhatItsUnitsDoNotHave)
+{
+    for (const CardModel& row : tables->cards.items) {
+        const CardModelPtr card = CardRules::Find(row.id);
+        StatList lines = GetStatsForCard(card, 1, true);
+        for (const StatList& more : {GetStatsForCardPreviewTooltip(card, 1, true), GetStatsForCardFTE(card, 1, true)})
+            lines.insert(lines.end(), more.begin(), more.end());
+        for (size_t i = 0, own = lines.size(); i < own; i++)
+            for (const IStatInfo& inner : GetPopUpStats(lines[i], card, 1))
+                lines.push_back(inner);
+        for (const IStatInfo& line : lines)
+            EXPECT_TRUE(line.intValue != 0 || line.parsedValue.starts_with("ID_")) << row.id << " " << line.parsedName;
+    }
+}
+
 TEST_F(Stats, AWidgetPreviewsAndCountsUp)
 {
     IStatInfo health{.statType = StatTypes::HEALTH, .intValue = 100, .intNextValue = 110};
