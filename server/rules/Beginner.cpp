@@ -37,7 +37,7 @@ void CompleteWhatWasLearned(Account& player, const GamedataWrapper& gamedata)
 {
     const auto isMet = [&](const auto& entry) { return MeetsTutorialCondition(player, entry.first, entry.second); };
     for (const Client::Gamedata::FTEData& step : gamedata.fte.items)
-        if (step.checkpoint && !step.contextualConditions.empty() && !HasCompleted(player, step.id) &&
+        if (!step.contextualConditions.empty() && !HasCompleted(player, step.id) &&
             std::ranges::all_of(step.contextualConditions, isMet))
             player.settings.fte->push_back(step.id);
 }

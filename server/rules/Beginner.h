@@ -18,8 +18,8 @@ inline constexpr char CHOSEN_CARD_STEP[] = "chosen_card";
 // What a won lesson brings: the last one leads into the first league.
 int TrophiesForLesson(const Client::Gamedata::GamedataWrapper& gamedata);
 
-// Completes the sequences whose goal the player has reached, as the "contextual_conditions" of their checkpoints say.
-// Their client may have ended before it could tell, and would then ask them for what they can't do a second time.
+// Completes the sequences whose goal the player has reached, as the "contextual_conditions" of their steps say. Their
+// client may have ended before it could tell, and would then ask them for what they can't do a second time.
 void CompleteWhatWasLearned(Account& player, const Client::Gamedata::GamedataWrapper& gamedata);
 
 } // namespace Tzor::Server

@@ -174,12 +174,8 @@ void FtueManager::ProcessCurrentStep()
     ShowTriggers();
     if (!step.popupPrefab.empty())
         WindowsManager::Open(step.popupPrefab, UILayer::POPUP);
-    if (!step.calloutText.empty()) {
-        using Callouts = Krel::UI::GlobalCalloutsController;
-        Callouts::ShowCallout(Trevane::Localize(step.calloutText),
-                              {.uiPosition = Callouts::GetPresetPosition(Callouts::PresetPosition::TOP),
-                               .path = "Krel/FTE/FTETextCallout"});
-    }
+    if (!step.calloutText.empty())
+        ShowHint(step.calloutText);
     if (number != stepCount)
         return;
 
@@ -255,6 +251,7 @@ void FtueManager::NextStep()
     if (dialogController)
         dialogController.Get()->ToggleHitBox(false);
     RemoveTriggers();
+    HideHint();
     triggersAreDown = false;
     const Step& left = sequence[currentIndex++];
     if (left.checkpoint)
@@ -286,6 +283,7 @@ void FtueManager::CleanUp()
     currentIndex = 0;
     triggersAreDown = false;
     RemoveTriggers();
+    HideHint();
     HoldHubPages(false);
     if (isInStory)
         Dialogs::DialogManager::Instance().HideDialogs();
@@ -310,6 +308,22 @@ void FtueManager::WatchPopups()
                              WindowsManager::GetWindowCountForLayer(UILayer::CRITICAL) > 0;
     if (std::exchange(triggersAreDown, isPopupOpen) != isPopupOpen)
         isPopupOpen ? RemoveTriggers() : ShowTriggers();
+}
+
+void FtueManager::ShowHint(const std::string& textId)
+{
+    using Callouts = Krel::UI::GlobalCalloutsController;
+    Callouts::ShowCallout(
+        Trevane::Localize(textId),
+        {.uiPosition = Callouts::GetPresetPosition(Callouts::PresetPosition::TOP), .path = "Krel/FTE/FTETextCallout"});
+    hint = Callouts::CurrentCallout();
+}
+
+// It ends with its step at the latest, or the next one's would lie over it.
+void FtueManager::HideHint()
+{
+    if (hint)
+        hint.Get()->ForceComplete();
 }
 
 void FtueManager::ShowTriggers()

@@ -13,6 +13,10 @@
 #include <functional>
 #include <map>
 
+namespace Krel::UI {
+class BaseCalloutController;
+}
+
 namespace Tzor::FTE {
 
 class FteDialogController;
@@ -75,6 +79,8 @@ private:
     void CleanUp();
 
     void WatchPopups();
+    void ShowHint(const std::string& textId);
+    void HideHint();
     void ShowTriggers();
     void RemoveTriggers();
 
@@ -87,6 +93,7 @@ private:
 
     std::map<std::string, Engine::Handle<FtueComponent>, std::less<>> components;
     Engine::Handle<FteDialogController> dialogController;
+    Engine::Handle<Krel::UI::BaseCalloutController> hint; // the step's callout
     std::vector<std::function<void()>> onDialogEndActions;
     ForTheModes forTheModes;
 };

@@ -72,7 +72,7 @@ public:
     {
         Hear("ID_FTE_BATTLE_01_1");
         PlayTroop();
-        Hear("ID_FTE_BATTLE_01_3");
+        WaitFor("ID_FTE_BATTLE_01_3"); // which needs no tap
         Win();
     }
 
@@ -81,7 +81,7 @@ public:
         Hear("ID_FTE_BATTLE_02_1");
         PlayTroop();
         PlayTroop();
-        Hear("ID_FTE_BATTLE_02_2");
+        WaitFor("ID_FTE_BATTLE_02_2");
         Win();
     }
 
@@ -152,6 +152,42 @@ public:
         Tap("ID_BUTTON_YES");
     }
 
+    // Does what the screen asks for, knowing nothing else, and returns what that was. Empty once it asks for nothing.
+    std::string DoNextStep()
+    {
+        const std::vector<std::pair<std::string, std::function<void()>>> requests{
+            {"Skip", [&] { Tap("Skip"); }},
+            {"ButtonHitBox", [&] { Tap("ButtonHitBox"); }},
+            {"Name/Field", [&] { GiveName(); }},
+            {"ID_FTE_CHOOSE_BUTTON", [&] { ChooseCard(); }},
+            {"*ChestOpening",
+             [&] {
+                 TapAt({225, 500});
+             }},
+            {"*CardLevelUpScreen",
+             [&] {
+                 TapAt({225, 120});
+             }},
+            {"ID_2_2_START_UNLOCK", [&] { Tap("ID_2_2_START_UNLOCK"); }},
+            {"Sheet/Upgrade", [&] { Tap("Sheet/Upgrade"); }},
+            {"ContinueButton", [&] { Tap("ContinueButton"); }},
+            {"*ArrowDrag", [&] { PlayTroop(); }},
+            {"Slot3/Holder/Card/Body/Picture", [&] { AttackUntilTheEnd(); }},
+            {"*ArrowDown", [&] { Tap(*WaitFor("*ArrowDown").Parent()); }},
+        };
+        const auto next = [&] { return std::ranges::find_if(requests, [&](auto& each) { return Sees(each.first); }); };
+        WaitUntil([&] { return next() != requests.end() || (IsInMenu() && !FtueManager::InTutorial()); }, "a request");
+        Wait(0.5);
+        const auto request = next();
+        if (request == requests.end())
+            return {};
+        const std::string seen = request->first == "ButtonHitBox" ? TextOf("FteDialog/Stage/Panel")
+                                 : request->first == "*ArrowDown" ? Find("*ArrowDown")->Parent()->name
+                                                                  : request->first;
+        request->second();
+        return seen;
+    }
+
     void ExpectGraduated()
     {
         WaitUntilGone("Skip");
@@ -175,13 +211,18 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
 {
     Pupil player({.startMana = 5});
     player.Install();
+    player.WaitFor("ButtonHitBox");
+    player.Wait(4);
+    EXPECT_EQ(player.Game().GameState(), Krel::KrelGame::GameStates::INTRO) << "the match waits for these words";
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome");
     const auto* pointedAt = player.WaitFor("*ArrowDrag").Parent()->Get<Krel::UI::BattleHudLoadoutSlot>();
     EXPECT_EQ(pointedAt->Card()->model->cardType, GameplayCommon::CardTypes::TROOP);
     player.Picture("tutorial-drag", 1.6);
     EXPECT_TRUE(player.Sees("Top/Clock")) << "a lesson ends by it like any battle";
     player.PlayTroop();
-    player.Hear("ID_FTE_BATTLE_01_3", "tutorial-energy");
+    EXPECT_FALSE(player.Sees("ID_FTE_DRAG_CARD"));
+    player.WaitFor("ID_FTE_BATTLE_01_3");
+    player.Picture("tutorial-energy");
     player.Win();
     player.Tap("ContinueButton");
 
@@ -246,11 +287,14 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-ru");
     player.PlayTroop();
     player.Restart();
+    player.Hear("ID_FTE_HUB_FIRST_WIN");
+    player.Follow("Bottom/Battle");
     const auto loseCheckpoint = [&] {
         player.Server().FailNext(Tzor::Client::Endpoints::FTE_BATCH.path, {.statusCode = 404, .silent = true});
     };
     loseCheckpoint();
-    player.FirstLesson();
+    player.WaitFor("*ArrowDrag");
+    player.Win();
     player.Restart();
 
     player.Hear("ID_FTE_HUB_01_1");
@@ -259,11 +303,9 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Hear("ID_FTE_HUB_01_1");
     player.OpenChest();
     player.Wait(1);
-    player.Quit();
-    player.StartInMenu();
-    EXPECT_FALSE(FtueManager::InTutorial()) << "there is no chest to point at any more";
-
-    player.Tap("Bottom/Battle");
+    player.Restart();
+    player.Hear("ID_FTE_HUB_SECOND_WIN"); // there is no chest to point at any more
+    player.Follow("Bottom/Battle");
     player.SecondLesson();
     player.Restart();
     player.Hear("ID_FTE_HUB_02_1");
@@ -274,11 +316,9 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     loseCheckpoint();
     player.Upgrade();
     player.Wait(1);
-    player.Quit();
-    player.StartInMenu();
-    EXPECT_FALSE(FtueManager::InTutorial()) << "the copies are spent";
-
-    player.Tap("Bottom/Battle");
+    player.Restart();
+    player.Hear("ID_FTE_HUB_THIRD_WIN"); // the copies are spent
+    player.Follow("Bottom/Battle");
     player.Hear("ID_FTE_BATTLE_03_1");
     player.Win();
     player.Restart();
@@ -299,6 +339,18 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     EXPECT_TRUE(player.Sees("ID_STORY_OPENING_4"));
     player.Picture("tutorial-story-ru");
     player.Tap("Skip");
+    player.ExpectGraduated();
+}
+
+TEST(Tutorial, ArrivesAlsoIfTheProgramIsEndedAfterEveryStep)
+{
+    Pupil player;
+    player.Install();
+    std::set<std::string> seen;
+    for (std::string step = player.DoNextStep(); !step.empty(); step = player.DoNextStep())
+        if (seen.insert(step).second)
+            player.Restart();
+    EXPECT_GT(seen.size(), 20u) << testing::PrintToString(seen);
     player.ExpectGraduated();
 }
 
@@ -395,8 +447,10 @@ TEST(Tutorial, ABattleThatWasNotWonIsPlayedAgainAndALostLineTakesTheArrowsDown)
     player.Hear("ID_FTE_BATTLE_01_1");
     player.WaitFor("ContinueButton", 120);
     player.Tap("ContinueButton");
-    player.Tap("Bottom/Battle");
-    player.FirstLesson();
+    player.Hear("ID_FTE_HUB_FIRST_WIN", "tutorial-not-won");
+    player.Follow("Bottom/Battle");
+    player.WaitFor("*ArrowDrag");
+    player.Win();
     player.Tap("ContinueButton");
     player.Hear("ID_FTE_HUB_01_1");
     player.WaitFor("*ArrowDown");

@@ -237,11 +237,16 @@ void BattleHudLoadoutController::OnLayerPointerDown(Engine::PointerEvent& event)
         Select(*selectedSlots.front(), event.position);
 }
 
+// A tap outside the arena lets go of the card. One that was dragged there stays selected.
 void BattleHudLoadoutController::OnLayerPointerUp(Engine::PointerEvent& event)
 {
-    if (selectedSlots.empty() && spawnController)
+    if (cardBeingDragged || !spawnController)
+        return;
+    if (!BattleHudSpawnController::IsOverArena(event.position))
+        DeselectOthers(nullptr);
+    else if (selectedSlots.empty())
         spawnController.Get()->ProcessClick(nullptr, event.position, {});
-    else if (!selectedSlots.empty() && !cardBeingDragged)
+    else
         ProcessSlotResponse(*selectedSlots.front(), event.position);
 }
 

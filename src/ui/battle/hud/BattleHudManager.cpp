@@ -60,6 +60,12 @@ std::optional<BattleHudController::CardData> AbilityCardOf(const KrelPlayer& sid
     return BattleHudController::CardData(KrelGame::Instance().Simulation().GameDataProvider(), ability->model, 1);
 }
 
+void PlayLevelMusic()
+{
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->PlayCurrentLevelMusic();
+}
+
 void ShowTowerDestroyed(const Tzor::Simulation::AgentView& agent)
 {
     if (agent && agent.Objective() > 0)
@@ -188,11 +194,24 @@ void BattleHudManager::Intro()
     ToggleHUD(false, true);
     auto& sequence = Object().Add<BattleHudIntroSequenceController>();
     sequence.StartSequence([this, &sequence] {
-        introFinished = true;
         sequence.Destroy();
-        StartRoutine(WaitForOpponent());
         GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CAMERA_INTRO_COMPLETE);
+
+        // The bot has time for the tutorial's opening words, which would else take some of the player's.
+        if (KrelGame::Instance().GameType() == GameTypes::PVP)
+            return FinishIntro();
+        PlayLevelMusic();
+        Tzor::FTE::FtueManager::WaitForDialogEnd([living = Engine::Handle(this)] {
+            if (living)
+                living.Get()->FinishIntro();
+        });
     });
+}
+
+void BattleHudManager::FinishIntro()
+{
+    introFinished = true;
+    StartRoutine(WaitForOpponent());
 }
 
 Engine::Routine BattleHudManager::WaitForOpponent()
@@ -204,8 +223,7 @@ Engine::Routine BattleHudManager::WaitForOpponent()
 
 void BattleHudManager::GameStart()
 {
-    if (AudioManager* audio = AudioManager::Existing())
-        audio->PlayCurrentLevelMusic();
+    PlayLevelMusic();
     Tzor::FTE::FtueManager::WaitForDialogEnd([living = Engine::Handle(this)] {
         BattleHudManager* self = living.Get();
         if (!self || !self->Hud())

@@ -48,6 +48,7 @@ private:
     void OpenHud();
     void OnDeployed(const Tzor::Simulation::AIEvent& event);
     void Intro();
+    void FinishIntro();
     Engine::Routine WaitForOpponent();
     void GameStart();
     void ShowPostBattleScreen(const MatchResponse& response);

@@ -29,6 +29,7 @@ static const Engine::ComponentClasses<BattleHudSpawnController, BattleHudSpawnUn
 namespace {
 
 constexpr float CELL_CENTER = 0.5f;
+constexpr int ROWS_BEHIND_KING = 4; // beyond the arena, which the opponent's king tower hides
 
 // None below the arena, where the hand lies. A ray that misses the ground counts as far beyond it.
 std::optional<IntVector2> CellUnderFinger(glm::vec2 finger)
@@ -107,6 +108,12 @@ BattleHudSpawnController::SpawnInfo* BattleHudSpawnController::Find(const std::s
 {
     auto* found = Json::FindValue(spawnInfo, unitId);
     return found && found->unitPreview ? found : nullptr;
+}
+
+bool BattleHudSpawnController::IsOverArena(glm::vec2 finger)
+{
+    const std::optional<IntVector2> cell = CellUnderFinger(finger);
+    return cell && cell->y < BOARD_ROWS + ROWS_BEHIND_KING;
 }
 
 void BattleHudSpawnController::StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger)

@@ -37,6 +37,8 @@ public:
     static constexpr char UNIT_NAME[] = "Krel/1.0_Battle/Callouts/UnitName";
     static constexpr char DROP_ZONE[] = "Krel/1.0_Battle/Indicators/DropZone_v2";
 
+    static bool IsOverArena(glm::vec2 finger);
+
     // Without a finger the card is only selected, and its preview hidden.
     void StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger);
     void UpdateUnitPosition(const CardData& card, glm::vec2 finger);
