@@ -34,6 +34,7 @@
 #include "render/Layers.h"
 #include "simulation/agents/AIAgent.h"
 #include "support/Folders.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 #include <gtest/gtest.h>
 
@@ -432,6 +433,25 @@ TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
     player.Picture("arena-king-falls", 0.3);
     player.Picture("arena-won", 1.2);
     EXPECT_EQ(stumps(), 3);
+}
+
+TEST_F(Arena, ATowersBarHidesNobodyWhoAttacksItFromTheRiver)
+{
+    Rehearsal battle(player);
+    battle.Play(1, "card_thornguard", {-5.5f, -2.5f});
+    const KrelActor& attacker = *ActorOf("unit_thornguard", 1);
+    const auto isHurt = [](const KrelActor* actor) {
+        return actor->Team() == 0 && actor->Objective() > 0 && actor->HealthBarController()->IsShown() &&
+               actor->HealthBarController()->CurrentHP() < actor->Data().health;
+    };
+    player.WaitUntil([&] { return std::ranges::any_of(AllInScene<KrelActor>(), isHurt); }, "a blow");
+    player.Picture("arena-siege");
+    for (const KrelActor* actor : AllInScene<KrelActor>())
+        if (isHurt(actor)) {
+            const glm::vec3 bar = actor->HealthBarController()->Object().WorldPosition();
+            const glm::vec3 foot = Krel::UI::WindowsManager::SuperCamToUICam(attacker.Object().WorldPosition());
+            EXPECT_LT(bar.y, foot.y);
+        }
 }
 
 // build/screens/cards-N.png: a row for each card, in which it meets two of the opponent's.

@@ -240,6 +240,12 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.Drag(fmt::format("Slot{}", slot), {0, -20}); // let go over the hand
     EXPECT_TRUE(player.Slot(slot).Selected());
     EXPECT_TRUE(player.Plays().empty());
+    for (const glm::vec2 outside : {glm::vec2(225, 36), {225, 930}}) { // the energy, and between name and clock
+        player.TapAt(outside);
+        EXPECT_FALSE(player.Slot(slot).Selected()) << outside.y;
+        player.TapAt(player.PlaceOfSlot(slot));
+        EXPECT_TRUE(player.Slot(slot).Selected());
+    }
 
     // It may be put down half an interval early, and no sooner.
     const int half = player.Game().Player().ManaThreshold() / 2;
@@ -526,13 +532,17 @@ TEST(Battle, TrainingCanBeLeft)
     player.PressBack();
     player.WaitUntilGone("ID_QUITGAME_QUIT");
     player.WaitUntil([&] { return player.CanTap("EmoteButton"); }, "the emote button", 1);
-    player.Tap("QuitButton");
+    player.PressBack();
     player.Tap("ID_QUITGAME_QUIT");
     player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
     EXPECT_FALSE(player.Sees("ManaBar"));
 
     player.Search();
+    player.PressBack();
     player.WaitForCards();
+    player.PressBack();
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("ID_QUITGAME_QUIT")) << "a battle that counts would go on behind the question";
     player.DragCard(player.TroopSlot(), LEFT_LANE);
     EXPECT_EQ(player.Plays().size(), 1u);
 }

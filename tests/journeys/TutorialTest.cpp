@@ -6,6 +6,7 @@
 #include "net/requests/Endpoints.h"
 #include "player/Fighter.h"
 #include "server/rules/Rewards.h"
+#include "simulation/SandboxAISystemHelper.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/LocalPlayer.h"
 
@@ -170,7 +171,7 @@ public:
              }},
             {"ID_2_2_START_UNLOCK", [&] { Tap("ID_2_2_START_UNLOCK"); }},
             {"Sheet/Upgrade", [&] { Tap("Sheet/Upgrade"); }},
-            {"ContinueButton", [&] { Tap("ContinueButton"); }},
+            {"ContinueButton", [&] { Tap("ContinueButton"), WaitUntil([&] { return IsInMenu(); }, "the menu"); }},
             {"*ArrowDrag", [&] { PlayTroop(); }},
             {"Slot3/Holder/Card/Body/Picture", [&] { AttackUntilTheEnd(); }},
             {"*ArrowDown", [&] { Tap(*WaitFor("*ArrowDown").Parent()); }},
@@ -440,17 +441,51 @@ TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFull)
                      "the checkpoint");
 }
 
-TEST(Tutorial, ABattleThatWasNotWonIsPlayedAgainAndALostLineTakesTheArrowsDown)
+TEST(Tutorial, LeadsWhoeverLosesBackToTheBattle)
 {
-    Pupil player({.seconds = 70, .overtime = 5});
+    Pupil player({.seconds = 120, .overtime = 5, .botPlays = true}, "de");
+    bool& botIsIdle = Tzor::Simulation::SandboxAISystemHelper::BotInactive;
+    const auto lose = [&] {
+        player.WaitFor("ContinueButton", 200);
+        EXPECT_EQ(player.Game().GameResult(), Krel::KrelGame::GameResults::OPPONENT_WIN);
+        player.Tap("ContinueButton");
+    };
     player.Install();
-    player.Hear("ID_FTE_BATTLE_01_1");
-    player.WaitFor("ContinueButton", 120);
-    player.Tap("ContinueButton");
-    player.Hear("ID_FTE_HUB_FIRST_WIN", "tutorial-not-won");
+    player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-de");
+    lose();
+    player.Hear("ID_FTE_HUB_FIRST_WIN", "tutorial-lost-de");
     player.Follow("Bottom/Battle");
+    botIsIdle = true;
     player.WaitFor("*ArrowDrag");
+    player.Picture("tutorial-drag-de", 1.6);
+    player.PlayTroop();
+    player.Picture("tutorial-energy-de");
     player.Win();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_01_1");
+    player.UnlockChest();
+    player.OpenChest();
+    player.SeeReveal();
+    player.Hear("ID_FTE_HUB_01_2");
+    player.Wait(4); // for the rewards that are still flying
+    player.Follow("Bottom/Battle");
+
+    botIsIdle = false;
+    player.Hear("ID_FTE_BATTLE_02_1", "tutorial-second-de");
+    lose();
+    player.Hear("ID_FTE_HUB_SECOND_WIN", "tutorial-lost-again-de");
+    player.Follow("Bottom/Battle");
+    botIsIdle = true;
+    player.SecondLesson();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_02_1");
+}
+
+TEST(Tutorial, ALostLineTakesTheArrowsDown)
+{
+    Pupil player;
+    player.Install();
+    player.FirstLesson();
     player.Tap("ContinueButton");
     player.Hear("ID_FTE_HUB_01_1");
     player.WaitFor("*ArrowDown");
