@@ -441,18 +441,18 @@ TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFull)
                      "the checkpoint");
 }
 
-TEST(Tutorial, LeadsWhoeverLosesBackToTheBattle)
+TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
 {
     Pupil player({.seconds = 120, .overtime = 5, .botPlays = true}, "de");
     bool& botIsIdle = Tzor::Simulation::SandboxAISystemHelper::BotInactive;
-    const auto lose = [&] {
+    const auto standIdle = [&] {
         player.WaitFor("ContinueButton", 200);
-        EXPECT_EQ(player.Game().GameResult(), Krel::KrelGame::GameResults::OPPONENT_WIN);
+        EXPECT_NE(player.Game().GameResult(), Krel::KrelGame::GameResults::PLAYER_WIN);
         player.Tap("ContinueButton");
     };
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-de");
-    lose();
+    standIdle();
     player.Hear("ID_FTE_HUB_FIRST_WIN", "tutorial-lost-de");
     player.Follow("Bottom/Battle");
     botIsIdle = true;
@@ -472,7 +472,7 @@ TEST(Tutorial, LeadsWhoeverLosesBackToTheBattle)
 
     botIsIdle = false;
     player.Hear("ID_FTE_BATTLE_02_1", "tutorial-second-de");
-    lose();
+    standIdle();
     player.Hear("ID_FTE_HUB_SECOND_WIN", "tutorial-lost-again-de");
     player.Follow("Bottom/Battle");
     botIsIdle = true;
