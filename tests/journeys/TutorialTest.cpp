@@ -110,6 +110,16 @@ public:
         }
     }
 
+    void TakeChestToNextBattle()
+    {
+        UnlockChest();
+        OpenChest();
+        SeeReveal();
+        Hear("ID_FTE_HUB_01_2");
+        Wait(4); // for the rewards that are still flying
+        Follow("Bottom/Battle");
+    }
+
     void Upgrade(const std::string& picture = {})
     {
         Follow("Tab_loadout");
@@ -161,14 +171,8 @@ public:
             {"ButtonHitBox", [&] { Tap("ButtonHitBox"); }},
             {"Name/Field", [&] { GiveName(); }},
             {"ID_FTE_CHOOSE_BUTTON", [&] { ChooseCard(); }},
-            {"*ChestOpening",
-             [&] {
-                 TapAt({225, 500});
-             }},
-            {"*CardLevelUpScreen",
-             [&] {
-                 TapAt({225, 120});
-             }},
+            {"*ChestOpening", [&] { TapAt(glm::vec2(225, 500)); }},
+            {"*CardLevelUpScreen", [&] { TapAt(glm::vec2(225, 120)); }},
             {"ID_2_2_START_UNLOCK", [&] { Tap("ID_2_2_START_UNLOCK"); }},
             {"Sheet/Upgrade", [&] { Tap("Sheet/Upgrade"); }},
             {"ContinueButton", [&] { Tap("ContinueButton"), WaitUntil([&] { return IsInMenu(); }, "the menu"); }},
@@ -234,12 +238,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Drag("ChestSlot0", {250, 0});
     player.Wait(1);
     EXPECT_EQ(player.PlaceOf("ChestSlot0"), slot) << "a swipe would carry it out of reach";
-    player.UnlockChest();
-    player.OpenChest();
-    player.SeeReveal();
-    player.Hear("ID_FTE_HUB_01_2");
-    player.Wait(4); // for the rewards that are still flying
-    player.Follow("Bottom/Battle");
+    player.TakeChestToNextBattle();
 
     player.SecondLesson();
     player.Tap("ContinueButton");
@@ -463,12 +462,7 @@ TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
     player.Win();
     player.Tap("ContinueButton");
     player.Hear("ID_FTE_HUB_01_1");
-    player.UnlockChest();
-    player.OpenChest();
-    player.SeeReveal();
-    player.Hear("ID_FTE_HUB_01_2");
-    player.Wait(4); // for the rewards that are still flying
-    player.Follow("Bottom/Battle");
+    player.TakeChestToNextBattle();
 
     botIsIdle = false;
     player.Hear("ID_FTE_BATTLE_02_1", "tutorial-second-de");

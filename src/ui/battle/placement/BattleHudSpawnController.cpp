@@ -29,7 +29,7 @@ static const Engine::ComponentClasses<BattleHudSpawnController, BattleHudSpawnUn
 namespace {
 
 constexpr float CELL_CENTER = 0.5f;
-constexpr int ROWS_BEHIND_KING = 4; // beyond the arena, which the opponent's king tower hides
+constexpr int ROWS_BEHIND_KING = 5; // beyond the arena, which the opponent's king tower hides
 
 // None below the arena, where the hand lies. A ray that misses the ground counts as far beyond it.
 std::optional<IntVector2> CellUnderFinger(glm::vec2 finger)
