@@ -220,7 +220,10 @@ std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account&
         PushDailyQuests(world, player); // they may still be looking at yesterday's
         return {};
     }
-    daily ? player.questClaims[id].Add() : player.claimedAchievements.push_back(id);
+    if (daily)
+        player.questClaims[id].Add();
+    else
+        player.claimedAchievements.push_back(id);
     return GiveQuestRewards(world, player, *row);
 }
 

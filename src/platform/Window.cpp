@@ -204,10 +204,16 @@ void Window::OnKey(const SDL_Event& event)
 
 void Window::FollowWishes()
 {
-    if (Input::wantsText != static_cast<bool>(SDL_IsTextInputActive()))
-        Input::wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
-    if (Screen::keepAwake == static_cast<bool>(SDL_IsScreenSaverEnabled()))
-        Screen::keepAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    const bool takesText = SDL_IsTextInputActive();
+    if (Input::wantsText && !takesText)
+        SDL_StartTextInput();
+    else if (!Input::wantsText && takesText)
+        SDL_StopTextInput();
+    const bool staysAwake = !SDL_IsScreenSaverEnabled();
+    if (Screen::keepAwake && !staysAwake)
+        SDL_DisableScreenSaver();
+    else if (!Screen::keepAwake && staysAwake)
+        SDL_EnableScreenSaver();
     if (std::exchange(fullScreen, Screen::fullScreen) != Screen::fullScreen)
         SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }

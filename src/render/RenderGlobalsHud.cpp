@@ -22,6 +22,14 @@ bool IsBattleCameraFixed()
     return !battle || !battle->IsWatched();
 }
 
+void SwitchHudOptimizations(RenderGlobals& globals, bool on)
+{
+    if (on)
+        globals.SetupHudOptimizations();
+    else
+        globals.RemoveHudOptimizations();
+}
+
 Camera* FindFlareCamera(const Camera* base)
 {
     if (base)
@@ -60,14 +68,14 @@ Camera* RenderGlobals::FindMainCamera()
 void RenderGlobals::HudIsUp(bool up)
 {
     if (RenderGlobals* globals = Existing())
-        up ? globals->SetupHudOptimizations() : globals->RemoveHudOptimizations();
+        SwitchHudOptimizations(*globals, up);
     isHudUp = up;
 }
 
 void RenderGlobals::PauseHudOptimizations(bool pause)
 {
     if (RenderGlobals* globals = Existing(); globals && isHudUp)
-        pause ? globals->RemoveHudOptimizations() : globals->SetupHudOptimizations();
+        SwitchHudOptimizations(*globals, !pause);
 }
 
 void RenderGlobals::SetupHudOptimizations()

@@ -191,7 +191,10 @@ void FtueManager::OnEvent()
     if (wait != Wait::EVENT)
         return;
     StopListening();
-    CurrentStep()->eventOnly ? NextStep() : ExecuteCurrentStep();
+    if (CurrentStep()->eventOnly)
+        NextStep();
+    else
+        ExecuteCurrentStep();
 }
 
 void FtueManager::StopListening()
@@ -306,8 +309,12 @@ void FtueManager::WatchPopups()
 {
     const bool isPopupOpen = WindowsManager::GetWindowCountForLayer(UILayer::POPUP) > 0 ||
                              WindowsManager::GetWindowCountForLayer(UILayer::CRITICAL) > 0;
-    if (std::exchange(triggersAreDown, isPopupOpen) != isPopupOpen)
-        isPopupOpen ? RemoveTriggers() : ShowTriggers();
+    if (std::exchange(triggersAreDown, isPopupOpen) == isPopupOpen)
+        return;
+    if (isPopupOpen)
+        RemoveTriggers();
+    else
+        ShowTriggers();
 }
 
 void FtueManager::ShowHint(const std::string& textId)

@@ -195,7 +195,10 @@ TEST_F(SceneObjectTest, ALastHookMayDestroyWhatIsAboveIt)
                 parent.Object().Destroy();
         };
         TakeEvents();
-        onlyTheComponent ? child.Destroy() : child.Object().Destroy();
+        if (onlyTheComponent)
+            child.Destroy();
+        else
+            child.Object().Destroy();
         EXPECT_EQ(Step(), "c.disable p.disable p.destroy c.destroy ");
         EXPECT_TRUE(world.Roots().empty());
     }

@@ -92,7 +92,7 @@ TEST_F(AuthenticationTest, AnotherAccountThanLastTimeIsAQuestionAfterWhichTheLog
         StartLogin(true);
         ASSERT_EQ(display.Messages(), "ID_GLOBAL_GOOGLE_PLAY_SWITCH_ACCOUNT");
         const auto question = std::exchange(display.alerts, {}).back();
-        switches ? question.action() : question.secondAction();
+        (switches ? question.action : question.secondAction)();
         ASSERT_TRUE(Await([&] { return client.IsClientReady(); })) << "switches: " << switches;
         client.Disconnect();
     }

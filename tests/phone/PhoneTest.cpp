@@ -5,10 +5,10 @@
 #include "foundation/storage/Digest.h"
 #include "graphics/cameras/Camera.h"
 #include "modes/Setup.h"
-#include "phone/elsewhere/MoviePlayer.h"
 #include "phone/PermissionGranter.h"
-#include "phone/elsewhere/ReplayManager.h"
 #include "phone/downloads/DownloadObbOriginal.h"
+#include "phone/elsewhere/MoviePlayer.h"
+#include "phone/elsewhere/ReplayManager.h"
 
 namespace {
 
@@ -149,7 +149,10 @@ TEST_F(PhoneTest, AMovieCoversTheCamerasAndAlwaysEnds)
         Pass(0.5);
         EXPECT_TRUE(movie.isPlaying && !ui.IsEnabled());
         movie.hasEnded = true;
-        skips ? player.MovieSkipEnd() : Frame();
+        if (skips)
+            player.MovieSkipEnd();
+        else
+            Frame();
         EXPECT_TRUE(ui.IsEnabled() && !rig.IsEnabled());
         EXPECT_FALSE(world.Find("MoviePlayerGroup"));
     }

@@ -70,7 +70,10 @@ void KrelScreen::OpenDebug(std::vector<std::string> levelIds)
 Engine::Routine KrelScreen::RejoinOrEnter()
 {
     Awaited<std::optional<Model::KrelData>> running;
-    AutoConnect ? FindRunningMatch(running) : running(std::nullopt);
+    if (AutoConnect)
+        FindRunningMatch(running);
+    else
+        running(std::nullopt);
     const auto [record] = co_await running;
     if (!record) {
         LoadIntoGame({.menuFlow = true});

@@ -176,8 +176,12 @@ void ScrollRect::OnLayout()
         return;
     Layout::Flush();
     const uint64_t frame = Clock::Instance().FrameCount();
-    if (std::exchange(lastFrame, frame) != frame && content)
-        dragging ? FollowFinger(ScrollSeconds()) : Glide(ScrollSeconds());
+    if (std::exchange(lastFrame, frame) != frame && content) {
+        if (dragging)
+            FollowFinger(ScrollSeconds());
+        else
+            Glide(ScrollSeconds());
+    }
     if (const Extents extents = Measure(); std::exchange(reported, extents) != extents)
         onValueChanged.Call(NormalizedPosition());
 }

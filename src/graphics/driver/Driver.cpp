@@ -12,7 +12,10 @@ int contextsSoFar = 0;
 
 void SwitchCapability(GLenum capability, bool on)
 {
-    on ? glEnable(capability) : glDisable(capability);
+    if (on)
+        glEnable(capability);
+    else
+        glDisable(capability);
 }
 
 } // namespace

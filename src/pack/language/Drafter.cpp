@@ -150,8 +150,10 @@ void Drafter::ApplySettings(Draft& draft, const std::vector<Node>& settings) con
             if (entry.key.starts_with('+') || words.Find(entry.key)) {
                 if (auto component = ReadComponent(draft, entry))
                     components.push_back(std::move(*component));
+            } else if (entry.key == "style") {
+                styles.push_back(entry);
             } else if (std::ranges::count(Rectangle::Words(), entry.key) == 0) {
-                entry.key == "style" ? styles.push_back(entry) : fields.push_back(&entry);
+                fields.push_back(&entry);
             } else if (entry.kind != Node::NONE) {
                 placement.push_back(entry);
             }

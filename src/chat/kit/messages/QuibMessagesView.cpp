@@ -282,8 +282,12 @@ void QuibMessagesView::SetFetching(bool value)
 {
     ++fetchNumber;
     isFetchHistoryInProgress = value;
-    if (spinner)
-        value ? spinner.Get()->ShowSpinner() : spinner.Get()->HideSpinner();
+    if (!spinner)
+        return;
+    if (value)
+        spinner.Get()->ShowSpinner();
+    else
+        spinner.Get()->HideSpinner();
 }
 
 void QuibMessagesView::OnTranslateToggleClicked(int row)

@@ -23,7 +23,10 @@ Engine::LayoutSize CustomLayoutGroup::MeasureContent(Engine::Axis axis)
 
 void CustomLayoutGroup::Arrange(Engine::Axis axis)
 {
-    axis == HORIZONTAL ? ArrangeAcross() : ArrangeDown();
+    if (axis == HORIZONTAL)
+        ArrangeAcross();
+    else
+        ArrangeDown();
 }
 
 void CustomLayoutGroup::ArrangeAcross()
