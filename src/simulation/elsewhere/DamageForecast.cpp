@@ -2,6 +2,7 @@
 
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/agents/AIRegisters.h"
+#include "simulation/agents/StatusEffects.h"
 #include "simulation/maths/AIMath.h"
 
 #include <cmath>
@@ -11,6 +12,12 @@ namespace Tzor::Simulation {
 bool DamageForecast::WillKillTarget(AIDamageOrder& order, const AIRegisters& target)
 {
     return target.health - order.GetEffectiveDamageForTarget(target) < 1;
+}
+
+int DamageForecast::GetLoopDurationFromDamageOrder(const StatusEffect& effect, const AIDamageOrder& order)
+{
+    const auto duration = effect.durations.ofHit;
+    return duration ? AIMath::MilisecondsToTicks(order.damageConfig.*duration) : 0;
 }
 
 float DamageForecast::RoundTimeToNearestIntervalInSeconds(float seconds)

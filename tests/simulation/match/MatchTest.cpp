@@ -1,6 +1,6 @@
 // Time, mana, commands and scores.
 
-#include "TestMatch.h"
+#include "../TestMatch.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "simulation/data/GameDataCache.h"
 #include "simulation/maths/SeededRandom.h"
 
-#include "TestGameData.h"
+#include "../TestGameData.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "TestField.h"
+#include "../TestField.h"
 
 namespace Tzor::Simulation {
 namespace {

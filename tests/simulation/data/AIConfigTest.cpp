@@ -1,4 +1,4 @@
-#include "TestField.h"
+#include "../TestField.h"
 
 #include "simulation/agents/AgentUtility.h"
 

@@ -1,4 +1,4 @@
-#include "TestField.h"
+#include "../TestField.h"
 
 #include "simulation/agents/StatusEffects.h"
 #include "simulation/match/StateDocument.h"

@@ -1,6 +1,6 @@
 #include "simulation/data/GameDataCache.h"
 
-#include "TestGameData.h"
+#include "../TestGameData.h"
 
 #include <gtest/gtest.h>
 
