@@ -1,0 +1,19 @@
+#pragma once
+// Keys of constants that other platforms and other games of the house read from the same game data, by the getters for
+// any key: `ConstantWrapper().GetStringConstant(ConstantKeys::RMA_URL_IOS_RATE)`. What this game reads has a line of
+// its own in foundation/ConstantWrapper.h.
+
+namespace Krel::ConstantKeys {
+
+// The course of a battle.
+inline constexpr char DATA_BATTLE_TIMER[] = "battle_timer";
+inline constexpr char DATA_OVERTIME_START[] = "overtime_start";
+inline constexpr char DATA_SUDDEN_DEATH_TIMER[] = "sudden_death_timer";
+
+// Pages outside of the game. A desktop opens those of Android.
+inline constexpr char URL_CUSTOMER_SUPPORT[] = "url_customer_support";
+inline constexpr char URL_MOREGAMES_IOS[] = "url_moregames_ios";
+inline constexpr char RMA_URL_IOS_RATE[] = "rma_url_ios_rate";
+inline constexpr char RMA_URL_IOS_FEEDBACK[] = "rma_url_ios_feedback";
+
+} // namespace Krel::ConstantKeys
