@@ -215,7 +215,7 @@ TEST(ChatWindow, ANicknameLeadsToTheProfileAndToTheReport)
     EXPECT_FALSE(player.Sees("ID_BUTTON_REPORT"));
     player.Tap("ID_BUTTON_VIEW_PROFILE");
     player.WaitUntil([&] { return player.TextOf("*PlayerInfo/Panel").find("Bramble") != std::string::npos; },
-                     "his profile");
+                     "their profile");
 }
 
 TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)

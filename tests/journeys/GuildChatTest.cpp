@@ -168,7 +168,7 @@ TEST(Guild, AMessageThatIsReadAtOnceWritesNothingToTheDevice)
     }
     EXPECT_EQ(writes, 0);
     player.Tap("Tabs/Tab2");
-    EXPECT_EQ(writes, 1) << "how far he has read";
+    EXPECT_EQ(writes, 1) << "how far they have read";
     other->Emit("/guild/message/send", {{"msg", "Four"}});
     player.WaitUntil([] { return UnreadGuildMessages() == 1; }, "the badge");
 }
@@ -496,7 +496,7 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.Tap("Confirm");
     player.WaitFor("ID_GUILD_REPLAY_SHARED");
     player.Wait(0.5);
-    EXPECT_EQ(UnreadGuildMessages(), 0) << "he wrote it himself";
+    EXPECT_EQ(UnreadGuildMessages(), 0) << "it is their own message";
     player.PressBack();
     player.OpenGuildPage();
     player.WaitFor("What a draw");

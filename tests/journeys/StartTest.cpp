@@ -99,7 +99,7 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
     player.Tap("ConsentButton");
     player.PressBack();
     player.Picture("start-consent");
-    EXPECT_FALSE(ClientManager::Instance().CurrentClient()) << "nothing is sent before he has agreed";
+    EXPECT_FALSE(ClientManager::Instance().CurrentClient()) << "nothing is sent before they have agreed";
 
     player.Tap("ConsentToggle");
     player.Picture("start-consent-ticked");

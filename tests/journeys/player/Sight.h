@@ -1,5 +1,5 @@
 #pragma once
-// What a player can see of the scene's canvases, and what his finger can reach.
+// What a player can see of the scene's canvases, and what their finger can reach.
 
 #include "engine/scene/SceneObject.h"
 

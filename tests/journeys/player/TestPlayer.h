@@ -53,7 +53,8 @@ public:
 
     Tzor::Server::GameServer& Server() { return server; }
     Engine::ManualClock& Clock() { return clock; }
-    void EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // a new player's only after his login
+    void
+    EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // a new player's only after their login
 
     // The program, again and again with the same installation.
     void Start();
