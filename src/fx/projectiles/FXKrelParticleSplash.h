@@ -22,8 +22,9 @@ public:
 
     void Initialize(Engine::SceneObject& flightPiece, const glm::vec3& target, float flightTime, float radius);
     void UpdateTicks(float dt);
-    glm::vec3 CalculatePosition(float t,
-                                const glm::vec3& finalPosition) const; // on an arc from the ground below the source
+
+    // On an arc from the ground below the source.
+    glm::vec3 CalculatePosition(float t, const glm::vec3& finalPosition) const;
 
     template <class F> static void Fields(F& f)
     {

@@ -9,8 +9,9 @@ namespace Quib::UI {
 
 struct EmojiParser
 {
-    static std::string ParseEmoji(
-        std::string_view text); // each emoji becomes its bracketed name, for a client that draws them from an atlas
+    // Each emoji becomes its bracketed name, for a client that draws them from an atlas.
+    static std::string ParseEmoji(std::string_view text);
+
     static std::string ResolveNames(std::string_view text); // each bracketed name becomes its emoji
 };
 
