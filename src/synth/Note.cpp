@@ -1,6 +1,7 @@
 #include "synth/Note.h"
 
 #include "synth/Filter.h"
+#include "json/Find.h"
 
 #include <array>
 
@@ -163,8 +164,7 @@ void LevelOut(Channel& note)
 
 const Timbre* FindTimbre(std::string_view name)
 {
-    const auto found = std::ranges::find(Timbres, name, &Timbre::name);
-    return found == std::end(Timbres) ? nullptr : found;
+    return Json::FindRow(Timbres, name, &Timbre::name);
 }
 
 Channel PlayNote(const Layer& layer, const Contour& pitch, float transpose, float stretch, Dice& dice)

@@ -1,5 +1,7 @@
 #include "camera/curves/CurveGroup.h"
 
+#include "json/Find.h"
+
 namespace {
 
 constexpr CameraCurveInfo CameraCurves[] = {
@@ -69,8 +71,7 @@ std::span<const CameraCurveInfo> CameraCurveInfo::All()
 
 const CameraCurveInfo* CameraCurveInfo::Find(std::string_view id)
 {
-    const auto* found = std::ranges::find(CameraCurves, id, &CameraCurveInfo::id);
-    return found == std::end(CameraCurves) ? nullptr : found;
+    return Json::FindRow(CameraCurves, id, &CameraCurveInfo::id);
 }
 
 CurveGroup::CurveGroup(std::string name, int splineCount)

@@ -27,8 +27,7 @@ constexpr Stamps ALL_STAMPS[] = {
 
 const Stamps* FindStamps(Section section)
 {
-    const auto found = std::ranges::find(ALL_STAMPS, section, &Stamps::section);
-    return found != std::end(ALL_STAMPS) ? found : nullptr;
+    return Json::FindRow(ALL_STAMPS, section, &Stamps::section);
 }
 
 } // namespace

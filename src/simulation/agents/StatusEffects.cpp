@@ -3,6 +3,7 @@
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/match/Match.h"
 #include "simulation/maths/AIMath.h"
+#include "json/Find.h"
 
 #include <algorithm>
 #include <array>
@@ -166,8 +167,7 @@ std::span<const StatusEffect> StatusEffects::All()
 
 const StatusEffect* StatusEffects::Find(std::string_view name)
 {
-    const StatusEffect* found = std::ranges::find(EFFECTS, name, &StatusEffect::name);
-    return found == std::end(EFFECTS) ? nullptr : found;
+    return Json::FindRow(EFFECTS, name, &StatusEffect::name);
 }
 
 void AIRegisters::StartEffect(Match& match, const StatusEffect& effect, int ticks)

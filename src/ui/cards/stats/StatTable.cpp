@@ -1,5 +1,7 @@
 #include "ui/cards/stats/StatTable.h"
 
+#include "json/Find.h"
+
 namespace Krel::UI::StatTable {
 namespace {
 
@@ -122,14 +124,13 @@ std::span<const StatRow> Rows()
 
 const StatRow* Find(std::string_view key)
 {
-    const StatRow* row = std::ranges::find(ROWS, key, &StatRow::key);
-    return key.empty() || row == std::end(ROWS) ? nullptr : row;
+    return key.empty() ? nullptr : Json::FindRow(ROWS, key, &StatRow::key);
 }
 
 StatRow Of(StatTypes type)
 {
-    const StatRow* row = std::ranges::find(ROWS, type, &StatRow::type);
-    return row != std::end(ROWS) ? *row : StatRow{type, "", "", StatFormat::NUMBER, "health"};
+    const StatRow* row = Json::FindRow(ROWS, type, &StatRow::type);
+    return row ? *row : StatRow{type, "", "", StatFormat::NUMBER, "health"};
 }
 
 // The simulation's look-up by type also serves the units' programs, to which some stats must go on reading as 0. It is
