@@ -1,7 +1,7 @@
 #pragma once
-// The developers' start menu (`./run --dev`): the server, the language, the log's debug channels and a few switches, and
-// then the boot scene. Nickname, server, tutorial switch, local address and channels are kept in the preferences. Lives
-// until the game starts.
+// The developers' start menu (`./run --dev`): the server, the language, the log's debug channels and a few switches,
+// and then the boot scene. Nickname, server, tutorial switch, local address and channels are kept in the preferences.
+// Lives until the game starts.
 
 #include "engine/scene/Component.h"
 
@@ -23,8 +23,8 @@ public:
     static void DeleteData();
     void SaveCurrentSelections() const;
 
-    // Each sets its switches of Setup and starts the game. The menu's button is StartKrel; the others are for builds that
-    // put another start behind it.
+    // Each sets its switches of Setup and starts the game. The menu's button is StartKrel; the others are for builds
+    // that put another start behind it.
     void StartGame();
     void StartKrel();
     void StartPrototype();
