@@ -108,7 +108,7 @@ private:
     std::deque<std::string> finished;     // ids, the oldest first
 };
 
-// Describes a player as both sides get to see him. Cards that they don't own are left out.
+// Describes a player as both sides get to see them. Cards that they don't own are left out.
 Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
                                      const std::vector<std::string>& towers, const std::vector<std::string>& specials);
 

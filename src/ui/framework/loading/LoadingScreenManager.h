@@ -43,7 +43,8 @@ public:
     void Progress();
     void UpdateProgress(float share);
 
-    // For whoever has been loaded. These call back at once if no loading screen is up, or if it is that of a later load.
+    // For whoever has been loaded. These call back at once if no loading screen is up, or if it is that of a later
+    // load.
     void KillOverlay(Callback callback);
     void FadeOut(Callback callback = {});
 
