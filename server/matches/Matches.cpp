@@ -9,6 +9,7 @@
 #include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
+#include "server/sample/SampleWorld.h"
 #include "simulation/bot/AICardLoadout.h"
 #include "json/Find.h"
 
@@ -190,7 +191,8 @@ void Matches::StartAgainstBot(const Search& search)
     Begin(search, {"", MakeBot(search)});
 }
 
-// The bot plays a ready-made deck: that of the player's next lesson, or one of their league.
+// The bot bears the name of an inhabitant, and plays a ready-made deck: that of the player's next lesson, or one of
+// their league.
 Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
 {
     const auto& gamedata = world.content.Gamedata();
@@ -202,6 +204,8 @@ Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
             deck = &row;
 
     Model::KrelPlayerInfo bot{.nickname = "Bot", .trophies = player.stat->trophies};
+    if (const Account* rival = FindRival(world, player))
+        bot = DescribePlayer(*rival, {}, {}, {});
     bot.cards = deck ? MakeCards(deck->cards, 1) : search.info.cards;
     if (deck && search.kind == MatchKind::TOURNAMENT)
         bot.cards = AtTournamentLevel(gamedata, deck->cards);

@@ -6,6 +6,7 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
+#include "server/Chance.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Mailbox.h"
@@ -25,6 +26,8 @@ namespace {
 
 // One player in so many has linked a social account, which makes them a friend of everybody (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
+
+constexpr int RIVALS = 10; // to draw from
 
 class Settlement
 {
@@ -204,6 +207,21 @@ void Inhabit(World& world)
     for (int i = 0; i < Sample::PLAYERS_WITHOUT_GUILD; ++i)
         settlement.AddPlayer(60 + settlement.Below(1500));
     FillChannels(world, settlement.AddPlayer(1200, Sample::MODERATOR));
+}
+
+const Account* FindRival(World& world, const Account& player)
+{
+    std::vector<const Account*> rivals;
+    for (const auto& [id, account] : world.accounts.All())
+        if (account.sampleWinsPerWeek > 0 &&
+            (account.stat->guildId.empty() || account.stat->guildId != player.stat->guildId))
+            rivals.push_back(&account);
+    if (rivals.empty())
+        return nullptr;
+    std::ranges::sort(rivals, {}, [&](const Account* rival) {
+        return std::pair(std::abs(rival->stat->trophies - player.stat->trophies), rival->id);
+    });
+    return rivals[RandomBetween(0, std::min<int>(std::ssize(rivals), RIVALS) - 1)];
 }
 
 void SendSampleInvitation(World& world, Account& player)

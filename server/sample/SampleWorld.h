@@ -13,6 +13,9 @@ inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran,
 // Needs the game data. A world that has players already stays as it is.
 void Inhabit(World& world);
 
+// One of those whose trophies are nearest to the player's, as whom a bot plays; null if the world isn't inhabited.
+const Account* FindRival(World& world, const Account& player);
+
 void SendSampleInvitation(World& world, Account& player); // to another guild than SAMPLE_GUILD, if the world has it
 
 } // namespace Tzor::Server

@@ -253,6 +253,18 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     EXPECT_EQ(client.Emit("/match/request", DeckOf(client), {{"tzor-data-version", "old"}}).error->statusCode, 480);
 }
 
+TEST_F(MatchesTest, ABotPlaysAsAnInhabitantOfThePlayersRank)
+{
+    GameServer inhabited({.contentFolder = SourcePath("content"), .inhabited = true});
+    ASSERT_EQ(inhabited.Start(), "");
+    PlainClient client(inhabited);
+    inhabited.Edit(client.id, [](Server::Account& account) { account.stat.Change().trophies = 900; });
+    client.Post("/match/request/train", DeckOf(client));
+    const KrelPlayerInfo rival = AwaitMatch(client).opponent;
+    EXPECT_NEAR(rival.trophies, 900, 50);
+    EXPECT_FALSE(client.Post("/user/loadout", {{"nickname", rival.nickname}}).error) << rival.nickname;
+}
+
 TEST_F(MatchesTest, PaysForTheMatchAsItWas)
 {
     PlainClient winner(server), loser(server);
