@@ -1,6 +1,7 @@
 // The collection, the decks, and upgrades.
 
 #include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Tables.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
@@ -60,6 +61,7 @@ Reply UpdateDecks(Call& call)
         return Refuse();
     for (size_t i = 0; i < count; ++i) {
         *deck.userDecks[i] = *sent.userDecks[i];
+        deck.userDecks[i]->name = Client::Gamedata::TrimName(deck.userDecks[i]->name);
         deck.userDecks[i]->id = static_cast<int>(i);
     }
     if (sent.selectedDeckId >= 0 && static_cast<size_t>(sent.selectedDeckId) < count)

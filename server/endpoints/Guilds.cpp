@@ -136,7 +136,8 @@ Reply CreateGuild(Call& call)
 {
     const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
     Account& player = call.Player();
-    const auto sent = call.Body<Model::Guild>();
+    auto sent = call.Body<Model::Guild>();
+    sent.name = Client::Gamedata::TrimName(sent.name);
     const auto length = static_cast<int>(Trevane::Utf16Length(sent.name));
     auto& guilds = call.world.guilds;
     const bool isTaken =

@@ -60,7 +60,7 @@ Reply SetNickname(Call& call)
 {
     const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
     const int allowed = constants.GetUsernameMaxLength();
-    const std::string nickname = call.Text("nickname");
+    const std::string nickname = Client::Gamedata::TrimName(call.Text("nickname"));
     const auto length = static_cast<int>(Trevane::Utf16Length(nickname));
     if (length < std::max(constants.GetUsernameMinLength(), 1) || length > (allowed > 0 ? allowed : 20) ||
         !Client::Gamedata::MatchesPattern(nickname, constants.GetUsernameRegexExpression()))

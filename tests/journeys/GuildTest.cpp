@@ -43,7 +43,10 @@ TEST(Guild, IsFoundedRunAndClosed)
     const auto other = player.Meet("Bramble", Rank::NONE);
     player.OpenGuildPage();
     player.Tap("ID_GUILD_TAB_CREATE");
-    player.Fill("Name/GuildName", "Glow Worms");
+    player.Fill("Name/GuildName", "  G ");
+    player.Tap("CreateButton");
+    player.WaitFor("Between 3 and 16 characters, please.");
+    player.Fill("Name/GuildName", " Glow Worms ");
     player.Fill("GuildDescription", "<size=90>We shine");
     player.Tap("Badge/BadgeIcon");
     player.Picture("guild-badges");

@@ -65,7 +65,9 @@ TEST_F(EndpointsTest, SavesDecksOnlyIfTheyCanBePlayed)
     auto deck = Json::Read<Deck>(client.Get("/user/decks").result);
     std::swap(deck.userDecks[1]->cards[0], deck.userDecks[1]->cards[7]);
     deck.selectedDeckId = 1;
+    deck.userDecks[0]->name = "   ";
     const auto saved = client.Post("/user/update-decks", Json::Write(deck));
+    deck.userDecks[0]->name = "";
     EXPECT_TRUE(Json::Equal(Json::Read<Deck>(saved.envelope.at("deck")), deck));
 
     for (const char* card : {"card_of_others", deck.userDecks[0]->cards[1].c_str(), "card_tower_king"}) {
@@ -125,7 +127,9 @@ TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
     Rename(member, "Bob");
     Rename(applicant, "Cyd");
 
-    const Json::Value description{{"name", "Moss"}, {"g_type", 1}, {"message", "Hi"}};
+    for (const char* name : {"    ", " Mo ", "...."})
+        EXPECT_EQ(leader.Post("/guild", {{"name", name}}).error->message, "ID_ERROR_GUILD_NAME_INVALID") << name;
+    const Json::Value description{{"name", " Moss "}, {"g_type", 1}, {"message", "Hi"}};
     const auto founded = leader.Post("/guild", description);
     EXPECT_EQ(founded.envelope.at("stat").at("guild_status"), 1);
     const Json::Value guild{{"guild", founded.result.at("guild").at("_id")}, {"msg", "please"}};

@@ -107,7 +107,8 @@ TEST_F(HostilityTest, RefusesWhatNoClientSends)
     PlainClient client(server);
     EXPECT_EQ(client.Fetch("POST", "/user/set-nickname", "{\"nickname\"").result_int(), 400u);
     EXPECT_EQ(client.Post("/user/update-decks", {{"decks", 7}}).error->statusCode, 400);
-    for (const std::string& nickname : {std::string(10'000, 'x'), std::string("a<b>c"), std::string("Eve\n")})
+    for (const std::string& nickname : {std::string(10'000, 'x'), std::string("a<b>c"), std::string("Eve\n"),
+                                        std::string("    "), std::string("____"), std::string(" Al ")})
         EXPECT_EQ(client.Post("/user/set-nickname", {{"nickname", nickname}}).error->statusCode, 400) << nickname;
     for (const char* frame : {"", "9", "4", "42", "42[]", "42[7]", "420[\"/user/consent\",\"{\"]", "41", "\xff\xfe"}) {
         client.OpenSocket();

@@ -5,6 +5,7 @@
 #define PCRE2_CODE_UNIT_WIDTH 8
 #include <pcre2.h>
 
+#include <algorithm>
 #include <memory>
 
 namespace Tzor::Client::Gamedata {
@@ -55,6 +56,12 @@ bool MatchesPattern(const std::string& name, const std::string& pattern)
     const std::unique_ptr<pcre2_match_context, Free> limits(pcre2_match_context_create(nullptr));
     pcre2_set_match_limit(limits.get(), MATCH_LIMIT);
     return pcre2_match(code.get(), Units(name), name.size(), 0, 0, found.get(), limits.get()) >= 0;
+}
+
+std::string TrimName(std::string_view name)
+{
+    const size_t first = std::min(name.find_first_not_of(' '), name.size());
+    return std::string(name.substr(first, name.find_last_not_of(' ') + 1 - first));
 }
 
 } // namespace Tzor::Client::Gamedata

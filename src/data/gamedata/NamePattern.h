@@ -3,6 +3,7 @@
 // for guilds.
 
 #include <string>
+#include <string_view>
 
 namespace Tzor::Client::Gamedata {
 
@@ -11,5 +12,8 @@ namespace Tzor::Client::Gamedata {
 bool MatchesPattern(const std::string& name, const std::string& pattern);
 
 bool IsWellFormedPattern(const std::string& pattern);
+
+// The name as it is checked and kept: without the spaces around it.
+std::string TrimName(std::string_view name);
 
 } // namespace Tzor::Client::Gamedata

@@ -5,6 +5,7 @@
 #include <vector>
 
 using Tzor::Client::Gamedata::MatchesPattern;
+using Tzor::Client::Gamedata::TrimName;
 
 TEST(NamePatternTest, AllowsOnlyWhatAReadablePatternFinds)
 {
@@ -27,4 +28,11 @@ TEST(NamePatternTest, AllowsOnlyWhatAReadablePatternFinds)
                                               {R"(\C)", "ab", false},
                                               {"^(a+)+$", std::string(40, 'a') + "!", false}})
         EXPECT_EQ(MatchesPattern(each.name, each.pattern), each.isAllowed) << each.pattern << " " << each.name;
+}
+
+TEST(NamePatternTest, SpacesAroundANameAreNoPartOfIt)
+{
+    for (const auto& [typed, name] :
+         std::vector<std::pair<const char*, const char*>>{{"  Zoë 7 ", "Zoë 7"}, {"Zoë", "Zoë"}, {"   ", ""}, {"", ""}})
+        EXPECT_EQ(TrimName(typed), name);
 }

@@ -2,7 +2,6 @@
 
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/popups/Alert.h"
 
@@ -19,13 +18,11 @@ void DeckEditNamePopupController::Init(int deck, std::string currentName, OnName
     previousText = std::move(currentName);
     onTextSelected = std::move(onSelected);
 
-    const Tzor::Client::Gamedata::ConstantWrapper constants;
-    const int longest = constants.GetGuildNameMaxLength();
-    textValidator.Get()->Init({constants.GetGuildNameRegexExpression(), constants.GetGuildNameMinLength(), longest,
-                               "ID_17_NAME_WARNING_EMPTY"});
+    const auto rules = TextValidationController::RulesForGuildNames();
+    textValidator.Get()->Init(rules);
 
     TextInputController& input = *textInputField.Get();
-    input.SetMaxText(std::max(longest, static_cast<int>(Tzor::Trevane::Utf16Length(previousText))));
+    input.SetMaxText(std::max(rules.maxCharacters, static_cast<int>(Tzor::Trevane::Utf16Length(previousText))));
     input.SetCurrentText(previousText);
     input.RegisterOnValueChanged([this] { TextValueChanged(); });
     input.FocusOnInputField();
@@ -34,7 +31,7 @@ void DeckEditNamePopupController::Init(int deck, std::string currentName, OnName
 
 void DeckEditNamePopupController::TextValueChanged()
 {
-    const std::string text = textInputField.Get()->GetCurrentText();
+    const std::string text = textInputField.Get()->GetName();
     TextValidationController& validator = *textValidator.Get();
     if (text == previousText)
         validator.OverrideValid(true);
@@ -45,7 +42,7 @@ void DeckEditNamePopupController::TextValueChanged()
 
 void DeckEditNamePopupController::OnConfirmText()
 {
-    const std::string text = textInputField.Get()->GetCurrentText();
+    const std::string text = textInputField.Get()->GetName();
     if (text.empty())
         ShowEmptyAlert();
     else if (text == previousText)

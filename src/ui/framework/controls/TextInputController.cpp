@@ -1,5 +1,6 @@
 #include "ui/framework/controls/TextInputController.h"
 
+#include "data/gamedata/NamePattern.h"
 #include "engine/scene/ComponentClass.h"
 
 static const Engine::ComponentClasses<TextInputController> textInputClasses;
@@ -20,6 +21,11 @@ void TextInputController::OnAttach()
 std::string TextInputController::GetCurrentText() const
 {
     return Field() ? Field()->Text() : std::string();
+}
+
+std::string TextInputController::GetName() const
+{
+    return Tzor::Client::Gamedata::TrimName(GetCurrentText());
 }
 
 void TextInputController::SetCurrentText(std::string_view text)

@@ -9,6 +9,7 @@ public:
     using Callback = std::function<void()>;
 
     std::string GetCurrentText() const;
+    std::string GetName() const;                // the same without the spaces around it, as names are kept
     void SetCurrentText(std::string_view text); // counts as a change
     void ClearText() { SetCurrentText({}); }
     void SetMaxText(int units); // UTF-16 units; 0: no limit

@@ -2,6 +2,7 @@
 
 #include "data/gamedata/NamePattern.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
 
 namespace Krel::UI {
@@ -20,17 +21,25 @@ bool TextValidationController::IsValidRegex(const std::string& pattern)
     return !pattern.empty() && Tzor::Client::Gamedata::IsWellFormedPattern(pattern);
 }
 
-std::optional<std::string> TextValidationController::WarningFor(const std::string& text) const
+TextValidationController::Config TextValidationController::RulesForGuildNames()
+{
+    const Tzor::Client::Gamedata::ConstantWrapper constants;
+    return {constants.GetGuildNameRegexExpression(), constants.GetGuildNameMinLength(),
+            constants.GetGuildNameMaxLength(), "ID_17_NAME_WARNING_EMPTY"};
+}
+
+std::optional<std::string> TextValidationController::WarningFor(const Config& rules, std::string_view text)
 {
     using namespace Tzor::Trevane;
-    if (text.empty())
-        return Localize(config.emptyFieldMessageId);
-    if (const auto length = static_cast<int>(Utf16Length(text));
-        length < config.minCharacters || length > config.maxCharacters) {
+    const std::string name = Tzor::Client::Gamedata::TrimName(text);
+    if (name.empty())
+        return Localize(rules.emptyFieldMessageId);
+    if (const auto length = static_cast<int>(Utf16Length(name));
+        length < rules.minCharacters || length > rules.maxCharacters) {
         return Localize("ID_17_NAME_WARNING_LENGTH",
-                        {std::to_string(config.minCharacters), std::to_string(config.maxCharacters)});
+                        {std::to_string(rules.minCharacters), std::to_string(rules.maxCharacters)});
     }
-    if (!Tzor::Client::Gamedata::MatchesPattern(text, config.regexPattern))
+    if (!Tzor::Client::Gamedata::MatchesPattern(name, rules.regexPattern))
         return Localize("ID_17_NAME_WARNING_INVALID_CHARACTERS");
     return {};
 }
@@ -38,7 +47,7 @@ std::optional<std::string> TextValidationController::WarningFor(const std::strin
 void TextValidationController::OnValueChanged(std::string text)
 {
     if (textToValidate)
-        Conclude(WarningFor(text));
+        Conclude(WarningFor(config, text));
     else
         isValid = false;
 }

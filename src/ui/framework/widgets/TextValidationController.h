@@ -1,6 +1,6 @@
 #pragma once
 // Checks a name while it is typed: colours the text and shows a warning under its field. A template binds the field's
-// change to "OnValueChanged".
+// change to "OnValueChanged". Spaces around a name don't count: send what TextInputController::GetName gives.
 
 #include "ui/framework/text/PulseTextController.h"
 
@@ -20,12 +20,15 @@ public:
         std::string emptyFieldMessageId = "ID_GLOBAL_WARNING_EMPTY_FIELD";
     };
 
+    static Config RulesForGuildNames(); // which are those for decks as well
+
     void Init(Config rules);
     static bool IsValidRegex(const std::string& pattern);
 
     void OnValueChanged(std::string text);
     void OverrideValid(bool valid); // as for the name that the player has already, or one that the server refused
     bool IsValid() const { return isValid; }
+    static std::optional<std::string> WarningFor(const Config& rules, std::string_view text); // none: it is valid
 
     void ShowWarning(bool show, std::string text);
     void ColorFeedback(bool valid);
@@ -40,7 +43,6 @@ public:
     }
 
 private:
-    std::optional<std::string> WarningFor(const std::string& text) const;
     void Conclude(const std::optional<std::string>& warning);
 
     Engine::Handle<TextController> textToValidate; // without one, nothing is valid

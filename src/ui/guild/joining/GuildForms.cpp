@@ -9,8 +9,10 @@
 #include "net/services/GuildService.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/widgets/TextValidationController.h"
 #include "ui/guild/joining/GuildPickers.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
@@ -116,8 +118,11 @@ void GuildCreateController::OnClickCreate()
                                     });
         return;
     }
+    const auto nameRules = TextValidationController::RulesForGuildNames();
+    if (const auto warning = TextValidationController::WarningFor(nameRules, guildName.Get()->GetName()))
+        return GlobalCalloutsController::ShowMessage(*warning);
     Model::Guild guild = form.Get()->Read();
-    guild.name = guildName.Get()->GetCurrentText();
+    guild.name = guildName.Get()->GetName();
     Service().CreateGuild(
         guild, request.Expect([](const auto&) { Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE); }));
 }

@@ -44,7 +44,7 @@ void EditAccountNameController::OnStart()
 void EditAccountNameController::TextValueChanged()
 {
     using Tzor::Trevane::UI::ButtonState;
-    const std::string name = input.Get()->GetCurrentText();
+    const std::string name = input.Get()->GetName();
     if (name.empty() || name == previousUsername)
         validator.Get()->OverrideValid(true);
     else
@@ -61,7 +61,7 @@ void EditAccountNameController::OnEnter()
 
 void EditAccountNameController::OnConfirmUsername()
 {
-    const std::string name = input.Get()->GetCurrentText();
+    const std::string name = input.Get()->GetName();
     const auto submit = [popup = Engine::Handle(this), name] {
         if (popup)
             popup.Get()->Submit(name);
