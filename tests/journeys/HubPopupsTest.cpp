@@ -32,13 +32,6 @@ struct NotingDesk : Krel::SupportDesk
     }
 };
 
-struct ReachableDevice : Engine::Notifications
-{
-    void Register(std::function<void(std::string)> done) override { done("device-1"); }
-    void Schedule(const Engine::LocalNotification&) override {}
-    void CancelAll() override {}
-};
-
 // The nickname of one of the sample guild's members in this role.
 std::string MemberOfSampleGuild(TestPlayer& player, Role role)
 {
@@ -222,7 +215,7 @@ TEST(Hub, TakesOnlyAValidNameAndKeepsIt)
 
     player.Tap("Name/Field");
     player.PressKey(Engine::Key::END);
-    player.Type("rinde 7");
+    player.Type("rinde 7 ");
     player.Tap("ID_BUTTON_CONFIRM");
     player.Tap("ID_BUTTON_YES");
     player.WaitUntilGone("Name/Field");

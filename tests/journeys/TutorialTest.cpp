@@ -5,6 +5,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/requests/Endpoints.h"
 #include "player/Fighter.h"
+#include "player/Provided.h"
 #include "server/rules/Rewards.h"
 #include "simulation/SandboxAISystemHelper.h"
 #include "tutorial/FtueManager.h"
@@ -421,14 +422,23 @@ TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
     EXPECT_FALSE(player.CanTap("ChestSlot0")) << "the pages are free again";
 }
 
-TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFull)
+TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFullIfTheDeviceCan)
 {
-    TestPlayer player;
-    player.EditAccount([](Tzor::Server::Account& account) {
+    const auto fillSlots = [](Tzor::Server::Account& account) {
         std::erase(*account.settings.fte, "fte_pushnotifications");
         for (const char* chest : {"pvp_chest_bark_1", "pvp_chest_bark_2", "pvp_chest_amber_2", "pvp_chest_moon_2"})
             account.inventory.Change().recipes.push_back({.id = chest, .quantity = 1});
-    });
+    };
+    {
+        TestPlayer unreachable;
+        unreachable.EditAccount(fillSlots);
+        unreachable.StartInMenu();
+        unreachable.Wait(2);
+        EXPECT_FALSE(FtueManager::InTutorial());
+    }
+    const Provided<Engine::Notifications, ReachableDevice> device;
+    TestPlayer player;
+    player.EditAccount(fillSlots);
     player.Start();
     player.WaitFor("ID_FTE_PUSHNOTIFICATIONS_1");
     player.Picture("tutorial-wake", 2);

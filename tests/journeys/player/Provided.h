@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Port.h"
+#include "engine/ports/Notifications.h"
 #include "engine/ports/Shell.h"
 
 #include <vector>
@@ -29,6 +30,13 @@ struct NotingShell : Engine::Shell
         shown.push_back(url);
         return hasBrowser;
     }
+};
+
+struct ReachableDevice : Engine::Notifications
+{
+    void Register(std::function<void(std::string)> done) override { done("device-1"); }
+    void Schedule(const Engine::LocalNotification&) override {}
+    void CancelAll() override {}
 };
 
 } // namespace Journeys

@@ -9,6 +9,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
 #include "modes/MenuMode.h"
+#include "net/client/ClientManager.h"
 #include "store/ProductsManager.h"
 #include "tutorial/FtueComponent.h"
 #include "tutorial/FtueManager.h"
@@ -25,9 +26,11 @@ using Tzor::Trevane::TutorialTriggers;
 
 static const Engine::ComponentClasses<ChestGroupController> chestGroupClasses;
 
+// Only a device that can be reached is asked, and only its registration tells.
 static void OfferChestNotifications()
 {
-    if (!std::ranges::count(SettingsManager::Instance().GetCompletedFteIds(), "fte_hub_05"))
+    const bool isReachable = !Tzor::Client::ClientManager::Instance().Push().DeviceToken().empty();
+    if (isReachable && !std::ranges::count(SettingsManager::Instance().GetCompletedFteIds(), "fte_hub_05"))
         Tzor::FTE::FtueManager::CheckAndStartSequence(
             Tzor::Client::Gamedata::ConstantWrapper().GetPushNotificationsFTEID(), false);
 }
