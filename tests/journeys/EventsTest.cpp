@@ -14,6 +14,7 @@
 #include "server/sample/Veteran.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
+#include "ui/common/hud/GlobalHudController.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -282,8 +283,13 @@ TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
     ComeBackAt(player, player.Clock().UtcTime() + 86400);
     player.WaitFor("ClaimRewardGroup");
     player.Picture("events-calendar");
-    claim(player, "Day 2");
+    player.Tap("Day 2");
+    player.WaitFor("NextRewardTimer");
+    player.Tap("Close");
+    player.WaitUntilGone("NextRewardTimer");
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 35 + 40);
+    player.Wait(5);
+    EXPECT_EQ(Krel::UI::GlobalHudController::TopBar()->ShownStats().softCurrency, gold + 35 + 40);
 
     player.EditAccount([](Account& account) { account.user.Change().monthlyLogins = 6; });
     ComeBackAt(player, player.Clock().UtcTime() + 86400);

@@ -32,12 +32,8 @@ void FlyClaimedDrops(const RewardClaim& claim, const std::vector<ProductDrop>& d
 {
     if (drops.empty())
         return FinishClaim(claim);
-    const auto fly = [claim, configs = DropFx::CreateFxConfigsForDrops(drops),
-                      blocker = HeldView(LoadingViewType::INVISIBLE)] {
-        const auto done = [claim, blocker] {
-            blocker.Release();
-            FinishClaim(claim);
-        };
+    const auto fly = [claim, configs = DropFx::CreateFxConfigsForDrops(drops)] {
+        const auto done = [claim] { FinishClaim(claim); };
         if (claim.topBar)
             DropFx::ShowFXForDrops(claim.topBar.Get(), configs, claim.origin, done);
         else

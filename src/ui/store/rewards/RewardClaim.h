@@ -27,7 +27,8 @@ struct RewardClaim
     int tournamentWins = 0;
     std::string tournamentName{};
 
-    // What flies in place of the reply's drops, or after their reveal. Nothing can be touched during a flight.
+    // What flies in place of the reply's drops, or after their reveal. That takes seconds, for which nobody has to
+    // wait: what is in the air when its popup closes flies on to the HUD.
     std::vector<ProductDrop> flying{};
     glm::vec3 origin{};    // in the world
     std::string callout{}; // shown at the origin before anything flies
