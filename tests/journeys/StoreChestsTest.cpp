@@ -388,6 +388,17 @@ TEST(Store, SkippingEndsOnTheTrueAmountsButPassesNoLegendaryCard)
     player.Picture("chest-opening-legendary", 0.7);
     player.TapThroughOpening();
     EXPECT_EQ(revealed, (std::vector{common, legendary}));
+
+    revealed.clear();
+    TreasureRevealController::Open({.treasures = {{Types::CARD, legendary, 1}, {Types::CARD, common, 3}},
+                                    .onReveal = [&](const auto& treasure) { revealed.push_back(treasure.key); }});
+    player.Tap("ShowAll");
+    player.WaitFor("ID_CHEST_TAP");
+    EXPECT_EQ(revealed, (std::vector{common, legendary}));
+    EXPECT_FALSE(player.Sees("ID_CHEST_SUMMARY"));
+    player.Tap("ShowAll");
+    player.WaitFor("ID_CHEST_SUMMARY");
+    EXPECT_FALSE(player.CanTap("ShowAll"));
 }
 
 TEST(Store, ClaimedCurrenciesFlyInWithoutEverShowingTooMuch)

@@ -26,6 +26,12 @@ constexpr int SUMMARY_SIDE = 4;              // so many cards fit across and dow
 constexpr int FEW_TREASURES = 9;             // these stand in three columns, and larger
 constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from its first card to its last
 
+// Whoever hurries through a chest must not miss one.
+bool IsLegendary(const RevealStep& step)
+{
+    return GetTreasureRarity(step.treasure) == static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);
+}
+
 } // namespace
 
 void TreasureRevealController::Open(TreasureRevealConfig config)
@@ -71,14 +77,24 @@ Engine::Routine TreasureRevealController::RunReveal()
         opening->PlayIntroAnimation();
         co_await WaitOrSkip([opening] { return opening->IsOpening(); }, true, [opening] { opening->SkipIntro(); });
     }
-    for (size_t i = 0; i < steps.size(); ++i)
-        co_await Reveal(steps[i], static_cast<int>(steps.size() - i - 1));
+    SafeSetActive(showAll, steps.size() > 1);
+    int remaining = static_cast<int>(steps.size());
+    for (const RevealStep& step : steps) {
+        if (chest)
+            chest.Get()->SetDropAmount(--remaining, true);
+        if (!showsAll || IsLegendary(step))
+            co_await Reveal(step);
+        else if (config.onReveal)
+            config.onReveal(step.treasure);
+    }
+    showsAll = false;
+    SafeSetActive(showAll, false);
     co_await ShowSummary();
     co_await WaitForTap();
     Close();
 }
 
-Engine::Routine TreasureRevealController::Reveal(RevealStep step, int remaining)
+Engine::Routine TreasureRevealController::Reveal(RevealStep step)
 {
     const bool isCard = step.treasure.type == Tzor::Client::Consumables::Types::CARD;
     auto* layout = UIPrefabsManager::Load<TreasureRevealLayoutBase>(
@@ -88,17 +104,16 @@ Engine::Routine TreasureRevealController::Reveal(RevealStep step, int remaining)
     layout->Init(step);
     cardFlyFX.Get()->ecString = GetTreasureEffect(CARD_FLY_EFFECT, layout->GetFxId());
 
-    const int rarity = GetTreasureRarity(step.treasure);
+    const auto colors = ::UI::UIColorsHelper::GetRarityColor(GetTreasureRarity(step.treasure));
     for (const auto& image : rarityImages)
         if (image)
-            image.Get()->SetColor(::UI::UIColorsHelper::GetRarityColor(rarity).imageColor);
-    if (chest) {
+            image.Get()->SetColor(colors.imageColor);
+    if (chest)
         chest.Get()->PlayRevealAnimation();
-        chest.Get()->SetDropAmount(remaining, true);
-    }
 
-    // Whoever taps through a chest must not miss a legendary card.
-    const bool canSkip = rarity != static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);
+    const bool canSkip = !IsLegendary(step);
+    if (!canSkip)
+        showsAll = false;
     Engine::RoutineHandle running = StartRoutine(BringIn(layout));
     const std::function<bool()> isRunning = [&running] { return running.IsRunning(); };
     co_await WaitOrSkip(isRunning, canSkip, [this, &running, layout] {
@@ -157,7 +172,7 @@ Engine::Routine TreasureRevealController::ShowSummary()
 Engine::Routine TreasureRevealController::WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip)
 {
     for (screenTapped = false; isRunning(); co_await Engine::NextFrame())
-        if (std::exchange(screenTapped, false) && canSkip) {
+        if ((std::exchange(screenTapped, false) || showsAll) && canSkip) {
             skip();
             break;
         }
@@ -166,7 +181,7 @@ Engine::Routine TreasureRevealController::WaitOrSkip(std::function<bool()> isRun
 Engine::Routine TreasureRevealController::WaitForTap()
 {
     SafeSetActive(hint, true);
-    for (screenTapped = false; !screenTapped;)
+    for (screenTapped = false; !screenTapped && !showsAll;)
         co_await Engine::NextFrame();
     SafeSetActive(hint, false);
 }

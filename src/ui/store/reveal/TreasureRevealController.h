@@ -21,6 +21,7 @@ public:
 
     void Init(TreasureRevealConfig newConfig);
     void OnTapScreen() { screenTapped = true; }
+    void OnClickShowAll() { showsAll = true; } // at once, but for legendary cards
 
     // Also from outside, these run the completion, so that nobody waits for ever.
     void Close() override { Close({}); }
@@ -37,15 +38,17 @@ public:
         f("flightSeconds", &TreasureRevealController::flightSeconds);
         f("cardFlyFX", &TreasureRevealController::cardFlyFX);
         f("hint", &TreasureRevealController::hint);
+        f("showAll", &TreasureRevealController::showAll);
         f("tournamentGroup", &TreasureRevealController::tournamentGroup);
         f("tournamentWins", &TreasureRevealController::tournamentWins);
         f("tournamentName", &TreasureRevealController::tournamentName);
         f.Method("OnTapScreen", &TreasureRevealController::OnTapScreen);
+        f.Method("OnClickShowAll", &TreasureRevealController::OnClickShowAll);
     }
 
 private:
     Engine::Routine RunReveal();
-    Engine::Routine Reveal(RevealStep step, int remaining);
+    Engine::Routine Reveal(RevealStep step);
     Engine::Routine BringIn(Engine::Handle<TreasureRevealLayoutBase> layout);
     Engine::Routine ShowSummary();
     Engine::Routine WaitForTap();
@@ -60,7 +63,8 @@ private:
     std::vector<Engine::Handle<Engine::Image>> rarityImages; // tinted by what comes out
     float flightSeconds = 0.5f;                              // from the chest to the layout
     Engine::Handle<UIFXController> cardFlyFX;
-    Engine::Handle<Engine::SceneObject> hint; // while it waits for a tap
+    Engine::Handle<Engine::SceneObject> hint;    // while it waits for a tap
+    Engine::Handle<Engine::SceneObject> showAll; // the button, while several treasures are to come
     Engine::Handle<Engine::SceneObject> tournamentGroup;
     Engine::Handle<Engine::Label> tournamentWins;
     Engine::Handle<Engine::Label> tournamentName;
@@ -69,6 +73,7 @@ private:
     std::vector<RevealStep> steps;
     Engine::Handle<TreasureRevealToasterController> chest; // null if its template is missing
     bool screenTapped = false;
+    bool showsAll = false;
 };
 
 } // namespace Krel::UI
