@@ -36,6 +36,8 @@ void MainHubTabLockedController::SetView(std::string_view titleKey, std::string_
     const std::string goal = level >= 1 ? fmt::format("{} {}", Localize("ID_FEATURE_LOCK_LEVEL"), level)
                                         : fmt::format("{} {}", Localize("ID_FEATURE_LOCK_LEAGUE"), league);
     ::UI::RichTextExtension::Text(unlock, Localize("ID_FEATURE_LOCK_FORMAT", {goal}));
+    ::UI::RichTextExtension::Text(hint,
+                                  Localize(level >= 1 ? "ID_FEATURE_LOCK_LEVEL_HINT" : "ID_FEATURE_LOCK_LEAGUE_HINT"));
 }
 
 void MainHubTabController::UpdateTabLock()

@@ -18,12 +18,14 @@ public:
         f("title", &MainHubTabLockedController::title);
         f("unlock", &MainHubTabLockedController::unlock);
         f("description", &MainHubTabLockedController::description);
+        f("hint", &MainHubTabLockedController::hint);
     }
 
 private:
     Engine::Handle<Engine::Label> title;
     Engine::Handle<Engine::Label> unlock;
     Engine::Handle<Engine::Label> description;
+    Engine::Handle<Engine::Label> hint; // how to get there
 };
 
 // The hub adds one to each page.
