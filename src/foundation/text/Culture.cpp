@@ -106,7 +106,7 @@ std::string Culture::FormatDate(int64_t time, const std::string& pattern, Zone z
 std::string Culture::FormatFullDateAndTime(int64_t time) const
 {
     const std::unique_ptr<icu::DateFormat> format(
-        icu::DateFormat::createDateTimeInstance(icu::DateFormat::FULL, icu::DateFormat::MEDIUM, LocaleOf(name)));
+        icu::DateFormat::createDateTimeInstance(icu::DateFormat::FULL, icu::DateFormat::SHORT, LocaleOf(name)));
     return format ? FormatWith(*format, time) : std::string();
 }
 
