@@ -116,6 +116,27 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
     EXPECT_EQ(UserId(), id);
 }
 
+TEST(Start, ADeviceThatCantKeepTheAccountSaysSo)
+{
+    struct FullDisk : Engine::PreferencesStorage
+    {
+        std::optional<std::string> Read() override { return std::nullopt; }
+        bool Write(std::string_view) override { return false; }
+    };
+    for (const char* language : {"en", "de", "ru"}) {
+        TestPlayer player(Newcomer(language, {420, 980}));
+        player.Start();
+        const Engine::Preferences full(std::make_unique<FullDisk>());
+        player.WaitFor("ConsentToggle");
+        player.Tap("ConsentToggle");
+        player.Tap("ConsentButton");
+        player.WaitFor("ID_ERROR_ACCOUNT_NOT_KEPT");
+        player.Picture(std::string("start-account-not-kept-") + language);
+        player.Tap("Action1");
+        WaitForMenu(player);
+    }
+}
+
 TEST(Start, ANewLoginTakesOverTheQuestionOfTheOneBefore)
 {
     TestPlayer player;
