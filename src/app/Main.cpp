@@ -116,7 +116,7 @@ int PlayInWindow(const Options& options)
 
 int Fail(int code, std::string_view reason)
 {
-    fmt::print(stderr, "vortiglade: {}\n", reason);
+    std::fprintf(stderr, "vortiglade: %.*s\n", static_cast<int>(reason.size()), reason.data()); // never throws
     return code;
 }
 
