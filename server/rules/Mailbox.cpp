@@ -17,7 +17,7 @@ bool PutMail(Account& to, Model::Gift mail)
         std::ranges::count(to.gifts, mail.type, &Model::Gift::type) >= MAX_LETTERS)
         return false;
     mail.uid = NewId();
-    to.gifts.push_back(std::move(mail));
+    to.gifts.insert(to.gifts.begin(), std::move(mail)); // on top also of what came within the same second
     return true;
 }
 
@@ -25,7 +25,7 @@ bool SendMail(World& world, Account& to, Model::Gift mail)
 {
     if (!PutMail(to, std::move(mail)))
         return false;
-    world.sockets.Push(to.id, "giftReceived", to.gifts.back());
+    world.sockets.Push(to.id, "giftReceived", to.gifts.front());
     return true;
 }
 
