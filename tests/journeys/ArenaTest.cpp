@@ -144,6 +144,8 @@ TEST_F(Arena, ALevelThatCantBeLoadedLeadsBackToTheMenu)
     player.WaitUntil([&] { return player.IsInMenu() || KrelGame::Existing(); }, "the menu");
     ASSERT_FALSE(KrelGame::Existing()) << "the battle has begun in the menu's scene";
     EXPECT_FALSE(MatchService().CurrentMatch());
+    player.WaitFor("ID_BOOT_DAMAGED");
+    player.Tap("ID_BUTTON_OKAY");
     player.Tap("Tab_loadout");
 }
 
