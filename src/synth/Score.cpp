@@ -1,13 +1,19 @@
 #include "synth/Score.h"
 
+#include "synth/Midi.h"
+
+#include <fmt/format.h>
+
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <sstream>
 #include <stdexcept>
 
@@ -72,41 +78,54 @@ private:
     std::string folder;
 };
 
-// The first track that abc2midi writes holds the tempo, and ends with the last bar.
-double SecondsOf(const std::string& midi)
+// What an orchestra's instruments can play, by their General MIDI programs. Strings are a whole section.
+struct Instrument
 {
-    size_t at = 12;
-    const auto fixed = [&](int bytes) {
-        uint32_t number = 0;
-        while (bytes-- > 0)
-            number = number << 8 | static_cast<uint8_t>(midi.at(at++));
-        return number;
-    };
-    const auto variable = [&] {
-        uint32_t number = 0;
-        for (uint32_t byte = 0x80; byte & 0x80;)
-            number = number << 7 | ((byte = fixed(1)) & 0x7f);
-        return number;
-    };
+    int program;
+    const char* name;
+    int lowest, highest; // 60 is the middle C
+};
+constexpr Instrument Instruments[] = {
+    {0, "piano", 21, 108},
+    {8, "celesta", 60, 108},
+    {9, "glockenspiel", 79, 108},
+    {12, "marimba", 36, 96},
+    {13, "xylophone", 65, 108},
+    {32, "bass", 24, 67},
+    {44, "trembling strings", 28, 103},
+    {45, "plucked strings", 28, 103},
+    {46, "harp", 23, 104},
+    {47, "timpani", 36, 60},
+    {48, "strings", 28, 103},
+    {49, "slow strings", 28, 103},
+    {56, "trumpet", 52, 86},
+    {60, "horn", 35, 77},
+    {68, "oboe", 58, 91},
+    {70, "bassoon", 34, 76},
+    {71, "clarinet", 50, 94},
+    {73, "flute", 60, 98},
+};
 
-    constexpr uint32_t Remark = 0xff, Tempo = 0x51, End = 0x2f;
-    const double ticksPerBeat = fixed(2);
-    at += 8;
-    double seconds = 0, beat = 0.5;
-    for (uint32_t kind = 0; kind != End;) {
-        seconds += variable() / ticksPerBeat * beat;
-        if (const uint32_t status = fixed(1); status != Remark) {
-            at += (status & 0xe0) == 0xc0 ? 1 : 2; // only changes of program and pressure have a single byte
-            continue;
-        }
-        kind = fixed(1);
-        const uint32_t length = variable();
-        if (kind == Tempo)
-            beat = fixed(3) / 1e6;
-        else
-            at += length;
+// The soundfont plays any note, and one that is an octave off spoils a piece without a word.
+void CheckRanges(const std::vector<MidiNote>& notes)
+{
+    constexpr const char* Names[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "G#", "A", "Bb", "B"};
+    for (const auto [program, pitch] : notes) {
+        const auto* instrument = std::ranges::find(Instruments, program, &Instrument::program);
+        if (instrument == std::end(Instruments))
+            throw std::runtime_error(fmt::format("the range of program {} isn't known yet", program));
+        if (pitch < instrument->lowest || pitch > instrument->highest)
+            throw std::runtime_error(
+                fmt::format("{}{} is beyond the {}", Names[pitch % 12], pitch / 12 - 1, instrument->name));
     }
-    return seconds;
+}
+
+// By itself abc2midi would let the transposition of a voice go on in those that follow. No line is added, so that its
+// complaints name the right ones.
+std::string WithVoicesApart(const std::string& abc)
+{
+    static const std::regex voice("(^|\n)V:([^\n]*)");
+    return std::regex_replace(abc, voice, "$1[V:$2][I:MIDI=transpose 0]");
 }
 
 } // namespace
@@ -114,9 +133,11 @@ double SecondsOf(const std::string& midi)
 PlayedScore PlayScore(const std::string& abc)
 {
     const Workshop shop;
-    std::ofstream(shop.Path("score.abc")) << abc;
+    std::ofstream(shop.Path("score.abc")) << WithVoicesApart(abc);
     shop.Run({"abc2midi", shop.Path("score.abc"), "-silent", "-o", shop.Path("score.mid")});
-    PlayedScore played{.samples = Samples(2), .seconds = SecondsOf(shop.Read("score.mid"))};
+    const MidiMusic music = ReadMidi(shop.Read("score.mid"));
+    CheckRanges(music.notes);
+    PlayedScore played{.samples = Samples(2), .seconds = music.seconds};
 
     // No settings file of this machine is read, and only the samples that are played are unpacked.
     shop.Run({"fluidsynth", "-niq",

@@ -14,7 +14,8 @@ struct PlayedScore
     double seconds = 0; // up to the end of the last bar
 };
 
-// Throws std::runtime_error, also for what abc2midi merely warns of, such as a bar of the wrong length.
+// A voice's transposition is its own. Throws std::runtime_error, also for a note that its instrument can't play, and
+// for what abc2midi merely warns of, such as a bar of the wrong length.
 PlayedScore PlayScore(const std::string& abc);
 
 } // namespace Synth

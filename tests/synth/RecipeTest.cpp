@@ -52,6 +52,15 @@ TEST(RecipeTest, GivesEachVariantTheSameBytesEveryTime)
     EXPECT_NE(RenderText(text), RenderText(text, 1));
 }
 
+// An octave lower, the flute couldn't play this.
+TEST(RecipeTest, TransposesOnlyTheVoiceOfAScoreThatSaysSo)
+{
+    EXPECT_NO_THROW(RenderText("sound s\n score x", 0,
+                               "X:1\nM:4/4\nL:1/4\nQ:1/4=120\nK:C\n"
+                               "V:1\n%%MIDI program 60\n%%MIDI transpose -12\nCDEF|\n"
+                               "V:2\n%%MIDI program 73\nCDEF|\n"));
+}
+
 TEST(RecipeTest, NamesTheLineOfAMistake)
 {
     const std::string head = "X:1\nM:4/4\nL:1/4\nQ:1/4=120\nK:C\n";
@@ -67,6 +76,8 @@ TEST(RecipeTest, NamesTheLineOfAMistake)
         {"sound a\nsound b\n sine 440 1", "", 1, "no layers"},
         {"sound a\n score x", head + "CDEF|CDE|CDEF|\n", 2, "time units"},
         {"sound a loop=5\n score x", head + "CDEF|CDEF|\n", 2, "lasts 4.0 s"},
+        {"sound a\n score x", head + "%%MIDI program 73\nCDEF|B,CDE|\n", 2, "B3 is beyond the flute"},
+        {"sound a\n score x", head + "%%MIDI program 125\nCDEF|\n", 2, "program 125"},
     };
     for (const auto& [text, score, line, hint] : cases)
         try {
