@@ -41,10 +41,10 @@ protected:
 
 } // namespace
 
-TEST_F(AudioJukeboxTest, MusicFadesInChangesAtOnceAndFadesOut)
+TEST_F(AudioJukeboxTest, MusicBeginsAndChangesAtOnceAndFadesOut)
 {
     audio.PlayMusic("m500", 0);
-    ExpectAfter(0.5, {0.5, 0, 0}, "fading in");
+    ExpectAfter(0.2, {1, 0, 0}, "from its first beat on");
     ExpectAfter(2, {1, 0, 0}, "looping");
     audio.PlayMusic("m1000", 1);
     ExpectAfter(0.2, {0, 0.5, 0}, "the next piece, at its own volume");
@@ -65,7 +65,7 @@ TEST_F(AudioJukeboxTest, MusicFadesInChangesAtOnceAndFadesOut)
     ExpectAfter(0.2, {0, 1, 0}, "resumed at 0 dB");
 }
 
-TEST_F(AudioJukeboxTest, MusicOutlastsItsSceneAndFadesIntoTheNextOnes)
+TEST_F(AudioJukeboxTest, MusicOutlastsItsSceneAndFadesOutUnderTheNextOnes)
 {
     audio.PlayMusic("m500", 0);
     Hear(1.2);
@@ -73,7 +73,7 @@ TEST_F(AudioJukeboxTest, MusicOutlastsItsSceneAndFadesIntoTheNextOnes)
     audio.SetVolume(AudioType::MUSIC, 0.8f);
     ExpectAfter(0.1, {0.8, 0, 0}, "still following the player's volume");
     audio.PlayMusic("m1000", 0);
-    ExpectAfter(0.5, {0.4, 0.4, 0}, "halfway");
+    ExpectAfter(0.5, {0.4, 0.8, 0}, "halfway");
     ExpectAfter(0.7, {0, 0.8, 0}, "changed");
 }
 
@@ -180,5 +180,5 @@ TEST_F(AudioJukeboxTest, StreamsTheGamesOwnMusicAndAmbience)
     }
     audio.PlayAmbience("ambience_nook.ogg", 0);
     Hear(2);
-    EXPECT_NEAR(Synth::MeanLoudness(Hear(3)), -38, 4);
+    EXPECT_NEAR(Synth::MeanLoudness(Hear(3)), -33, 4);
 }

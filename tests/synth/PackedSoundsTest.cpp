@@ -6,6 +6,7 @@
 #include "support/Folders.h"
 #include "synth/Recipe.h"
 #include "synth/Samples.h"
+#include "json/Json.h"
 
 #include <gtest/gtest.h>
 
@@ -81,4 +82,26 @@ TEST(PackedSoundsTest, AreAsLoudAsWrittenAndNeitherClipNorClick)
             }
     }
     EXPECT_GT(measured, 0);
+}
+
+// What plays too short starts again before its time is over, and what is too long never comes to its end.
+TEST(PackedSoundsTest, FillTheTimeThatTheBattlesClockGivesThem)
+{
+    Engine::AssetLibrary assets;
+    const auto secondsOf = [&](const char* music) {
+        const auto clip = assets.Load<Engine::AudioClip>(fmt::format("audiostream_bundle/Music/{}.ogg", music));
+        return clip ? clip->Length() : 0;
+    };
+    const Json::Value modes =
+        Json::ParseText(Engine::ReadFile(SourcePath("content/gamedata/battlemodes.json")).value());
+    for (const Json::Value& mode : modes.at("items").as_array()) {
+        const std::string_view id = mode.at("id").as_string();
+        if (id.starts_with("TESTING"))
+            continue;
+        SCOPED_TRACE(id);
+        const double lastMinute = mode.at("et").to_number<double>();
+        EXPECT_NEAR(secondsOf("60_seconds"), lastMinute / 2, 0.01);
+        EXPECT_NEAR(secondsOf("30_seconds"), lastMinute / 2, 0.01);
+        EXPECT_NEAR(secondsOf("sudden_death"), mode.at("ol").to_number<double>(), 0.01);
+    }
 }
