@@ -1,0 +1,102 @@
+// A battle as the mixer plays it: what can go wrong there stays unseen in every picture.
+
+#include "audio/AudioCategory.h"
+#include "audio/AudioEmitter.h"
+#include "audio/AudioManager.h"
+#include "player/Fighter.h"
+#include "player/Rehearsal.h"
+#include "sound/SoundOutput.h"
+#include "synth/Samples.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace Journeys {
+
+namespace {
+
+enum class Part
+{
+    ALL,
+    MUSIC,
+    EFFECTS,
+    AMBIENCE,
+};
+
+constexpr Part PART_OF_TYPE[AudioTypeCount] = {Part::EFFECTS, Part::AMBIENCE, Part::MUSIC,
+                                               Part::EFFECTS, Part::AMBIENCE, Part::EFFECTS};
+
+// Takes the mix of every frame from now on. The parts take turns of half a second in which nothing else is heard, so
+// that one battle tells how loud each is.
+class Recording : public Engine::Tracked
+{
+public:
+    Recording() { Engine::World::Instance().At(Engine::FramePhase::GUI).Add({this, &Recording::TakeFrame}); }
+    ~Recording() override { EndLife(); }
+
+    const Synth::Samples& Heard(Part part) const { return heard.at(part); }
+    float Loudness(Part part) const { return Synth::MeanLoudness(Heard(part)); }
+
+private:
+    static constexpr int TURN = 15, SETTLING = 4; // frames
+
+    void TakeFrame()
+    {
+        const double seconds = Engine::Clock::Instance().RealFrameTime();
+        const std::vector<float> mix = output.Render(static_cast<int>(Synth::FramesIn(seconds)));
+        const auto part = static_cast<Part>(frame / TURN % 4);
+        if (frame % TURN == 0)
+            Solo(part);
+        if (frame++ % TURN >= SETTLING)
+            for (size_t i = 0; i < mix.size(); ++i)
+                heard.try_emplace(part, 2).first->second[i % 2].push_back(mix[i]);
+    }
+
+    static void Solo(Part part)
+    {
+        for (int type = 0; type < AudioTypeCount; ++type)
+            AudioManager::Instance()
+                .Category(static_cast<AudioType>(type))
+                ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
+    }
+
+    Engine::SoundOutput output{Engine::SoundOutput::Kind::LOOPBACK};
+    std::map<Part, Synth::Samples> heard;
+    int frame = 0;
+};
+
+bool IsHeard(std::string_view sound)
+{
+    for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
+        for (const AudioEmitter* emitter : root->GetAllBelow<AudioEmitter>())
+            if (const AudioEvent* event = emitter->m_AudioEvent.Get(); event && event->Object().name == sound)
+                return true;
+    return false;
+}
+
+} // namespace
+
+TEST(Sound, OfABattleIsAboveItsMusicAndNeverClips)
+{
+    Fighter player({.seconds = 75, .overtime = 5, .botPlays = true}, {.draws = false});
+    player.StartInBattle();
+    const Recording recording;
+    player.AttackUntilTheEnd();
+
+    const float music = recording.Loudness(Part::MUSIC);
+    EXPECT_GT(recording.Loudness(Part::EFFECTS), music);
+    EXPECT_GT(recording.Loudness(Part::AMBIENCE), music - 15);
+    EXPECT_LT(Synth::PeakDecibels(recording.Heard(Part::ALL)), -0.1) << "the limiter has to step in";
+}
+
+TEST(Sound, OfStepsIsHeardWhereASwarmWalks)
+{
+    TestPlayer player({.draws = false});
+    player.StartInMenu();
+    Rehearsal battle(player);
+    battle.Play(1, "card_emberants", {0, -5});
+    player.WaitUntil([] { return IsHeard("AudioEvent_unit_emberant_movement"); }, "a step", 5);
+}
+
+} // namespace Journeys
