@@ -122,7 +122,7 @@ TEST(Hub, ShowsTheOwnProfileWithItsSeasons)
     player.Drag("Profile/Details", {0, 200});
     player.Drag("Profile/Details", {0, 200});
     player.Picture("hub-profile-end");
-    EXPECT_THAT(player.TextOf("Totals"), testing::HasSubstr("Wins with three towers 21"));
+    EXPECT_THAT(player.TextOf("Totals"), testing::HasSubstr("Three-tower wins 21"));
 }
 
 TEST(Hub, ManagesAndInvitesPlayersFromTheirProfiles)

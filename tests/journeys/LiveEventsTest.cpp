@@ -68,7 +68,7 @@ TEST(Events, ScoresInALiveEventByPlayingAndGetsItsReward)
     player.Tap("LeftButtons/News");
     player.Tap("Tabs/Tab2");
     player.Tap("ID_EVENT_TOWERFALL");
-    EXPECT_THAT(player.TextOf("Letter"), HasSubstr("you finished in place"));
+    EXPECT_THAT(player.TextOf("Letter"), HasSubstr("Your final rank"));
     player.Picture("live-letter");
     player.Tap("Letter/Claim");
     player.WaitUntil([&] { return Krel::LocalPlayer::Stat().softCurrency == gold + 200; }, "the reward");

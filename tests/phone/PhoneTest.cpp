@@ -36,7 +36,7 @@ TEST_F(PhoneTest, ChecksFreeSpaceWithSomeToSpare)
     EXPECT_TRUE(PlatformHelper::Instance().DoWeHaveEnoughDiskSpace(30'000'000));
     phone.freeBytes = 40 << 20;
     EXPECT_FALSE(PlatformHelper::Instance().DoWeHaveEnoughDiskSpace(30'000'000));
-    EXPECT_EQ(shell.alerts, "Please free another 7 MB.");
+    EXPECT_EQ(shell.alerts, "Please free up another 7 MB.");
     EXPECT_FALSE(PlatformHelper::Instance().DoWeHaveEnoughDiskSpace(UINT64_MAX));
     EXPECT_GT(Phone().FreeBytes(folder.path / "not/made/yet"), 0u);
 }
