@@ -2,6 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "battle/game/KrelGame.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/IGameDataProvider.h"
 #include "ui/battle/hud/BattleCallouts.h"
@@ -44,7 +45,8 @@ std::function<void()> FollowUpCallout(BattleHudController& hud, const char* path
 std::string EscalationText()
 {
     const float factor = static_cast<float>(MatchRules().GetManaInterval()) / MatchRules().GetEscalationMultiplier();
-    return fmt::format("x{:.1f} {}!", factor, Localize("ID_BATTLE_HUD_ENERGY"));
+    return fmt::format("x{} {}!", Tzor::Trevane::Culture::Current().FormatNumber(factor, 1),
+                       Localize("ID_BATTLE_HUD_ENERGY"));
 }
 
 } // namespace
