@@ -35,7 +35,8 @@ TEST(Text, LengthsCountUtf16UnitsAndCuttingKeepsCharactersWhole)
 TEST(Text, FormatsFillInOrFail)
 {
     EXPECT_EQ(FormatText("{1} of {0}{{}}", {"ten", "two"}), "two of ten{}");
-    for (const char* broken : {"{", "}", "{}", "{0", "{2}", "{-1}", "{x}", "{99999999999999999999}", "{0:00}", "a}b"})
+    for (const char* broken :
+         {"{", "}", "{}", "{0", "{2}", "{-1}", "{x}", "{99999999999999999999}", "{0:00}", "{0|a|b}", "{0:a|b", "a}b"})
         EXPECT_EQ(FormatText(broken, {"ten", "two"}), std::nullopt) << broken;
 }
 
@@ -55,7 +56,34 @@ struct English : Services::ILocalizationProvider
     bool Initialized() const override { return true; }
 };
 
+struct OtherLanguage : English
+{
+    std::string culture;
+
+    explicit OtherLanguage(std::string culture) : culture(std::move(culture)) {}
+    std::string Localize(std::string_view) const override { return culture; }
+};
+
 } // namespace
+
+TEST(Text, WordsTakeTheFormThatTheirAmountWants)
+{
+    const struct
+    {
+        const char* culture;
+        const char* format;
+        std::vector<std::pair<const char*, const char*>> expected;
+    } cases[] = {
+        {"en-US", "{0} {0:day|days} left", {{"0", "0 days left"}, {"1", "1 day left"}, {"21", "21 days left"}}},
+        {"fr-FR", "{0} {0:jour|jours}", {{"0", "0 jour"}, {"1", "1 jour"}, {"2", "2 jours"}}},
+        {"ru-RU", "{0} {0:день|дня|дней}", {{"1", "1 день"}, {"3", "3 дня"}, {"11", "11 дней"}, {"21", "21 день"}}},
+    };
+    for (const auto& [culture, format, expected] : cases) {
+        const OtherLanguage language(culture);
+        for (const auto& [amount, text] : expected)
+            EXPECT_EQ(FormatText(format, {amount}), text);
+    }
+}
 
 TEST(TimeText, SpansShowTheirLargestUnits)
 {

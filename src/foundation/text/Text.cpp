@@ -3,10 +3,12 @@
 #include "foundation/ServiceLocator.h"
 
 #include <unicode/locid.h>
+#include <unicode/plurrule.h>
 #include <unicode/unistr.h>
 #include <unicode/utf8.h>
 
 #include <charconv>
+#include <memory>
 
 namespace Tzor::Trevane {
 
@@ -31,6 +33,25 @@ size_t CharacterSize(std::string_view text)
         if (!IsContinuation(text[i]))
             return 1;
     return size;
+}
+
+// Of forms such as "day|days" or "день|дня|дней" the one that the player's language wants beside this amount: the first
+// for one, a middle one for a few, the last for all others.
+std::string_view FormFor(std::string_view amount, std::string_view forms)
+{
+    int32_t number = 0;
+    std::from_chars(amount.data(), amount.data() + amount.size(), number);
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::Locale language = icu::Locale::forLanguageTag(Localize("ID_TIME_CULTURE_INFO"), status);
+    const std::unique_ptr<icu::PluralRules> rules(icu::PluralRules::forLocale(language, status));
+    const icu::UnicodeString kind = rules ? rules->select(number) : icu::UnicodeString();
+
+    const size_t first = forms.find('|'), last = forms.rfind('|');
+    if (kind == u"one")
+        return forms.substr(0, first);
+    if (kind == u"few" && first != last)
+        return forms.substr(first + 1, last - first - 1);
+    return forms.substr(last + 1);
 }
 
 } // namespace
@@ -93,10 +114,15 @@ std::optional<std::string> FormatText(std::string_view format, std::span<const s
         size_t index = 0;
         const char* const end = format.data() + format.size();
         const auto [after, error] = std::from_chars(format.data() + 1, end, index);
-        if (format[0] != '{' || error != std::errc() || after == end || *after != '}' || index >= arguments.size())
+        const std::string_view rest(after, end);
+        const size_t close = rest.find('}');
+        if (format[0] != '{' || error != std::errc() || close == std::string_view::npos || index >= arguments.size())
             return std::nullopt;
-        result += arguments[index];
-        format.remove_prefix(after + 1 - format.data());
+        const std::string_view forms = rest.substr(0, close);
+        if (!forms.empty() && (forms[0] != ':' || forms.find('|') == std::string_view::npos))
+            return std::nullopt;
+        result += forms.empty() ? arguments[index] : FormFor(arguments[index], forms.substr(1));
+        format = rest.substr(close + 1);
     }
     return result;
 }

@@ -50,7 +50,7 @@ UICharacterCardView::CharConfig& UICharacterCardView::CharConfig::SetReleaseLabe
     const double seconds = std::max(GetTimeSpanToRelease(card.availableDate), 0.0);
     const int days = static_cast<int>(seconds / Constants::TimeConstants::SECONDS_IN_DAY);
     return SetLabel(days < 1 ? Tzor::Trevane::TimeSpanExtension::GetFormattedTime(seconds, 1)
-                             : fmt::format("{} {}", days, Localize("ID_CARD_SLOT_DAYS")),
+                             : fmt::format("{} {}", days, Localize("ID_CARD_SLOT_DAYS", {std::to_string(days)})),
                     Localize("ID_CARD_SLOT_RELEASEDIN"));
 }
 
