@@ -58,7 +58,7 @@ inline constexpr const char* CONVERSATIONS[][3] = {
      "That worked, thank you 🙂"},
     {"Thanks for the cards, whoever that was.", "Any time.", "One more upgrade and my deck is done."},
     {"We are not far from this week's quest.", "I'll fell a few towers after supper.", "Same here 🌲"},
-    {"Is the Wasp Nest worth its mana?", "Only if you can defend it. I keep Frostcap in hand for that.",
+    {"Is the Wasp Nest worth its energy?", "Only if you can defend it. I keep Frostcap in hand for that.",
      "I'll try it in a friendly first."},
     {"New league!", "Well done! 🎉", "It only took me eleven tries."},
     {"Lost by one hit point.", "Ouch. Overtime?", "The very last second of it."},
