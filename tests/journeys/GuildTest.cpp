@@ -15,12 +15,17 @@ using Rank = GuildPlayer::Rank;
 
 namespace {
 
-void SearchForGuild(GuildPlayer& player, const std::string& name)
+void FillAnew(GuildPlayer& player, const std::string& field, const std::string& text)
 {
-    player.Tap("GuildNameInput");
+    player.Tap(field);
     for (int letter = 0; letter < 16; ++letter)
         player.PressKey(Engine::Key::BACKSPACE);
-    player.Type(name);
+    player.Type(text);
+}
+
+void SearchForGuild(GuildPlayer& player, const std::string& name)
+{
+    FillAnew(player, "GuildNameInput", name);
     player.Tap("Find");
     player.Wait(0.3);
 }
@@ -46,7 +51,7 @@ TEST(Guild, IsFoundedRunAndClosed)
     player.Fill("Name/GuildName", "  G ");
     player.Tap("CreateButton");
     player.WaitFor("Between 3 and 16 characters, please.");
-    player.Fill("Name/GuildName", " Glow Worms ");
+    FillAnew(player, "Name/GuildName", " Glow Worms ");
     player.Fill("GuildDescription", "<size=90>We shine");
     player.Tap("Badge/BadgeIcon");
     player.Picture("guild-badges");
