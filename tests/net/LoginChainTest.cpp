@@ -127,6 +127,16 @@ TEST_F(LoginChainTest, GivesUpAGuestOnlyWhenTheServerHasForgottenHim)
     }
 }
 
+TEST_F(LoginChainTest, ForgetsNeitherTheFirstGuestNorTheNewestOfMany)
+{
+    AccountTokens::KeepGuests({"1", "2", "3", "4", "5", "6", "7", "8"});
+    AccountTokens::SetUserGuestAccessToken("newest");
+    Answer("/user/login/guest", ErrorReply(403, "busy"));
+    client.Connect();
+    ASSERT_TRUE(Await([&] { return !display.alerts.empty(); }));
+    EXPECT_THAT(AccountTokens::GetGuests(), testing::ElementsAre("1", "3", "4", "5", "6", "7", "8", "newest"));
+}
+
 TEST_F(LoginChainTest, SaysSoWhenTheDeviceCantKeepTheAccount)
 {
     struct FullDisk : Engine::PreferencesStorage

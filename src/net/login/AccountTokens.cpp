@@ -8,7 +8,6 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
-#include <span>
 
 namespace Tzor::Client {
 
@@ -101,7 +100,9 @@ std::vector<std::string> AccountTokens::GetGuests()
 
 void AccountTokens::KeepGuests(const std::vector<std::string>& tokens)
 {
-    const auto kept = std::span(tokens).first(std::min(tokens.size(), MAX_GUESTS));
+    std::vector<std::string> kept = tokens;
+    if (kept.size() > MAX_GUESTS)
+        kept.erase(kept.begin() + 1, kept.end() - (MAX_GUESTS - 1));
     Store(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY, fmt::to_string(fmt::join(kept, "\n")));
 }
 

@@ -20,7 +20,8 @@ struct AccountTokens
     static void DeleteUserGuestAccessToken();
 
     // The tokens of all guests that this device has had, the first one first. A server that doesn't know one of them
-    // may only have run with another store, so they are kept, up to eight, and each login begins with the first.
+    // may only have run with another store, so the first and the newest are kept, eight in all, and each login begins
+    // with the first.
     static std::vector<std::string> GetGuests();
     static void KeepGuests(const std::vector<std::string>& tokens);
     static bool IsStandInGuest(); // the last login was that of a guest who came after a refused one
