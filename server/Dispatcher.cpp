@@ -55,11 +55,11 @@ Answer Dispatcher::Handle(const Request& request, const SocketPtr& socket)
     if (const std::string id = headers.Header("tzor-req-id"); owner.account && !id.empty())
         key = owner.account->id + " " + id + " " + request.path;
     const Outcome* known = std::as_const(outcomes).Find(key);
-    if (known && !(known->isLogin && known->newToken.empty()))
-        return Wrap(*known, startTime);
 
     Outcome outcome{.error = CantStore(), .id = NewId()};
-    if (canStore)
+    if (known && !(known->isLogin && known->newToken.empty()))
+        outcome = *known;
+    else if (canStore)
         outcome = CarryOut(request, owner, key);
     if (canStore && isStoredFirst && !world.file.Save()) {
         world.file.TakeBack();
