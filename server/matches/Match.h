@@ -143,6 +143,16 @@ inline bool IsKept(const MatchPtr& match)
     return !match->finished;
 }
 
+// When a match is taken back to what is stored, the rest stays as it was.
+inline void KeepUnstored(const Match& match, Match& stored)
+{
+    stored.found = match.found;
+    stored.start = match.start;
+    stored.ending = match.ending;
+    stored.nextLook = match.nextLook;
+    stored.spectators = match.spectators;
+}
+
 // How the two reports of a match fit to what the server has computed.
 struct Verdict
 {

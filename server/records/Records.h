@@ -65,10 +65,12 @@ private:
     template <class R> static void Replace(std::shared_ptr<R>& record, std::string_view text)
     {
         R read = Json::Parse<R>(text);
-        if (record)
-            *record = std::move(read); // others hold it
-        else
+        if (record) { // others hold it
+            KeepUnstored(*record, read);
+            *record = std::move(read);
+        } else {
             record = std::make_shared<R>(std::move(read));
+        }
     }
 
     std::optional<std::string> Write(const std::string& id) const override

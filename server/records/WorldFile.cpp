@@ -46,6 +46,17 @@ void Run(sqlite3* database, const std::string& sql, std::initializer_list<std::s
         throw std::runtime_error(sqlite3_errmsg(database));
 }
 
+// Returns whether it wasn't there. The database itself would let everybody on this machine read it.
+bool MakeFile(const std::filesystem::path& path)
+{
+    const int file = open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    if (file >= 0)
+        close(file);
+    else if (errno != EEXIST)
+        throw std::runtime_error(std::strerror(errno));
+    return file >= 0;
+}
+
 std::string Ask(sqlite3* database, const std::string& sql)
 {
     std::string answer;
@@ -90,11 +101,7 @@ std::string WorldFile::Open(const std::filesystem::path& newPath)
 
 void WorldFile::Connect()
 {
-    // The database itself would let everybody on this machine read it.
-    if (const int file = open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0600); file >= 0)
-        close(file);
-    else if (errno != EEXIST)
-        throw std::runtime_error(std::strerror(errno));
+    MakeFile(path);
     if (sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(database));
 
@@ -179,17 +186,20 @@ bool WorldFile::Save()
     return true;
 }
 
-// What is written to a removed file is lost.
+// What is written to a removed file is lost. It stays open until another can be made: it may come back with its disk.
 void WorldFile::ReplaceRemovedFile()
 {
     int hasMoved = 0;
     if (database && sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved) == SQLITE_OK && !hasMoved)
         return;
+    constexpr const char* TAKEN = "another file has taken its place";
+    if (database && !MakeFile(path))
+        throw std::runtime_error(TAKEN);
     Close();
     try {
         Connect();
         if (!isNew)
-            throw std::runtime_error("another world has taken its place");
+            throw std::runtime_error(TAKEN);
     } catch (const std::runtime_error&) {
         Close();
         throw;
