@@ -98,6 +98,7 @@ Reply RequestDuel(Call& call)
     return response;
 }
 
+// The battle runs on the client alone, so its word counts. Nothing is paid for it but a place in the duels' ranking.
 Reply CompleteDuel(Call& call)
 {
     if (!std::exchange(call.Player().isInDuel, false))

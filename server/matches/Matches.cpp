@@ -6,6 +6,7 @@
 #include "server/Chance.h"
 #include "server/World.h"
 #include "server/matches/MatchSimulation.h"
+#include "server/matches/Results.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
@@ -439,6 +440,7 @@ void Matches::Finish(const MatchPtr& match)
 {
     if (std::exchange(match->finished, true))
         return;
+    SettleAbsent(world, *match);
     matches.Touch(match->id);
     TellGuilds(*match);
     if (match->offer)

@@ -7,6 +7,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/World.h"
+#include "server/matches/MatchSimulation.h"
 #include "server/rules/Beginner.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/LiveEvents.h"
@@ -138,7 +139,7 @@ Model::GetMatchReplayResponse MakeReplay(const Match& match, const MatchSide& si
 {
     // Replays are stored with the account, so a client mustn't be able to swell it. Empty means that there is none.
     constexpr size_t MAX_GAME_DATA_BYTES = 512 * 1024;
-    if (side.report->gameData.size() > MAX_GAME_DATA_BYTES)
+    if (!side.report || side.report->gameData.size() > MAX_GAME_DATA_BYTES)
         return {};
     Model::GetMatchReplayResponse replay{.gameData = side.report->gameData};
     if (match.HasBot()) // of which the record holds all
@@ -211,16 +212,10 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
     }
 }
 
-} // namespace
-
-Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
-                                       const Model::MatchCompleteRequest& report)
+Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const MatchSide& side)
 {
     const auto& gamedata = world.content.Gamedata();
     Account& account = *world.accounts.Find(side.account);
-    side.report = report;
-    Judge(world, match, side);
-
     const Outcome outcome(match, side);
     Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = outcome.stars};
     if (match.kind == MatchKind::RANKED) {
@@ -244,6 +239,27 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
     account.inventory.Change();
     AddToHistory(world, match, side, account, response.trophyDelta);
     return response;
+}
+
+} // namespace
+
+Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
+                                       const Model::MatchCompleteRequest& report)
+{
+    side.report = report;
+    Judge(world, match, side);
+    return Pay(world, match, side);
+}
+
+void SettleAbsent(World& world, Match& match)
+{
+    if (std::ranges::none_of(match.sides, [](const MatchSide& side) { return side.report.has_value(); }))
+        return;
+    if (!match.ending) // the server has started again since the report
+        match.ending = FindEnding(world.content, match, Matches::LatestEndTick(match));
+    for (const MatchSide& side : match.sides)
+        if (match.ending && !side.report && !side.account.empty())
+            Pay(world, match, side);
 }
 
 } // namespace Tzor::Server

@@ -13,4 +13,8 @@ struct World;
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 
+// The same for players who haven't reported a match that their opponent has seen to its end: nobody escapes a defeat by
+// leaving.
+void SettleAbsent(World& world, Match& match);
+
 } // namespace Tzor::Server

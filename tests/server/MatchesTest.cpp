@@ -10,6 +10,9 @@
 #include "model/match/MatchInfo.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 using namespace Tzor;
 using namespace Client::Model;
@@ -303,6 +306,52 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).matchId, match);
     const auto emote = Json::Read<Simulation::PlayEmoteAISystemCommand>(replay.commands.back());
     EXPECT_EQ(emote.emoteObj, R"({"EmoteId":"id_laugh","IsPlayer":false})");
+}
+
+TEST_F(MatchesTest, CountsForWhoeverLeavesBeforeItsEnd)
+{
+    PlainClient winner(server), loser(server);
+    const auto trophies = [](PlainClient& client) { return client.Get("/stats").result.at("trophies").as_int64(); };
+    server.Edit(loser.id, [](Server::Account& account) { account.stat.Change().trophies = 100; });
+    const std::string match = StartMatch(winner, loser);
+    WinMatch(winner, match);
+    ASSERT_FALSE(winner.Emit("/match/complete", Report(match, 1, 3, 0, 0)).error);
+    EXPECT_EQ(trophies(loser), 100) << "they may still come back";
+    clock.Advance(900);
+    EXPECT_EQ(trophies(loser), 80);
+    EXPECT_FALSE(loser.Emit("/match/complete", Report(match, 0, 0, 3, 0)).error);
+    EXPECT_EQ(trophies(loser), 80) << "once is enough";
+}
+
+TEST_F(MatchesTest, GoesOnWhenItsResultCouldNotBeStored)
+{
+    const Trevane::TemporaryFolder folder;
+    const auto disk = folder.path / "disk", unmounted = folder.path / "unmounted";
+    std::filesystem::create_directory(disk);
+    GameServer stored({.storeFile = disk / "players.db", .saveSeconds = 1e9, .contentFolder = SourcePath("content")});
+    ASSERT_EQ(stored.Start(), "");
+    PlainClient first(stored), second(stored);
+    const std::string match = StartMatch(first, second);
+    EndWithoutAFight();
+    const auto report = [&] { return first.Emit("/match/complete", Report(match, 2, 0, 0, 0)).error; };
+    const auto start = [&] {
+        return Json::Read<KrelMatchFoundResponse>(second.Get("/match/reconnect?match_id=").result).startTimestamp;
+    };
+    const double before = start();
+
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{.rlim_cur = 1000, .rlim_max = limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_EQ(report().value().statusCode, 503);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_NEAR(start(), before, 1);
+
+    std::filesystem::rename(disk, unmounted);
+    EXPECT_EQ(report().value().statusCode, 503);
+    std::filesystem::rename(unmounted, disk);
+    EXPECT_FALSE(report()) << "the disk is back";
 }
 
 TEST_F(MatchesTest, NobodyCanUseUpTheOpponentsPlays)
