@@ -1,13 +1,16 @@
 // What the store, the news and the tables of game data announce can be had from the server.
 
 #include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Leagues.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
 #include "data/store/Products.h"
 #include "data/store/Receipts.h"
 #include "foundation/text/Base64.h"
+#include "model/events/Tournament.h"
 #include "model/store/Gift.h"
 #include "model/store/News.h"
+#include "model/store/Purchase.h"
 #include "peers/PlainClient.h"
 #include "server/rules/Rewards.h"
 #include "server/sample/SampleWorld.h"
@@ -18,13 +21,45 @@
 using namespace Tzor;
 using namespace Client::Model;
 using Client::Gamedata::FindByPK;
+using Client::Gamedata::GamedataWrapper;
 using Client::Gamedata::ProductContents;
 
 namespace {
 
+using Drops = std::vector<ProductDrop>;
+
+Drops DropsOf(const Json::Value& reply)
+{
+    return Json::Read<ProductDropWrapper>(reply).drops.value_or(Drops());
+}
+
 struct Promises : testing::Test
 {
     Promises() { EXPECT_EQ(server.Start(), ""); }
+
+    // All that the store's page of the product lists is among the drops.
+    void ExpectContents(const Drops& drops, const Product& product) const
+    {
+        EXPECT_FALSE(drops.empty()) << product.id;
+        const auto expect = [&](const std::string& key, int quantity) {
+            int given = 0;
+            for (const ProductDrop& drop : drops)
+                given += drop.key == key ? drop.quantity + drop.overflowQty : 0;
+            EXPECT_GE(given, quantity) << product.id << " promises " << key;
+        };
+        for (const ProductDrop& item : product.featuredItems)
+            if (item.type != Client::Consumables::Types::CHEST)
+                expect(item.key, item.quantity);
+        if (const auto* row = FindByPK(gamedata->catalog, product.id); row && row->productContents.is_array())
+            for (const auto& line : Json::Read<std::vector<ProductContents>>(row->productContents))
+                expect(line.id, std::stoi(line.value));
+    }
+    void ExpectContents(const Drops& drops, const std::string& id) const
+    {
+        const auto product = std::ranges::find_if(products, [&](const auto& each) { return each->id == id; });
+        ASSERT_NE(product, products.end()) << id;
+        ExpectContents(drops, **product);
+    }
 
     // Nothing is closed to them.
     void MakeRich(const PlainClient& client, int league)
@@ -46,6 +81,9 @@ struct Promises : testing::Test
         return client.Post("/products/buy", Json::Write(request));
     }
 
+    const Client::Gamedata::Content content = Client::Gamedata::LoadContent(SourcePath("content"));
+    const std::shared_ptr<const GamedataWrapper> gamedata = Client::Gamedata::LoadGamedata(content.gamedata);
+    const Products products = Json::Parse<ProductWrapper>(content.products).products;
     std::string billingKey;
     Server::GameServer server{{.contentFolder = SourcePath("content"), .inhabited = true}};
 };
@@ -54,39 +92,80 @@ struct Promises : testing::Test
 
 TEST_F(Promises, EveryProductCanBeHadAndHoldsWhatItSays)
 {
-    const auto gamedata = Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
     PlainClient client(server);
     MakeRich(client, 5);
     ASSERT_TRUE(server.AddToGuild(client.id, Server::SAMPLE_GUILD));
     int bought = 0;
     for (const auto& product : Json::Read<ProductWrapper>(client.Get("/products").result).products) {
+        const bool waitsInSlot = product->category == "PVP_CHEST";
         const bool isWon = product->category.starts_with("HIDDEN");
-        if (product->category == "PVP_CHEST" || (isWon && (product->recipeName.empty() || product->tokenRefresh > 0)))
-            continue; // waits in a slot first, is paid out at once, or is the free chest of another league
+        if (isWon && (product->recipeName.empty() || product->tokenRefresh > 0))
+            continue; // is paid out at once, or is the free chest of another league
         server.Edit(client.id, [&](Server::Account& account) {
             account.store.subscription = {}; // one at a time
-            if (isWon)
+            if (isWon || waitsInSlot)
                 Server::Give(account, *gamedata, product->recipeName, 1, Server::Told::BY_SERVER);
         });
         const PlainClient::Reply reply = Buy(client, *product);
         ASSERT_FALSE(reply.error) << product->id;
-        const auto drops = Json::Read<ProductDropWrapper>(reply.result).drops.value_or(std::vector<ProductDrop>());
-        EXPECT_FALSE(drops.empty()) << product->id;
-        const auto expect = [&](const std::string& key, int quantity) {
-            int given = 0;
-            for (const ProductDrop& drop : drops)
-                given += drop.key == key ? drop.quantity + drop.overflowQty : 0;
-            EXPECT_GE(given, quantity) << product->id << " promises " << key;
-        };
-        for (const ProductDrop& item : product->featuredItems)
-            if (item.type != Client::Consumables::Types::CHEST)
-                expect(item.key, item.quantity);
-        if (const auto* row = FindByPK(gamedata->catalog, product->id); row && row->productContents.is_array())
-            for (const auto& content : Json::Read<std::vector<ProductContents>>(row->productContents))
-                expect(content.id, std::stoi(content.value));
+        ExpectContents(DropsOf(reply.result), *product);
         ++bought;
     }
     EXPECT_GT(bought, 20);
+}
+
+TEST_F(Promises, TournamentsPayThePrizeOfEachWin)
+{
+    PlainClient client(server);
+    for (const auto& row : gamedata->tournamentData.items)
+        for (int wins = 0; wins <= row.maxWins; ++wins) {
+            server.Edit(client.id, [&](Server::Account& account) {
+                account.tournament = {.activeTournamentId = row.id, .instanceTournamentId = "over", .wins = wins};
+            });
+            const Drops drops = DropsOf(client.Get("/tournament/claim").result.at("drops"));
+            ExpectContents(drops, fmt::format("{}_{}", row.productReward, wins));
+            for (size_t i = 0; i < row.oneTimeRewardsAtWins.size(); ++i)
+                if (row.oneTimeRewardsAtWins[i] <= wins)
+                    ExpectContents(drops, row.oneTimeRewardsProduct[i]);
+            if (wins == row.maxWins && !row.topReward.empty())
+                ExpectContents(drops, row.topReward);
+        }
+}
+
+TEST_F(Promises, FullRowsOfStampsPayTheirReward)
+{
+    PlainClient client(server);
+    MakeRich(client, 5);
+    const auto stamps = Json::Read<StoreResponse>(client.Get("/store").result).userStampEvents->at(0).stampEvent;
+    server.Edit(client.id, [&](Server::Account& account) {
+        account.store.stamps.hcCount = stamps.hcCount;
+        account.store.stamps.scCount = stamps.scCount;
+        account.store.stamps.chestCount = stamps.chestCount;
+    });
+    for (const auto& [type, reward] :
+         {std::pair("hc_count", stamps.hcReward), {"sc_count", stamps.scReward}, {"chest_count", stamps.chestReward}}) {
+        const auto reply = client.Post("/stamp-event/claim", {{"type", type}});
+        ASSERT_FALSE(reply.error) << type;
+        ExpectContents(Json::Read<ClaimStampEventResponse>(reply.result).drops, reward);
+    }
+}
+
+// The ladder shows what each league unlocks. Its towers and abilities are given, its other cards come from chests.
+TEST_F(Promises, EachLeagueBringsWhatTheLadderShows)
+{
+    using GameplayCommon::CardTypes;
+    PlainClient client(server);
+    for (const auto& league : gamedata->pvpLeaguesData.items) {
+        server.Edit(client.id, [&](Server::Account& account) { account.stat.Change().highestLeague = league.number; });
+        client.LogIn();
+        server.Edit(client.id, [&](Server::Account& account) {
+            for (const std::string& id : GetCardUnlocks(*gamedata, league)) {
+                const CardTypes type = FindByPK(gamedata->cards, id)->cardType;
+                const bool isGiven = type == CardTypes::TOWER || type == CardTypes::SPECIAL;
+                EXPECT_TRUE(!isGiven || Server::FindCard(account, id)) << league.id << " " << id;
+            }
+        });
+    }
 }
 
 TEST_F(Promises, NewsAdvertiseOnlyWhatIsSold)
