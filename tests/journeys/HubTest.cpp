@@ -73,6 +73,7 @@ TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
     EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
     EXPECT_EQ(player.TextOf("TrophyBar"), "860 / 1,300");
     EXPECT_THAT(changes.heard, testing::ElementsAre("battle"));
+    EXPECT_TRUE(player.Sees("Tab_rewards/Highlight")) << "a special offer is new";
 
     player.Tap("Tab_battle");
     player.Tap("Tab_loadout");

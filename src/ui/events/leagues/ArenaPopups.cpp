@@ -2,7 +2,9 @@
 
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
+#include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsManager.h"
@@ -122,7 +124,10 @@ Engine::Routine ArenaListPopupController::PresentUnlocks()
     ScrollToPlace(currentLeague, currentTierId, false, [arrived] { arrived.Finish(); });
     co_await Engine::Until([&] { return arrived.IsFinished(); });
     if (presentsUnlocks) {
-        co_await Engine::Seconds(PAUSE);
+        const Engine::Clock& clock = Engine::Clock::Instance();
+        co_await Engine::Until([&clock, end = clock.GameTime() + PAUSE] {
+            return clock.HasReached(end) || Engine::Input::WasPointerPressed();
+        });
         OpenUnlocksPopup();
     }
     closeButton.Get()->SetState(ButtonState::ACTIVE);
