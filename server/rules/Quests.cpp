@@ -163,9 +163,9 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, std
             (!goal->cardType.empty() && goal->cardType != cardType) || JudgeDailyQuest(player, row.id, *goal).completed)
             continue;
         player.questProgress[row.id].Add();
-        PushDailyQuests(world, player);
         if (JudgeDailyQuest(player, row.id, *goal).completed)
             world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
+        PushDailyQuests(world, player); // the log has the last word about which quest can be claimed
     }
 }
 

@@ -182,6 +182,17 @@ TEST(Events, LooksAtTheLadderAndAtWhatAPromotionUnlocks)
     player.Tap("Header/Close");
     player.WaitUntil([&] { return closed; }, "the list's callback");
 
+    // Two taps hurry the climb and the pause after it.
+    Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(1, 2, "", "", true, {});
+    player.Wait(0.5);
+    for (int tap = 0; tap < 2; ++tap) {
+        player.TapAt({12, 480});
+        player.Wait(0.3);
+    }
+    EXPECT_TRUE(player.Sees("*NewTower"));
+    player.Tap("ID_BUTTON_CONTINUE");
+    player.Tap("Header/Close");
+
     Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(5, "tier_oak", {});
     player.WaitFor("SeasonReward");
     player.Picture("events-tier", 1);
@@ -230,9 +241,12 @@ TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
                          Json::Write(Tzor::Client::Model::AchievementsQuestsResponse{.quests = {log}}));
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("ClaimQuest")) << "the stars come first";
+    EXPECT_TRUE(player.Sees("Tab_battle/Notification/Count/Badge"));
+    player.Picture("events-quest-claimable", 2);
     player.Tap("ClaimQuest");
     TapThroughChest(player);
     EXPECT_EQ(player.TextOf("QuestName"), "Cast 8 spells");
+    EXPECT_FALSE(player.Sees("Tab_battle/Notification/Count/Badge"));
 }
 
 TEST(Events, AQuestThatIsClaimedAfterMidnightGivesWayToTheNewDays)

@@ -29,10 +29,26 @@ void AddBadges(const std::string& achievementId)
         Neighbour<IBadges>().StoreNewNotification(type, achievementId, nullptr);
 }
 
+void RemoveBadges(const std::string& achievementId)
+{
+    for (const NotificationType type :
+         {NotificationType::QUESTS, NotificationType::DAILY_QUESTS, NotificationType::STORY_QUESTS})
+        Neighbour<IBadges>().RemoveNotification(type, achievementId);
+}
+
+// Of a log the first quest that isn't claimed is shown. Only this one has badges, while its reward waits.
 void UpdateActiveQuest(const Model::AchievementsQuestsResponse& response, bool isGuild)
 {
-    if (!response.quests.empty())
-        Neighbour<IQuests>().UpdateActiveQuest(response.quests.front(), isGuild);
+    if (response.quests.empty())
+        return;
+    const Model::Quest& log = response.quests.front();
+    Neighbour<IQuests>().UpdateActiveQuest(log, isGuild);
+    const auto active = std::ranges::find(log.achievements, false, &Model::Achievement::claimed);
+    for (auto quest = log.achievements.begin(); quest != log.achievements.end(); ++quest)
+        if (quest == active && quest->completed)
+            AddBadges(quest->id);
+        else
+            RemoveBadges(quest->id);
 }
 
 void OnAchievementReceived(const AchievementsWrapper& received)

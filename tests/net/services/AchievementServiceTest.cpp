@@ -78,7 +78,7 @@ TEST_F(ClientFixture, ClaimsBringTheirDropsAndTheNextQuest)
     EXPECT_EQ(LastRequest("/achievements/guild").target(), "/achievements/guild?guildId=mine");
 }
 
-TEST_F(MatchTest, AchievementsArriveWithBadges)
+TEST_F(MatchTest, AchievementsHaveBadgesUntilTheyAreClaimed)
 {
     Registered<IBadges, TestBadges> badges;
     Registered<IAchievements, TestAchievements> achievements;
@@ -87,4 +87,15 @@ TEST_F(MatchTest, AchievementsArriveWithBadges)
     EXPECT_EQ(badges.Of(NotificationType::DAILY_QUESTS), "daily");
     EXPECT_EQ(badges.Of(NotificationType::STORY_QUESTS), "story");
     EXPECT_NE(achievements.reported.find("daily 100 story 100 "), std::string::npos);
+
+    // They stay until the reward is claimed, and only with the quest that the player is shown.
+    const auto update = [&](bool isClaimed) {
+        Push("achievementUpdate", fmt::format("{{ quests: [{{ items: [{{ id: 'daily', completed: true, claimed: {} }}, "
+                                              "{{ id: 'story', completed: true }}] }}] }}",
+                                              isClaimed));
+        return badges.Of(NotificationType::QUESTS);
+    };
+    EXPECT_EQ(update(false), "daily");
+    EXPECT_EQ(update(true), "story");
+    EXPECT_EQ(badges.Of(NotificationType::DAILY_QUESTS), "");
 }

@@ -105,6 +105,8 @@ GlobalBottomBarButtonController* GlobalBottomBarController::CreateButton(const B
     auto* badge = button->Object().GetBelow<Tzor::Events::NotificationsListenerController>();
     if (badge && config.id == "chat")
         badge->SetType(NotificationType::CHAT);
+    else if (badge && config.id == "battle")
+        badge->SetType(NotificationType::DAILY_QUESTS);
     else if (config.id == "rewards")
         storeBadge = badge;
     return button;
