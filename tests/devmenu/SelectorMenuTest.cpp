@@ -132,7 +132,7 @@ TEST_F(StartMenu, TheChosenLanguageAndLogChannelsHoldInTheGame)
     EXPECT_EQ(Localize("ID_SET_1_STEP_2"), "Anmeldung") << "before the login, too";
     const auto& client = Tzor::Client::ClientManager::Instance();
     ASSERT_TRUE(StepUntil([&] { return client.IsClientReady(); }));
-    EXPECT_EQ(Localize("ID_BATTLE_HUD_NEXT"), "Danach");
+    EXPECT_EQ(Localize("ID_BATTLE_HUD_NEXT"), "Nächste");
 }
 
 TEST_F(StartMenu, TheFrameTimeShowsInABattle)
