@@ -449,6 +449,7 @@ TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
         };
         while (strikes.size() < 3 && duel.match.TotalTicks() < 300) {
             duel.unit.health = duel.enemy.health = duel.enemy.registeredHealth = 1000;
+            duel.unit.immuneCount = 2; // what its enemy leaves on it could change its pace
             duel.enemy.killFrame = 0;
             duel.enemy.posY = duel.enemy.spawnY; // some push it away
             duel.match.Tick();
