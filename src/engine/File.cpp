@@ -22,7 +22,7 @@ bool WriteAll(int file, std::string_view bytes)
             return false;
         bytes.remove_prefix(written);
     }
-    return fsync(file) == 0;
+    return true;
 }
 
 // Where the bytes are to go if the user has put a link there.
@@ -49,7 +49,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path)
     return file.eof() ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
-bool ReplaceFile(const std::filesystem::path& link, std::string_view bytes)
+bool ReplaceFile(const std::filesystem::path& link, std::string_view bytes, bool waitsForDisk)
 {
     const std::filesystem::path path = FollowLinks(link);
     std::error_code error;
@@ -58,7 +58,7 @@ bool ReplaceFile(const std::filesystem::path& link, std::string_view bytes)
     const std::string temporary = path.string() + ".new";
     unlink(temporary.c_str()); // may be left of an earlier run, with other rights
     const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    bool written = file >= 0 && WriteAll(file, bytes);
+    bool written = file >= 0 && WriteAll(file, bytes) && (!waitsForDisk || fsync(file) == 0);
     if (file >= 0)
         written = close(file) == 0 && written;
     if (written && rename(temporary.c_str(), path.c_str()) == 0)

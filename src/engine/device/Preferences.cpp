@@ -56,7 +56,8 @@ std::optional<std::string> PreferencesFile::Read()
 
 bool PreferencesFile::Write(std::string_view bytes)
 {
-    return !isUnreadable && ReplaceFile(path, bytes) && ReplaceFile(Copy(), bytes);
+    constexpr bool WAITS_FOR_DISK = false; // the file itself is there by then
+    return !isUnreadable && ReplaceFile(path, bytes) && ReplaceFile(Copy(), bytes, WAITS_FOR_DISK);
 }
 
 Preferences::Preferences(std::unique_ptr<PreferencesStorage> storage)
