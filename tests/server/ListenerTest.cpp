@@ -73,6 +73,9 @@ TEST(Listener, AnswersNoWebPage)
     EXPECT_EQ(status("POST", {}), 200u);
 }
 
+// The sanitizers keep freed memory and slow the server down, so its use of the machine is measured without them.
+#ifndef __SANITIZE_ADDRESS__
+
 TEST(Listener, HoldsOnlySoMuchOfUnfinishedMessages)
 {
     const Trevane::TemporaryFolder folder;
@@ -106,3 +109,5 @@ TEST(Listener, WaitsWhenThereAreNoFilesLeft)
     visitors.sockets.clear();
     EXPECT_FALSE(PlainClient(server.Address()).Post("/user/guest", boost::json::object()).error);
 }
+
+#endif
