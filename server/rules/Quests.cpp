@@ -88,21 +88,6 @@ Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id,
     return {id, progress >= goal.count, std::min(progress, goal.count), goal.count, today(player.questClaims) > 0};
 }
 
-Model::Quest ListDailyQuests(const World& world, const Account& player)
-{
-    Model::Quest log{.expiresAt = EndOfToday()};
-    for (const AchievementData& row : world.content.Gamedata().achievements.items)
-        if (const auto goal = DailyGoalOf(row))
-            log.achievements.push_back(JudgeDailyQuest(player, row.id, *goal));
-    return log;
-}
-
-void PushDailyQuests(World& world, const Account& player)
-{
-    world.sockets.Push(player.id, "achievementUpdate",
-                       Model::AchievementsQuestsResponse{.quests = {ListDailyQuests(world, player)}});
-}
-
 // The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't measured.
 std::optional<Model::Achievement> JudgeAchievement(const Account& player, const AchievementData& row)
 {
@@ -118,11 +103,32 @@ std::optional<Model::Achievement> JudgeAchievement(const Account& player, const 
                                          player.claimedAchievements.end()};
 }
 
+// What the player's quest widget goes through: first the achievements that they have reached, then the day's quests.
+// What is claimed stays in the log, which tells the client to forget its badges.
+Model::Quest ListQuests(const World& world, const Account& player)
+{
+    Model::Quest log{.expiresAt = EndOfToday()};
+    const auto& rows = world.content.Gamedata().achievements.items;
+    for (const AchievementData& row : rows)
+        if (const auto achievement = JudgeAchievement(player, row); achievement && achievement->completed)
+            log.achievements.push_back(*achievement);
+    for (const AchievementData& row : rows)
+        if (const auto goal = DailyGoalOf(row))
+            log.achievements.push_back(JudgeDailyQuest(player, row.id, *goal));
+    return log;
+}
+
+void PushQuests(World& world, const Account& player)
+{
+    world.sockets.Push(player.id, "achievementUpdate",
+                       Model::AchievementsQuestsResponse{.quests = {ListQuests(world, player)}});
+}
+
 } // namespace
 
 Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player)
 {
-    Model::AchievementsQuestsResponse response{.quests = {ListDailyQuests(world, player)}};
+    Model::AchievementsQuestsResponse response{.quests = {ListQuests(world, player)}};
     for (const AchievementData& row : world.content.Gamedata().achievements.items)
         if (const auto achievement = JudgeAchievement(player, row))
             response.achievements.push_back(*achievement);
@@ -144,8 +150,10 @@ void AnnounceReached(World& world, const Account& player, const std::vector<std:
     for (const std::string& id : ListReached(world, player))
         if (std::ranges::find(before, id) == before.end())
             reached.items.push_back({id});
-    if (!reached.items.empty())
-        world.sockets.Push(player.id, "achievementReceived", reached);
+    if (reached.items.empty())
+        return;
+    world.sockets.Push(player.id, "achievementReceived", reached);
+    PushQuests(world, player);
 }
 
 bool CanBeCompleted(const AchievementData& row)
@@ -165,7 +173,7 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, std
         player.questProgress[row.id].Add();
         if (JudgeDailyQuest(player, row.id, *goal).completed)
             world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
-        PushDailyQuests(world, player); // the log has the last word about which quest can be claimed
+        PushQuests(world, player); // the log has the last word about which quest can be claimed
     }
 }
 
@@ -217,7 +225,7 @@ std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account&
     const auto daily = DailyGoalOf(*row);
     const auto state = daily ? JudgeDailyQuest(player, id, *daily) : JudgeAchievement(player, *row);
     if (!state || !state->completed || state->claimed) {
-        PushDailyQuests(world, player); // they may still be looking at yesterday's
+        PushQuests(world, player); // they may still be looking at yesterday's
         return {};
     }
     if (daily)

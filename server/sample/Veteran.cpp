@@ -73,6 +73,8 @@ void MakeVeteran(Account& account, const Gamedata::GamedataWrapper& gamedata)
     for (const auto& league : gamedata.pvpLeaguesData.items)
         stat.highestLeague = std::max(stat.highestLeague, league.number);
 
+    for (const auto& row : gamedata.achievements.items)
+        account.claimedAchievements.push_back(row.id); // long ago
     GrantAllCards(account.cards.Change(), gamedata);
     CompleteTutorial(account, gamedata);
 }

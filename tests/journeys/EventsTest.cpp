@@ -249,6 +249,21 @@ TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
     EXPECT_FALSE(player.Sees("Tab_battle/Notification/Count/Badge"));
 }
 
+TEST(Events, AnAchievementIsClaimedBeforeTheDaysQuests)
+{
+    TestPlayer player;
+    player.EditAccount([](Account& account) { std::erase(account.claimedAchievements, "first_win"); });
+    player.StartInMenu();
+    player.WaitFor("ClaimQuest");
+    EXPECT_EQ(player.TextOf("QuestName"), "First Blossom");
+    EXPECT_TRUE(player.Sees("Tab_battle/Notification/Count/Badge"));
+    player.Picture("events-achievement", 1);
+    player.Tap("ClaimQuest");
+    TapThroughChest(player);
+    EXPECT_EQ(player.TextOf("QuestName"), "Win 3 battles");
+    EXPECT_FALSE(player.Sees("Tab_battle/Notification/Count/Badge"));
+}
+
 TEST(Events, AQuestThatIsClaimedAfterMidnightGivesWayToTheNewDays)
 {
     TestPlayer player;

@@ -111,7 +111,14 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
     EXPECT_TRUE(client.Get("/user/heartbeat").envelope.as_object().contains("cards"));
     EXPECT_TRUE(client.Post("/gifts/claim", claim).error);
 
+    // An achievement's reward waits before the day's quests.
+    const auto currentQuest = [&] {
+        const auto log = Json::Read<Quest>(client.Get("/achievements").result.at("quests").at(0));
+        return std::ranges::find(log.achievements, false, &Achievement::claimed)->id;
+    };
+    EXPECT_EQ(currentQuest(), "first_win");
     EXPECT_FALSE(client.Post("/achievements/claim", {{"a_id", "first_win"}}).error);
+    EXPECT_EQ(currentQuest(), "daily_three_wins");
     EXPECT_TRUE(client.Post("/achievements/claim", {{"a_id", "first_win"}}).error);
     EXPECT_TRUE(client.Post("/achievements/claim", {{"a_id", "ten_wins"}}).error);
     EXPECT_EQ(client.Get("/user/checkDailyRewards").result.at("drops").as_array().size(), 1u);

@@ -37,6 +37,8 @@ NotificationType AchievementsManager::BadgeOf(const std::string& achievementId) 
     const auto row = FindRow(achievementId);
     if (!row)
         return NotificationType::NONE;
+    if (row->type == Gamedata::AchievementType::GUILD)
+        return NotificationType::GUILD_QUEST;
     const bool isDaily = row->resetFreq == Gamedata::ResetFrequency::DAILY;
     return isDaily ? NotificationType::DAILY_QUESTS : NotificationType::STORY_QUESTS;
 }

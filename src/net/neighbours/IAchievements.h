@@ -12,7 +12,7 @@ class IAchievements
 public:
     virtual ~IAchievements() = default;
 
-    // DAILY_QUESTS or STORY_QUESTS; NONE for an unknown achievement.
+    // DAILY_QUESTS, STORY_QUESTS or GUILD_QUEST; NONE for an unknown achievement.
     virtual Events::NotificationType BadgeOf(const std::string& /*achievementId*/) const { return {}; }
 
     // Tells the platform how far the player is.

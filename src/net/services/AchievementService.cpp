@@ -18,6 +18,7 @@ namespace {
 
 using Events::NotificationType;
 
+// A guild's quest has none: it waits on the guild's page, and these badges lead to the battle page.
 void AddBadges(const std::string& achievementId)
 {
     const NotificationType badge = Neighbour<IAchievements>().BadgeOf(achievementId);
@@ -25,6 +26,8 @@ void AddBadges(const std::string& achievementId)
         Engine::LogWarning("no achievement {}", achievementId);
         return;
     }
+    if (badge == NotificationType::GUILD_QUEST)
+        return;
     for (const NotificationType type : {NotificationType::QUESTS, badge})
         Neighbour<IBadges>().StoreNewNotification(type, achievementId, nullptr);
 }

@@ -106,7 +106,7 @@ GlobalBottomBarButtonController* GlobalBottomBarController::CreateButton(const B
     if (badge && config.id == "chat")
         badge->SetType(NotificationType::CHAT);
     else if (badge && config.id == "battle")
-        badge->SetType(NotificationType::DAILY_QUESTS);
+        badge->SetType(NotificationType::QUESTS);
     else if (config.id == "rewards")
         storeBadge = badge;
     return button;
