@@ -1,4 +1,5 @@
-// Every screen that waits for the server, when that refuses, and when it is slow and the player impatient.
+// Every screen that waits for the server: when that refuses; and when it is slow, its first answer can't be read and
+// the player is impatient.
 
 #include "GuildJourney.h"
 #include "ui/framework/windows/LoadingLayerController.h"
@@ -88,9 +89,10 @@ TEST_P(Waiting, EndsWithOneMessageOrWithOneAnswer)
             player.Tap(taps[tap]);
         return player.PlaceOf(taps.back());
     };
+    const auto isLoading = [] { return Krel::UI::WindowsManager::Instance()->LoadingLayer()->HasAnyView(); };
     const auto expectCalm = [&] {
         EXPECT_EQ(player.OpenAlerts(), 0);
-        EXPECT_FALSE(Krel::UI::WindowsManager::Instance()->LoadingLayer()->HasAnyView());
+        EXPECT_FALSE(isLoading());
     };
     const auto hasPopup = [] {
         using namespace Krel::UI;
@@ -120,16 +122,18 @@ TEST_P(Waiting, EndsWithOneMessageOrWithOneAnswer)
     goBack();
 
     const glm::vec2 again = approach();
-    player.Server().SetHostility({.delayMs = 1500});
+    player.Server().SetHostility({.garbage = 1, .delayMs = 1500, .perRequest = 1});
     player.TapAt(again);
     player.TapAt(again);
     player.Wait(0.5);
     if (hasPopup()) // else this asks whether to quit
         player.PressBack();
     player.Wait(8);
+    player.WaitUntil([&] { return !isLoading(); }, "the second answer", 120); // the first one's time must run out
     player.Server().SetHostility({});
     player.Wait(1);
-    expectCalm();
+    EXPECT_LE(player.OpenAlerts(), 1);
+    EXPECT_FALSE(isLoading());
 }
 
 INSTANTIATE_TEST_SUITE_P(, Waiting, testing::ValuesIn(WAITING_SCREENS), testing::PrintToStringParamName());

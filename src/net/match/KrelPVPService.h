@@ -156,7 +156,7 @@ private:
     void Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament);
     ReplyHandler<Model::MatchRequestResponse> AcceptanceHandler(Accepted onAccepted);
     Done FailureHandler();
-    void StartDirectTimeout();
+    void StartMatchTimeout(const std::string& message = "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
     void EnterMatch(const Model::KrelMatchFoundResponse& found);
     void RejoinMatch(const std::string& matchId, bool isSpectate);
     void WatchMatch(const Model::SpectateMatchResponse& watched);

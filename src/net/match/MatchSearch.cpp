@@ -16,7 +16,7 @@ namespace Tzor::Client {
 
 namespace {
 
-constexpr double DIRECT_MATCH_SECONDS = 30;
+constexpr double DIRECT_MATCH_SECONDS = 30; // without a search among all players
 
 // The first matches of a new player are part of the tutorial.
 bool IsTutorialMatchNext(const Model::UserStat* stat)
@@ -130,6 +130,7 @@ void KrelPVPService::SendTrainingMatchRequest(Model::MatchRequest body, MatchAns
 {
     BeginSearch(std::move(callback));
     current.isTraining = true;
+    StartMatchTimeout("ID_ERROR_PROCESSING_REQUEST"); // nobody can cancel this wait
     body.latency = static_cast<float>(Latency());
     SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}));
 }
@@ -189,10 +190,10 @@ Done KrelPVPService::FailureHandler()
     };
 }
 
-void KrelPVPService::StartDirectTimeout()
+void KrelPVPService::StartMatchTimeout(const std::string& message)
 {
-    matchTimeout.Start(DIRECT_MATCH_SECONDS, [this] {
-        ClientErrorManager::Instance().ShowErrorMessage("ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
+    matchTimeout.Start(DIRECT_MATCH_SECONDS, [this, message] {
+        ClientErrorManager::Instance().ShowErrorMessage(message);
         AnswerSearch(ResponseError(), {});
     });
 }
@@ -210,7 +211,7 @@ void KrelPVPService::DirectBattleRequest(int selectedDeck, std::function<void(co
                  AnswerSearch(error, {});
                  return;
              }
-             StartDirectTimeout();
+             StartMatchTimeout();
              onCreated(created.matchCode);
          });
 }
@@ -218,7 +219,7 @@ void KrelPVPService::DirectBattleRequest(int selectedDeck, std::function<void(co
 void KrelPVPService::AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback)
 {
     BeginSearch(std::move(callback));
-    StartDirectTimeout();
+    StartMatchTimeout();
     Send(Endpoints::ACCEPT_DIRECT_MATCH,
          {{"match_code", matchCode},
           {"selected_deck", selectedDeck},
