@@ -120,7 +120,8 @@ Engine::Routine SimpleScrollView::GoToIndex(int index, bool immediate, bool cent
 
 void SimpleScrollView::ScrollToPosition(float position, bool immediate, Callback onComplete)
 {
-    StartRoutine(GoToPosition(position, immediate, std::move(onComplete)));
+    isHurried = false;
+    gliding = StartRoutine(GoToPosition(position, immediate, std::move(onComplete)));
 }
 
 void SimpleScrollView::ScrollToBottom(bool immediate, Callback onComplete)
@@ -145,13 +146,12 @@ Engine::Routine SimpleScrollView::GoToPosition(float position, bool immediate, C
     if (immediate || snapSpeed <= 0) {
         MoveTo(target);
     } else {
-        glideSpeed = snapSpeed;
         for (float progress = 0; progress < 1;) {
-            progress += glideSpeed * static_cast<float>(Engine::Clock::Instance().FrameTime());
+            progress +=
+                snapSpeed * (isHurried ? SKIP_SPEED : 1) * static_cast<float>(Engine::Clock::Instance().FrameTime());
             MoveTo(Engine::Lerp(start, target, progress));
             co_await Engine::NextFrame();
         }
-        glideSpeed = 0;
     }
     if (onComplete)
         onComplete();

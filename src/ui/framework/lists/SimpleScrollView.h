@@ -45,8 +45,8 @@ public:
     void SetAnchoredPosition(float coordinate); // of the content, along the list
 
     std::string SkipId() const override { return Object().name; }
-    bool IsPlaying() const override { return glideSpeed > 0; } // on its way to a position
-    void Skip() override { glideSpeed = snapSpeed * SKIP_SPEED; }
+    bool IsPlaying() const override { return gliding.IsRunning(); } // to a position
+    void Skip() override { isHurried = true; }
 
 private:
     struct Place
@@ -68,7 +68,8 @@ private:
     std::vector<Place> places;
     float length = 0; // of the cells, with margins and padding
     float breadth = 0;
-    float glideSpeed = 0; // the share of the way in a second
+    Engine::RoutineHandle gliding;
+    bool isHurried = false;
 };
 
 } // namespace Tzor::Trevane::UI

@@ -177,6 +177,23 @@ TEST_F(SimpleList, ItScrollsToPositionsRangesAndItems)
     EXPECT_THAT(calls, ElementsAre("waited for the layout", "arrived"));
 }
 
+TEST_F(SimpleList, TwoScrollsAtOnceBothEndAndLeaveTheListToThePlayer)
+{
+    list.snapSpeed = 1;
+    Show(Row, 3);
+    list.ScrollToPosition(200, false, Note("first"));
+    Step(10);
+    list.ScrollToPosition(290, false, Note("second"));
+    EXPECT_TRUE(list.IsPlaying());
+    Step(120);
+    EXPECT_FALSE(list.IsPlaying());
+    EXPECT_THAT(calls, ElementsAre("first", "second"));
+
+    content.SetAnchoredPosition({0, 50});
+    Step(2);
+    EXPECT_EQ(Offset(), 50);
+}
+
 TEST_F(SimpleList, SortingAndResizingKeepThePositionWhileNewDataDoesNot)
 {
     Show(Row, 3);
