@@ -437,14 +437,13 @@ TEST(ContentTest, LastStrikesLand)
 // Also where a program of its own lets the unit wait for something else, as Skimmer waits for his stone.
 TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
 {
-    using enum Tzor::Simulation::AIEventTypes;
     for (const auto& [id, data] : UnitsInPlay()) {
         if (data->hitSpeed == 0)
             continue;
         Duel duel(id, data->targetType == 0 ? "unit_needlepost" : "unit_bogleech");
         std::vector<int> strikes;
         duel.match.onEvent = [&](const Tzor::Simulation::AIEvent& event) {
-            if (event.agentIndex == duel.unit.agentIndex && (event.eventType == ATTACK || event.eventType == THROW))
+            if (event.agentIndex == duel.unit.agentIndex && event.eventType == Tzor::Simulation::AIEventTypes::ATTACK)
                 strikes.push_back(duel.match.TotalTicks());
         };
         while (strikes.size() < 3 && duel.match.TotalTicks() < 300) {
