@@ -31,6 +31,20 @@ void DownloadLocalization(Krel::CachedDownload& downloads, const std::string& ur
                                });
 }
 
+// Keeps the preferences on the disk, so that whoever changes one needn't wait for it.
+class PreferencesKeeper : public Engine::Component
+{
+    static constexpr double SECONDS = 5;
+
+    void OnCreate() override { Repeat(&PreferencesKeeper::Keep, SECONDS, SECONDS); }
+    void OnPause(bool paused) override
+    {
+        if (paused)
+            Keep(); // the system may end the program now
+    }
+    void Keep() { Engine::Preferences::Instance().Flush(); }
+};
+
 } // namespace
 
 Core::Core(const Settings& settings)
@@ -48,6 +62,7 @@ Core::Core(const Settings& settings)
         Client::AccountTokens::SetUserGuestAccessToken(settings.guestToken);
     Phone::persistentDataPath = settings.dataFolder;
     client.Object().Add<AuthenticateAndroid>();
+    client.Object().Add<PreferencesKeeper>();
     localization.Initialize();
 }
 

@@ -66,7 +66,6 @@ bool MenuField(const char* label, std::string& text, float width)
 void Remember(const char* key, int value)
 {
     Preferences::Instance().SetInt(key, value);
-    Preferences::Instance().Flush();
 }
 
 } // namespace
@@ -98,7 +97,6 @@ void SelectorMenu::ToggleInactive()
 void SelectorMenu::DeleteData()
 {
     Preferences::Instance().DeleteAll();
-    Preferences::Instance().Flush();
 }
 
 void SelectorMenu::SaveCurrentSelections() const
@@ -285,7 +283,6 @@ void SelectorMenu::DrawLogChannels()
             MenuButton(std::string(channel.name), isOn, 0.95f)) {
             (isOn ? DebugChannelManager::DisableChannel : DebugChannelManager::EnableChannel)(channel.value);
             DebugChannelUtility::SetChannelPref(DebugChannel(channel.value), !isOn);
-            Preferences::Instance().Flush();
         }
     DrawBack();
 }
@@ -304,8 +301,6 @@ void SelectorMenu::DrawLocalAddress()
     ImGui::SameLine();
     if (ImGui::Button("X"))
         Servers::ResetLocalAddress();
-    if (Servers::LOCAL != before) {
+    if (Servers::LOCAL != before)
         Preferences::Instance().SetString("local_host_pref", Servers::LOCAL);
-        Preferences::Instance().Flush();
-    }
 }

@@ -48,7 +48,6 @@ const char* Word(bool value)
 void MarkSignedOut(bool isSignedOut)
 {
     Engine::Preferences::Instance().SetInt(SIGNED_OUT_KEY, isSignedOut);
-    Engine::Preferences::Instance().Flush();
 }
 
 void AnnounceAccount()

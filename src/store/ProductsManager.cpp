@@ -167,7 +167,6 @@ void ProductsManager::AnnounceNewSpecial() const
         return;
     NotificationsManager::Instance().StoreNewNotification(NotificationType::STORE, "NewSpecial", 1);
     preferences.SetInt(key, special->expiresAt);
-    preferences.Flush();
 }
 
 // A copy of each sale takes the place and the shelf of its regular product, which is hidden.
@@ -261,7 +260,6 @@ void ProductsManager::UpdatePrismShop(const std::optional<Model::PrismShop>& sho
         NotificationsManager::Instance().StoreNewNotification(NotificationType::STORE, "NewPrismShop");
     }
     preferences.SetFloat(key, expiresAt);
-    preferences.Flush();
 }
 
 ProductsManager::Shop ProductsManager::PrismCallback(Shop callback)

@@ -32,7 +32,6 @@ void ReportPaidPurchase(const Model::Product& product, const Model::ProductDropW
     if (const AnalyticsManager* analytics = AnalyticsManager::Existing())
         analytics->ReportRevenueEvent(product, result.receipt);
     Engine::Preferences::Instance().SetInt("iap_purchase", 1);
-    Engine::Preferences::Instance().Flush();
 }
 
 } // namespace

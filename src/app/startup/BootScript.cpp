@@ -30,7 +30,6 @@ bool IsSet(const char* key)
 void Store(const char* key, bool value)
 {
     Engine::Preferences::Instance().SetInt(key, value);
-    Engine::Preferences::Instance().Flush();
 }
 
 } // namespace

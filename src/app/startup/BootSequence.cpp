@@ -137,7 +137,6 @@ void BootSequence::LetsGo()
         return;
     if (Engine::SceneObject* screen = Engine::World::Instance().Find("BootUI"))
         screen->Destroy();
-    Preferences::Instance().Flush();
     StartRoutine(BeginSetup());
 }
 

@@ -111,7 +111,6 @@ void QuibChatViewController::ShowWelcomeNote(const std::string& channelId)
         if (preferences.GetString(key) == hash)
             return;
         preferences.SetString(key, hash);
-        preferences.Flush();
     }
     if (mode == WELCOME_ONCE || mode == WELCOME_ALWAYS)
         ShowNote(std::move(note));

@@ -108,7 +108,6 @@ void AddStickerToRecent(std::string_view id)
         return;
     ids.resize(std::min(ids.size(), OLDER_STICKERS));
     Engine::Preferences::Instance().SetString(RECENT_STICKERS, fmt::format("{};{}", id, fmt::join(ids, ";")));
-    Engine::Preferences::Instance().Flush();
 }
 
 } // namespace Tzor::Client::Gamedata

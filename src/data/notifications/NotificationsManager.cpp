@@ -168,9 +168,7 @@ void NotificationsManager::Load()
 
 void NotificationsManager::Save(NotificationType type)
 {
-    auto& preferences = Engine::Preferences::Instance();
-    preferences.SetString(StorageKey(userId, TypeName(type)), Json::WriteText(store[type]));
-    preferences.Flush();
+    Engine::Preferences::Instance().SetString(StorageKey(userId, TypeName(type)), Json::WriteText(store[type]));
 }
 
 void NotificationsManager::Announce(NotificationType type)

@@ -170,9 +170,7 @@ std::vector<PrefsChestInfo> ChestSlots::Load() const
 
 void ChestSlots::Save(const std::vector<PrefsChestInfo>& slots) const
 {
-    Engine::Preferences& preferences = Engine::Preferences::Instance();
-    preferences.SetString(key, Json::WriteText(slots));
-    preferences.Flush();
+    Engine::Preferences::Instance().SetString(key, Json::WriteText(slots));
 }
 
 } // namespace Krel

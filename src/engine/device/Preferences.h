@@ -2,8 +2,9 @@
 // Small values that this device remembers between runs, by key: ints, floats and texts. Start-up makes the one object
 // of this class, which is then Preferences::Instance() as long as it lives. Main thread only.
 //
-// Changes are kept in memory until Flush, which writes all or, when it fails, nothing. A key that holds another type
-// than the one asked for counts as absent.
+// Whoever changes one needn't do more: the owner flushes every few seconds. Flush waits for the disk, so others call it
+// only for what must be there before they go on, as a new account or a purchase. It writes all changes or, when it
+// fails, none. A key that holds another type than the one asked for counts as absent.
 
 #include <boost/json/object.hpp>
 

@@ -24,7 +24,6 @@ public:
             return id;
         std::random_device random;
         preferences.SetString(ID_KEY, fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random()));
-        preferences.Flush();
         return preferences.GetString(ID_KEY);
     }
 

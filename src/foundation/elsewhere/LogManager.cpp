@@ -72,9 +72,8 @@ void LogManager::Write(Engine::LogLevel level, std::string_view text, LogChannel
 
 void LogManager::Save()
 {
-    auto& preferences = Engine::Preferences::Instance();
-    preferences.SetString(LOG_MANAGER_PLAYER_PREFS_KEY, Json::WriteText(channelDict, {.enums = Json::EnumForm::NAME}));
-    preferences.Flush();
+    Engine::Preferences::Instance().SetString(LOG_MANAGER_PLAYER_PREFS_KEY,
+                                              Json::WriteText(channelDict, {.enums = Json::EnumForm::NAME}));
 }
 
 } // namespace Tzor::Trevane

@@ -80,8 +80,17 @@ template <class Kind> std::string Check(const typename Kind::Value& value, int s
     return Md5(fmt::format("{}_{}_{}_{}", Kind::Name, keys.integrity, keys.salts[salt], value));
 }
 
+template <class Kind> bool IsIntact(std::string_view key, const typename Kind::Value& value)
+{
+    const auto& preferences = Engine::Preferences::Instance();
+    const int salt = preferences.GetInt(SaltKey(key));
+    return salt >= 0 && salt < SALT_COUNT && Check<Kind>(value, salt) == preferences.GetString(CheckKey(key));
+}
+
 template <class Kind> void Set(std::string_view key, const typename Kind::Value& value)
 {
+    if (Kind::Read(key) == value && IsIntact<Kind>(key, value))
+        return; // another salt would only cost another write to the disk
     auto& preferences = Engine::Preferences::Instance();
     const int salt = static_cast<unsigned char>(RandomBytes(1)[0]) % SALT_COUNT;
     Kind::Write(key, value);
@@ -91,17 +100,11 @@ template <class Kind> void Set(std::string_view key, const typename Kind::Value&
 
 template <class Kind> typename Kind::Value Get(std::string_view key, const typename Kind::Value& defaultValue)
 {
-    auto& preferences = Engine::Preferences::Instance();
     const auto value = Kind::Read(key);
-    if (!preferences.HasKey(CheckKey(key))) {
-        Set<Kind>(key, value);
-        EncryptedPlayerPrefs::Save();
-        return value;
-    }
-    const int salt = preferences.GetInt(SaltKey(key));
-    const bool intact =
-        salt >= 0 && salt < SALT_COUNT && Check<Kind>(value, salt) == preferences.GetString(CheckKey(key));
-    return intact ? value : defaultValue;
+    if (Engine::Preferences::Instance().HasKey(CheckKey(key)))
+        return IsIntact<Kind>(key, value) ? value : defaultValue;
+    Set<Kind>(key, value);
+    return value;
 }
 
 } // namespace

@@ -3,7 +3,7 @@
 // and the number of the salt used for that; a value that doesn't match its digest reads as the default and stays as it
 // is. A value without a digest is taken over and gets one.
 //
-// Nothing is flushed until Save, except what a read takes over. Main thread only.
+// Save waits until all is on the disk, as Preferences::Flush does. Main thread only.
 
 #include <string>
 #include <string_view>

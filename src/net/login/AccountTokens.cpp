@@ -29,18 +29,6 @@ constexpr size_t MAX_GUESTS = 8; // each of them may cost every login a request
 constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";
 constexpr char FIRST_LAUNCH_KEY[] = "AppLaunchFirstEventCount";
 
-void Store(const char* key, const std::string& value)
-{
-    EncryptedPlayerPrefs::SetString(key, value);
-    EncryptedPlayerPrefs::Save();
-}
-
-void Delete(const char* key)
-{
-    EncryptedPlayerPrefs::DeleteKey(key);
-    EncryptedPlayerPrefs::Save();
-}
-
 struct StoredTokens
 {
     std::string access;
@@ -62,12 +50,12 @@ std::string AccountTokens::GetAccessToken()
 
 void AccountTokens::SetAccessToken(const std::string& token)
 {
-    Store(VARNIX_ACCESS_TOKEN_KEY, token);
+    EncryptedPlayerPrefs::SetString(VARNIX_ACCESS_TOKEN_KEY, token);
 }
 
 void AccountTokens::DeleteAccessToken()
 {
-    Delete(VARNIX_ACCESS_TOKEN_KEY);
+    EncryptedPlayerPrefs::DeleteKey(VARNIX_ACCESS_TOKEN_KEY);
 }
 
 std::string AccountTokens::GetUserGuestAccessToken()
@@ -77,12 +65,13 @@ std::string AccountTokens::GetUserGuestAccessToken()
 
 void AccountTokens::SetUserGuestAccessToken(const std::string& token)
 {
-    Store(VARNIX_GUEST_USER_TOKEN_KEY, token);
+    EncryptedPlayerPrefs::SetString(VARNIX_GUEST_USER_TOKEN_KEY, token);
+    EncryptedPlayerPrefs::Save();
 }
 
 void AccountTokens::DeleteUserGuestAccessToken()
 {
-    Delete(VARNIX_GUEST_USER_TOKEN_KEY);
+    EncryptedPlayerPrefs::DeleteKey(VARNIX_GUEST_USER_TOKEN_KEY);
 }
 
 std::vector<std::string> AccountTokens::GetGuests()
@@ -103,7 +92,7 @@ void AccountTokens::KeepGuests(const std::vector<std::string>& tokens)
     std::vector<std::string> kept = tokens;
     if (kept.size() > MAX_GUESTS)
         kept.erase(kept.begin() + 1, kept.end() - (MAX_GUESTS - 1));
-    Store(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY, fmt::to_string(fmt::join(kept, "\n")));
+    EncryptedPlayerPrefs::SetString(VARNIX_GUEST_USER_TOKEN_BACKUP_KEY, fmt::to_string(fmt::join(kept, "\n")));
 }
 
 bool AccountTokens::IsStandInGuest()
@@ -129,7 +118,7 @@ std::string AccountTokens::GetLastPlatformId()
 
 void AccountTokens::SetLastPlatformId(const std::string& id)
 {
-    Store(PLATFORM_ID_KEY, id.empty() ? NO_PLATFORM_ID : id);
+    EncryptedPlayerPrefs::SetString(PLATFORM_ID_KEY, id.empty() ? NO_PLATFORM_ID : id);
 }
 
 void AccountTokens::SwitchAccount_StoreTokens()

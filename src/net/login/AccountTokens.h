@@ -1,6 +1,6 @@
 #pragma once
-// The tokens with which this device logs in. They outlive the run, protected against changes; every change is stored at
-// once. A token that isn't there is empty. Main thread only.
+// The tokens with which this device logs in. They outlive the run, protected against changes. A token that isn't there is
+// empty. Main thread only.
 
 #include <string>
 #include <vector>
@@ -14,7 +14,7 @@ struct AccountTokens
     static void SetAccessToken(const std::string& token);
     static void DeleteAccessToken();
 
-    // The guest token is the guest's account: without it the account is lost.
+    // The guest token is the guest's account: without it the account is lost, so a new one is on the disk at once.
     static std::string GetUserGuestAccessToken();
     static void SetUserGuestAccessToken(const std::string& token);
     static void DeleteUserGuestAccessToken();

@@ -102,7 +102,6 @@ void BootDownloads::StartFirebaseLogging() const
         return analytics.LogEvent("app_launch", {{"app_version", BuildInfo::APP_VERSION},
                                                  {"platform", Engine::Port<Engine::Device>::Get().Platform()}});
     preferences.SetInt("AppLaunchFirstEventCount", 1);
-    preferences.Flush();
 }
 
 } // namespace Tzor::Client

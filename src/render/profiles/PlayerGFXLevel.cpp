@@ -9,7 +9,6 @@ using namespace Engine;
 void PlayerGFXLevel::SetCurrentPlayerGFXLevel(int level)
 {
     current = level;
-    Preferences::Instance().Flush();
 }
 
 void PlayerGFXLevel::Load()
@@ -25,7 +24,6 @@ void PlayerGFXLevel::Load()
 void PlayerGFXLevel::Save()
 {
     Preferences::Instance().SetInt(PreferenceKey, current);
-    Preferences::Instance().Flush();
 }
 
 void PlayerGFXLevel::Reset()

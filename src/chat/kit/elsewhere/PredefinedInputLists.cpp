@@ -66,7 +66,6 @@ void AddPhraseToRecent(std::string_view id)
     if (std::ranges::find(ids, id) != ids.end())
         return;
     Engine::Preferences::Instance().SetString(RECENT_PHRASES, fmt::format("{};{}", id, fmt::join(ids, ";")));
-    Engine::Preferences::Instance().Flush();
 }
 
 } // namespace Quib::UI::PredefinedInputLists

@@ -28,7 +28,6 @@ static std::string GetReplayCooldownKey()
 static void SaveReplayTime()
 {
     Engine::Preferences::Instance().SetInt(GetReplayCooldownKey(), static_cast<int>(LocalPlayer::ServerTime()));
-    Engine::Preferences::Instance().Flush();
 }
 
 static void ShowHistoryMessage(std::string_view key)

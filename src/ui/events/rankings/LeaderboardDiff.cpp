@@ -58,7 +58,6 @@ template <class Row> void GetChangeForLeaderboard(const char* board, Leaderboard
     if (!hasMoved)
         return;
     Engine::Preferences::Instance().SetString(key, Json::ToText(Json::Write(now)));
-    Engine::Preferences::Instance().Flush();
 }
 
 } // namespace

@@ -191,7 +191,6 @@ void ChatManager::StoreUnreadBadges() const
     }
     preferences.SetInt(key, static_cast<int>(LocalPlayer::ServerTime()));
     NotificationsManager::Instance().StoreNewNotifications(NotificationType::CHAT, unread);
-    preferences.Flush();
 }
 
 void ChatManager::StartListening()
@@ -423,7 +422,6 @@ void ChatManager::CheckForDonationsWhileAway(Callback onComplete)
     const Donors donors = CountNewDonors(*request, ReadShownDonors());
     Preferences::Instance().SetString(ChatPreferenceKey(DONATIONS_PREFS_KEY_SUFFIX),
                                       Json::WriteText(request->donatedBy));
-    Preferences::Instance().Flush();
     if (auto* popup = donors.empty() ? nullptr : OpenPopup<DonationsReceivedNotificationController>())
         popup->Init(*request->payload->itemId, donors, std::move(onComplete));
     else if (onComplete)

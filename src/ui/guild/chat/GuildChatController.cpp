@@ -109,13 +109,10 @@ void GuildChatController::OnDisable()
 {
     CloseInput();
     unreadAfter.reset();
-    Engine::Preferences::Instance().Flush();
 }
 
 void GuildChatController::OnPause(bool paused)
 {
-    if (paused)
-        Engine::Preferences::Instance().Flush();
     if (paused || !IsActive())
         return CloseInput();
     ChatManager::Instance().ResetChatConnection();

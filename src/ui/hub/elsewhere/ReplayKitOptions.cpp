@@ -30,7 +30,6 @@ void ReplayKitOptions::SaveReplayKitOptions(ReplayKitOptions options)
 {
     recordingOptions = options;
     Engine::Preferences::Instance().SetString(RECORDING_OPTIONS_KEY, Json::WriteText(options));
-    Engine::Preferences::Instance().Flush();
 }
 
 bool ReplayKitOptions::EnableCamera()

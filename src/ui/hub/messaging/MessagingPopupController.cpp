@@ -48,7 +48,6 @@ bool MessagingPopupController::CheckNewsAfterLastLogin()
     // As a text, since a float would round today's times to two minutes.
     const int64_t lastLogin = userId.empty() ? 0 : std::atoll(preferences.GetString(key).c_str());
     preferences.SetString(key, std::to_string(static_cast<int64_t>(LocalPlayer::ServerTime())));
-    preferences.Flush();
     const NewsData* newest = GetMostRecentNews();
     return newest && lastLogin < newest->timestamp;
 }

@@ -59,7 +59,6 @@ void RateMyAppUtil::UpdateRMAProgress(bool isComplete)
         Krel::SettingsManager::Instance().CompleteRateMyApp();
     else
         Engine::Preferences::Instance().SetFloat(RatingPauseKey(), static_cast<float>(Krel::LocalPlayer::ServerTime()));
-    Engine::Preferences::Instance().Flush();
 }
 
 void RateMyAppUtil::GoToRateApp()

@@ -41,7 +41,6 @@ constexpr std::pair<std::string_view, std::string_view> ENVIRONMENT_TAGS[] = {
 void RememberSignOut(bool signedOut)
 {
     Engine::Preferences::Instance().SetInt(Constants::GPG_USER_SIGN_OUT_VALUE_KEY, signedOut);
-    Engine::Preferences::Instance().Flush();
 }
 
 void ReportSignIn(const std::string& detail)

@@ -176,12 +176,8 @@ void StoreController::StoreClosestExpireTime() const
     for (const auto& [section, info] : displayInfoBySection)
         if (info.expireTimestamp > 0 && (closest == 0 || info.expireTimestamp < closest))
             closest = info.expireTimestamp;
-    Engine::Preferences& preferences = Engine::Preferences::Instance();
-    if (const std::string key = ClosestExpiryKey();
-        !key.empty() && preferences.GetFloat(key) != static_cast<float>(closest)) {
-        preferences.SetFloat(key, static_cast<float>(closest));
-        preferences.Flush();
-    }
+    if (const std::string key = ClosestExpiryKey(); !key.empty())
+        Engine::Preferences::Instance().SetFloat(key, static_cast<float>(closest));
 }
 
 const StoreController::SectionInfo* StoreController::GetDisplayInfoSection(Section section) const

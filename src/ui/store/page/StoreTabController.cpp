@@ -250,7 +250,6 @@ void StoreTabController::OnTabDidBecomeInactive()
     Engine::Preferences& preferences = Engine::Preferences::Instance();
     const bool hasPaid = preferences.GetInt("iap_purchase") == 1;
     preferences.SetInt("iap_purchase", 0);
-    preferences.Flush();
     Engine::Port<Engine::Analytics>::Get().LogEvent(Constants::ANALYTICS_IAP_STORE_CLOSE,
                                                     {{"purchase_made", hasPaid ? "Yes" : "No"}});
 }
