@@ -90,8 +90,10 @@ std::string WorldFile::Open(const std::filesystem::path& newPath)
         path.replace_extension(".db");
     try {
         Connect();
-        if (!isNew)
+        if (!isNew) {
+            MakeTables(); // the file may be of a server that knew fewer kinds of records
             ReadTables();
+        }
         return {};
     } catch (const std::runtime_error& error) {
         Close();
@@ -117,6 +119,13 @@ void WorldFile::Connect()
     isNew = format == 0;
     if (format > FORMAT || (isNew && Ask(database, "SELECT count(*) FROM sqlite_master") != "0"))
         throw std::runtime_error("it holds something else, or the players of a later version");
+}
+
+void WorldFile::MakeTables()
+{
+    for (const Table* table : tables)
+        Run(database,
+            fmt::format("CREATE TABLE IF NOT EXISTS {} (id TEXT PRIMARY KEY, record TEXT NOT NULL)", table->name));
 }
 
 void WorldFile::ReadTables()
@@ -215,8 +224,7 @@ void WorldFile::Write(const std::vector<Change>& changes)
     try {
         Run(database, "BEGIN IMMEDIATE");
         if (isNew) {
-            for (const Table* table : tables)
-                Run(database, fmt::format("CREATE TABLE {} (id TEXT PRIMARY KEY, record TEXT NOT NULL)", table->name));
+            MakeTables();
             Run(database, fmt::format("PRAGMA user_version = {}", FORMAT));
         }
         for (const auto& [table, id, text] : changes)

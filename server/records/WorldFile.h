@@ -79,6 +79,7 @@ private:
 
     // These throw std::runtime_error.
     void Connect();
+    void MakeTables(); // those that the file lacks
     void ReadTables();
     void ReplaceRemovedFile();
     void Write(const std::vector<Change>& changes);
