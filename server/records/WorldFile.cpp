@@ -156,7 +156,8 @@ std::vector<WorldFile::Change> WorldFile::FindChanges()
             for (const std::string& id : table->touched) {
                 std::optional<std::string> text = table->Write(id);
                 const auto stored = table->stored.find(id);
-                if (text ? stored != table->stored.end() && stored->second == *text : stored == table->stored.end())
+                const bool isStored = stored != table->stored.end();
+                if (text ? isStored && stored->second == *text && !isNew : !isStored)
                     continue;
                 if (text && !Trevane::IsValidUtf8(*text))
                     Engine::LogError("{} {} isn't written: it couldn't be read again", table->name, id);
@@ -213,10 +214,8 @@ void WorldFile::ReplaceRemovedFile()
         Close();
         throw;
     }
-    for (Table* table : tables) {
-        table->stored.clear();
+    for (Table* table : tables)
         table->TouchAll();
-    }
 }
 
 void WorldFile::Write(const std::vector<Change>& changes)

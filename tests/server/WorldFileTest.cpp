@@ -45,3 +45,26 @@ TEST_F(WorldFileTest, OfAServerThatKnewFewerKindsOfRecordsIsRead)
         ASSERT_TRUE(now.file.Save());
     }
 }
+
+TEST_F(WorldFileTest, TakesBackOnlyWhatIsNewAlsoIfTheFileIsGone)
+{
+    Notes world;
+    ASSERT_EQ(world.file.Open(path), "");
+    world.notes["a"] = std::string(100'000, 'a');
+    ASSERT_TRUE(world.file.Save());
+
+    std::filesystem::remove(path);
+    world.notes["a"] = "changed";
+    world.notes["b"] = std::string(100'000, 'b');
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{.rlim_cur = 50'000, .rlim_max = limit.rlim_max}; // enough for an empty database
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_FALSE(world.file.Save());
+    setrlimit(RLIMIT_FSIZE, &limit);
+    ASSERT_TRUE(std::filesystem::exists(path));
+    world.file.TakeBack();
+    ASSERT_EQ(world.notes.All().size(), 1u);
+    EXPECT_EQ(world.notes.All().at("a").size(), 100'000u);
+}
