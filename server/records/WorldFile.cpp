@@ -192,7 +192,10 @@ bool WorldFile::Save()
         else
             change.table->stored.erase(change.id);
     for (Table* table : tables)
-        table->touched.clear();
+        if (changes.empty() && table->when == Written::WITH_OTHERS) // what the file still holds of them has to wait
+            std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });
+        else
+            table->touched.clear();
     return true;
 }
 

@@ -68,3 +68,21 @@ TEST_F(WorldFileTest, TakesBackOnlyWhatIsNewAlsoIfTheFileIsGone)
     ASSERT_EQ(world.notes.All().size(), 1u);
     EXPECT_EQ(world.notes.All().at("a").size(), 100'000u);
 }
+
+TEST_F(WorldFileTest, LosesWhatIsErasedWithTheNextChange)
+{
+    {
+        Notes world;
+        ASSERT_EQ(world.file.Open(path), "");
+        world.notes["a"] = world.echoes["a"] = "first";
+        ASSERT_TRUE(world.file.Save());
+        world.echoes.Erase("a");
+        ASSERT_TRUE(world.file.Save()); // which alone is no reason to write
+        world.notes["a"] = "second";
+        ASSERT_TRUE(world.file.Save());
+    }
+    Notes later;
+    ASSERT_EQ(later.file.Open(path), "");
+    EXPECT_EQ(later.notes.All().at("a"), "second");
+    EXPECT_TRUE(later.echoes.All().empty());
+}
