@@ -249,7 +249,7 @@ void Matches::Watch(const MatchPtr& match)
                 world.sockets.Push(side.account, "matchFound", Describe(*match, side.info.slot), Receipt::WANTED);
         });
     if (!match->started && match->startTime > 0)
-        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->start); });
+        StartInTime(match);
     world.schedule.After(MATCH_SECONDS, [this, match] { Finish(match); });
 }
 
@@ -297,10 +297,16 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
     const double now = Engine::Clock::Instance().RealTime();
     if (match->startTime == 0) {
         SetStart(*match, now + READY_SECONDS);
-        world.schedule.After(READY_SECONDS, [this, match] { StartGame(*match, match->start); });
+        StartInTime(match);
     }
     if (match->HasBot() || match->OpponentOf(side).ready)
         StartGame(*match, now);
+}
+
+void Matches::StartInTime(const MatchPtr& match)
+{
+    const double left = match->start - Engine::Clock::Instance().RealTime(); // after a restart perhaps none
+    world.schedule.After(std::min(left, READY_SECONDS), [this, match] { StartGame(*match, match->start); });
 }
 
 void Matches::StartGame(Match& match, double time)

@@ -97,6 +97,7 @@ private:
     void WaitForOpponent(const Search& search);
     void Begin(const Search& search, const MatchSide& opponent);
     void Watch(const MatchPtr& match);
+    void StartInTime(const MatchPtr& match);   // at Match::start, unless its players are ready before
     void StartGame(Match& match, double time); // Match::start
     void TellSpectatorCount(const Match& match);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;

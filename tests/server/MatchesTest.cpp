@@ -175,7 +175,7 @@ TEST_F(MatchesTest, GoesOnWhileTheClockIsSet)
     }
 }
 
-TEST_F(MatchesTest, LeadsAPlayerBackIntoHisMatch)
+TEST_F(MatchesTest, LeadsAPlayerBackIntoTheirMatch)
 {
     PlainClient first(server), second(server);
     for (PlainClient* client : {&first, &second})
@@ -415,11 +415,18 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
     lonely.Emit("/match/request/fte", DeckOf(lonely));
     const std::string lesson = AwaitMatch(lonely).matchId;
     lonely.Emit("/match/ready", {{"match_id", lesson}});
+    PlainClient ready(restarting), unready(restarting);
+    for (PlainClient* client : {&ready, &unready})
+        client->Emit("/match/request", DeckOf(*client));
+    ready.Emit("/match/ready", {{"match_id", AwaitMatch(ready).matchId}});
+    clock.Advance(7);
 
     ASSERT_EQ(restarting.Start(), "");
-    for (PlainClient* client : {&first, &second, &lonely})
+    for (PlainClient* client : {&first, &second, &lonely, &ready})
         client->OpenSocket();
+    EXPECT_FALSE(ready.HasReceived("startGame"));
     clock.Advance(2);
+    EXPECT_TRUE(ready.HasReceived("startGame")) << "nobody waits longer for the other";
     const auto play = second.Emit("/match/act", Play(match, card, 0));
     EXPECT_EQ(play.result.at("action_id"), "2");
     EXPECT_GE(play.result.at("command").at("spawn_tick").as_int64(), 38) << "the match's time has gone on";
