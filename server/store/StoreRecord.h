@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 1; // that it was prolonged by without a pause, with the first
+    int purchases = 100; // that it was prolonged by without a pause, with the first; as many if a record doesn't say
 
     template <class F> static void Fields(F& f)
     {

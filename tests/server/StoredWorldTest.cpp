@@ -8,6 +8,7 @@
 #include "support/TemporaryFolder.h"
 
 #include "data/store/Receipts.h"
+#include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "foundation/text/Base64.h"
 #include "model/guild/Guild.h"
@@ -269,17 +270,19 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
 TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
 {
     const std::filesystem::path old = folder.path / "players.json";
+    const auto paidUntil = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()) + 50 * 86400;
     Trevane::WriteFile(old, fmt::format(R"({{
         "accounts": {{
             "a": {{"id": "a", "identities": {{"guest": "{}"}}, "user": {{"_id": "a", "nickname": "Ada"}},
-                   "matches": [{{"match_id": "m"}}], "replays": {{"m": {{"game_data": "old"}}}}}},
+                   "matches": [{{"match_id": "m"}}], "replays": {{"m": {{"game_data": "old"}}}},
+                   "store": {{"subscription": {{"product": "dew_subscription", "expires_at": {}}}}}}},
             "b": {{"id": "b", "stat": {{"guild_id": "gone"}}}},
             "c": []
         }},
         "guilds": {{"g": {{"guild": {{"_id": "g", "name": "Moss"}}, "members": {{"a": {{"status": 4}}, "d": {{}}}}}}}},
         "channels": {{"history": {{"glade": [{{"id": 7, "to": "glade", "body": "Hi"}}]}}, "last_message_id": 9}}
     }})",
-                                        Trevane::Sha256("secret")));
+                                        Trevane::Sha256("secret"), paidUntil));
     GameServer server(Settings());
     for (const bool isFirst : {true, false}) {
         ASSERT_EQ(server.Start(), "");
@@ -288,6 +291,8 @@ TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
         EXPECT_EQ(client.LogIn().envelope.at("user").at("nickname"), isFirst ? "Ada" : "Eve");
         client.Post("/user/set-nickname", {{"nickname", "Eve"}});
         EXPECT_EQ(client.Post("/match/replay", {{"match_id", "m"}}).result.at("game_data"), "old");
+        client.Get("/products");
+        server.Edit("a", [&](const auto& account) { EXPECT_EQ(account.store.subscription.expiresAt, paidUntil); });
         server.EditGuild("Moss", [](const Server::GuildRecord& record) {
             EXPECT_EQ(record.members.size(), 1u);
             EXPECT_EQ(record.members.at("a").status, Client::Model::GuildUserStatus::LEADER);
