@@ -56,12 +56,12 @@ Model::UserLeaderboardResponse RankScorers(Call& call, Score score)
         call, [score](const Account& account) { return score(account) > 0; }, score);
 }
 
-Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inHisRegion)
+Model::GuildsLeaderboardResponse ListGuilds(Call& call, bool inOwnRegion)
 {
     const GuildRecord* own = FindGuild(call.world, call.Player());
     Model::GuildsLeaderboardResponse response;
     for (const Model::Guild& guild : RankGuilds(call.world)) {
-        if ((inHisRegion && own && guild.region != own->guild.region) ||
+        if ((inOwnRegion && own && guild.region != own->guild.region) ||
             response.topGuildsLeaderboardList.size() == BOARD_ROWS)
             continue;
         const int position = static_cast<int>(response.topGuildsLeaderboardList.size() + 1);

@@ -137,7 +137,7 @@ void CountForTournament(Account& account, const Client::Gamedata::GamedataWrappe
 
 Model::GetMatchReplayResponse MakeReplay(const Match& match, const MatchSide& side)
 {
-    // Replays are stored with the account, so a client mustn't be able to swell it. Empty means that there is none.
+    // Replays are stored, so a client mustn't be able to swell them. Empty means that there is none.
     constexpr size_t MAX_GAME_DATA_BYTES = 512 * 1024;
     if (!side.report || side.report->gameData.size() > MAX_GAME_DATA_BYTES)
         return {};

@@ -29,8 +29,8 @@ struct EventRun
     EventRun Previous() const;
 };
 
-std::vector<EventRun>
-ListEventRuns(const World& world); // those that run, then the coming one, then the one that is over
+// Those that run, then the coming one, then the one that is over.
+std::vector<EventRun> ListEventRuns(const World& world);
 EventRun CurrentDuels();
 std::optional<EventRun> FindEventRun(std::string_view id);
 

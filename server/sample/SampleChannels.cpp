@@ -44,7 +44,7 @@ constexpr ChannelLine GLADE_TALK[] = {
     {7, "Which one?"},
     {13, "The one that fits none of my decks, of course."},
     {9, "Time for a new deck, then."},
-    {14, "Is it better to wait for full mana at the start?"},
+    {14, "Is it better to wait for full energy at the start?"},
     {12, "Mostly. Play something slow at the back just before it fills, so that none is wasted."},
     {14, "sticker_love"},
     {2, "Anybody else lose a battle because the cat walked over the screen?"},

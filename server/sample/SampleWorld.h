@@ -10,7 +10,7 @@ struct World;
 
 inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran, with room for more
 
-// Needs the game data. A world that has players already stays as it is.
+// Needs the game data, and a world without players.
 void Inhabit(World& world);
 
 // One of those whose trophies are nearest to the player's, as whom a bot plays; null if the world isn't inhabited.

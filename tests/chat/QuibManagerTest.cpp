@@ -190,7 +190,7 @@ TEST_F(ChatBinding, BadgeIsForPlayersWithoutAGuild)
     EXPECT_FALSE(isBadgedBy("u1"));
 }
 
-TEST_F(ChatBinding, AnswersThePlayerOnceAndOnlyInHisOwnRoom)
+TEST_F(ChatBinding, AnswersThePlayerOnceAndOnlyInTheirOwnRoom)
 {
     Open();
     chat->Hear({.id = 1, .from = "u42", .to = "glade"});

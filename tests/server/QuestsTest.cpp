@@ -59,7 +59,7 @@ TEST_F(Invited, JoiningIsAnAchievementThatIsPushedAndPaidOnce)
     EXPECT_FALSE(player->HasReceived("achievementReceived"));
 }
 
-TEST_F(Invited, HisPlacesOnTheRainbowRoadFollowHisFlawlessWins)
+TEST_F(Invited, ThePlacesOnTheRainbowRoadFollowTheFlawlessWins)
 {
     const auto places = [&] { return Json::ToText(player->Get("/leaderboards/rainbow/position").result); };
     EXPECT_EQ(places(), R"({"positions":{"user":0,"guild":0}})");
