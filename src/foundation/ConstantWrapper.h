@@ -109,10 +109,7 @@ public:
     std::string GetStarChestTokenId() const { return GetStringConstant("PVP_STAR_TIMER_TOKEN_ID"); }
     std::string GetPVPStarChestRecipe() const { return GetStringConstant("pvp_star_chest_recipe"); }
     int GetStarChestRequiredCount() const { return GetIntConstant("pvp_star_chest_required_count", 0); }
-    std::string GetLeagueChests() const
-    {
-        return GetStringConstant("league_info_chest_list");
-    } // JSON: ids without "_1"
+    std::string GetLeagueChests() const { return GetStringConstant("league_info_chest_list"); } // JSON: ids, no "_1"
 
     // The store, and ads that earn something.
     int GetSoftCurrencyRate() const { return GetIntConstant("currency_conversion_soft", 0); } // for one hard currency
@@ -183,14 +180,9 @@ public:
     int GetGrowthLevelCap() const { return GetIntConstant("grow_lvl_cap", 60); }
     int GetGrowthCharacterPow() const { return GetIntConstant("grow_chr_pow", 120); } // exponents, in per cent
     int GetGrowthEnemyPow() const { return GetIntConstant("grow_ene_pow", 140); }
-    int GetGrowthEnemyLevelSwitch() const
-    {
-        return GetIntConstant("grow_ene_cur", 40);
-    } // where the second phase begins
-    int GetGrowthEnemyLevelMod() const
-    {
-        return GetIntConstant("grow_ene_mod", 25);
-    } // per cent of it in the first phase
+    // The level at which the second phase begins, and how many per cent of the growth belong to the first.
+    int GetGrowthEnemyLevelSwitch() const { return GetIntConstant("grow_ene_cur", 40); }
+    int GetGrowthEnemyLevelMod() const { return GetIntConstant("grow_ene_mod", 25); }
     int GetBattleAttackConstant() const { return GetIntConstant("bat_atk_const", 100); }
     int GetBattleStatMultiplier() const { return GetIntConstant("bat_stat_pow", 20); }
 

@@ -34,8 +34,8 @@ public:
     void UpdateInventory(const Inventory& update) override;
     void ClearInventory() override { inventory.reset(); }
     void UpdateInventoryRecipes(const std::map<std::string, int>& amounts) override;
-    void
-    UpdateInventoryGems(const std::map<std::string, int>& amounts); // this and the next: no drop of this game is one
+    // For other games: no drop of this one is a gem or a potion.
+    void UpdateInventoryGems(const std::map<std::string, int>& amounts);
     void UpdateInventoryPotions(const std::map<std::string, int>& amounts);
 
     bool TakeRecipe(const std::string& id); // one that was used, until the server says so too; false if there is none
