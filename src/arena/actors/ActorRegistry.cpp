@@ -239,8 +239,10 @@ void ActorRegistry::TickClient()
             setAside.mapped().Get()->Kill();
         actor.Get()->Kill();
     }
-    if (!ActorManager::IsCatchingUp())
-        ShowRuins();
+    if (ActorManager::IsCatchingUp())
+        return;
+    spacing.Update(actors);
+    ShowRuins();
 }
 
 void ActorRegistry::ShowRuins()

@@ -3,6 +3,7 @@
 // it when the agent is transformed, and kills it when the agent is gone. While the battle catches up the actors are
 // hidden; afterwards they show the state that it has reached. A manager on the battle's object.
 
+#include "arena/actors/ActorSpacing.h"
 #include "arena/actors/KrelActor.h"
 #include "battle/game/KrelManager.h"
 #include "engine/scene/Singleton.h"
@@ -74,6 +75,7 @@ private:
     std::map<int, HitEffects> hitEffects;                     // by the number of the damage order
     std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by their tower; each shows whenever that doesn't stand
     std::vector<Engine::Handle<KrelActor>> vanished;
+    ActorSpacing spacing;
     bool hidesWhileCatchingUp = true;
     bool isHidden = false;
 };

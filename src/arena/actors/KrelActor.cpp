@@ -15,6 +15,7 @@
 #include "fx/effects/FX.h"
 #include "particles/ParticleSystem.h"
 #include "render/Layers.h"
+#include "render/lights/GroundDisc.h"
 #include "render/materials/MaterialOverrideMixer.h"
 #include "simulation/agents/AIAgent.h"
 #include "simulation/agents/StatusEffects.h"
@@ -52,6 +53,8 @@ void KrelActor::Init(AgentView shown)
             cannonBase = rules->rotateObjectOnTarget;
     }
     InitializeActorRenderer(Object(), team, AnimControl());
+    if (const auto* disc = IsSpell() ? nullptr : Object().GetBelow<GroundDisc>())
+        radius = disc->radius * scaleFactor;
 
     stateTracker = &Object().Add<KrelFXStateTracker>();
     stateTracker.Get()->Setup(team);

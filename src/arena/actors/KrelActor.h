@@ -43,6 +43,9 @@ public:
     UI::HealthBarBaseController* HealthBarController() const { return bar.Get(); }
     KrelActor* Target() const;
 
+    float Radius() const { return radius; }                          // of its disc on the ground; 0 without one
+    const glm::vec3& SimulatedPlace() const { return track.back(); } // where it is in the match
+
     // While a card is placed, in every frame: this one would notice it, or would be hit by it.
     void StartAgro();
     void StartHighlight();
@@ -50,11 +53,12 @@ public:
     // -- For the registry
 
     void OnAIEvent(const AIEvent& event);
-    void UpdateActor(float dt); // in each frame, after its ticks
-    void FollowTick();          // after each tick
-    void FollowStatus();        // after the ticks of a frame: health, and the effect of a freeze or stun
-    void ShowPresentState();    // after a catch-up, whose events weren't shown
-    void SetAside();            // unseen and deaf, while its agent is transformed
+    void UpdateActor(float dt);                                           // in each frame, after its ticks
+    void FollowTick();                                                    // after each tick
+    void KeepAside(const glm::vec3& distance) { wantedAside = distance; } // in the picture; glides there
+    void FollowStatus();     // after the ticks of a frame: health, and the effect of a freeze or stun
+    void ShowPresentState(); // after a catch-up, whose events weren't shown
+    void SetAside();         // unseen and deaf, while its agent is transformed
     void ToggleRenders(bool show);
     void UpdateActorPositionImmediate();
     void SpawnLerp(bool forceLerp);
@@ -120,6 +124,9 @@ private:
     std::array<glm::vec3, 3> track{};       // where the agent stood after the last ticks, newest last
     std::array<glm::vec3, 10> directions{}; // a ring; the actor turns to their mean
     size_t directionIndex = 0;
+    glm::vec3 aside{0};
+    glm::vec3 wantedAside{0};
+    float radius = 0;
     float scaleFactor = 1;
     glm::quat turretRotation = Engine::NoRotation;
     float rotationTimer = 0; // seconds that the turret has been without a target

@@ -20,6 +20,8 @@ constexpr float ATTACK_TURN = 800;
 constexpr float WALK_TURN = 200;
 constexpr float TURRET_RETURN = 40;
 
+constexpr float ASIDE_SECONDS = 0.2f; // until two thirds of the way are done
+
 constexpr float DROP_HEIGHT = 3;
 constexpr float DROP_SECONDS = 0.13f;
 constexpr float BOUNCE_SECONDS = 0.5f;
@@ -63,7 +65,8 @@ void KrelActor::UpdatePosition()
     const glm::vec3 place =
         ticks < 1 ? Engine::Lerp(track[0], track[1], ticks) : Engine::Lerp(track[1], track[2], ticks - 1);
     const bool walks = data->GetMoveType() == GameplayCommon::MovementTypes::GROUND && !isDropping;
-    Object().SetPosition({place.x, walks ? GroundHeight(place.z) : Object().Position().y, place.z});
+    Object().SetPosition(
+        {place.x + aside.x, walks ? GroundHeight(place.z + aside.z) : Object().Position().y, place.z + aside.z});
 }
 
 void KrelActor::UpdateActor(float dt)
@@ -72,6 +75,7 @@ void KrelActor::UpdateActor(float dt)
         return;
     if (objective > 0 || data->GetMoveType() == GameplayCommon::MovementTypes::BUILDING)
         return UpdateTurret(dt);
+    aside += (wantedAside - aside) * (1 - std::exp(-dt / ASIDE_SECONDS));
     UpdatePosition();
     if (Engine::SceneObject* spinning = animControl ? AnimControl()->rotationObject.Get() : nullptr)
         spinning->SetEulerAngles({0, spinning->EulerAngles().y + AnimControl()->rotationSpeed * dt * 360, 0});

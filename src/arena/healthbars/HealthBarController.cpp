@@ -35,6 +35,7 @@ void HealthBarBaseController::Init(KrelActor& owner)
         location->SetPosition({0, isPlayers ? heights->playerOffset : heights->enemyOffset, 0});
     anchor = location ? location : &owner.Object();
     anchorOverride = anchor.Get()->Get<TargetOverride>();
+    towardsCamera = 0;
 
     if (levelText)
         levelText.Get()->SetText(std::to_string(std::max(owner.Data().level, 1)));
@@ -47,6 +48,13 @@ void HealthBarBaseController::Init(KrelActor& owner)
     const int full = maxShield > 0 ? maxShield : maxHp;
     Show(full, full, false);
     InternalInit(owner);
+}
+
+void HealthBarBaseController::HoldOnGround(const KrelActor& owner)
+{
+    anchor = &owner.Object();
+    anchorOverride = {};
+    towardsCamera = owner.Radius();
 }
 
 void HealthBarBaseController::SetMode(bool isShield)
@@ -119,9 +127,9 @@ void HealthBarBaseController::FollowAnchor()
 {
     if (!anchor)
         return;
-    const glm::vec3 point =
-        anchorOverride ? anchorOverride.Get()->LastPosition()
-                       : anchor.Get()->WorldPosition() + glm::vec3(0, isPlayers ? playerOffset : enemyOffset, 0);
+    const glm::vec3 point = anchorOverride ? anchorOverride.Get()->LastPosition()
+                                           : anchor.Get()->WorldPosition() +
+                                                 glm::vec3(0, isPlayers ? playerOffset : enemyOffset, -towardsCamera);
     Engine::RectTransform::Of(Object()).SetAnchoredPosition(WindowsManager::SuperCamToUIRect(point));
 }
 
@@ -140,6 +148,8 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
+    if (isPlayers)
+        HoldOnGround(owner);
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const int size = unit ? unit->healthBarSize : 0;
     if (container) {

@@ -49,6 +49,7 @@ protected:
     virtual void Reset() {}        // back to the undamaged look
     virtual bool ShowsUndamaged() const { return !isPlayers; }
 
+    void HoldOnGround(const KrelActor& owner); // at the near edge of its disc
     void Play(std::string_view clip, std::string_view next = {});
 
     Engine::Handle<Engine::SceneObject> container;
@@ -74,6 +75,7 @@ private:
 
     Engine::Handle<Engine::SceneObject> anchor;
     Engine::Handle<TargetOverride> anchorOverride;
+    float towardsCamera = 0; // tiles from the anchor
     int currentHp = 0;
     int maxHp = 0;
     int currentShield = 0;

@@ -45,6 +45,14 @@ Rehearsal::~Rehearsal()
     SandboxAISystemHelper::BotInactive = false;
 }
 
+void Rehearsal::FillMana()
+{
+    auto snapshot = Match().CreateSnapshot();
+    for (auto& side : snapshot.state.players)
+        side.energy = 10;
+    Match().RestoreAISystemState(snapshot);
+}
+
 void Rehearsal::Play(int team, const std::string& cardId, glm::vec2 place)
 {
     const int slot = Match().TeamToSlot(team);

@@ -19,6 +19,8 @@ public:
     Krel::KrelGame& Game() const { return Krel::KrelGame::Instance(); }
     Tzor::Simulation::AISystem& Match() const { return Game().Simulation(); }
 
+    void FillMana(); // both sides', at once
+
     // In the next tick, once there is mana for it. The place is one of the world, as that team would see it.
     void Play(int team, const std::string& cardId, glm::vec2 place);
 

@@ -1,0 +1,76 @@
+#include "arena/actors/ActorSpacing.h"
+
+#include "arena/actors/KrelActor.h"
+
+namespace Krel {
+
+using GameplayCommon::MovementTypes;
+
+namespace {
+
+constexpr float MOST = 0.8f;          // tiles
+constexpr float DEPTH = 0.55f;        // of a tile towards the camera, compared with one to the side
+constexpr float FLIGHT = 1.2f;        // how much farther away a flyer seems
+constexpr float BRIDGE_MIDDLE = 5.5f; // from the middle of the arena
+constexpr float BRIDGE_REACH = 1.5f;
+constexpr float RIVER_REACH = 2;
+
+// Nobody is moved from a bridge onto the water.
+float KeepOnBridge(const KrelActor& actor, float aside)
+{
+    const glm::vec3& place = actor.SimulatedPlace();
+    if (std::abs(place.z) > RIVER_REACH || actor.Data().GetMoveType() != MovementTypes::GROUND)
+        return aside;
+    const float middle = std::copysign(BRIDGE_MIDDLE, place.x);
+    return std::clamp(place.x + aside, std::min(place.x, middle - BRIDGE_REACH),
+                      std::max(place.x, middle + BRIDGE_REACH)) -
+           place.x;
+}
+
+} // namespace
+
+void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors)
+{
+    fighters.clear();
+    for (const auto& [index, handle] : actors)
+        if (KrelActor* actor = handle.Get(); actor && actor->Radius() > 0) {
+            const glm::vec3& place = actor->SimulatedPlace();
+            const auto type = actor->Data().GetMoveType();
+            fighters.push_back({.actor = actor,
+                                .place = {place.x, place.z + (type == MovementTypes::AIR ? FLIGHT : 0)},
+                                .radius = actor->Radius(),
+                                .team = actor->Team(),
+                                .moves = type != MovementTypes::BUILDING,
+                                .aside = {0, 0}});
+        }
+    for (size_t i = 0; i < fighters.size(); ++i)
+        for (size_t j = i + 1; j < fighters.size(); ++j)
+            Part(fighters[i], fighters[j]);
+    for (const Fighter& fighter : fighters)
+        if (fighter.moves) {
+            const glm::vec2 aside = fighter.aside * std::min(1.f, MOST / std::max(glm::length(fighter.aside), MOST));
+            fighter.actor->KeepAside({KeepOnBridge(*fighter.actor, aside.x), 0, aside.y});
+        }
+}
+
+// It follows only from where the simulation has them, so it is as steady as that.
+void ActorSpacing::Part(Fighter& one, Fighter& other)
+{
+    const float room = one.radius + other.radius;
+    const glm::vec2 way = (other.place - one.place) * glm::vec2(1, DEPTH);
+    if (std::abs(way.x) >= room || std::abs(way.y) >= room || (!one.moves && !other.moves))
+        return;
+    const float missing = room - glm::length(way);
+    if (missing <= 0)
+        return;
+
+    // Opponents who stand behind one another part to fixed sides, friends in their order.
+    const float side = one.team == other.team ? 0.25f : one.team == 0 ? 0.6f : -0.6f;
+    const glm::vec2 apart(way.x + side, way.y * 0.4f);
+    const glm::vec2 step = apart * (missing / std::max(glm::length(apart), 0.1f));
+    const float share = !one.moves ? 0 : !other.moves ? 1 : other.radius / room;
+    one.aside -= step * share;
+    other.aside += step * (1 - share);
+}
+
+} // namespace Krel

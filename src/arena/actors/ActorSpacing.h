@@ -1,0 +1,38 @@
+#pragma once
+// The simulation lets fighters stand almost on one spot. The picture moves them a little apart, so that each can be
+// recognised: mostly to the sides, since whoever is nearer hides those behind. Nothing in the match knows of it.
+
+#include "engine/scene/Handle.h"
+
+#include <glm/vec2.hpp>
+
+#include <map>
+#include <vector>
+
+namespace Krel {
+
+class KrelActor;
+
+class ActorSpacing
+{
+public:
+    // After the ticks of a frame. Tells each troop how far to keep aside.
+    void Update(const std::map<int, Engine::Handle<KrelActor>>& actors);
+
+private:
+    struct Fighter
+    {
+        KrelActor* actor;
+        glm::vec2 place; // as seen: what flies looks farther away
+        float radius;
+        int team;
+        bool moves;
+        glm::vec2 aside;
+    };
+
+    static void Part(Fighter& one, Fighter& other);
+
+    std::vector<Fighter> fighters; // only during Update
+};
+
+} // namespace Krel
