@@ -277,6 +277,30 @@ TEST_F(Arena, UnitsWalkEvenlyAtAnyFrameRate)
     }
 }
 
+TEST_F(Arena, FightersOnOneSpotStandApartInThePictureAndStayCalm)
+{
+    Rehearsal battle(player);
+    battle.Play(0, "card_mossback", {-5.5f, -9});
+    battle.Play(0, "card_thornguard", {-5.5f, -9});
+    const KrelActor& mossback = *ActorOf("unit_mossback", 0);
+    const KrelActor& thornguard = *ActorOf("unit_thornguard", 0);
+    player.Wait(1.5);
+    const auto apart = [](const glm::vec3& one, const glm::vec3& other) { return std::abs(one.x - other.x); };
+    EXPECT_GT(apart(mossback.Object().Position(), thornguard.Object().Position()),
+              apart(mossback.SimulatedPlace(), thornguard.SimulatedPlace()) + 0.3f);
+
+    glm::vec3 place = mossback.Object().Position(), step(0);
+    for (int frame = 0; frame < 90; ++frame) {
+        player.Step();
+        const glm::vec3 lastStep = std::exchange(step, mossback.Object().Position() - place);
+        place = mossback.Object().Position();
+        EXPECT_LT(glm::distance(place, mossback.SimulatedPlace()), 1.2f);
+        if (frame > 0) {
+            EXPECT_LT(glm::distance(step, lastStep), 0.04f) << "it jumps or trembles";
+        }
+    }
+}
+
 TEST_F(Arena, ATransformedUnitComesBackAsItself)
 {
     Rehearsal battle(player);

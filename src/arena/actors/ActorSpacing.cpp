@@ -43,9 +43,10 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
                                 .moves = type != MovementTypes::BUILDING,
                                 .aside = {0, 0}});
         }
-    for (size_t i = 0; i < fighters.size(); ++i)
-        for (size_t j = i + 1; j < fighters.size(); ++j)
-            Part(fighters[i], fighters[j]);
+    for (int pass = 0; pass < 2; ++pass) // the second makes room among those whom the first has pushed together
+        for (size_t i = 0; i < fighters.size(); ++i)
+            for (size_t j = i + 1; j < fighters.size(); ++j)
+                Part(fighters[i], fighters[j]);
     for (const Fighter& fighter : fighters)
         if (fighter.moves) {
             const glm::vec2 aside = fighter.aside * std::min(1.f, MOST / std::max(glm::length(fighter.aside), MOST));
@@ -57,7 +58,7 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
 void ActorSpacing::Part(Fighter& one, Fighter& other)
 {
     const float room = one.radius + other.radius;
-    const glm::vec2 way = (other.place - one.place) * glm::vec2(1, DEPTH);
+    const glm::vec2 way = (other.place + other.aside - one.place - one.aside) * glm::vec2(1, DEPTH);
     if (std::abs(way.x) >= room || std::abs(way.y) >= room || (!one.moves && !other.moves))
         return;
     const float missing = room - glm::length(way);
