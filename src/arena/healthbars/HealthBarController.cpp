@@ -52,9 +52,10 @@ void HealthBarBaseController::Init(KrelActor& owner)
 
 void HealthBarBaseController::HoldOnGround(const KrelActor& owner)
 {
+    constexpr float GAP = 0.35f;
     anchor = &owner.Object();
     anchorOverride = {};
-    towardsCamera = owner.Radius();
+    towardsCamera = owner.Radius() + GAP;
 }
 
 void HealthBarBaseController::SetMode(bool isShield)
@@ -148,7 +149,7 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
-    if (isPlayers)
+    if (isPlayers || owner.KeyframeAnimator()) // or a swarm's badge would lie on its second row
         HoldOnGround(owner);
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const int size = unit ? unit->healthBarSize : 0;
