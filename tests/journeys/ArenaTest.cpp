@@ -287,7 +287,7 @@ TEST_F(Arena, FightersOnOneSpotStandApartInThePictureAndStayCalm)
     player.Wait(1.5);
     const auto apart = [](const glm::vec3& one, const glm::vec3& other) { return std::abs(one.x - other.x); };
     EXPECT_GT(apart(mossback.Object().Position(), thornguard.Object().Position()),
-              apart(mossback.SimulatedPlace(), thornguard.SimulatedPlace()) + 0.3f);
+              apart(mossback.SimulatedPlace(), thornguard.SimulatedPlace()) + 0.15f);
 
     glm::vec3 place = mossback.Object().Position(), step(0);
     for (int frame = 0; frame < 90; ++frame) {

@@ -43,10 +43,10 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
                                 .moves = type != MovementTypes::BUILDING,
                                 .aside = {0, 0}});
         }
+    FindNeighbours();
     for (int pass = 0; pass < 2; ++pass) // the second makes room among those whom the first has pushed together
-        for (size_t i = 0; i < fighters.size(); ++i)
-            for (size_t j = i + 1; j < fighters.size(); ++j)
-                Part(fighters[i], fighters[j]);
+        for (const auto& [one, other] : neighbours)
+            Part(*one, *other);
     for (const Fighter& fighter : fighters)
         if (fighter.moves) {
             const glm::vec2 aside = fighter.aside * std::min(1.f, MOST / std::max(glm::length(fighter.aside), MOST));
@@ -54,13 +54,31 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
         }
 }
 
+void ActorSpacing::FindNeighbours()
+{
+    constexpr float MARGIN = 0.5f; // for those whom the first pass brings together
+    neighbours.clear();
+    for (Fighter& one : fighters)
+        for (Fighter* other = &one + 1; other != fighters.data() + fighters.size(); ++other) {
+            const glm::vec2 way = other->place - one.place;
+            const float room = one.radius + other->radius + MARGIN;
+            if (std::abs(way.x) < room && std::abs(way.y) * DEPTH < room && NeedsRoom(one, *other, way.y))
+                neighbours.emplace_back(&one, other);
+        }
+}
+
+// A building hides only those who stand behind it.
+bool ActorSpacing::NeedsRoom(const Fighter& one, const Fighter& other, float wayBack)
+{
+    return one.moves ? other.moves || wayBack < 0 : other.moves && wayBack > 0;
+}
+
 // It follows only from where the simulation has them, so it is as steady as that.
 void ActorSpacing::Part(Fighter& one, Fighter& other)
 {
-    const float room = one.radius + other.radius;
+    constexpr float GAP = 0.15f; // lets the lawn show through a swarm
+    const float room = one.radius + other.radius + GAP;
     const glm::vec2 way = (other.place + other.aside - one.place - one.aside) * glm::vec2(1, DEPTH);
-    if (std::abs(way.x) >= room || std::abs(way.y) >= room || (!one.moves && !other.moves))
-        return;
     const float missing = room - glm::length(way);
     if (missing <= 0)
         return;
@@ -69,7 +87,7 @@ void ActorSpacing::Part(Fighter& one, Fighter& other)
     const float side = one.team == other.team ? 0.25f : one.team == 0 ? 0.6f : -0.6f;
     const glm::vec2 apart(way.x + side, way.y * 0.4f);
     const glm::vec2 step = apart * (missing / std::max(glm::length(apart), 0.1f));
-    const float share = !one.moves ? 0 : !other.moves ? 1 : other.radius / room;
+    const float share = !one.moves ? 0 : !other.moves ? 1 : other.radius / (one.radius + other.radius);
     one.aside -= step * share;
     other.aside += step * (1 - share);
 }

@@ -30,9 +30,13 @@ private:
         glm::vec2 aside;
     };
 
+    void FindNeighbours();
+    static bool NeedsRoom(const Fighter& one, const Fighter& other, float wayBack);
     static void Part(Fighter& one, Fighter& other);
 
-    std::vector<Fighter> fighters; // only during Update
+    // Only during Update.
+    std::vector<Fighter> fighters;
+    std::vector<std::pair<Fighter*, Fighter*>> neighbours;
 };
 
 } // namespace Krel
