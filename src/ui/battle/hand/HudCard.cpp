@@ -1,5 +1,6 @@
 #include "ui/battle/hand/HudCard.h"
 
+#include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "model/gamedata/Cards.h"
@@ -10,6 +11,17 @@
 namespace Krel::UI {
 
 static const Engine::ComponentClasses<HudCard> hudCardClass;
+
+// Grey and shade say that a card can't be played yet, which is nothing to those who only watch.
+static bool IsOnlyWatched()
+{
+    return KrelGame::Instance().IsWatched();
+}
+
+static UICharacterCardView::State StateOf(bool lit)
+{
+    return lit || IsOnlyWatched() ? UICharacterCardView::State::ACTIVE : UICharacterCardView::State::INACTIVE;
+}
 
 void HudCard::Show(const CardData* card)
 {
@@ -23,7 +35,7 @@ void HudCard::Show(const CardData* card)
     config.showCost = false;
     SafeSetActive(costBadge, card != nullptr);
     ::UI::RichTextExtension::Text(costText, std::to_string(config.cost));
-    config.state = UICharacterCardView::State::INACTIVE;
+    config.state = StateOf(false);
     UICharacterCardView::Show(view, container.Get(), config);
     const bool isLegendary = config.rarity == static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);
     if (shade && !isAbility)
@@ -33,13 +45,13 @@ void HudCard::Show(const CardData* card)
 void HudCard::SetLit(bool lit)
 {
     if (view)
-        view.Get()->SetState(lit ? UICharacterCardView::State::ACTIVE : UICharacterCardView::State::INACTIVE);
+        view.Get()->SetState(StateOf(lit));
 }
 
 void HudCard::SetShade(float share)
 {
     if (shade)
-        shade.Get()->SetFillAmount(share);
+        shade.Get()->SetFillAmount(IsOnlyWatched() ? 0 : share);
 }
 
 float HudCard::FollowMana(float mana, int cost)

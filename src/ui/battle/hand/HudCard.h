@@ -1,5 +1,6 @@
 #pragma once
-// The picture of a card in one of the HUD's slots, with the shade over it that shrinks as the mana for it comes in.
+// The picture of a card in one of the HUD's slots, with the shade over it that shrinks as the mana for it comes in. In
+// a replay or a watched match it is never grey.
 
 #include "canvas/Image.h"
 #include "data/simulation/CardData.h"
@@ -13,7 +14,7 @@ using Tzor::Client::Gamedata::CardData;
 class HudCard : public Engine::Component
 {
 public:
-    void Show(const CardData* card); // grey; face down for null
+    void Show(const CardData* card); // not lit; face down for null
     void SetLit(bool lit);
     void SetShade(float share);
 
