@@ -227,6 +227,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.WaitFor("ID_BATTLE_HUD_NOCARDSELECTED", 0.5);
 
     player.TapAt(player.PlaceOfSlot(slot));
+    EXPECT_FALSE(player.Sees("ID_BATTLE_HUD_NOCARDSELECTED")) << "one is chosen now";
     EXPECT_EQ(player.Hud().Hand().CurrentManaCost(), cost(slot));
     EXPECT_FALSE(PreviewOnTheField());
     player.Press(player.PlaceOfCell(RIGHT_LANE));
@@ -440,6 +441,7 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
 
     player.WaitFor("*Time_MatchOver");
     EXPECT_FALSE(player.Sees("*Time_FinalCountdown"));
+    EXPECT_EQ(player.TextOf("*Time_MatchOver"), "Draw");
     player.Picture("battle-over");
     EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::DRAW);
     LeaveResult(player);
@@ -468,6 +470,8 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
         player.Attack({4, 20});
 
     EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::PLAYER_WIN);
+    EXPECT_EQ(player.TextOf("*Time_MatchOver"), "Victory");
+    player.Picture("battle-won");
     const std::string matchId = player.Game().GameData().matchId;
     const int ticks = player.Match().TotalTicks(), score = player.Game().Player().Score();
     player.WaitFor(RESULT_SCREEN);
@@ -512,7 +516,10 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
 
     player.WaitFor("PlayerEmote/TextBubble", 120);
     player.WaitUntilGone("PlayerHud/Hand/Ability/Body");
-    player.WaitFor(RESULT_SCREEN, 120);
+    player.WaitFor("*Time_MatchOver", 120);
+    EXPECT_EQ(player.TextOf("*Time_MatchOver"), Tzor::Server::VETERAN_NAME + std::string(" Winner"));
+    player.Picture("replay-won");
+    player.WaitFor(RESULT_SCREEN);
     EXPECT_EQ(player.Match().TotalTicks(), ticks);
     EXPECT_EQ(player.Game().Player().Score(), score);
     EXPECT_EQ(player.Clock().timeScale.Value(), 1);

@@ -10,7 +10,7 @@
 #include "foundation/text/Text.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/KrelPVPService.h"
-#include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/battle/hud/BattleCallouts.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
@@ -62,7 +62,7 @@ void EmoteDisplayController::OnCreate()
 void EmoteDisplayController::ShowPanel()
 {
     if (playerEmoteCount >= emoteLimit)
-        GlobalCalloutsController::ShowMessage(Localize("ID_EMOTE_LIMIT_PER_MATCH_MET"));
+        BattleCallouts::Tell("ID_EMOTE_LIMIT_PER_MATCH_MET");
     else if (emotePanel)
         emotePanel.Get()->ShowPanel();
 }

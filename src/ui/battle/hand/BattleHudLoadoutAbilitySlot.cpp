@@ -25,7 +25,6 @@ namespace {
 constexpr char ANIM_SLIDE_OUT[] = "HUDAbilityOut";
 constexpr char ANIM_WIGGLE[] = "BtnSpecialActive";
 constexpr char ANIM_IDLE[] = "BtnLoadoutSlotIdle";
-constexpr glm::vec2 CALLOUT_OFFSET{0, 54}; // canvas units; clear of the countdown
 
 std::string AbilityCountdown(int ticks)
 {
@@ -119,8 +118,9 @@ void BattleHudLoadoutAbilitySlot::Deactivate()
 void BattleHudLoadoutAbilitySlot::OnClick()
 {
     if (currentState == AbilityState::COOLDOWN)
-        BattleCallouts::ShowAt(BattleCallouts::HUD_TEXT, Tzor::Trevane::Localize("ID_CALLOUT_ABILITY_ON_COOLDOWN"),
-                               BattleCallouts::PlaceOf(Object()) + CALLOUT_OFFSET);
+        BattleCallouts::Tell("ID_CALLOUT_ABILITY_ON_COOLDOWN", [living = Engine::Handle(this)] {
+            return living && living.Get()->currentState == AbilityState::COOLDOWN;
+        });
     else if (Ready() && cardData && !isCasting && !KrelGame::Instance().MatchEnded())
         Cast();
 }

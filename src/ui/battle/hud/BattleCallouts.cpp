@@ -1,12 +1,22 @@
 #include "ui/battle/hud/BattleCallouts.h"
 
+#include "foundation/text/Text.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI::BattleCallouts {
 
-void Show(const char* path, std::string text, std::function<void()> onComplete)
+void Tell(std::string_view textId, std::function<bool()> isTrue)
 {
-    GlobalCalloutsController::ShowCallout(std::move(text), {.path = path, .onComplete = std::move(onComplete)});
+    GlobalCalloutsController::ShowCallout(Tzor::Trevane::Localize(textId),
+                                          {.path = TEXT, .whileTrue = std::move(isTrue)});
+}
+
+void Announce(const char* path, std::string text, std::function<void()> onComplete, std::optional<Engine::Color> color)
+{
+    GlobalCalloutsController::ShowCallout(std::move(text), {.color = color,
+                                                            .uiPosition = WindowsManager::SuperCamToUIRect({0, 0, 0}),
+                                                            .path = path,
+                                                            .onComplete = std::move(onComplete)});
 }
 
 void ShowAt(const char* path, std::string text, glm::vec2 place)

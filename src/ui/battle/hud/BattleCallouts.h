@@ -10,7 +10,6 @@
 
 namespace Krel::UI::BattleCallouts {
 
-inline constexpr const char* HUD_TEXT = GlobalCalloutsController::HUD_TEXT;
 inline constexpr char TEXT[] = "Krel/1.0_Battle/BattleTextCallout";
 inline constexpr char LONG_TEXT[] = "Krel/1.0_Battle/BattleTextCalloutLong";
 inline constexpr char MANA_USED[] = "Krel/1.0_Battle/Callouts/ManaUsed";
@@ -24,8 +23,14 @@ inline constexpr char SUDDEN_DEATH[] = "Krel/1.0_Battle/Callouts/Time_SuddenDeat
 inline constexpr char EXTRA_TIME[] = "Krel/1.0_Battle/Callouts/Time_ExtraTime";
 inline constexpr char MATCH_OVER[] = "Krel/1.0_Battle/Callouts/Time_MatchOver";
 
-// Where its template puts it. The callback may be empty; it is also called if the template is missing.
-void Show(const char* path, std::string text, std::function<void()> onComplete = {});
+// Answers what the player has just tried. The message goes early once it is no longer true.
+void Tell(std::string_view textId, std::function<bool()> isTrue = {});
+
+// On the river between the bridges, where nobody walks. The callback may be empty; it is also called if the template is
+// missing.
+void Announce(const char* path, std::string text, std::function<void()> onComplete = {},
+              std::optional<Engine::Color> color = {});
+
 void ShowAt(const char* path, std::string text, glm::vec2 place);
 
 glm::vec2 PlaceOf(const Engine::SceneObject& onCanvas);

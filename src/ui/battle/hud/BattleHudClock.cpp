@@ -38,7 +38,7 @@ std::function<void()> FollowUpCallout(BattleHudController& hud, const char* path
 {
     return [living = Engine::Handle(&hud), path, text = std::move(text)] {
         if (living)
-            BattleCallouts::Show(path, text);
+            BattleCallouts::Announce(path, text);
     };
 }
 
@@ -79,20 +79,19 @@ void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
     const std::string number = std::to_string(secondsLeft);
     if (secondsLeft == countdownSeconds && !isOvertime) {
         PlayBattleMusic("AudioEvent_60_seconds.prefab");
-        BattleCallouts::Show(BattleCallouts::LAST_MINUTE, number,
-                             FollowUpCallout(*this, BattleCallouts::DOUBLE_ENERGY, EscalationText()));
+        BattleCallouts::Announce(BattleCallouts::LAST_MINUTE, number,
+                                 FollowUpCallout(*this, BattleCallouts::DOUBLE_ENERGY, EscalationText()));
     } else if (secondsLeft * 2 == countdownSeconds) {
         if (!isOvertime)
             PlayBattleMusic("AudioEvent_30_seconds.prefab");
-        BattleCallouts::Show(BattleCallouts::LAST_HALF_MINUTE, number);
+        BattleCallouts::Announce(BattleCallouts::LAST_HALF_MINUTE, number);
     } else if (secondsLeft == FINAL_COUNTDOWN_SECONDS + 1) {
-        BattleCallouts::Show(BattleCallouts::FINAL_COUNTDOWN, Localize("ID_BATTLE_HUD_BATTLEENDSIN"));
+        BattleCallouts::Announce(BattleCallouts::FINAL_COUNTDOWN, Localize("ID_BATTLE_HUD_BATTLEENDSIN"));
     } else if (secondsLeft <= FINAL_COUNTDOWN_SECONDS) {
         AudioManager::PlayIdFromAudioBank("battle_countdown_" + number);
         const float share = static_cast<float>(secondsLeft) / FINAL_COUNTDOWN_SECONDS;
-        GlobalCalloutsController::ShowCallout(number,
-                                              {.color = Engine::Lerp(countdownEndColor, countdownStartColor, share),
-                                               .path = BattleCallouts::FINAL_COUNTDOWN});
+        BattleCallouts::Announce(BattleCallouts::FINAL_COUNTDOWN, number, {},
+                                 Engine::Lerp(countdownEndColor, countdownStartColor, share));
         countdownNumber = GlobalCalloutsController::CurrentCallout();
     }
 }
@@ -104,10 +103,10 @@ void BattleHudController::StartOvertime()
     if (game.InSuddenDeath() || !game.StartOvertime())
         return;
     PlayBattleMusic("AudioEvent_sudden_death.prefab");
-    BattleCallouts::Show(BattleCallouts::SUDDEN_DEATH, Localize("ID_BATTLE_HUD_SUDDENDEATH"),
-                         FollowUpCallout(*this, BattleCallouts::EXTRA_TIME,
-                                         fmt::format("+{}{}", MatchRules().GetOvertimeLength(),
-                                                     Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS"))));
+    BattleCallouts::Announce(BattleCallouts::SUDDEN_DEATH, Localize("ID_BATTLE_HUD_SUDDENDEATH"),
+                             FollowUpCallout(*this, BattleCallouts::EXTRA_TIME,
+                                             fmt::format("+{}{}", MatchRules().GetOvertimeLength(),
+                                                         Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS"))));
 }
 
 void BattleHudController::SetScore(PlayerTags side, int score, bool pulse)

@@ -17,6 +17,7 @@
 #include "simulation/data/IGameDataProvider.h"
 #include "tutorial/FtueManager.h"
 #include "ui/battle/hud/BattleCallouts.h"
+#include "ui/battle/hud/MatchOverCallout.h"
 #include "ui/battle/intro/BattleHudIntroSequenceController.h"
 #include "ui/battle/results/PostBattleScreenController.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -186,7 +187,7 @@ void BattleHudManager::OnFastUpdate(bool begins)
 void BattleHudManager::OnBattleCallout(const std::any& payload)
 {
     if (const auto* text = std::any_cast<std::string>(&payload))
-        BattleCallouts::Show(BattleCallouts::LONG_TEXT, *text);
+        GlobalCalloutsController::ShowCallout(*text, {.path = BattleCallouts::LONG_TEXT});
 }
 
 void BattleHudManager::Intro()
@@ -292,7 +293,10 @@ void BattleHudManager::CloseBattleHud()
 Engine::Routine BattleHudManager::ShowMatchOver()
 {
     const Engine::Operation shown;
-    BattleCallouts::Show(BattleCallouts::MATCH_OVER, "", [shown] { shown.Finish(); });
+    auto* callout = GlobalCalloutsController::OpenCallout<MatchOverCallout>(BattleCallouts::MATCH_OVER);
+    if (callout)
+        callout->Init(KrelGame::Instance());
+    GlobalCalloutsController::ShowCallout(callout, [shown] { shown.Finish(); });
     co_await shown;
 }
 

@@ -6,7 +6,6 @@
 #include "battle/game/KrelGame.h"
 #include "camera/SuperCamManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Text.h"
 #include "graphics/cameras/Camera.h"
 #include "model/gamedata/Cards.h"
 #include "render/RenderGlobals.h"
@@ -54,12 +53,6 @@ bool IsAffordableSoon(const CardData& card)
     KrelGame& game = KrelGame::Instance();
     return game.Simulation().GetTicksUntilEnoughEnergy(game.Player().slot, card.model->cost, false) <=
            game.Player().ManaThreshold() / 2;
-}
-
-void ShowRefusal(std::string_view textId, glm::vec2 finger)
-{
-    BattleCallouts::ShowAt(BattleCallouts::TEXT, Tzor::Trevane::Localize(textId),
-                           WindowsManager::ScreenPointToUIRect({finger, 0}));
 }
 
 Engine::SceneObject* FindBarAnchor(Engine::SceneObject& object)
@@ -191,9 +184,12 @@ void BattleHudSpawnController::ProcessClick(const CardData* card, glm::vec2 fing
     }
 
     if (cell && !card) {
-        ShowRefusal("ID_BATTLE_HUD_NOCARDSELECTED", finger);
+        BattleCallouts::Tell("ID_BATTLE_HUD_NOCARDSELECTED",
+                             [living = Engine::Handle(this)] { return living && !living.Get()->IsPlacing(); });
     } else if (cell && info) {
-        ShowRefusal("ID_BATTLE_HUD_NOTENOUGHENERGY", finger);
+        BattleCallouts::Tell("ID_BATTLE_HUD_NOTENOUGHENERGY", [living = Engine::Handle(this), card] {
+            return living && living.Get()->Find(card->model->id) && !IsAffordableSoon(*card);
+        });
         CancelPlacement(*card);
     }
     if (inputAccepted)
@@ -245,8 +241,13 @@ void BattleHudSpawnController::CancelPlacement(const CardData& card)
 {
     if (const SpawnInfo* info = Find(card.model->id); info && !info->isSpawning)
         Remove(card.model->id);
-    if (std::ranges::all_of(spawnInfo, [](const auto& entry) { return entry.second.isSpawning; }))
+    if (!IsPlacing())
         ToggleDropZone(false, false);
+}
+
+bool BattleHudSpawnController::IsPlacing() const
+{
+    return std::ranges::any_of(spawnInfo, [](const auto& entry) { return !entry.second.isSpawning; });
 }
 
 void BattleHudSpawnController::CancelAllPlacement()

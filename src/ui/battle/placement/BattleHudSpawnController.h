@@ -77,6 +77,7 @@ private:
     void OnFastUpdate(bool begins);
 
     SpawnInfo* Find(const std::string& unitId); // null if the card isn't being placed
+    bool IsPlacing() const;                     // whether a card is selected that hasn't been dropped
     SpawnInfo* CreateSpawnViewForCard(const CardData& card);
     void MovePreview(SpawnInfo& info, std::optional<Cell> cell, float offset);
     glm::vec3 AboveUnit(const SpawnInfo& info) const;

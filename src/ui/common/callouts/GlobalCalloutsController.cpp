@@ -15,6 +15,14 @@ const Engine::ComponentClasses<BaseCalloutController> calloutClasses;
 
 Engine::Handle<BaseCalloutController> currentCallout;
 
+Engine::Routine LeaveOnceUntrue(BaseCalloutController& callout, std::function<bool()> isTrue)
+{
+    do
+        co_await Engine::NextFrame();
+    while (isTrue());
+    callout.ForceComplete();
+}
+
 } // namespace
 
 std::string BaseCalloutController::Text() const
@@ -95,6 +103,8 @@ void GlobalCalloutsController::ShowCallout(std::string text, const Look& look)
     if (callout && look.worldPosition)
         PlaceInView(callout->RectTransform(),
                     WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(*look.worldPosition)));
+    if (callout && look.whileTrue)
+        callout->StartRoutine(LeaveOnceUntrue(*callout, look.whileTrue));
     ShowCallout(callout, look.onComplete);
 }
 

@@ -65,6 +65,7 @@ public:
         std::optional<glm::vec3> worldPosition{};
         Path path = HUD_TEXT;
         Callback onComplete{};
+        std::function<bool()> whileTrue{}; // asked every frame; it goes early once this is false
     };
 
     static void ShowCallout(std::string text, const Look& look);
