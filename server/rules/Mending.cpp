@@ -42,6 +42,9 @@ void MendMessages(const World& world, GuildRecord& record)
             Engine::LogWarning("a request in the chat of guild {} is gone with its sender", *record.guild.id);
         return isAnswered && !isKnown;
     });
+    for (Model::ChatMessage& message : record.messages)
+        if (message.messageType == FRIENDLY_BATTLE && message.statusCounter == Model::CHALLENGE_OPEN)
+            message.statusCounter = Model::CHALLENGE_WITHDRAWN; // offers of battles end with the server (Matches.h)
 }
 
 } // namespace

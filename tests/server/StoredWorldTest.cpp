@@ -267,6 +267,19 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
     EXPECT_TRUE(server.Edit(member, [](const Server::Account& account) { EXPECT_EQ(account.stat->guildId, ""); }));
 }
 
+TEST_F(StoredWorld, OffersNoBattleThatNobodyCanAcceptAnyMore)
+{
+    GameServer server(Settings());
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server);
+    ASSERT_FALSE(client.Post("/guild", {{"name", "Fern"}}).error);
+    ASSERT_FALSE(client.Post("/guild/friendly/request", {{"selected_deck", 0}}).error);
+    ASSERT_EQ(server.Start(), "");
+    server.EditGuild("Fern", [](const Server::GuildRecord& record) {
+        EXPECT_EQ(record.messages.back().statusCounter, Client::Model::CHALLENGE_WITHDRAWN);
+    });
+}
+
 TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
 {
     const std::filesystem::path old = folder.path / "players.json";
