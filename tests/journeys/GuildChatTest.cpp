@@ -145,7 +145,7 @@ TEST(Guild, ChatCatchesUpByItselfAndCountsOnlyWhatIsUnread)
     player.WaitUntil([] { return UnreadGuildMessages() > 1; }, "the second badge");
 }
 
-TEST(Guild, AMessageThatIsReadAtOnceWritesNothingToTheDevice)
+TEST(Guild, HowFarThePlayerHasReadIsntWrittenToTheDeviceWithEachMessage)
 {
     struct CountingStorage : Engine::PreferencesStorage
     {
@@ -162,13 +162,14 @@ TEST(Guild, AMessageThatIsReadAtOnceWritesNothingToTheDevice)
 
     int writes = 0;
     const Engine::Preferences counted(std::make_unique<CountingStorage>(writes));
-    for (const char* text : {"One", "Two", "Three"}) {
+    for (const char* text : {"One", "Two", "Three", "Twice two", "Five", "Half a dozen"}) {
         other->Emit("/guild/message/send", {{"msg", text}});
         player.WaitFor(text);
     }
-    EXPECT_EQ(writes, 0);
+    player.Wait(6);
+    EXPECT_GE(writes, 1);
+    EXPECT_LE(writes, 2) << "all that has changed within some seconds is written together";
     player.Tap("Tabs/Tab2");
-    EXPECT_EQ(writes, 1) << "how far they have read";
     other->Emit("/guild/message/send", {{"msg", "Four"}});
     player.WaitUntil([] { return UnreadGuildMessages() == 1; }, "the badge");
 }

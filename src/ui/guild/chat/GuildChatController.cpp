@@ -4,7 +4,6 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/notifications/NotificationsManager.h"
-#include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"
