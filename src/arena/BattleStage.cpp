@@ -4,6 +4,7 @@
 #include "arena/actors/ActorRegistry.h"
 #include "arena/indicators/PlacementGhosts.h"
 #include "arena/levels/LevelInfoList.h"
+#include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
 #include "battle/Coordinates.h"
 #include "battle/events/EventManager.h"
@@ -24,7 +25,6 @@
 #include "modes/MenuMode.h"
 #include "modes/Setup.h"
 #include "render/RenderGlobals.h"
-#include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -42,43 +42,12 @@ const Engine::ComponentClasses<BattleStage> stageClass;
 constexpr int COUNTDOWN_SECONDS = 10;
 constexpr float RAMP_DOWN_SECONDS = 0.5f;
 
+// What a battle loads beforehand: all templates whose paths begin like this.
 constexpr const char* BATTLE_TEMPLATES[] = {
-    "Krel/1.0_Battle/UnitPlacementPreview",
-    "Krel/1.0_Battle/Callouts/UnitName",
-    "Krel/1.0_Battle/Indicators/DropZone_v2",
-    "Krel/1.0_Battle/Callouts/ManaUsed",
-    "Krel/1.0_Battle/Indicators/SpawnTimer",
-    "Krel/1.0_Battle/Indicators/SpellTimer",
-    "Krel/1.0_Battle/Indicators/AggroTest",
-    "Krel/1.0_Battle/Callouts/Time_60Secs",
-    "Krel/1.0_Battle/Callouts/Time_30Secs",
-    "Krel/1.0_Battle/Callouts/Time_FinalCountdown",
-    "Krel/FX/UIFXManager",
-    "Krel/1.0_Battle/Callouts/Time_SuddenDeath",
-    "Krel/1.0_Battle/Callouts/Time_ExtraTime",
-    "Krel/1.0_Battle/Callouts/Time_MatchOver",
+    "Krel/1.0_Battle/BattleTextCallout",    "Krel/1.0_Battle/Callouts/",      "Krel/1.0_Battle/Emotes/",
+    "Krel/1.0_Battle/HealthBars/",          "Krel/1.0_Battle/Indicators/",    "Krel/1.0_Battle/Score_",
+    "Krel/1.0_Battle/UnitPlacementPreview", "Krel/0.0_Global/HudTextCallout", "Krel/FX/UIFXManager",
     "Krel/Loading/GameplayDesyncThrobber",
-    "Krel/1.0_Battle/Indicators/pf_ui_indicator_spell_base",
-    "Krel/1.0_Battle/Callouts/HudTowerDestroyed",
-    "Krel/1.0_Battle/Callouts/HudTowerDestroyed_Enemy",
-    "Krel/0.0_Global/HudTextCallout",
-    "Krel/1.0_Battle/Callouts/Time_DoubleEnergy",
-    "Krel/1.0_Battle/BattleTextCallout",
-};
-
-constexpr const char* EMOTE_AND_BAR_TEMPLATES[] = {
-    "Krel/1.0_Battle/Emotes/EmotesLayer",
-    "Krel/1.0_Battle/Emotes/BtnEmoteIcon",
-    "Krel/1.0_Battle/Emotes/BtnEmoteText",
-    "Krel/1.0_Battle/Emotes/id_angry",
-    "Krel/1.0_Battle/Emotes/id_cry",
-    "Krel/1.0_Battle/Emotes/id_laugh",
-    "Krel/1.0_Battle/Emotes/id_shrug",
-    "Krel/1.0_Battle/Score_Enemy",
-    "Krel/1.0_Battle/Score_Player",
-    "Krel/1.0_Battle/HealthBars/HealthBarTower",
-    "Krel/1.0_Battle/HealthBars/HealthBarUnit",
-    "Krel/1.0_Battle/HealthBars/HealthBarKingTower",
 };
 
 // Beyond those that the units' templates name.
@@ -94,6 +63,14 @@ constexpr const char* BATTLE_EFFECTS[] = {
     "ec_outro_lose_default",
     "ec_ui_star_explosion_large_default",
 };
+
+void LoadBattleTemplates()
+{
+    for (const char* beginning : BATTLE_TEMPLATES)
+        for (const std::string& id : Engine::AssetLibrary::Instance().List(fmt::format("ui_bundle/{}", beginning)))
+            if (id.ends_with(".prefab"))
+                Tzor::AssetManager::Instance().LoadAsset(id, Tzor::AssetStorage::TEMPORARY);
+}
 
 // Empty if there is none.
 std::string_view ClockEffectAt(int second, const Tzor::Client::Gamedata::BattleModesData& mode)
@@ -174,11 +151,8 @@ Engine::Routine BattleStage::SetUp(KrelData record)
     CountLoad();
     co_await EndLoadingStep();
 
-    for (const char* path : BATTLE_TEMPLATES)
-        UIPrefabsManager::LoadTemplate(path);
+    LoadBattleTemplates();
     ShowProgress();
-    for (const char* path : EMOTE_AND_BAR_TEMPLATES)
-        UIPrefabsManager::LoadTemplate(path);
     co_await EndLoadingStep();
 
     for (const char* id : BATTLE_EFFECTS)

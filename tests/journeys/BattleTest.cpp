@@ -1,5 +1,6 @@
 // Battles on the screen: against the bot, against another program, seen again, and watched.
 
+#include "assets/AssetManager.h"
 #include "battle/authoring/BattleDebug.h"
 #include "battle/game/MatchService.h"
 #include "battle/records/KrelReplayManager.h"
@@ -16,6 +17,7 @@
 #include "server/sample/Veteran.h"
 #include "simulation/match/AIWorld.h"
 #include "support/ConsolePlayer.h"
+#include "ui/battle/hud/BattleCallouts.h"
 #include "ui/battle/hud/BattleHudManager.h"
 #include "ui/battle/watching/BattleSpectateHudController.h"
 #include "ui/cards/stats/StatsTooltipController.h"
@@ -26,6 +28,7 @@ namespace Journeys {
 
 using Krel::KrelGame;
 using Krel::PlayerTags;
+namespace BattleCallouts = Krel::UI::BattleCallouts;
 using testing::HasSubstr;
 using Tzor::Simulation::AIWorld;
 using AbilityState = Krel::UI::BattleHudLoadoutAbilitySlot::AbilityState;
@@ -136,6 +139,8 @@ TEST(Battle, OpensWithTitleCardsAndDealsTheHand)
     player.Picture("battle-intro-versus", 0.6);
 
     player.WaitForCards();
+    for (const char* path : {BattleCallouts::TEXT, BattleCallouts::LAST_MINUTE, BattleCallouts::MATCH_OVER})
+        EXPECT_TRUE(Tzor::AssetManager::Instance().GetLoadedAsset(fmt::format("ui_bundle/{}.prefab", path))) << path;
     EXPECT_THAT(player.TextOf("Clock"), testing::MatchesRegex("0 0 2:5."));
     EXPECT_FALSE(player.Sees("QuitButton")) << "this battle counts";
     for (int i = 0; i < 4; ++i) {
