@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/HeadlessContext.h"
+#include "render/elsewhere/Distortion.h"
 #include "render/materials/MaterialOverrideMixer.h"
 #include "support/Folders.h"
 
@@ -163,11 +164,12 @@ TEST_F(Pictures, AFrameIsCopiedOnceAndDistortionBendsIt)
     EXPECT_EQ(copy->Read(), shown);
 
     MeshRenderer& lens = AddMesh("Tzor/Particles/Additive");
-    lens.Object().layer = Effects().distortionLayer;
+    auto& distortion = Camera::Main()->Object().Add<Distortion>();
+    lens.Object().layer = distortion.distortionLayer;
     lens.Object().SetScale({8, 8, 8});
     lens.FirstMaterial()->SetTexture("_MainTex", std::make_shared<Texture>(Picture(1, 1, {255, 128, 200, 255})));
-    Effects().CreateDistortionCamera();
-    Effects().SetupBloom(*copy, Effects().SetupDistortion(*copy));
+    distortion.CreateDistortionCamera();
+    Effects().SetupBloom(*copy, distortion.SetupDistortion(*copy));
     Effects().darkness = Effects().intensity = 0;
     Effects().SetupVignette();
     RenderTexture bent({.size = Size});

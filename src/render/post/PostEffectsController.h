@@ -2,8 +2,8 @@
 // Bloom and vignette on the picture of the scene's camera, on whose object it lies. RenderGlobals writes their
 // strengths in every frame; the render profile switches them. Without the vignette nothing is applied at all.
 //
-// The steps for distortion are complete, but the controller clears that switch before every frame: it would cost a
-// second pass over the scene.
+// It clears the switch for distortion before every frame, since that would cost a second pass over the scene; what it
+// takes is in render/elsewhere/Distortion.h.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Camera.h"
@@ -42,10 +42,7 @@ public:
     glm::vec3 contrastCoeff{0.5f, 0.5f, 0.5f}; // the colour away from which the contrast pushes
     float edgeBlending = 0;                    // 0 to 200: how far the contrast reaches inwards
 
-    int distortionLayer = 9;
-    int distortionAndColorLayer = 10;
-    int distortionFraction = 1; // of the screen's size
-    float distortionScale = 1;  // pixels at full colour
+    float distortionScale = 1; // pixels at full colour
 
     std::string pfxShader = "Tzor/Tzor_PostEffectsUltimate";
 
@@ -56,13 +53,10 @@ public:
 
     // The steps of a frame. The material exists once CheckResources has answered true.
     bool CheckResources();
-    const Engine::Material* PfxMaterial() const { return pfxMaterial.get(); }
+    Engine::Material* PfxMaterial() const { return pfxMaterial.get(); }
     TexturePointer SetupBloom(Engine::RenderTexture& source, const TexturePointer& distortion = nullptr);
     void SetupVignette();
-    TexturePointer SetupDistortion(const Engine::RenderTexture& source); // null without the distortion camera
     void PerformCopyToExternalRenderTexture(const Engine::RenderTexture& source, int pass);
-    void CreateDistortionCamera();
-    void DestroyDistortionCamera();
 
     template <class F> static void Fields(F& f)
     {
@@ -81,20 +75,15 @@ public:
         f("contrast", &PostEffectsController::contrast);
         f("contrastCoeff", &PostEffectsController::contrastCoeff);
         f("edgeBlending", &PostEffectsController::edgeBlending);
-        f("distortionLayer", &PostEffectsController::distortionLayer);
-        f("distortionAndColorLayer", &PostEffectsController::distortionAndColorLayer);
-        f("distortionFraction", &PostEffectsController::distortionFraction);
         f("distortionScale", &PostEffectsController::distortionScale);
         f("pfxShader", &PostEffectsController::pfxShader);
     }
 
 private:
     void OnStart() override;
-    void OnUpdate() override;
     void OnDisable() override;
     void OnRenderImage(Engine::RenderTexture& source, Engine::RenderTexture& destination) override;
 
     std::unique_ptr<Engine::Material> pfxMaterial;
     TexturePointer externalRenderTexture; // while a copy is asked for
-    Engine::Handle<Engine::SceneObject> distortionCamera;
 };

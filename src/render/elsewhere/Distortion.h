@@ -1,0 +1,36 @@
+#pragma once
+// Bends the picture of a scene as hot air or a shock wave does: by what lies on the distortion layers, whose texture is
+// a normal map. Lies beside the PostEffectsController. For other games of the house, since it draws the scene's objects
+// a second time; this game's post effects keep their switch for it off. A game that wants it calls, between the scene
+// and the pass BLOOM_VIGNETTE_AND_DISTORTION:
+//
+//     effects.SetupBloom(source, distortion.SetupDistortion(source));
+
+#include "render/post/PostEffectsController.h"
+
+class Distortion : public Engine::Component
+{
+public:
+    int distortionLayer = 9;
+    int distortionAndColorLayer = 10;
+    int distortionFraction = 1; // of the screen's size
+
+    void CreateDistortionCamera();
+    void DestroyDistortionCamera();
+
+    // Null without the camera. The controller's CheckResources must have answered true.
+    PostEffectsController::TexturePointer SetupDistortion(const Engine::RenderTexture& source);
+
+    template <class F> static void Fields(F& f)
+    {
+        f("distortionLayer", &Distortion::distortionLayer);
+        f("distortionAndColorLayer", &Distortion::distortionAndColorLayer);
+        f("distortionFraction", &Distortion::distortionFraction);
+    }
+
+private:
+    void OnUpdate() override;
+    void OnDisable() override { DestroyDistortionCamera(); }
+
+    Engine::Handle<Engine::SceneObject> distortionCamera;
+};
