@@ -39,16 +39,33 @@ struct Visitors
     std::list<tcp::socket> sockets;
 };
 
+bool MachineHasIpv6()
+{
+    boost::asio::io_context context;
+    tcp::acceptor acceptor(context);
+    boost::system::error_code error;
+    acceptor.open(tcp::v6(), error);
+    if (!error)
+        acceptor.bind({boost::asio::ip::address_v6::loopback(), 0}, error);
+    return error != boost::asio::error::address_family_not_supported &&
+           error != boost::system::errc::address_not_available;
+}
+
 } // namespace
 
 TEST(Listener, TellsAnAddressThatClientsCanRead)
 {
+    if (!MachineHasIpv6())
+        GTEST_SKIP() << "this machine has no IPv6";
     GameServer server({.address = "::1", .contentFolder = SourcePath("content")});
-    if (const std::string failure = server.Start(); !failure.empty())
-        GTEST_SKIP() << failure;
+    ASSERT_EQ(server.Start(), "");
     const auto url = Client::ParseUrl(server.Address());
     ASSERT_TRUE(url) << server.Address();
     EXPECT_TRUE(url->IsLoopback());
+}
+
+TEST(Listener, IsOpenToOtherMachinesOnlyWithACertificate)
+{
     EXPECT_THAT(GameServer({.address = "0.0.0.0", .contentFolder = SourcePath("content")}).Start(),
                 testing::HasSubstr("certificate"));
 }
