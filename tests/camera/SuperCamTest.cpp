@@ -5,8 +5,10 @@
 #include "camera/authoring/SuperCamTools.h"
 #include "camera/elsewhere/CamShake.h"
 #include "camera/elsewhere/CameraExtension.h"
+#include "camera/elsewhere/LensFlareSwitch.h"
 #include "engine/device/Screen.h"
 #include "modes/Setup.h"
+#include "particles/LensFlare.h"
 #include "render/RenderGlobals.h"
 #include "support/Allocations.h"
 
@@ -275,6 +277,21 @@ TEST_F(SuperCamTest, ARattledObjectEndsWhereItWas)
     for (int frame = 0; frame < 10; frame++)
         Step();
     EXPECT_LT(glm::length(chest.Position()), 1e-4);
+}
+
+TEST_F(SuperCamTest, FlaresAreSwitchedWithoutTheCameraThatShowsTheBattle)
+{
+    auto& flares = *rig.Object().GetBelow<LensFlareBatch>(Search::ALL);
+    Camera& own = world.Create("flares").Add<Camera>();
+    for (Camera* drawing : {rig.Cam(), &own}) {
+        flares.flareCamera = drawing;
+        for (const bool active : {false, true}) {
+            SuperCamUtility::ToggleLensFlare(active);
+            EXPECT_EQ(flares.IsEnabled(), active);
+            EXPECT_EQ(own.IsEnabled(), active || drawing != &own);
+            EXPECT_TRUE(rig.Cam()->IsEnabled());
+        }
+    }
 }
 
 TEST_F(SuperCamTest, ServesPreviewsWithoutASequencer)

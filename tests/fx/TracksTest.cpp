@@ -4,6 +4,7 @@
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
 #include "engine/device/Preferences.h"
+#include "fx/elsewhere/AsyncPreload.h"
 #include "fx/elsewhere/ParticleHelpers.h"
 #include "fx/messages/ECActionSet.h"
 #include "fx/tracks/FXAnimationTrack.h"
@@ -252,6 +253,20 @@ TEST_F(Tracks, SoundsComeFromThePoolAndMayEndWithTheirEffect)
     EXPECT_EQ(sounding(), 0);
     Frames(5, 0.02);
     EXPECT_GT(sounding(), 0);
+}
+
+TEST_F(Tracks, AnEffectIsFetchedWithItsSoundsInLaterFrames)
+{
+    auto& assets = Tzor::AssetManager::Instance();
+    assets.LoadBundleNow("audio_bundle");
+    const auto isLoaded = [&assets](const char* id) { return assets.GetLoadedAsset(id) != nullptr; };
+    const auto fetch = [&assets](const char* id) { return assets.StartRoutine(PreloadFXAsync(id)); };
+    constexpr const char* WAKE = "fx_bundle/EC/ec_tower_wake_default.prefab";
+    const RoutineHandle fetching = fetch("ec_tower_wake_default"), missing = fetch("ec_nothing");
+    EXPECT_FALSE(isLoaded(WAKE));
+    Frames(3);
+    EXPECT_TRUE(isLoaded(WAKE) && isLoaded("audio_bundle/Events/General/AudioEvent_fx_tower_wake.prefab"));
+    EXPECT_FALSE(fetching.IsRunning() || missing.IsRunning());
 }
 
 TEST(AudioTrack, SoundsOfScreensHaveAFolderOfTheirOwn)

@@ -9,6 +9,7 @@
 #include "phone/downloads/DownloadObbOriginal.h"
 #include "phone/elsewhere/MoviePlayer.h"
 #include "phone/elsewhere/ReplayManager.h"
+#include "phone/elsewhere/VideoController.h"
 
 namespace {
 
@@ -20,9 +21,9 @@ protected:
 
 struct TestMovie : Movie
 {
-    bool isPlaying = false, hasEnded = false;
+    bool isReady = true, isPlaying = false, hasEnded = false;
 
-    bool IsReady() override { return true; }
+    bool IsReady() override { return isReady; }
     void Play() override { isPlaying = true; }
     bool HasEnded() override { return hasEnded; }
     std::shared_ptr<Engine::Texture> Picture() override { return nullptr; }
@@ -159,4 +160,34 @@ TEST_F(PhoneTest, AMovieCoversTheCamerasAndAlwaysEnds)
     player.PlayMovie("one that can't be played", note);
     Pass(0.5);
     EXPECT_EQ(ends, "skipped ended ended ");
+}
+
+TEST_F(PhoneTest, AVideoTellsWhenItIsReadyAndWhenItIsOver)
+{
+    auto& video = boot.Add<VideoController>();
+    std::string events;
+    video.onReady.Add({&video, [&] { events += "ready "; }});
+    video.onEnd.Add({&video, [&] { events += "end "; }});
+    const auto load = [&]() -> TestMovie& {
+        auto& movie = static_cast<TestMovie&>(*(phone.movie = std::make_unique<TestMovie>()));
+        movie.isReady = false;
+        video.Load("intro");
+        Pass(0.5);
+        return movie;
+    };
+
+    load();
+    TestMovie& movie = load(); // in place of the first
+    EXPECT_EQ(events, "");
+    movie.isReady = true;
+    Pass(0.5);
+    EXPECT_EQ(events, "ready ");
+    EXPECT_FALSE(movie.isPlaying);
+    video.Play();
+    EXPECT_TRUE(movie.isPlaying);
+    movie.hasEnded = true;
+    Pass(0.5);
+    video.Load("one that can't be played");
+    Pass(0.5);
+    EXPECT_EQ(events, "ready end end ");
 }
