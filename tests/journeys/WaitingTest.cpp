@@ -1,7 +1,7 @@
 // Every screen that waits for the server: when that refuses; and when it is slow, its first answer can't be read and
 // the player is impatient.
 
-#include "GuildJourney.h"
+#include "player/GuildJourney.h"
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 

@@ -1,7 +1,7 @@
 // The cells of the channel chat in its window. The service is replaced, so that nothing that the others send is refused
 // on its way.
 
-#include "../chat/FakeChatProvider.h"
+#include "../../chat/FakeChatProvider.h"
 #include "ChatJourney.h"
 #include "chat/QuibManager.h"
 #include "chat/kit/messages/QuibMessagesView.h"

@@ -1,5 +1,7 @@
 // The store's page: every kind of offer, bought and refused.
 
+#include "../player/Provided.h"
+#include "../player/TestPlayer.h"
 #include "data/player/CardManager.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/Port.h"
@@ -8,8 +10,6 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
-#include "player/Provided.h"
-#include "player/TestPlayer.h"
 #include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"

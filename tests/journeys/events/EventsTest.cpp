@@ -1,15 +1,15 @@
 // Leaderboards, leagues and seasons, quests, the daily calendar, mail and news.
 
+#include "../player/Fighter.h"
+#include "../player/GuildJourney.h"
+#include "../player/Provided.h"
 #include "EventsJourney.h"
-#include "GuildJourney.h"
 #include "canvas/Canvas.h"
 #include "canvas/text/Label.h"
 #include "engine/ports/SocialNetwork.h"
 #include "model/player/Achievement.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
-#include "player/Fighter.h"
-#include "player/Provided.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/LocalPlayer.h"

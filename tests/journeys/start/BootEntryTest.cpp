@@ -1,8 +1,8 @@
+#include "../player/TestPlayer.h"
 #include "app/startup/KrelScreen.h"
 #include "engine/device/Preferences.h"
 #include "foundation/ServiceLocator.h"
 #include "modes/ITutorial.h"
-#include "player/TestPlayer.h"
 
 #include <gmock/gmock.h>
 

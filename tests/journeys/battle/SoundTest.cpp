@@ -1,10 +1,10 @@
 // A battle as the mixer plays it: what can go wrong there stays unseen in every picture.
 
+#include "../player/Fighter.h"
+#include "../player/Rehearsal.h"
 #include "audio/AudioCategory.h"
 #include "audio/AudioEmitter.h"
 #include "audio/AudioManager.h"
-#include "player/Fighter.h"
-#include "player/Rehearsal.h"
 #include "sound/SoundOutput.h"
 #include "synth/Samples.h"
 

@@ -1,11 +1,11 @@
 // The camera of a real battle: what the device's profile and the effects do to it.
 
+#include "../player/Rehearsal.h"
 #include "camera/SuperCamManager.h"
 #include "engine/scene/World.h"
 #include "fx/FXManager.h"
 #include "graphics/cameras/Camera.h"
 #include "graphics/cameras/MeshRenderer.h"
-#include "player/Rehearsal.h"
 #include "render/post/PostEffectsController.h"
 #include "render/profiles/PlayerGFXLevel.h"
 #include "render/profiles/RenderProfileManager.h"

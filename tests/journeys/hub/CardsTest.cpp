@@ -1,3 +1,4 @@
+#include "../player/TestPlayer.h"
 #include "battle/game/KrelGame.h"
 #include "canvas/controls/Slider.h"
 #include "data/gamedata/LoadContent.h"
@@ -5,7 +6,6 @@
 #include "foundation/events/GameEventsManager.h"
 #include "graphics/Graphics.h"
 #include "modes/GameModeManager.h"
-#include "player/TestPlayer.h"
 #include "server/rules/Rewards.h"
 #include "support/Folders.h"
 #include "ui/cards/collection/LoadoutTabController.h"

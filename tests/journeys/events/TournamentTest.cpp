@@ -1,11 +1,11 @@
 // Tournaments: the list, the entry, the draft, the matches, and what is won.
 
+#include "../player/Fighter.h"
 #include "EventsJourney.h"
 #include "data/events/TournamentManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "peers/PlainClient.h"
-#include "player/Fighter.h"
 #include "server/rules/Tournaments.h"
 #include "simulation/SandboxAISystemHelper.h"
 #include "support/Folders.h"

@@ -1,7 +1,7 @@
 #pragma once
 // The veteran in the channel chat of the sample world.
 
-#include "GuildJourney.h"
+#include "../player/GuildJourney.h"
 #include "model/guild/HostedMessage.h"
 
 namespace Journeys {

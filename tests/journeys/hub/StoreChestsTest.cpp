@@ -1,11 +1,11 @@
 // Chests from their slot to their last treasure, the free ones, and the ads that improve them.
 
+#include "../player/Fighter.h"
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
 #include "engine/scene/World.h"
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
-#include "player/Fighter.h"
 #include "store/ProductsManager.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/events/tournaments/OneTimeRewardPip.h"

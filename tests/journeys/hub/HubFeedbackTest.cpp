@@ -1,10 +1,10 @@
 // What all screens use to answer the player: the top bar, callouts, tooltips, flying icons, banners and badges.
 
+#include "../player/Rehearsal.h"
 #include "data/notifications/NotificationsManager.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
-#include "player/Rehearsal.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/callouts/GlobalNotifierManager.h"

@@ -1,10 +1,10 @@
 // The screens around a battle: the choice of a deck, the search, the result, the revenge and the history.
 
+#include "../player/Fighter.h"
 #include "battle/game/MatchService.h"
 #include "data/player/CardManager.h"
 #include "net/requests/Endpoints.h"
 #include "peers/PlainClient.h"
-#include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/battle/history/MatchHistoryPopupController.h"

@@ -1,6 +1,6 @@
 // The program itself, in a real window on a display of its own.
 
-#include "player/TestPlayer.h"
+#include "../player/TestPlayer.h"
 #include "support/Folders.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,6 @@
 // Battles on the screen: against the bot, against another program, seen again, and watched.
 
+#include "../player/Fighter.h"
 #include "assets/AssetManager.h"
 #include "battle/authoring/BattleDebug.h"
 #include "battle/game/MatchService.h"
@@ -12,7 +13,6 @@
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/requests/Endpoints.h"
-#include "player/Fighter.h"
 #include "render/RenderGlobals.h"
 #include "server/sample/Veteran.h"
 #include "simulation/match/AIWorld.h"

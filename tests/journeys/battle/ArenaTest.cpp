@@ -1,6 +1,7 @@
 // The picture of a battle: it shows what the simulation holds, whatever happens to the clock, and changes nothing in
 // it.
 
+#include "../player/Rehearsal.h"
 #include "app/MatchEntry.h"
 #include "arena/BattleStage.h"
 #include "arena/actors/ActorEffects.h"
@@ -30,7 +31,6 @@
 #include "graphics/cameras/Camera.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/IGameMode.h"
-#include "player/Rehearsal.h"
 #include "render/Layers.h"
 #include "simulation/agents/AIAgent.h"
 #include "support/Folders.h"

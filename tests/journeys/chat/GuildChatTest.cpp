@@ -1,6 +1,6 @@
 // The guild's own chat, with its card requests and friendly battles.
 
-#include "GuildJourney.h"
+#include "../player/GuildJourney.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/CardManager.h"
 #include "engine/device/Preferences.h"

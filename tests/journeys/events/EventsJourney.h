@@ -1,7 +1,7 @@
 #pragma once
 // What the journeys of the suite Events share.
 
-#include "player/TestPlayer.h"
+#include "../player/TestPlayer.h"
 
 namespace Journeys {
 

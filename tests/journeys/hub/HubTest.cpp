@@ -1,13 +1,13 @@
 // The hub's frame and its battle page.
 
+#include "../player/Provided.h"
+#include "../player/TestPlayer.h"
 #include "data/notifications/NotificationsManager.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsManager.h"
 #include "modes/GameModeManager.h"
 #include "net/client/ClientManager.h"
-#include "player/Provided.h"
-#include "player/TestPlayer.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/hub/DeepLinksManager.h"

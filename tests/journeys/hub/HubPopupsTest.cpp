@@ -1,10 +1,10 @@
 // Profile, settings, the level-up and the prompts.
 
+#include "../player/Provided.h"
+#include "../player/TestPlayer.h"
 #include "audio/AudioManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/ports/Notifications.h"
-#include "player/Provided.h"
-#include "player/TestPlayer.h"
 #include "render/profiles/PlayerGFXLevel.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"

@@ -1,11 +1,11 @@
 // A new player's way through the tutorial.
 
+#include "../player/Fighter.h"
+#include "../player/Provided.h"
 #include "data/player/CardManager.h"
 #include "data/player/SettingsManager.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/requests/Endpoints.h"
-#include "player/Fighter.h"
-#include "player/Provided.h"
 #include "server/rules/Rewards.h"
 #include "simulation/SandboxAISystemHelper.h"
 #include "tutorial/FtueManager.h"

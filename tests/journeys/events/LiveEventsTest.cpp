@@ -1,9 +1,9 @@
 // Live events: their list, boards and rewards, and the pages that explain them.
 
 #include "server/rules/LiveEvents.h"
+#include "../player/Fighter.h"
+#include "../player/GuildJourney.h"
 #include "EventsJourney.h"
-#include "GuildJourney.h"
-#include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventInfoPopupController.h"

@@ -1,9 +1,9 @@
 #pragma once
 // The veteran in the sample world, with other players who speak to the server directly.
 
+#include "TestPlayer.h"
 #include "data/gamedata/LoadContent.h"
 #include "peers/PlainClient.h"
-#include "player/TestPlayer.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "support/Folders.h"

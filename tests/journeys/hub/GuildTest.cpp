@@ -1,6 +1,6 @@
 // Finding, founding and running a guild.
 
-#include "GuildJourney.h"
+#include "../player/GuildJourney.h"
 #include "data/guild/CurrentGuild.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
