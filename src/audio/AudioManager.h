@@ -43,7 +43,7 @@ public:
     int PlayUI(AudioEvent* ev, bool checkTime = false, Engine::SceneObject* panObject = nullptr,
                bool usePoolingIfAvailable = false);
     static int PlayIfPresent(const AudioEventRef& sound); // as PlayUI, and refused without a manager
-    static void PlayEmitter(AudioEmitter* ae);
+    static void PlayEmitter(AudioEmitter* ae);            // for one that a template has placed, with its event
     void ClearAudioLastPlayedTime() { lastPlayedAudio.clear(); }
 
     // A stopped sound fades out as its event says.

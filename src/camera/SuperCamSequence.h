@@ -32,7 +32,7 @@ public:
     // Drops groups of an unknown id or the wrong size, and adds those that are missing. Runs at creation.
     void ValidateCurveGroups();
     static bool ValidateGroup(std::string_view id, int splineCount);
-    static std::string GetFriendlyName(std::string_view id);
+    static std::string GetFriendlyName(std::string_view id); // for editors
 
     template <class F> static void Fields(F& f)
     {

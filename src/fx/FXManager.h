@@ -76,7 +76,7 @@ public:
     void UnRegisterMessageListener(FXMessageListener& messageListener);
     void ClearMessageEntity() { activeMessageList.clear(); }
     void BroadMessageToAllListeners(std::string_view messageId, const std::string& data);
-    static void SendMessageToListener(Engine::SceneObject& object, std::string_view method)
+    static void SendMessageToListener(Engine::SceneObject& object, std::string_view method) // by its own name
     {
         object.SendMessage(method);
     }

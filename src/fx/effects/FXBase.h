@@ -66,7 +66,7 @@ public:
     void ClearInstances(const std::type_info* trackClass = nullptr); // of exactly this class, or of all
 
     void RegisterListener(Engine::SceneObject* object) { listener = object; }
-    void EmitEvent(std::string_view message, std::any value);
+    void EmitEvent(std::string_view message, std::any value); // for what only one game's listeners know
 
     // Slows or quickens the whole game, until DropTimeScale or the effect's end.
     void SetTimeScale(float ts);

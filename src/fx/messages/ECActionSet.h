@@ -24,7 +24,7 @@ public:
             std::string DependencyID;                                         // the UniqueID of another action
             DependencyReqs DependencyRequirement = DependencyReqs::TRIGGERED; // for tools; only its presence counts
 
-            const std::string& DisplayName() const { return DependencyID; }
+            const std::string& DisplayName() const { return DependencyID; } // for tools
 
             template <class F> static void Fields(F& f)
             {

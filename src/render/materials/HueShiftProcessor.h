@@ -30,6 +30,7 @@ struct GradientContainer : Engine::Asset
 
     Engine::Gradient colorGradient;
 
+    // For editors, which work on copies.
     static Engine::Gradient DeepCopy(const Engine::Gradient& gradient) { return gradient; }
     Engine::Gradient GradientField(const Engine::Gradient& source) { return colorGradient = source; }
 

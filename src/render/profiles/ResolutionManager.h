@@ -18,7 +18,7 @@ public:
 
     void CapResolution(float width); // keeps the shape; 0 asks for nothing
     void OriginalResolution();
-    void ChangeResolution(int width, int height) { desired = {width, height}; }
+    void ChangeResolution(int width, int height) { desired = {width, height}; } // for games that let players choose it
     void ForceSafeToChangeResolution() { safeToChangeResolution = true; }
 
 private:

@@ -12,7 +12,7 @@ public:
 
     virtual ~ISkippable() = default;
 
-    virtual std::string SkipId() const = 0;
+    virtual std::string SkipId() const = 0; // for screens that hurry only some; ours hurry all
     virtual bool IsPlaying() const = 0;
     virtual void Skip() = 0;
 };
