@@ -180,15 +180,16 @@ void KrelActor::RemoveHealthBar()
 void KrelActor::ApplyPersistent(const CustomFXConfig& config)
 {
     const StatusEffect* status = config.status;
-    if (IsSpell() || (status && agent.TicksLeft(*status) <= 0) || agent.ProgramIndex() != AIAgent::ACT)
+    const int longest = heldStatus ? agent.TicksLeft(*heldStatus) : 0;
+    if (IsSpell() || agent.ProgramIndex() != AIAgent::ACT ||
+        (status && (status == heldStatus || agent.TicksLeft(*status) <= longest)))
         return;
-    const std::string& id = config.effect;
-    const std::string chosen = config.useTeamForEC && team == 0 ? OpponentsEffect(id) : id;
-    if (!status) {
-        stateTracker.Get()->PlayCustomHit(chosen, false);
-    } else if (!heldStatus || (status != heldStatus && agent.TicksLeft(*status) > agent.TicksLeft(*heldStatus))) {
+    if (status)
         StopPersistentFX();
-        persistentFX = stateTracker.Get()->PlayCustomHit(chosen, true);
+    FX* effect = stateTracker.Get()->PlayCustomHit(
+        config.useTeamForEC && team == 0 ? OpponentsEffect(config.effect) : config.effect, status != nullptr);
+    if (status) {
+        persistentFX = effect;
         heldStatus = status;
     }
 }
