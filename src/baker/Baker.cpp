@@ -198,8 +198,8 @@ private:
         return glm::mix(open, 1.f, vertex.glow);
     }
 
-    // How much of the sky a figure hides from a point. In battle this stands in for the shadows that it casts on itself,
-    // whichever way it turns; portraits have real ones.
+    // How much of the sky a figure hides from a point. In battle this stands in for the shadows that it casts on
+    // itself, whichever way it turns; portraits have real ones.
     float Cover(const Piece& piece, const Vertex& vertex) const
     {
         float cover = 0;

@@ -1,6 +1,7 @@
 #include "synth/Score.h"
 
 #include "synth/Midi.h"
+#include "json/Find.h"
 
 #include <fmt/format.h>
 
@@ -111,8 +112,8 @@ void CheckRanges(const std::vector<MidiNote>& notes)
 {
     constexpr const char* Names[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "G#", "A", "Bb", "B"};
     for (const auto [program, pitch] : notes) {
-        const auto* instrument = std::ranges::find(Instruments, program, &Instrument::program);
-        if (instrument == std::end(Instruments))
+        const auto* instrument = Json::FindRow(Instruments, program, &Instrument::program);
+        if (!instrument)
             throw std::runtime_error(fmt::format("the range of program {} isn't known yet", program));
         if (pitch < instrument->lowest || pitch > instrument->highest)
             throw std::runtime_error(

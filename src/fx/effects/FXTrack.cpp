@@ -147,9 +147,8 @@ bool FXTrack::TracksVisibility() const
 void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
-    if (const FXBase* effect = parentContainer.Get())
-        transformInfo.timeLength =
-            effect->fxLength; // also for what is placed without an instance, as a dropped prop is
+    if (const FXBase* effect = parentContainer.Get()) // before the instance, which a dropped prop does without
+        transformInfo.timeLength = effect->fxLength;
     SceneObject* instance = prefabInstance.Get();
     if (!instance)
         return;

@@ -56,7 +56,8 @@ void DailyLoginCellController::OnRevealComplete()
 void DailyLoginController::OnStart()
 {
     WindowController::OnStart();
-    popupTopBar.Get()->TopBar()->ToggleStoreButtons(false);
+    if (GlobalTopBarController* bar = popupTopBar.Get()->TopBar())
+        bar->ToggleStoreButtons(false);
     popupTopBar.Get()->LockInput(true);
     days.Attach<DayCell>(scrollView, "Krel/13.0_DailyLogin/DayCell",
                          [](DayCell& cell, const DayCell::Config& config, int) { cell.Init(config); });

@@ -22,8 +22,7 @@ public:
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure. A picture from the disk's cache is there before this
-    // returns.
+    // The callback gets null after a failure. A picture from the disk's cache is there before this returns.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
 private:

@@ -37,15 +37,13 @@ void AllowNotificationsPopupController::OnClickEnable()
                      .message = Localize("ID_PUSH_PROMPT_FAILED"),
                      .uiLayer = UILayer::POPUP});
     };
-    const auto lockTopBar = [](bool locked) {
-        if (GlobalTopBarController* bar = GlobalHudController::TopBar())
-            bar->LockUpdates(locked);
-    };
-    lockTopBar(true);
+    const Engine::Handle bar = GlobalHudController::TopBar();
+    if (bar)
+        bar.Get()->LockUpdates(true);
     Tzor::Client::ClientManager::Instance().Push().RegisterPush(
-        [lockTopBar,
-         answer = registering.Expect([this] { OnRegistered(); }, onFailure)](const Tzor::Client::Error& error) {
-            lockTopBar(false); // also if the popup has gone
+        [bar, answer = registering.Expect([this] { OnRegistered(); }, onFailure)](const Tzor::Client::Error& error) {
+            if (bar)
+                bar.Get()->LockUpdates(false); // also if the popup has gone
             answer(error);
         });
 }
