@@ -349,7 +349,7 @@ TEST(Match, TheWinnerGrantsARevenge)
     EXPECT_EQ(Krel::CardManager::Instance().SelectedDeck()->id, 2);
 }
 
-TEST(Match, TheLoserGetsHisRevengeAlsoWithoutChoosingADeck)
+TEST(Match, TheLoserGetsARevengeAlsoWithoutChoosingADeck)
 {
     Fighter player({}, WithoutBot());
     Rival rival(player.Server());

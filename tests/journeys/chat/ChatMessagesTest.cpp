@@ -147,7 +147,7 @@ TEST(ChatMessages, NoTextOfAnotherPlayerHarmsTheScreen)
     player.Picture("chat-hostile");
 }
 
-TEST(ChatMessages, DataGivesNobodyARoleThatHeHasNot)
+TEST(ChatMessages, DataGivesNobodyAnUnearnedRole)
 {
     ChannelReader player;
     const auto claiming = [](std::string key, std::string value, std::string from = "u1") {

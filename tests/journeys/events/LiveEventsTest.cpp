@@ -74,7 +74,7 @@ TEST(Events, ScoresInALiveEventByPlayingAndGetsItsReward)
     player.WaitUntil([&] { return Krel::LocalPlayer::Stat().softCurrency == gold + 200; }, "the reward");
 }
 
-TEST(Events, ScoresForHisGuildByDonating)
+TEST(Events, ScoresForTheGuildByDonating)
 {
     GuildPlayer player;
     const auto other = player.Meet("Bramble");

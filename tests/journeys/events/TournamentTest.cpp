@@ -172,7 +172,7 @@ TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
     player.Picture("tournament-entry-again");
 }
 
-TEST(Events, EntersATournamentOnlyWhileItRunsAndWhenHeCanPay)
+TEST(Events, EntersATournamentOnlyWhileItRunsAndForItsPrice)
 {
     Contestant player;
     player.EditAccount([](Account& account) {
@@ -313,7 +313,7 @@ TEST(Events, PutsOffAOneTimeRewardThatFailsAndGivesUpTheTournament)
     player.WaitFor(LANTERN_CUP);
 }
 
-TEST(Events, BringsHisOwnDeckToATournamentWhoseTimeRunsOut)
+TEST(Events, BringsAnOwnDeckToATournamentWhoseTimeRunsOut)
 {
     Contestant player;
     player.Clock().SetUtcTime(player.Clock().UtcTime() + 4 * 86400);
