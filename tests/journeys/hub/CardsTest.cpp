@@ -193,6 +193,7 @@ TEST(Cards, EachStatOfACardHasANameOfItsOwnAndAValue)
     using Krel::UI::StatInfoUtility::GetStatsForCard;
     Collector player({.language = "ru"});
     player.StartInMenu();
+    EXPECT_EQ(Krel::UI::StatInfoUtility::SecondsText(1500), "1,5 с");
     for (const std::string& id : CardManager::Instance().GetAllCardsAvailable()) {
         std::set<std::string> names;
         for (const auto& line : GetStatsForCard(Krel::UI::CardRules::Find(id), 1, false)) {

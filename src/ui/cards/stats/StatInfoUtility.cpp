@@ -2,6 +2,7 @@
 
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/agents/MoveSpeed.h"
 #include "simulation/data/ParseNumber.h"
@@ -16,6 +17,7 @@ namespace Krel::UI::StatInfoUtility {
 namespace {
 
 namespace AgentUtility = Tzor::Simulation::AgentUtility;
+using Tzor::Trevane::Culture;
 using Tzor::Trevane::Localize;
 
 constexpr char COUNT_WORD[] = "ID_CARD_SLOT_COUNT";
@@ -41,7 +43,7 @@ std::string NameAfterUnit(const std::string& unitId, const char* wordKey)
 
 std::string RadiusText(int diameter)
 {
-    return diameter % 2 == 1 ? fmt::format("{}.5", diameter / 2) : fmt::format("{:.0f}", diameter / 2.0);
+    return Culture::Current().FormatNumber(diameter / 2.0, diameter % 2 != 0 ? 1 : 0);
 }
 
 // A unit has only one level for all that it turns its foes into.
@@ -258,10 +260,11 @@ IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int lis
 
 std::string SecondsText(int milliseconds)
 {
-    const std::string unit = Localize("ID_STAT_CARD_SECONDS");
-    if (milliseconds <= 10999 && milliseconds % 1000 != 0)
-        return fmt::format("{}.{} {}", milliseconds / 1000, milliseconds % 1000 / 100, unit);
-    return fmt::format("{} {}", milliseconds / 1000, unit);
+    const bool hasTenths = milliseconds <= 10999 && milliseconds % 1000 != 0;
+    const int tenths = milliseconds / 100;
+    return fmt::format("{} {}",
+                       hasTenths ? Culture::Current().FormatNumber(tenths / 10.0, 1) : std::to_string(tenths / 10),
+                       Localize("ID_STAT_CARD_SECONDS"));
 }
 
 std::string GetLocalizedTargetString(int targetType)

@@ -6,6 +6,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Template.h"
 #include "foundation/Constants.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/stats/StatsTooltipController.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -132,9 +133,8 @@ void StatWidgetController::SetTextToTarget()
 
 std::string StatWidgetController::ParseToTime(int tenths)
 {
-    const std::string unit = Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS");
-    return tenths % 10 != 0 ? fmt::format("{}.{} {}", tenths / 10, tenths % 10, unit)
-                            : fmt::format("{} {}", tenths / 10, unit);
+    return fmt::format("{} {}", Tzor::Trevane::Culture::Current().FormatNumber(tenths / 10.0, tenths % 10 != 0 ? 1 : 0),
+                       Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS"));
 }
 
 void StatWidgetController::OnClickInfo()
