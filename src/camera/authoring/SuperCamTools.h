@@ -48,9 +48,10 @@ void CleanUpEditor();                                              // destroys l
 void JumpTo(const SuperCamSequence* sequence, SuperCamController* rig, float normal);
 void UpdateCameraAtFrame(SuperCamController& rig, int frame, const SuperCamSequence& sequence, Targets players = {},
                          Targets opponents = {});
-void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {},
-                   Targets opponents = {}); // the first sequence below the rig
 void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence); // the position alone
+
+// Of the first sequence below the rig.
+void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {}, Targets opponents = {});
 
 // From time 0 to the duration, and over the values of all keys.
 SplineBox GetControlCurveBounds(std::span<const BezierSpline> splines, float duration);

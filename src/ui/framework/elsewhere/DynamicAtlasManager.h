@@ -11,8 +11,7 @@ class DynamicAtlasManager
 {
 public:
     void Init(std::string name, int largestSize);
-    void AddTexture(std::shared_ptr<Engine::Texture> texture,
-                    std::string key = {}); // by default its name; the first stays
+    void AddTexture(std::shared_ptr<Engine::Texture> texture, std::string key = {}); // by its name; the first stays
     void CreateAtlas();
     void Clear() { *this = {}; }
 
