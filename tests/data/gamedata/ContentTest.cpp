@@ -459,11 +459,21 @@ TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
     }
 }
 
+static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDecksData& deck)
+{
+    std::vector<Tzor::Simulation::AICardLevel> cards;
+    for (const std::string& card : deck.cards)
+        cards.push_back({card, 1});
+    match.AddCardsForSlot(slot, cards, {{"card_earthsong", 1}}, true);
+    for (const auto& [tower, objective] : {std::pair(0, 4), {1, 2}, {2, 1}})
+        match.AddAISystemCommand(match.NewTowerCommand(slot, deck.tower[tower], 1, objective));
+}
+
 // Bots play the ready-made decks against each other.
 TEST(ContentTest, RegularMatchesAreAlive)
 {
     using namespace Tzor::Simulation;
-    constexpr int manyWins = 1000; // the bots of beginners let the other one start
+    constexpr int manyWins = 1000; // the bots of beginners take their time
     const auto provider =
         std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, manyWins);
     const auto& decks = TheGamedata().pvpDecksData.items;
@@ -472,14 +482,8 @@ TEST(ContentTest, RegularMatchesAreAlive)
         for (size_t j = 0; j < i; ++j) {
             AISystem match(provider, false, false, fmt::format("{} against {}", i, j), false);
             for (int slot : {0, 1}) {
-                const PvpDecksData& deck = decks[slot == 0 ? i : j];
                 match.AddBotForSlot(slot);
-                std::vector<AICardLevel> cards;
-                for (const std::string& card : deck.cards)
-                    cards.push_back({card, 1});
-                match.AddCardsForSlot(slot, cards, {{"card_earthsong", 1}}, true);
-                for (const auto& [tower, objective] : {std::pair(0, 4), {1, 2}, {2, 1}})
-                    match.AddAISystemCommand(match.NewTowerCommand(slot, deck.tower[tower], 1, objective));
+                SetUpSide(match, slot, decks[slot == 0 ? i : j]);
             }
             ASSERT_EQ(match.SetUpError(), "");
             while (match.ShouldTick()) {
@@ -492,4 +496,42 @@ TEST(ContentTest, RegularMatchesAreAlive)
         }
     EXPECT_GT(decided, 5);
     EXPECT_GT(withoutTower, 2);
+}
+
+// The stars by which a newcomer wins against one of their first rivals. They play a card every so many seconds, in the
+// order of their deck, four in a row down the same path; never for 0.
+static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
+{
+    using namespace Tzor::Simulation;
+    const auto provider =
+        std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, victories);
+    AISystem match(provider, false, false, seed, false);
+    const auto& decks = TheGamedata().pvpDecksData.items;
+    const auto& cards = decks[0].cards;
+    match.AddBotForSlot(1);
+    SetUpSide(match, 0, decks[0]);
+    SetUpSide(match, 1, *FindByPK(TheGamedata().pvpDecksData, TheGamedata().fteBattles.items[victories].deckId));
+    EXPECT_EQ(match.SetUpError(), "");
+    for (size_t played = 0; match.ShouldTick();) {
+        if (pause > 0 && match.TotalTicks() % AISystem::SecondsToTicks(pause) == AISystem::SecondsToTicks(pause) - 1) {
+            const IntVector2 bridge = AIWorld::SnapToGrid({played / 4 % 2 ? 4 : 14, 12});
+            match.AddAISystemCommand(match.NewUseCardCommand(0, 1, cards[played++ % cards.size()], match.TotalTicks(),
+                                                             0, bridge.x, bridge.y));
+        }
+        match.Tick();
+        match.LateTick();
+    }
+    return match.Score(0) - match.Score(1);
+}
+
+TEST(ContentTest, FirstRivalsBeatWhoeverStandsIdleAndLoseToWhoeverPlays)
+{
+    for (int victories = 0; victories < std::ssize(TheGamedata().fteBattles.items); ++victories) {
+        int won = 0;
+        for (const char* seed : {"Pinefoot", "Tansynose", "Hazelpaw", "Sedgenose"}) {
+            EXPECT_LT(LeadInFirstBattle(victories, 0, seed), 0) << victories << " " << seed;
+            won += LeadInFirstBattle(victories, 8, seed) > 0;
+        }
+        EXPECT_GE(won, 3) << "after " << victories << " victories";
+    }
 }
