@@ -21,6 +21,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/DailyLogin.h"
 #include "ui/common/hub/HubWidgets.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/events/leagues/ArenaPopups.h"
@@ -127,7 +128,7 @@ void PreBattleScreenController::SetUpTutorialBattles()
     for (const auto& object : disableForFte)
         SafeSetActive(object, !inTutorialBattles);
     if (!inTutorialBattles)
-        return;
+        return DailyLogin::UpdateDailyLoginNotifications(); // the calendar's button may be new, amid a last lesson
 
     // After a login the star stands for all wins so far. A running lesson presents nothing then, so they just show.
     const int wins = LocalPlayer::Stat().totalWins;
