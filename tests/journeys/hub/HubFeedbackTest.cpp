@@ -135,6 +135,13 @@ TEST(Hub, ATooltipStaysInViewAndGoesAtTheNextTouch)
     player.TapAt({225, 960});
     player.Step();
     EXPECT_FALSE(GlobalTooltipController::Current());
+
+    player.Tap("Extras/MoreGames");
+    player.Wait(0.2);
+    player.PressBack();
+    player.Step();
+    EXPECT_FALSE(GlobalTooltipController::Current());
+    EXPECT_EQ(player.OpenAlerts(), 0) << "the key that closes it doesn't quit the game as well";
 }
 
 TEST(Hub, FlyingIconsAreLimitedButTellTheWholeAmount)

@@ -8,9 +8,12 @@
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/windows/BackButton.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {
+
+using Tzor::Events::BackButtonEventController;
 
 namespace {
 
@@ -39,6 +42,9 @@ void GlobalTooltipController::ShowTooltip(GlobalTooltipController* tooltip, glm:
         HideStatsTooltip();
     ShowStaticTooltip(tooltip, worldTarget, layer);
     currentTooltip = tooltip;
+    // It has no button to click: the key that closes the tooltip does no more than that.
+    if (tooltip->closeOnTap && !tooltip->Object().Get<BackButtonEventController>())
+        tooltip->Object().Add<BackButtonEventController>();
 }
 
 void GlobalTooltipController::ShowStaticTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
