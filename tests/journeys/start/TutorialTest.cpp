@@ -255,8 +255,12 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Follow("Bottom/Battle");
 
     player.Hear("ID_FTE_BATTLE_03_1");
+    player.PlayTroop();
+    player.WaitFor("ID_FTE_ABILITY");
+    player.Picture("tutorial-ability");
     player.Win();
     player.Tap("ContinueButton");
+    player.WaitFor("DailyLogin/Count/Badge"); // the first day's reward, behind a button that is new
     player.Hear("ID_FTE_HUB_03_1");
     player.ChooseCard("tutorial-choose");
     player.SeeReveal();
