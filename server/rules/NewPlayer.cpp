@@ -9,6 +9,8 @@
 #include "server/rules/Mailbox.h"
 #include "simulation/bot/AICardLoadout.h"
 
+#include <charconv>
+
 namespace Tzor::Server {
 
 using namespace Client;
@@ -51,7 +53,9 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
     const auto now = static_cast<int>(UtcSeconds());
     Model::User& user = account.user.Change();
     user.id = account.id;
-    user.nickname = "Guest" + account.id.substr(0, 6); // by this beginning the client knows that they have chosen none
+    unsigned number = 0;
+    std::from_chars(account.id.data(), account.id.data() + std::min<size_t>(account.id.size(), 5), number, 16);
+    user.nickname = fmt::format("Guest{}", number); // by this beginning the client knows that they have chosen none
     user.shortHash = account.id.substr(0, 8);
     user.requireConsent = true;
     user.createdAt = now;

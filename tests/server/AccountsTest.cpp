@@ -155,6 +155,8 @@ TEST(AccountStore, KnowsPlayersWhoReturn)
         GameServer server(settings);
         ASSERT_EQ(server.Start(), "");
         PlainClient client(server);
+        const auto newcomer = client.Post("/user/login/token", boost::json::object()).envelope.at("user");
+        EXPECT_THAT(std::string(newcomer.at("nickname").as_string()), testing::MatchesRegex("Guest[0-9]+"));
         EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", "Ünal"}}).error);
         token = client.token;
         guestToken = client.guestToken;
