@@ -67,10 +67,12 @@ void ActorSpacing::FindNeighbours()
         }
 }
 
-// A building hides only those who stand behind it.
+// A building keeps its attackers from standing behind it unseen; its friends soon walk on.
 bool ActorSpacing::NeedsRoom(const Fighter& one, const Fighter& other, float wayBack)
 {
-    return one.moves ? other.moves || wayBack < 0 : other.moves && wayBack > 0;
+    if (one.moves && other.moves)
+        return true;
+    return one.team != other.team && (one.moves ? wayBack < 0 : other.moves && wayBack > 0);
 }
 
 // It follows only from where the simulation has them, so it is as steady as that.
