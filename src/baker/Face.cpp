@@ -209,10 +209,9 @@ private:
             layer(Ellipse({0, .04f}, vec2(1.1f), sides + 2), ink, ink, .7f, 1);
         layer(Ellipse({0, 0}, vec2(1), sides + 2), mark.white, mark.white * vec3(.9f, .88f, .96f), .75f, detail.rings);
         const vec3 iris = mark.finish.bottom;
-        layer(Ellipse(gaze, vec2(mark.iris), sides), level == Level::LOW ? iris * .5f : glm::min(iris * 1.2f, 1.f),
-              glm::mix(iris, ink, .8f), .8f, detail.rings);
-        if (level != Level::LOW)
-            layer(Ellipse(gaze + vec2(0, .04f), mark.pupil, small), ink, ink, .8f, detail.rings);
+        layer(Ellipse(gaze, vec2(mark.iris), sides), glm::min(iris * 1.2f, 1.f), glm::mix(iris, ink, .8f), .8f,
+              detail.rings);
+        layer(Ellipse(gaze + vec2(0, .04f), mark.pupil, small), ink, ink, .8f, detail.rings);
         const float edge = 1 - mark.lid * 2;
         const vec2 glint = gaze + vec2(-.24f, std::min(.3f, edge - .36f));
         layer(Ellipse(glint, {.21f, .19f}, small - 1), vec3(1), vec3(1), 1, detail.rings);

@@ -145,9 +145,12 @@ TEST(Baker, LevelsUseTheirBudgetAndKeepTheFace)
 
     const Mesh& low = levels[1].mesh;
     const Bounds irises = BoundsOf(low, [](const Vertex& v) { return v.colour.b > v.colour.r + .1f; });
+    const Bounds pupils = BoundsOf(low, [](const Vertex& v) { return std::max(v.colour.r, v.colour.b) < .2f; });
     const Bounds mouth = BoundsOf(low, [](const Vertex& v) { return v.colour == glm::vec3(1, 0, 0); });
     EXPECT_LT(irises.low.x, -.15f);
     EXPECT_GT(irises.high.x, .15f);
+    EXPECT_LT(pupils.low.x, -.15f);
+    EXPECT_GT(pupils.high.x, .15f);
     EXPECT_GT(mouth.low.z, .3f);
     EXPECT_GT(mouth.high.x - mouth.low.x, .18f);
     EXPECT_GT(BoundsOf(low).low.y, .5f) << "what is fine is left out";

@@ -163,7 +163,8 @@ TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
         const MeshRenderer& renderer = *model->Root().GetBelow<MeshRenderer>();
         EXPECT_EQ(renderer.mesh.Get()->bindPoses, renderer.lowDetailMesh.Get()->bindPoses);
         EXPECT_LE(renderer.mesh.Get()->indices.size() / 3, 6000);
-        EXPECT_LE(renderer.lowDetailMesh.Get()->indices.size() / 3, 1600);
+        const bool isKing = figure.model.ends_with("tower_king.glb"); // a battle has no more than two of them
+        EXPECT_LE(renderer.lowDetailMesh.Get()->indices.size() / 3, isKing ? 3000 : 1600);
     }
 }
 
