@@ -132,7 +132,7 @@ struct Recipe
     std::vector<Placement> placements;
     float size = 1;  // how large its features are beside a small fighter's: sets the reach of shade and of moves
     float scale = 1; // applied to the finished model
-    glm::ivec2 budget{4500, 1200};     // triangles of its own parts at the battle level and the low level
+    glm::ivec2 budget{4500, 1100};     // triangles of its own parts at the battle level and the low level
     bool floats = false;               // no ground darkens it from below
     std::optional<glm::vec3> seenFrom; // a direction: triangles that face away from it are left out
     uint64_t digest = 0;               // changes whenever a statement does, also in what the model uses or places
