@@ -389,7 +389,7 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     player.StartInBattle();
     player.Tap("EmoteButton");
     player.Picture("battle-emote-panel");
-    player.DragBetween({130, 110}, {130, 600});
+    player.DragBetween({130, 300}, {130, 600});
     player.WaitUntilGone("Sheet", 1); // or no card could be played until the player thinks of closing it
     player.Tap("EmoteButton");
     player.Tap("id_text_hello");
