@@ -193,7 +193,7 @@ TEST(Hub, CelebratesEachNewLevelOnceWhenNoPopupIsOpen)
     EXPECT_EQ(player.TextOf("Crest/Level"), "3");
     player.Picture("hub-level-up", 6);
     EXPECT_EQ(player.TextOf("Crest/Level"), "4");
-    EXPECT_THAT(player.TextOf("Column/Rewards"), testing::HasSubstr("13"));
+    EXPECT_THAT(player.TextOf("Column/Rewards"), testing::AllOf(testing::HasSubstr("+13"), testing::HasSubstr("+30")));
     player.PressBack();
     player.Wait(1);
     EXPECT_FALSE(player.Sees("ID_PLAYER_LEVEL_UP_TITLE"));

@@ -78,10 +78,7 @@ void DropWidget::Init(ViewConfig newConfig)
     SafeSetActive(itemView, !config.cardModel && !isChest);
 
     if (config.cardModel) {
-        auto picture = UICharacterCardView::CharConfig::Of(*config.cardModel).SetLabel("+" + config.mainText);
-        if (!CardRules::IsReleased(*config.cardModel))
-            picture.spritePath = UICharacterCardView::UNRELEASED_ICON;
-        card.Get()->SetConfig(picture);
+        ShowRewardCard(*card.Get(), *config.cardModel, config.mainText);
     } else {
         auto icon = FindRewardSprite(config.iconPath);
         if (!icon)

@@ -33,18 +33,32 @@ Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath)
     return sprite || nameOrPath.empty() ? sprite : UIPrefabsManager::LoadSprite(nameOrPath);
 }
 
+void ShowRewardCard(UICharacterCardView& view, const CardModel& card, std::string_view amount)
+{
+    auto config = UICharacterCardView::CharConfig::Of(card).SetLabel(fmt::format("+{}", amount));
+    if (!CardRules::IsReleased(card))
+        config.spritePath = UICharacterCardView::UNRELEASED_ICON;
+    view.SetConfig(config);
+}
+
 RewardWidgetController::ViewConfig RewardWidgetController::GetConfigForReward(const Consumable& reward)
 {
     if (reward.type == Types::CHEST || reward.id.find(Constants::ID_ITEM_PREFIX_PVP_CHEST) != std::string::npos)
         return {.iconPath = reward.icon, .mainText = GetChestLeagueText(reward.id)};
     if (reward.type == Types::SOFT_CURRENCY || reward.type == Types::HARD_CURRENCY)
         return {.iconPath = reward.icon + "_rewards", .mainText = fmt::format("+{}", reward.quantity)};
-    return {.iconPath = reward.icon, .mainText = std::to_string(reward.quantity)};
+    return {.iconPath = reward.icon,
+            .mainText = std::to_string(reward.quantity),
+            .card = reward.type == Types::CARD ? CardRules::Find(reward.id) : nullptr};
 }
 
 void RewardWidgetController::Init(const ViewConfig& config)
 {
-    if (RewardWidgetLayout* layout = container ? singleLayout.Get() : nullptr) {
+    SafeSetActive(item, !config.card);
+    SafeSetActive(card, config.card != nullptr);
+    if (config.card && card)
+        ShowRewardCard(*card.Get(), *config.card, config.mainText);
+    else if (RewardWidgetLayout* layout = container ? singleLayout.Get() : nullptr) {
         layout->Object().SetParent(container.Get(), Engine::Placement::LOCAL);
         ShowRewardLayout(*layout, config);
     }

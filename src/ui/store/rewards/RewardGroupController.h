@@ -3,6 +3,7 @@
 // once: a second Init adds to the first.
 
 #include "canvas/Image.h"
+#include "ui/cards/views/UICharacterCardView.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/store/rewards/DropFx.h"
 
@@ -10,6 +11,9 @@ namespace Krel::UI {
 
 // By its name in the atlases, or else by the path of an icon's template. Empty if there is none.
 Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath);
+
+// A card that is a reward looks the same everywhere: framed, with its cost, and "+" before the amount.
+void ShowRewardCard(UICharacterCardView& view, const CardModel& card, std::string_view amount);
 
 class RewardWidgetLayout : public Engine::Component
 {
@@ -35,6 +39,7 @@ public:
         std::string iconPath{};
         std::string mainText{};
         std::function<void()> onClick{}; // empty: it can't be pressed
+        CardModelPtr card{};             // shown in place of the icon
     };
 
     static ViewConfig GetConfigForReward(const Consumable& reward);
@@ -49,12 +54,16 @@ public:
         f("singleLayout", &RewardWidgetController::singleLayout);
         f("listLayout", &RewardWidgetController::listLayout);
         f("container", &RewardWidgetController::container);
+        f("item", &RewardWidgetController::item);
+        f("card", &RewardWidgetController::card);
     }
 
 private:
     Engine::Handle<RewardWidgetLayout> singleLayout;
     Engine::Handle<RewardWidgetLayout> listLayout; // copied for each reward
     Engine::Handle<Engine::SceneObject> container;
+    Engine::Handle<Engine::SceneObject> item; // holds all that is shown unless the reward is a card
+    Engine::Handle<UICharacterCardView> card;
 };
 
 class RewardGroupController : public Engine::Component
