@@ -430,11 +430,10 @@ TEST(Match, TheHistoryListsTheNewestFirstAndSharesOncePerCooldown)
     player.Server().FailNext(Tzor::Client::Endpoints::MATCH_HISTORY.path, REFUSED);
     player.Tap("History");
     player.Tap("Retry");
-    player.WaitFor("Middle");
+    player.WaitFor("Victory");
     player.Picture("match-history");
     EXPECT_GT(player.PlaceOf("Victory").y, player.PlaceOf("Defeat").y);
     EXPECT_TRUE(player.Sees("ID: 4e5f7"));
-    EXPECT_TRUE(player.Sees("ID_HISTORY_REPLAY_EXPIRED"));
 
     player.Tap("Share");
     player.Picture("match-share");
@@ -448,8 +447,11 @@ TEST(Match, TheHistoryListsTheNewestFirstAndSharesOncePerCooldown)
     player.WaitFor("ID_HISTORY_SHARE_TITLE");
     player.PressBack();
 
+    player.ScrollTo("Middle", "List");
     player.Tap("Middle");
     player.WaitFor("ID_BUTTON_VIEW_PROFILE");
+    player.Drag("List", {0, 250});
+    EXPECT_TRUE(player.Sees("ID_HISTORY_REPLAY_EXPIRED"));
 }
 
 TEST(Match, AFriendlyChallengeCarriesMessageArenaAndDeck)
