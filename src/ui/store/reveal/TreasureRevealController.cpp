@@ -22,8 +22,8 @@ constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
 constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
 
-constexpr int SUMMARY_SIDE = 4;              // so many cards fit across and down at their own size
-constexpr int FEW_TREASURES = 9;             // these stand in three columns, and larger
+constexpr int FEW_TREASURES = 9;             // these stand in three columns, more in four
+constexpr float LARGEST_SUMMARY = 1.4f;      // a few cards are drawn by so much larger than in a deck
 constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from its first card to its last
 
 // Whoever hurries through a chest must not miss one.
@@ -149,10 +149,13 @@ Engine::Routine TreasureRevealController::ShowSummary()
                 cell->Destroy();
 
     const int count = summary.ChildCount();
-    const int columns = count <= FEW_TREASURES ? 3 : SUMMARY_SIDE;
-    const int side = std::max(columns, (count + columns - 1) / columns);
-    summary.Get<Engine::GridLayout>()->SetColumns(columns);
-    summary.SetScale(glm::vec3(static_cast<float>(SUMMARY_SIDE) / static_cast<float>(side)));
+    auto& grid = *summary.Get<Engine::GridLayout>();
+    grid.SetColumns(count <= FEW_TREASURES ? 3 : 4);
+    const glm::vec2 room = Engine::RectTransform::Of(summary).Size();
+    float scale = LARGEST_SUMMARY;
+    for (const Engine::Axis axis : {Engine::HORIZONTAL, Engine::VERTICAL})
+        scale = std::min(scale, room[axis] / std::max(1.f, grid.MeasureContent(axis).preferred));
+    summary.SetScale(glm::vec3(scale));
     for (int i = 0; i < count; ++i) {
         summary.Child(i).SetScale(glm::vec3(0));
         Engine::Tween::Scale(summary.Child(i), glm::vec3(1), 0.28f)

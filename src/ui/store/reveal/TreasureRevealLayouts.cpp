@@ -50,7 +50,8 @@ bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& trea
         return true;
     }
     const CardModelPtr card = CardRules::Find(treasure.key);
-    UICharacterCardView* view = card ? UICharacterCardView::Create(container) : nullptr;
+    const char* path = inSummary ? UICharacterCardView::STORE_CARD : UICharacterCardView::CHARACTER_CARD;
+    UICharacterCardView* view = card ? UICharacterCardView::Create(container, path) : nullptr;
     if (!view)
         return false;
     auto config = UICharacterCardView::CharConfig::Of(*card);
