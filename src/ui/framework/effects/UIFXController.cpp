@@ -24,7 +24,7 @@ void UIFXController::PlayEC()
     SetOccludingState(true);
     if (UIFXManager* manager = UIFXManager::Instance())
         manager->PlayEC(*this);
-    isWatching = true;
+    isWatching = isNew = true;
     OnUpdate();
 }
 
@@ -65,6 +65,8 @@ void UIFXController::OnUpdate()
 void UIFXController::OnLateUpdate()
 {
     occluders.Apply(occludingObjects, fxSortOrder);
+    if (std::exchange(isNew, false)) // only now does its window know whether it is the topmost
+        HideUnderPopup();
 }
 
 void UIFXController::OnDisable()
@@ -95,7 +97,19 @@ void UIFXController::Refresh()
     } else if (manager->IsECLooping(*this) && !manager->IsECFinished(*this)) {
         stopped = true;
         StopEC();
+    } else {
+        HideUnderPopup();
     }
+}
+
+// What doesn't loop finishes unseen, or it would rain on the popup.
+void UIFXController::HideUnderPopup()
+{
+    const auto* window = Object().GetAbove<WindowController>();
+    const UIFXManager* manager = UIFXManager::Existing();
+    if (!isRenderTexture && window && !window->TopMostWindow() && manager && !manager->IsECLooping(*this) &&
+        WindowsManager::GetWindowCountForLayer(UILayer::POPUP) > 0)
+        manager->HideEC(*this);
 }
 
 } // namespace Krel::UI

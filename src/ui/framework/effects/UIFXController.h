@@ -3,7 +3,7 @@
 //
 // Directly, it is drawn by the UI camera, over all windows: its renderers need the UI's layer and a sorting order from
 // 1 to `fxSortOrder`, and its tracks measure in canvas units with `inheritWorldScale`. One that loops pauses while its
-// window is covered or the screen fades.
+// window is covered or the screen fades; any other finishes unseen once a popup covers its window.
 //
 // Through a render texture, it plays far away before a camera of its own, which sees 256 canvas units across, and is
 // shown like any image: in its place in the tree, within masks. All who show one effect at one resolution share that
@@ -64,10 +64,12 @@ private:
     void OnDisable() override;
     void OnDestroy() override;
     void Refresh();
+    void HideUnderPopup();
 
     Engine::Listeners<> completeActions;
     Occluders occluders;
     bool isWatching = false; // for the end of its effect
+    bool isNew = false;      // played in this frame
     bool stopped = false;    // since its window was covered
 };
 

@@ -138,6 +138,12 @@ bool UIFXManager::IsECFinished(const UIFXController& controller) const
     return HasUIEffectEnded(EffectOf(controller));
 }
 
+void UIFXManager::HideEC(const UIFXController& controller) const
+{
+    if (FX* effect = EffectOf(controller))
+        effect->ClearInstances();
+}
+
 int UIFXManager::GetAvailableYPosition() const
 {
     int height = RENDER_CAMERA_OFFSET;

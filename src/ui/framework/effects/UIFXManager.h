@@ -45,6 +45,7 @@ public:
     void StopEC(UIFXController& controller);
     bool IsECLooping(const UIFXController& controller) const;
     bool IsECFinished(const UIFXController& controller) const; // also if it doesn't play at all
+    void HideEC(const UIFXController& controller) const;       // it still takes its time to finish
 
     int GetAvailableYPosition() const; // the lowest that no group has
 

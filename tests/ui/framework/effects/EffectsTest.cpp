@@ -1,4 +1,5 @@
 #include "../windows/WindowScene.h"
+#include "fx/effects/FXTrack.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/HeadlessContext.h"
 #include "modes/Setup.h"
@@ -149,6 +150,30 @@ TEST_F(ScreenEffects, ALoopingEffectPausesWhileItsWindowIsCovered)
     Windows::FadeIn();
     Step(60);
     EXPECT_TRUE(Plays(controller)) << "the end of the fade is the only news";
+}
+
+TEST_F(ScreenEffects, ABurstDoesntRainOnThePopupThatCoversItsWindow)
+{
+    const char* path = "Krel/0.0_Global/GlobalPopup";
+    auto& controller = Make<UIFXController>(*Windows::Open(path, UILayer::POPUP), Burst);
+    controller.PlayEC();
+    Step();
+    const auto shown = [&] {
+        size_t count = 0;
+        for (const Engine::SceneObject* root : world.Roots())
+            count += std::ranges::count_if(root->GetAllBelow<FXTrack>(), [](const FXTrack* track) {
+                return static_cast<bool>(track->prefabInstance);
+            });
+        return count;
+    };
+    EXPECT_GT(shown(), 0U);
+    Windows::Open(path, UILayer::POPUP);
+    Step(2);
+    EXPECT_EQ(shown(), 0U);
+    EXPECT_TRUE(Plays(controller));
+    controller.PlayEC();
+    Step();
+    EXPECT_EQ(shown(), 0U) << "it has begun under the popup";
 }
 
 TEST_F(ScreenEffects, AButtonReachesTheListenersOfItsId)
