@@ -62,6 +62,9 @@ void StoreBonusLabelController::Set(const std::vector<std::string>& lines)
         return;
     if (topText)
         topText.Get()->SetText(lines[0]);
+    const bool isCheaper = lines[0].starts_with('-');
+    SafeSetActive(more, !isCheaper);
+    SafeSetActive(cheaper, isCheaper);
     SafeSetActive(botText, lines.size() > 1);
     if (botText && lines.size() > 1)
         botText.Get()->SetText(lines[1]);

@@ -32,6 +32,7 @@ private:
     StoreProductPtr product;
 };
 
+// What is special about an offer: more of the goods ("+24%"), or a lower price ("-40%") on a ground of its own.
 class StoreBonusLabelController : public Engine::Component
 {
 public:
@@ -41,11 +42,15 @@ public:
     {
         f("topText", &StoreBonusLabelController::topText);
         f("botText", &StoreBonusLabelController::botText);
+        f("more", &StoreBonusLabelController::more);
+        f("cheaper", &StoreBonusLabelController::cheaper);
     }
 
 private:
     Engine::Handle<Engine::Label> topText;
     Engine::Handle<Engine::Label> botText;
+    Engine::Handle<Engine::SceneObject> more;
+    Engine::Handle<Engine::SceneObject> cheaper;
 };
 
 class StoreBaseCellLayout : public Engine::Component
