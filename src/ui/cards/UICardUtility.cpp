@@ -5,6 +5,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
+#include "ui/common/LeagueText.h"
 
 namespace Krel::UI::UICardUtility {
 
@@ -66,9 +67,9 @@ std::string ShortLevelText(int level)
     return Localize("ID_CARD_SLOT_LEVEL_SMALL_FORMAT", {std::to_string(level)});
 }
 
-std::string ArenaText(const CardModel& card)
+std::string ArenaText(int league)
 {
-    return fmt::format("{} {}", Localize("ID_CARD_SLOT_ARENA"), card.arenaUnlock);
+    return league == 0 ? LeagueText(league) : fmt::format("{} {}", Localize("ID_CARD_SLOT_ARENA"), league);
 }
 
 std::string PriceText(int softCurrency)

@@ -17,7 +17,7 @@ std::string GetTournamentName(const CardModel& card); // behind the sign of tour
 std::string LevelText(int level);                  // "Level 7"
 std::string LevelOrMaxText(int level, int rarity); // the same, but a word for the rarity's highest level
 std::string ShortLevelText(int level);             // "Lv. 7"
-std::string ArenaText(const CardModel& card);      // "League 3", where it is found
+std::string ArenaText(int league);                 // "League 3", from which a card is found
 std::string PriceText(int softCurrency);           // behind its coin
 std::string AverageCostText(std::span<const std::string> cardIds);
 

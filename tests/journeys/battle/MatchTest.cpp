@@ -468,7 +468,7 @@ TEST(Match, AFriendlyChallengeCarriesMessageArenaAndDeck)
     player.Tap("Stage/Next");
     player.Tap("Decks/Tab3");
     player.Wait(0.5);
-    EXPECT_EQ(player.TextOf("StageNumberSelector"), "League 0") << "higher ones aren't offered";
+    EXPECT_EQ(player.TextOf("StageNumberSelector"), "Starter League") << "higher ones aren't offered";
     player.Tap("Fight");
     ASSERT_TRUE(chosen);
     EXPECT_EQ(std::tuple(chosen->message, chosen->levelId, chosen->selectedDeck),

@@ -11,6 +11,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/battle/BattleTypeIcon.h"
+#include "ui/common/LeagueText.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -69,8 +70,7 @@ void BattleHudIntroBattleTypeScreenController::Init(const KrelData& battle)
             league = &row;
     if (league) {
         RichTextExtension::Text(leagueNameText, Localize(league->locId));
-        RichTextExtension::Text(leagueNumberText,
-                                Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league->number)}));
+        RichTextExtension::Text(leagueNumberText, LeagueText(league->number));
     }
 
     const Gamedata::SeasonTiersData* tier =

@@ -5,6 +5,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/battle/matchmaking/DeckPicker.h"
+#include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/controls/TextInputController.h"
 #include "ui/framework/widgets/ArrowSelector.h"
@@ -38,7 +39,7 @@ void FriendlyBattlePopupController::SetUpStages()
         if (league.number > reached)
             continue;
         names.push_back(Localize(league.locId));
-        numbers.push_back(Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league.number)}));
+        numbers.push_back(LeagueText(league.number));
         levelIds.push_back(league.levelId);
         if (league.number == reached) {
             ownName = names.back();

@@ -44,7 +44,7 @@ void CardMenuController::Open(UserCardPtr shown, ICardMenuListener* newListener)
     if (const CardModelPtr model = CardRules::Find(card->id)) {
         const int level = model->cardType == CardTypes::TOWER ? LocalPlayer::Stat().level : card->level;
         auto config = UICharacterCardView::CharConfig::Of(*model);
-        config.SetLabel(model->cardType == CardTypes::SPECIAL ? UICardUtility::ArenaText(*model)
+        config.SetLabel(model->cardType == CardTypes::SPECIAL ? UICardUtility::ArenaText(model->arenaUnlock)
                                                               : UICardUtility::LevelText(level),
                         UICardUtility::GetLocalizedName(*model));
         UICharacterCardView::Show(characterCard, cardContainer.Get(), config);

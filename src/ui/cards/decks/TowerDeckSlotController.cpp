@@ -63,7 +63,7 @@ void TowerDeckSlotController::SetUpTexts(const CardModel* model)
     RichTextExtension::Text(nameText,
                             model ? UICardUtility::GetLocalizedName(*model) : Localize("ID_GLOBAL_SLOT_LOCKED"));
     RichTextExtension::Text(leagueName, model ? Localize(GetNameForLeagueNumber(*data, model->arenaUnlock)) : "");
-    RichTextExtension::Text(leagueNumber, model ? UICardUtility::ArenaText(*model) : "");
+    RichTextExtension::Text(leagueNumber, model ? UICardUtility::ArenaText(model->arenaUnlock) : "");
 }
 
 std::string TowerDeckSlotController::TextForType(std::string_view keyPrefix) const

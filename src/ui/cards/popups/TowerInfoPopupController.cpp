@@ -18,7 +18,7 @@ void TowerInfoPopupController::ShowOwnParts(int level)
     if (!CardRules::IsOwned(card->id))
         config.state = UICharacterCardView::State::INACTIVE;
     UICharacterCardView::Show(cardView, cardContainer.Get(), config);
-    ::UI::RichTextExtension::Text(arenaText, UICardUtility::ArenaText(*model));
+    ::UI::RichTextExtension::Text(arenaText, UICardUtility::ArenaText(model->arenaUnlock));
     SafeSetActive(tournamentToggle, model->cardType != CardTypes::SPECIAL);
 }
 

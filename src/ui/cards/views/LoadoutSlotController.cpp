@@ -79,7 +79,7 @@ UICharacterCardView::CharConfig LoadoutSlotController::CreateConfig(const CardMo
     else if (currentState == SlotState::OWNED && hasLevel)
         config.SetLabel(UICardUtility::LevelOrMaxText(card->level, model.rarity));
     else if (currentState == SlotState::NOT_FOUND && LocalPlayer::Stat().league < model.arenaUnlock)
-        config.SetLabel(UICardUtility::ArenaText(model), Localize("ID_CARD_SLOT_UNLOCKSAT"));
+        config.SetLabel(UICardUtility::ArenaText(model.arenaUnlock), Localize("ID_CARD_SLOT_UNLOCKSAT"));
     return config;
 }
 

@@ -11,6 +11,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
+#include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventViews.h"
 #include "ui/events/leagues/ArenaPopups.h"
@@ -49,7 +50,7 @@ void ArenaListCellController::Init(const LeagueConfig& step, int playerLeague, c
     Tzor::Trevane::UI::UIUtility::ClearChildren(leagueIconContainer.Get());
     UIPrefabsManager::Load(ICONS_DIR + (tier ? tier->id : league.id), leagueIconContainer.Get());
     leagueName.Get()->SetText(Localize(tier ? tier->locId : league.locId));
-    leagueNumber.Get()->SetText(fmt::format("{} {}", Localize("ID_CARD_SLOT_ARENA"), league.number));
+    leagueNumber.Get()->SetText(UICardUtility::ArenaText(league.number));
     trophies.Get()->SetText(TrophiesText(tier ? tier->trophiesForPromo : league.trophiesForPromo));
 
     SafeSetActive(leagueNumber, !tier);
@@ -124,8 +125,7 @@ void PlayerLeagueInfoController::Refresh()
     const Model::UserStat& stat = LocalPlayer::Stat();
     const auto* tier = gamedata ? GetTierByTrophies(*gamedata, stat.trophies) : nullptr;
     if (leagueText)
-        leagueText.Get()->SetText(tier ? Localize(tier->locId)
-                                       : Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(stat.league)}));
+        leagueText.Get()->SetText(tier ? Localize(tier->locId) : LeagueText(stat.league));
     if (trophiesText)
         trophiesText.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(int64_t{stat.trophies}));
 }

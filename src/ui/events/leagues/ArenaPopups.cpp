@@ -10,6 +10,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
 #include "ui/cards/UICardUtility.h"
+#include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -155,7 +156,7 @@ void ArenaListPopupController::OpenUnlocksPopup() const
 void ArenaInfoPopupController::Init(const Gamedata::PvpLeagueData& league, const Gamedata::SeasonTiersData* tier)
 {
     const auto gamedata = Gamedata::CurrentGamedata();
-    leagueNameText.Get()->SetText(Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(league.number)}));
+    leagueNameText.Get()->SetText(LeagueText(league.number));
     requestsTitleText.Get()->SetText(Localize("ID_2_3_2_REQUESTS", {std::to_string(league.guildRequestHours)}));
     ShowChests(league.number);
 

@@ -10,6 +10,7 @@
 #include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "net/services/UserService.h"
+#include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -67,8 +68,7 @@ void PlayerInfoController::RefreshLeague()
     const auto* tier = gamedata ? GetTierByTrophies(*gamedata, profile.stat.trophies) : nullptr;
     const auto* league = gamedata ? GetLeagueByIndex(*gamedata, profile.stat.league) : nullptr;
 
-    leagueName.Get()->SetText(tier ? Localize(tier->locId)
-                                   : Localize("ID_GLOBAL_LEAGUE_FORMAT", {std::to_string(profile.stat.league)}));
+    leagueName.Get()->SetText(tier ? Localize(tier->locId) : LeagueText(profile.stat.league));
     if (tier)
         leagueIcon.Get()->SetSprite(GetTierIconForTrophies(profile.stat.trophies));
     else if (league)

@@ -6,6 +6,7 @@
 #include "simulation/data/ParseNumber.h"
 #include "store/ProductsManager.h"
 #include "ui/cards/UICardUtility.h"
+#include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -91,7 +92,7 @@ void StoreArenaLabel::Show(Engine::Label& label, const StoreProductView& view) c
         view.league >= 0
             ? view.league
             : Tzor::Simulation::ParseNumber<int>(LastPartOfId(view.viewId)).value_or(LocalPlayer::Stat().league);
-    label.SetText(Localize("ID_CHEST_NAME_FORMAT", {std::to_string(league)}));
+    label.SetText(LeagueText(league, "ID_CHEST_NAME_FORMAT"));
 }
 
 void StoreArenaLabel::ConfigView(const DecoratorConfig&, const ProductDrop& drop)
@@ -99,8 +100,8 @@ void StoreArenaLabel::ConfigView(const DecoratorConfig&, const ProductDrop& drop
     auto* label = Object().Get<Engine::Label>();
     if (!label)
         return;
-    if (Tzor::Simulation::ParseNumber<int>(LastPartOfId(drop.key)))
-        return label->SetText(Localize("ID_CHEST_NAME_FORMAT", {LastPartOfId(drop.key)}));
+    if (const auto league = Tzor::Simulation::ParseNumber<int>(LastPartOfId(drop.key)))
+        return label->SetText(LeagueText(*league, "ID_CHEST_NAME_FORMAT"));
     const auto product = CatalogueProduct(drop.key);
     label->SetText(product ? Tzor::Trevane::Localize(product->name) : "");
 }

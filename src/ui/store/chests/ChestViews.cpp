@@ -2,7 +2,9 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
+#include "simulation/data/ParseNumber.h"
 #include "ui/cards/views/CardRarityAmountController.h"
+#include "ui/common/LeagueText.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -24,7 +26,10 @@ std::string GetChestLeagueText(std::string_view chestId)
 {
     if (chestId.find("tutorial") != std::string_view::npos)
         return Tzor::Trevane::Localize("ID_CHEST_TUTORIAL_LEAGUE");
-    return Localize("ID_CHEST_NAME_FORMAT", {chestId.substr(chestId.rfind('_') + 1)});
+    const std::string_view league = chestId.substr(chestId.rfind('_') + 1);
+    if (const auto number = Tzor::Simulation::ParseNumber<int>(league))
+        return LeagueText(*number, "ID_CHEST_NAME_FORMAT");
+    return Localize("ID_CHEST_NAME_FORMAT", {league});
 }
 
 Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large)
