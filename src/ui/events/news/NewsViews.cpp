@@ -36,6 +36,11 @@ std::string LocalizeNews(const std::string& text)
     return text.starts_with("ID_") ? Localize(text) : text;
 }
 
+std::string GetSeasonText(const Tzor::Client::Model::NewsDataPayload& payload)
+{
+    return payload.season > 0 ? Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {std::to_string(payload.season)}) : "";
+}
+
 void NewsPicture::Show(const std::string& path)
 {
     const bool canLoad = path.starts_with("http") || (IsAssetName(path) && UIPrefabsManager::PrefabExists(path));
@@ -83,7 +88,7 @@ void NewsViewController::Init(const NewsData& news, bool hasPrevious, bool hasNe
     title.Get()->SetText(LocalizeNews(news.title));
     headerImage.Get()->Show(news.image);
     messageTypeText.Get()->SetText(Localize("ID_NEWS_TYPE_" + news.category));
-    seasonText.Get()->SetText(payload.season > 0 ? std::to_string(payload.season) : "");
+    seasonText.Get()->SetText(GetSeasonText(payload));
     dateText.Get()->SetText(GetNewsDateText(news));
     messageText.Get()->SetText(LocalizeNews(news.message));
 

@@ -15,6 +15,7 @@ using ReadNewsAction = std::function<void(const NewsData&)>;
 
 std::string GetNewsCellLink(const NewsData& news); // empty for an item that is read as an article
 std::string LocalizeNews(const std::string& text); // the server sends texts as well as their keys
+std::string GetSeasonText(const Tzor::Client::Model::NewsDataPayload& payload); // "Season 7"; empty without a season
 
 // The piece `news_picture`: an item's picture, with a spinner until it has come.
 class NewsPicture : public Engine::Component

@@ -64,7 +64,7 @@ void VisualAdsSeasonCellController::Init(const NewsData& news, const ReadNewsAct
 {
     VisualAdsCellController::Init(news, onRead);
     if (news.payload)
-        seasonNumber.Get()->SetText(std::to_string(news.payload->season));
+        seasonNumber.Get()->SetText(GetSeasonText(*news.payload));
 }
 
 void VisualAdsTabsController::Init(const std::vector<NewsData>& pinned, const ReadNewsAction& onRead)

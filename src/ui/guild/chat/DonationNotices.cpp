@@ -48,7 +48,8 @@ void DonationsReceivedNotificationController::Init(const std::string& cardId, co
     std::string names;
     int received = 0;
     for (const auto& [nickname, count] : donors) {
-        names += fmt::format("{}x{} {}", names.empty() ? "" : "\n", count, nickname);
+        names += names.empty() ? "" : "\n";
+        names += Localize("ID_DONATION_BY_FORMAT", {nickname, std::to_string(count)});
         received += count;
     }
     RichTextExtension::PlainText(namesText, names);
