@@ -3,7 +3,7 @@
 namespace Baker {
 namespace {
 
-constexpr int longestPictureSide = 1024;
+constexpr int longestPictureSide = 2048;
 
 // False for a statement that belongs to the scene.
 bool ReadSetting(Statement& statement, Shot& shot)
@@ -17,7 +17,8 @@ bool ReadSetting(Statement& statement, Shot& shot)
         shot.pitch = statement.Number(2);
         statement.ExpectEnd(3);
     } else if (word == "backdrop") {
-        shot.backdrop = {statement.ToColour(statement.Word(1)), statement.ToColour(statement.Word(2))};
+        const bool isSky = statement.TakeFlag("sky");
+        shot.backdrop = {statement.ToColour(statement.Word(1)), statement.ToColour(statement.Word(2)), isSky};
         statement.ExpectEnd(3);
     } else if (word == "edge") {
         shot.edgeColour = statement.ToColour(statement.Word(1));
@@ -58,7 +59,7 @@ std::vector<Shot> ReadShots(const Sources::File& file, const Sources& sources)
             if (!ReadSetting(statement, shot))
                 scene.push_back(std::move(statement));
         if (std::min(shot.size.x, shot.size.y) < 1 || std::max(shot.size.x, shot.size.y) > longestPictureSide)
-            heading.Fail("`sprite` must give the picture a width and a height of at most 1024");
+            heading.Fail("`sprite` must give the picture a width and a height of at most 2048");
         shot.scene = ReadRecipe(scene, sources);
     }
     return shots;

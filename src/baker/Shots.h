@@ -10,6 +10,7 @@ struct Backdrop
 {
     glm::vec3 glow{1};
     glm::vec3 depth{0};
+    bool isSky = false; // far away: without leaves, and nothing casts its shadow on it
 };
 
 struct Shot

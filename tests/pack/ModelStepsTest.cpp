@@ -36,6 +36,7 @@ TEST_F(ModelSteps, APictureShowsItsModelUnmirroredFittedAndInShadowWhereItIsCove
     Write("ui_bundle/art.pictures", R"(sprite 96 48 outline=1
         picture plain; place pair
         picture backed; place pair; backdrop 00ff00 00ff00
+        picture airy; place pair; backdrop 00ff00 00ff00 sky
         picture wall; camera 0 0 span=2; floats; part c0c0c0; box 0 0 0 2 1 .1 .05
           part c0c0c0; ball -1.455 1.454 1.1 .4)");
     ASSERT_THAT(Pack().mistakes, testing::IsEmpty());
@@ -47,6 +48,7 @@ TEST_F(ModelSteps, APictureShowsItsModelUnmirroredFittedAndInShadowWhereItIsCove
     EXPECT_EQ(pixel("plain", 84, 24), glm::ivec4(0, 0, 255, 255));
     EXPECT_EQ(pixel("plain", 48, 24).a, 0);
     EXPECT_EQ(pixel("backed", 48, 24).a, 255);
+    EXPECT_LT(pixel("backed", 35, 25).g, pixel("airy", 35, 25).g) << "no shadow falls on the sky";
     EXPECT_LT(pixel("wall", 35, 27).g, pixel("wall", 70, 27).g - 25) << "the ball is out of sight, its shadow isn't";
 
     EXPECT_EQ(Pack().baked, 0);

@@ -76,12 +76,12 @@ void PaintBackdrop(Easel& easel, const Baker::Shot& shot)
     const auto random = [&](float least, float most) { return glm::mix(least, most, (generator() >> 8) / 16777216.f); };
     const vec2 size = shot.size;
     const float unit = std::sqrt(size.x * size.y);
-    const auto [glow, depth] = *shot.backdrop;
+    const auto [glow, depth, isSky] = *shot.backdrop;
 
     easel.PaintAll([&](vec2) { return vec4(depth, 1); });
     easel.Glow(size * vec2(0.5f, 0.4f), unit * 0.95f, glow, 1);
     easel.Glow(size * vec2(0.5f, 0.4f), unit * 0.6f, glow, 0.7f);
-    for (int i = 0; i < 18; ++i) {
+    for (int i = 0; i < (isSky ? 0 : 18); ++i) {
         const float side = i % 2 ? 1 : -1;
         const vec2 foot{0.5f - side * random(0.42f, 0.56f), random(0.45f, 1.15f)};
         const float length = random(0.22f, 0.4f) * unit;
@@ -129,7 +129,8 @@ Engine::Picture Retouched(const Engine::Picture& photograph, const Baker::Shot& 
     Easel easel(shot.size);
     if (shot.backdrop) {
         PaintBackdrop(easel, shot);
-        PaintDropShadow(easel, photograph);
+        if (!shot.backdrop->isSky)
+            PaintDropShadow(easel, photograph);
     }
     if (shot.edgeWidth > 0)
         PaintEdge(easel, photograph, shot.edgeColour, shot.edgeWidth);
