@@ -54,6 +54,11 @@ TEST(Fights, AreReadAtAGlanceOnEveryDevice)
         Rehearsal battle(player);
         StartFight(battle, number);
         player.Wait(2);
+        std::set<std::string> kinds;
+        for (const auto& [index, actor] : Krel::ActorRegistry::Instance().All())
+            if (actor.Get()->Objective() == 0)
+                kinds.insert(actor.Get()->Data().dataID);
+        EXPECT_GE(kinds.size(), 10u) << testing::PrintToString(kinds);
         for (const Device& device : std::span(DEVICES).first(fights > 0 ? std::size(DEVICES) : 2)) {
             Engine::Screen::SetNativeSize({device.width, device.width * 13 / 6});
             PlayerGFXLevel::SetCurrentPlayerGFXLevel(device.gfxLevel);

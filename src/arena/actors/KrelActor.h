@@ -8,6 +8,7 @@
 #include "simulation/agents/AgentView.h"
 
 #include <array>
+#include <optional>
 
 class FX;
 
@@ -53,12 +54,12 @@ public:
     // -- For the registry
 
     void OnAIEvent(const AIEvent& event);
-    void UpdateActor(float dt);                                           // in each frame, after its ticks
-    void FollowTick();                                                    // after each tick
-    void KeepAside(const glm::vec3& distance) { wantedAside = distance; } // in the picture; glides there
-    void FollowStatus();     // after the ticks of a frame: health, and the effect of a freeze or stun
-    void ShowPresentState(); // after a catch-up, whose events weren't shown
-    void SetAside();         // unseen and deaf, while its agent is transformed
+    void UpdateActor(float dt);                // in each frame, after its ticks
+    void FollowTick();                         // after each tick
+    void KeepAside(const glm::vec3& distance); // in the picture alone
+    void FollowStatus();                       // after the ticks of a frame: health, and the effect of a freeze or stun
+    void ShowPresentState();                   // after a catch-up, whose events weren't shown
+    void SetAside();                           // unseen and deaf, while its agent is transformed
     void ToggleRenders(bool show);
     void UpdateActorPositionImmediate();
     void SpawnLerp(bool forceLerp);
@@ -125,7 +126,7 @@ private:
     std::array<glm::vec3, 10> directions{}; // a ring; the actor turns to their mean
     size_t directionIndex = 0;
     glm::vec3 aside{0};
-    glm::vec3 wantedAside{0};
+    std::optional<glm::vec3> wantedAside;
     float radius = 0;
     float scaleFactor = 1;
     glm::quat turretRotation = Engine::NoRotation;

@@ -58,6 +58,14 @@ void KrelActor::UpdateActorPositionImmediate()
     UpdatePosition();
 }
 
+// Glides there, but for the first time: a rollback makes all actors anew, and then nobody must seem to step aside.
+void KrelActor::KeepAside(const glm::vec3& distance)
+{
+    if (!wantedAside)
+        aside = distance;
+    wantedAside = distance;
+}
+
 // Up to two ticks behind the agent, so that there is always a place to move on to.
 void KrelActor::UpdatePosition()
 {
@@ -75,7 +83,7 @@ void KrelActor::UpdateActor(float dt)
         return;
     if (objective > 0 || data->GetMoveType() == GameplayCommon::MovementTypes::BUILDING)
         return UpdateTurret(dt);
-    aside += (wantedAside - aside) * (1 - std::exp(-dt / ASIDE_SECONDS));
+    aside += (wantedAside.value_or(aside) - aside) * (1 - std::exp(-dt / ASIDE_SECONDS));
     UpdatePosition();
     if (Engine::SceneObject* spinning = animControl ? AnimControl()->rotationObject.Get() : nullptr)
         spinning->SetEulerAngles({0, spinning->EulerAngles().y + AnimControl()->rotationSpeed * dt * 360, 0});

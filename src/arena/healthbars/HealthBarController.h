@@ -1,7 +1,8 @@
 #pragma once
-// The bar above a unit or a tower: its health or, while it has one, its shield. It follows the actor's
-// "HealthBarLocation". HealthBars takes it from the pool, so Init sets all that an earlier use may have changed. Every
-// part of the template may be missing.
+// The bar of a unit or a tower: its health or, while it has one, its shield. It follows the actor's
+// "HealthBarLocation", but lies at the feet of the player's units and of swarms, where it hides no face. HealthBars
+// takes it from the pool, so Init sets all that an earlier use may have changed. Every part of the template may be
+// missing.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"

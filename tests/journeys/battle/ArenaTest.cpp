@@ -464,6 +464,8 @@ TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
 TEST_F(Arena, ATowersBarHidesNobodyWhoAttacksItFromTheRiver)
 {
     Rehearsal battle(player);
+    battle.Play(1, "card_emberants", {5.5f, -2.5f});
+    battle.FillMana();
     battle.Play(1, "card_thornguard", {-5.5f, -2.5f});
     const KrelActor& attacker = *ActorOf("unit_thornguard", 1);
     const auto isHurt = [](const KrelActor* actor) {
@@ -471,7 +473,7 @@ TEST_F(Arena, ATowersBarHidesNobodyWhoAttacksItFromTheRiver)
                actor->HealthBarController()->CurrentHP() < actor->Data().health;
     };
     player.WaitUntil([&] { return std::ranges::any_of(AllInScene<KrelActor>(), isHurt); }, "a blow");
-    player.Picture("arena-siege");
+    player.Picture("arena-siege", 1.5);
     for (const KrelActor* actor : AllInScene<KrelActor>())
         if (isHurt(actor)) {
             const glm::vec3 bar = actor->HealthBarController()->Object().WorldPosition();
