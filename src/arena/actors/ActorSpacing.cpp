@@ -8,7 +8,7 @@ using GameplayCommon::MovementTypes;
 
 namespace {
 
-constexpr float MOST = 0.8f;          // tiles
+constexpr float MOST = 0.9f;          // tiles
 constexpr float DEPTH = 0.55f;        // of a tile towards the camera, compared with one to the side
 constexpr float FLIGHT = 1.2f;        // how much farther away a flyer seems
 constexpr float BRIDGE_MIDDLE = 5.5f; // from the middle of the arena
@@ -85,9 +85,11 @@ void ActorSpacing::Part(Fighter& one, Fighter& other)
     if (missing <= 0)
         return;
 
-    // Opponents who stand behind one another part to fixed sides, friends in their order.
+    // Opponents who stand behind one another part to fixed sides, friends in their order. From a building one steps
+    // straight back, which shows whoever is behind its crown.
+    const bool isSiege = !one.moves || !other.moves;
     const float side = one.team == other.team ? 0.25f : one.team == 0 ? 0.6f : -0.6f;
-    const glm::vec2 apart(way.x + side, way.y * 0.4f);
+    const glm::vec2 apart = isSiege ? way : glm::vec2(way.x + side, way.y * 0.4f);
     const glm::vec2 step = apart * (missing / std::max(glm::length(apart), 0.1f));
     const float share = !one.moves ? 0 : !other.moves ? 1 : other.radius / (one.radius + other.radius);
     one.aside -= step * share;

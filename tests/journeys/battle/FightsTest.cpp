@@ -3,10 +3,10 @@
 //
 //     FIGHTS=4 build/bin/journeys-tests --gtest_filter='Fights.*'
 
+#include "../player/Rehearsal.h"
+#include "../player/Wanderer.h"
 #include "arena/actors/ActorRegistry.h"
 #include "engine/device/Screen.h"
-#include "player/Rehearsal.h"
-#include "player/Wanderer.h"
 #include "render/profiles/PlayerGFXLevel.h"
 
 #include <gtest/gtest.h>
