@@ -26,9 +26,10 @@ endfunction()
 
 # batch_sources(RESULT files...)
 #
-# Joins the files of each folder into units of at most eight, which halves the time to compile them; file-local names
-# must therefore be unique within a folder. The units name their files by relative paths, which CMake's own batching
-# doesn't, so that ccache finds them again from another checkout. Files listed in UNBATCHED stay on their own.
+# Joins the files of each folder into units of at most eight, which halves the time to compile them. Folders with fewer
+# than four files join the one above them. File-local names must therefore be unique among all that is compiled
+# together. The units name their files by relative paths, which CMake's own batching doesn't, so that ccache finds them
+# again from another checkout. Files listed in UNBATCHED stay on their own.
 function(batch_sources result)
   set(units)
   set(rooms)
@@ -39,14 +40,25 @@ function(batch_sources result)
       continue()
     endif()
     cmake_path(GET path PARENT_PATH room)
-    string(REPLACE / - room ${room})
     list(APPEND rooms ${room})
     list(APPEND files_of_${room} ${source})
   endforeach()
   list(REMOVE_DUPLICATES rooms)
 
+  list(SORT rooms ORDER DESCENDING) # each before the one above it
+  foreach(room IN LISTS rooms)
+    list(LENGTH files_of_${room} count)
+    cmake_path(GET room PARENT_PATH above)
+    if(count LESS 4 AND above IN_LIST rooms)
+      list(APPEND files_of_${above} ${files_of_${room}})
+      list(REMOVE_ITEM rooms ${room})
+    endif()
+  endforeach()
+  list(REVERSE rooms)
+
   set(folder ${CMAKE_BINARY_DIR}/batches)
   foreach(room IN LISTS rooms)
+    string(REPLACE / - name ${room})
     list(LENGTH files_of_${room} count)
     math(EXPR last "${count} - 1")
     foreach(first RANGE 0 ${last} 8)
@@ -56,8 +68,8 @@ function(batch_sources result)
         file(RELATIVE_PATH path ${folder} ${source})
         string(APPEND text "#include \"${path}\"\n")
       endforeach()
-      file(CONFIGURE OUTPUT ${folder}/${room}-${first}.cpp CONTENT "${text}")
-      list(APPEND units ${folder}/${room}-${first}.cpp)
+      file(CONFIGURE OUTPUT ${folder}/${name}-${first}.cpp CONTENT "${text}")
+      list(APPEND units ${folder}/${name}-${first}.cpp)
     endforeach()
   endforeach()
   set(${result} ${units} PARENT_SCOPE)
