@@ -113,24 +113,24 @@ TEST(Hub, ATooltipStaysInViewAndGoesAtTheNextTouch)
     using Krel::UI::GlobalTooltipController;
     TestPlayer player;
     player.StartInMenu();
-    auto& button = *player.WaitFor("Extras/MoreGames").Get<Tzor::Trevane::UI::ButtonBaseController>();
+    auto& button = *player.WaitFor("Events/MoreGames").Get<Tzor::Trevane::UI::ButtonBaseController>();
     auto& opener = button.Object().Add<Krel::UI::OpenGlobalTooltipComponent>();
     opener.textLocId = "ID_FEATURE_GUILD_DESC";
     opener.yOffset = 24;
     button.onClick.authored.clear();
     button.onClick.Add({&opener, &Krel::UI::OpenGlobalTooltipComponent::OpenGlobalTooltip});
 
-    player.Tap("Extras/MoreGames");
+    player.Tap("Events/MoreGames");
     player.Picture("hub-tooltip");
     ASSERT_TRUE(GlobalTooltipController::Current());
     Engine::SceneObject& tooltip = GlobalTooltipController::Current()->Object();
     EXPECT_LT(tooltip.WorldPosition().x, button.Object().WorldPosition().x - 0.5);
     EXPECT_NEAR(tooltip.Find("Tail")->WorldPosition().x, button.Object().WorldPosition().x, 0.01);
-    player.Tap("Extras/MoreGames");
+    player.Tap("Events/MoreGames");
     player.Step();
     EXPECT_FALSE(GlobalTooltipController::Current());
 
-    player.Tap("Extras/MoreGames");
+    player.Tap("Events/MoreGames");
     player.Wait(0.2);
     player.TapAt({225, 960});
     player.Step();
