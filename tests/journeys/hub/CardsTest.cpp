@@ -246,10 +246,10 @@ TEST(Cards, UpgradesACardAndThePlayerWithIt)
     EXPECT_EQ(player.WaitFor("*CardLevelUpScreen").Get<Engine::CanvasGroup>()->Alpha(), 1);
     player.WaitFor("Stage/Continue");
     player.Picture("cards-level-up");
-    EXPECT_EQ(player.TextOf("CardView/MainText"), "Level 4");
+    EXPECT_EQ(player.TextOf("CardView/MainText"), "Lv. 4");
     player.Tap("Stage/Continue");
     player.WaitUntilGone("*CardLevelUpScreen");
-    EXPECT_EQ(player.TextOf("Place2/*CardSlot/Card/CardContainer"), "3 Level 4");
+    EXPECT_EQ(player.TextOf("Place2/*CardSlot/Card/CardContainer"), "3 Lv. 4");
     player.WaitFor("*PlayerLevelUp");
 
     player.Quit();
