@@ -136,7 +136,7 @@ TEST(Hub, ATooltipStaysInViewAndGoesAtTheNextTouch)
     player.Step();
     EXPECT_FALSE(GlobalTooltipController::Current());
 
-    player.Tap("Extras/MoreGames");
+    player.Tap("Events/MoreGames");
     player.Wait(0.2);
     player.PressBack();
     player.Step();
