@@ -342,6 +342,11 @@ void main()
     float shine = smoothstep(0.955, 0.985, dot(n, normalize(toLight + toCamera)));
     result.rgb += highlight * _SpecularColor.rgb * shine * accents.y * inLight * result.a;
 #endif
+#if defined(CHARACTER) && !defined(LOD_OUTLINE)
+    // Where outlines cost too much, the outermost of the figure itself is inked.
+    float ink = 1.0 - smoothstep(0.16, 0.42, dot(n, toCamera));
+    result.rgb = mix(result.rgb, result.rgb * result.rgb * 0.25 + vec3(0.06, 0.04, 0.1), ink);
+#endif
 #ifdef TRANSPARENT
     fragment = result * Saturate(litColor.a);
 #else

@@ -44,10 +44,10 @@ void HealthBarBaseController::Init(KrelActor& owner)
             frame.Get()->SetColor(UIColorsHelper::SideColors(isPlayers).secondaryColor);
     if (Engine::ClipPlayer* flash = barAnimation.Get(); flash && flash->State({}))
         Tzor::Trevane::AnimatorExtension::SampleAtTime(flash, {}, flash->State({})->Length());
+    InternalInit(owner);
     SetMode(maxShield > 0);
     const int full = maxShield > 0 ? maxShield : maxHp;
     Show(full, full, false);
-    InternalInit(owner);
 }
 
 void HealthBarBaseController::HoldOnGround(const KrelActor& owner)
@@ -68,7 +68,7 @@ void HealthBarBaseController::SetMode(bool isShield)
     if (shieldGroup)
         shieldGroup.Get()->SetActive(isShield);
     if (levelGroup)
-        levelGroup.Get()->SetActive(!isShield);
+        levelGroup.Get()->SetActive(!isShield && ShowsLevel());
 }
 
 void HealthBarBaseController::OnHpUpdate(int newShield, int newHealth)

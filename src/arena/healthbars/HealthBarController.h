@@ -49,6 +49,7 @@ protected:
     virtual void OnFirstHit() = 0; // once for the shield, and once for the health
     virtual void Reset() {}        // back to the undamaged look
     virtual bool ShowsUndamaged() const { return !isPlayers; }
+    virtual bool ShowsLevel() const { return true; }
 
     void HoldOnGround(const KrelActor& owner); // at the near edge of its disc
     void Play(std::string_view clip, std::string_view next = {});
@@ -105,12 +106,13 @@ private:
     void OnFirstHit() override { Play("HealthBarUnit_Transition", "HealthBarUnit_Damaged"); }
     void Reset() override;
     bool ShowsUndamaged() const override { return !isPlayers && !followsInSwarm; }
+    bool ShowsLevel() const override { return !followsInSwarm; }
 
     float smallWidth = 0.7f;
     float mediumWidth = 0.85f;
     float largeWidth = 1;
     float swarmScale = 0.65f;    // or their bars would hide them
-    bool followsInSwarm = false; // until it is hurt, the badge of the swarm's first unit stands for it
+    bool followsInSwarm = false; // the badge of the swarm's first unit stands for all, and only who is hurt has a bar
 };
 
 class HealthBarTowerController : public HealthBarBaseController
