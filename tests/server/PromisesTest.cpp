@@ -8,10 +8,13 @@
 #include "data/store/Receipts.h"
 #include "foundation/text/Base64.h"
 #include "model/events/Tournament.h"
+#include "model/player/Achievement.h"
+#include "model/player/Login.h"
 #include "model/store/Gift.h"
 #include "model/store/News.h"
 #include "model/store/Purchase.h"
 #include "peers/PlainClient.h"
+#include "server/Calendar.h"
 #include "server/rules/Rewards.h"
 #include "server/sample/SampleWorld.h"
 #include "support/Folders.h"
@@ -59,6 +62,19 @@ struct Promises : testing::Test
         const auto product = std::ranges::find_if(products, [&](const auto& each) { return each->id == id; });
         ASSERT_NE(product, products.end()) << id;
         ExpectContents(drops, **product);
+    }
+
+    static void ExpectRewards(const Drops& drops,
+                              const std::vector<Client::Gamedata::GamedataKeyValueStringInteger>& rewards,
+                              const std::string& giver)
+    {
+        for (const auto& reward : rewards)
+            EXPECT_TRUE(std::ranges::any_of(drops,
+                                            [&](const ProductDrop& drop) {
+                                                return drop.key == reward.key &&
+                                                       drop.quantity + drop.overflowQty >= GetValue(reward);
+                                            }))
+                << giver << " promises " << reward.key;
     }
 
     // Nothing is closed to them.
@@ -147,6 +163,94 @@ TEST_F(Promises, FullRowsOfStampsPayTheirReward)
         const auto reply = client.Post("/stamp-event/claim", {{"type", type}});
         ASSERT_FALSE(reply.error) << type;
         ExpectContents(Json::Read<ClaimStampEventResponse>(reply.result).drops, reward);
+    }
+}
+
+// Each also brings a chest of the player's league.
+TEST_F(Promises, QuestsAndAchievementsPayWhatTheyShow)
+{
+    for (const auto& league : gamedata->pvpLeaguesData.items) {
+        PlainClient client(server);
+        ASSERT_TRUE(server.AddToGuild(client.id, Server::SAMPLE_GUILD));
+        server.Edit(client.id, [&](Server::Account& account) {
+            UserStat& stat = account.stat.Change();
+            stat.league = league.number;
+            stat.highestLeague = stat.totalWins = 100;
+            account.cards.Change().userCards.front()->level = 5;
+            for (const auto& row : gamedata->achievements.items)
+                account.questProgress[row.id].Add(100);
+        });
+        for (const auto& row : gamedata->achievements.items) {
+            if (row.type == Client::Gamedata::AchievementType::GUILD)
+                continue; // is earned together
+            const auto reply = client.Post("/achievements/claim", {{"a_id", row.id}});
+            ASSERT_FALSE(reply.error) << row.id;
+            const Drops drops = Json::Read<ClaimQuestResponse>(reply.result).rewards.value().drops.value();
+            ExpectContents(drops, fmt::format("{}_{}", row.productReward, league.number));
+            ExpectRewards(drops, row.rewards, row.id);
+        }
+    }
+}
+
+TEST_F(Promises, EachDayOfTheCalendarPaysWhatItShows)
+{
+    PlainClient client(server);
+    const auto now = static_cast<int>(Server::UtcSeconds());
+    const int dayBefore = now - Server::SECONDS_IN_DAY, dayAfter = now + Server::SECONDS_IN_DAY;
+    int claimed = 0;
+    for (const auto& day : gamedata->dailyLoginRewards.items) {
+        server.Edit(client.id, [&](Server::Account& account) {
+            User& user = account.user.Change();
+            user.lastLoginRewardClaimed = Server::MonthOf(dayBefore) == Server::MonthOf(now) ? dayBefore : dayAfter;
+            user.monthlyLogins = claimed++;
+        });
+        const auto reply = client.Get("/user/checkDailyRewards");
+        const Drops drops = Json::Read<CheckLoginRewardResponse>(reply.result).drops;
+        ExpectRewards(drops, day.rewards, fmt::format("day {}", claimed));
+        if (!day.chest.empty())
+            ExpectContents(drops, fmt::format("{}_0", day.chest));
+    }
+}
+
+TEST_F(Promises, EachNewLevelBringsWhatItsPopupLists)
+{
+    PlainClient client(server);
+    server.Edit(client.id, [&](Server::Account& account) {
+        const auto owned = [&](const std::string& key) {
+            const UserCard* card = Server::FindCard(account, key);
+            return key == "sc"   ? account.stat->softCurrency
+                   : key == "hc" ? account.stat->premiumCurrency
+                   : card        ? card->accumulated
+                                 : 0;
+        };
+        for (const auto& row : gamedata->playerExperience.items) {
+            std::vector<int> before;
+            for (const auto& reward : row.levelUpRewards)
+                before.push_back(owned(reward.key));
+            if (row.level > account.stat->level)
+                Server::GainExperience(account, *gamedata, row.xpReq - account.stat->xp);
+            EXPECT_EQ(account.stat->level, row.level);
+            for (size_t i = 0; i < before.size(); ++i)
+                EXPECT_EQ(owned(row.levelUpRewards[i].key) - before[i], GetValue(row.levelUpRewards[i])) << row.level;
+        }
+    });
+}
+
+TEST_F(Promises, EachTierOfASeasonPaysItsChest)
+{
+    PlainClient client(server);
+    for (const auto& tier : gamedata->seasonTiersData.items) {
+        server.Edit(client.id, [&](Server::Account& account) {
+            UserStat& stat = account.stat.Change();
+            stat.league = 5;
+            stat.trophies = tier.trophiesForPromo;
+            stat.pvpSeason = 1;
+        });
+        const auto mail = Json::Read<GetGiftsResponse>(client.Get("/gifts").result).gifts.value();
+        const auto reward = std::ranges::find(mail, "pvp_seasons", &Gift::type);
+        ASSERT_NE(reward, mail.end()) << tier.id;
+        const auto claimed = client.Post("/gifts/claim", {{"gift_uid", reward->uid}});
+        ExpectContents(DropsOf(claimed.result), tier.reward);
     }
 }
 
