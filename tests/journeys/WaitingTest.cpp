@@ -13,7 +13,8 @@ struct WaitingScreen
 {
     const char* name;
     const char* path;              // of the request
-    std::vector<const char*> taps; // from the hub; the last one sends it
+    std::vector<const char*> taps; // from the hub; the last one sends it. "+x" types x.
+    GuildPlayer::Rank rank = GuildPlayer::Rank::CO_LEADER;
 };
 
 void PrintTo(const WaitingScreen& screen, std::ostream* out)
@@ -47,6 +48,12 @@ const WaitingScreen WAITING_SCREENS[] = {
     {"guildLetter", "/guild/send-inbox-mail", {"Tab_chat", "Tabs/Tab2", "MessageButton", "ID_BUTTON_CONFIRM"}},
     {"guildSettings", "/guild/update", {"Tab_chat", "Tabs/Tab2", "SettingsButton", "Save"}},
     {"leaving", "/guild/leave", {"Tab_chat", "Tabs/Tab2", "LeaveButton", "ID_BUTTON_CONFIRM"}},
+    {"guildSearch", "/guild/search", {"Tab_chat", "Filters", "ApplyFilters"}, GuildPlayer::Rank::NONE},
+    {"application",
+     "/guild/join",
+     {"Tab_chat", Tzor::Server::SAMPLE_GUILD, "JoinButton", "ID_BUTTON_CONFIRM"},
+     GuildPlayer::Rank::NONE},
+    {"deckName", "/user/update-decks", {"Tab_loadout", "Rename", "Name/Field", "+x", "ID_BUTTON_CONFIRM"}},
 };
 
 struct Waiting : testing::TestWithParam<WaitingScreen>
@@ -70,7 +77,7 @@ void PrepareAccount(Tzor::Server::Account& account, const std::string& guild)
 
 TEST_P(Waiting, EndsWithOneMessageOrWithOneAnswer)
 {
-    const auto& [name, path, taps] = GetParam();
+    const auto& [name, path, taps, rank] = GetParam();
     GuildPlayer player(PlayerOptions{.draws = false});
     const auto member = player.Meet("Bramble"), applicant = player.Meet("Sedge", GuildPlayer::Rank::NONE);
     std::string guildId;
@@ -79,14 +86,18 @@ TEST_P(Waiting, EndsWithOneMessageOrWithOneAnswer)
         guildId = *record.guild.id;
     });
     player.EditAccount([&](auto& account) { PrepareAccount(account, guildId); });
-    player.Enlist(GuildPlayer::Rank::CO_LEADER);
+    if (rank != GuildPlayer::Rank::NONE)
+        player.Enlist(rank);
     member->Post("/guild/donation/ask", {{"itemId", "card_mossback"}});
     applicant->Post("/guild/join", {{"guild", guildId}, {"msg", "May I?"}});
     player.StartInMenu();
 
     const auto approach = [&, taps = taps] {
         for (size_t tap = 0; tap + 1 < taps.size(); ++tap)
-            player.Tap(taps[tap]);
+            if (taps[tap][0] == '+')
+                player.Type(taps[tap] + 1);
+            else
+                player.Tap(taps[tap]);
         return player.PlaceOf(taps.back());
     };
     const auto isLoading = [] { return Krel::UI::WindowsManager::Instance()->LoadingLayer()->HasAnyView(); };

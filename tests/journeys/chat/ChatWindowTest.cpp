@@ -244,9 +244,14 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     EXPECT_FALSE(player.Sees("*ChatStickerCheckout"));
 
     player.Tap(StickerChoice(player, FROG));
-    player.Tap("BuyButton");
+    const glm::vec2 buy = player.PlaceOf("BuyButton");
+    player.Server().SetHostility({.delayMs = 1000});
+    player.TapAt(buy);
+    player.TapAt(buy);
     player.WaitUntilGone("*ChatStickerCheckout");
+    player.Server().SetHostility({});
     EXPECT_FALSE(isLocked(FROG));
+    EXPECT_EQ(Krel::LocalPlayer::Stat().premiumCurrency, 14) << "paid once";
     EXPECT_FALSE(other->HasReceived("/channel/published"));
 
     player.Tap(StickerChoice(player, FROG_IN_RAIN));
