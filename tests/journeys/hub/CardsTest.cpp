@@ -87,6 +87,19 @@ public:
         Tap("Sheet/" + button);
     }
 
+    // Taps each that it meets on the way down.
+    void LookAtNewCards(std::string_view list)
+    {
+        const auto isNew = [](Engine::SceneObject* object) {
+            const auto* slot = object->Get<LoadoutSlotController>();
+            return slot && CardManager::Instance().IsCardNew(slot->Card()->id) && IsWellInView(*object);
+        };
+        Wait(1);
+        for (int drags = 0; drags < 14; ++drags, Drag(list, {0, 170}))
+            for (auto slots = FindAll("*CardSlot"); std::ranges::any_of(slots, isNew); slots = FindAll("*CardSlot"))
+                Tap(**std::ranges::find_if(slots, isNew));
+    }
+
     float Scrolled() { return WaitFor("CardList").Get<Tzor::Trevane::UI::SimpleScrollView>()->GetMinVisibleBound(); }
 
     static std::vector<std::string> DeckCards() { return CardManager::Instance().SelectedDeck()->cards; }
@@ -485,6 +498,37 @@ TEST(Cards, SlotsFollowNewCardsAndDonations)
     CardManager::Instance().DecrementAccumulated(given, 3);
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_CARD_DONATED", given);
     EXPECT_THAT(player.TextOf("Cards/Place1"), HasSubstr(fmt::format(" {}/", player.Owned(given).accumulated)));
+}
+
+// Whatever a player can get is on the page, or its badge would stay for good.
+TEST(Cards, EveryNewCardLosesItsBadgeOnceItHasBeenLookedAt)
+{
+    Collector player({.draws = false});
+    player.Arrive();
+    Krel::UserCards others;
+    player.EditAccount([&](Account& account) {
+        for (const auto& card : account.cards.Change().userCards)
+            if (!CardManager::Instance().IsCardEquipped(card->id))
+                others.push_back(card);
+        std::erase_if(account.cards.Change().userCards,
+                      [&](const auto& card) { return std::ranges::count(others, card) > 0; });
+    });
+    player.WaitUntil([&] { return !CardManager::Instance().IsCardUnlocked(others.back()->id); }, "the loss", 120);
+    player.EditAccount([&](Account& account) {
+        account.cards.Change().userCards.insert(account.cards->userCards.end(), others.begin(), others.end());
+    });
+    player.WaitUntil([&] { return CardManager::Instance().IsCardNew(others.back()->id); }, "the cards", 120);
+
+    player.LookAtNewCards("CardList");
+    for (const char* slot : {"TowerSlot/Change", "AbilitySlot/Change"}) {
+        player.Drag("CardList", {0, -2000});
+        player.Tap(slot);
+        player.LookAtNewCards("ScrollView");
+        player.Tap("Header/Close");
+        player.WaitUntilGone("*SelectTower");
+    }
+    for (const auto& card : others)
+        EXPECT_FALSE(CardManager::Instance().IsCardNew(card->id)) << card->id;
 }
 
 TEST(Cards, ScrollsThroughTheCollectionInFewDrawCalls)
