@@ -151,22 +151,23 @@ void ProductsManager::UpdateProducts(ProductList list)
     SubstituteSales();
 }
 
+// Each by itself, since one that lasts long would hide all others.
 void ProductsManager::AnnounceNewSpecial() const
 {
-    // Of several it is the one that lasts longest, or one without an end would hide all later ones.
-    ProductPtr special;
+    const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");
+    if (key.empty())
+        return;
+    Engine::Preferences& preferences = Engine::Preferences::Instance();
     for (const ProductPtr& product : products) {
         using enum ProductCategory;
         const bool isSpecial = IsIn(*product, TARGETED_OFFER) || IsIn(*product, SPECIALS) || IsIn(*product, OFFER);
-        if (isSpecial && !product->bought && (!special || special->expiresAt < product->expiresAt))
-            special = product;
+        const std::string ownKey = key + "_" + product->id;
+        if (!isSpecial || product->bought ||
+            (preferences.HasKey(ownKey) && preferences.GetInt(ownKey) == product->expiresAt))
+            continue;
+        NotificationsManager::Instance().StoreNewNotification(NotificationType::STORE, "NewSpecial", 1);
+        preferences.SetInt(ownKey, product->expiresAt);
     }
-    const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");
-    Engine::Preferences& preferences = Engine::Preferences::Instance();
-    if (!special || key.empty() || (preferences.HasKey(key) && preferences.GetInt(key) == special->expiresAt))
-        return;
-    NotificationsManager::Instance().StoreNewNotification(NotificationType::STORE, "NewSpecial", 1);
-    preferences.SetInt(key, special->expiresAt);
 }
 
 // A copy of each sale takes the place and the shelf of its regular product, which is hidden.

@@ -2,6 +2,7 @@
 
 #include "data/CachedDownload.h"
 #include "data/gamedata/GamedataManager.h"
+#include "data/notifications/NotificationsManager.h"
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/PlayerRecords.h"
@@ -448,6 +449,26 @@ TEST_F(StoreTest, ASaleTakesThePlaceOfItsProduct)
     EXPECT_EQ(shelves, "a_sale:VAULT a:HIDDEN b_sale:SPECIALS b:HIDDEN a_sale:HIDDEN b_sale:OFFER ");
     EXPECT_EQ(Store().GetProductById("a")->id, "a_sale");
     EXPECT_EQ(Store().GetOriginalProduct(*Store().GetProductById("a"))->id, "a");
+}
+
+TEST_F(StoreTest, EachSpecialOfferIsAnnouncedOnceWhateverElseIsOnOffer)
+{
+    using Events::NotificationType;
+    Events::NotificationsManager& badges = Events::NotificationsManager::Instance();
+    const auto isAnnounced = [&](const std::map<std::string, int>& offers) {
+        ProductsManager::ProductList list;
+        for (const auto& [id, expiresAt] : offers)
+            list.push_back(std::make_shared<Model::Product>(
+                Model::Product{.id = id, .expiresAt = expiresAt, .category = "SPECIALS"}));
+        badges.RemoveAllNotifications(NotificationType::STORE);
+        Store().UpdateProducts(list);
+        return badges.GetNotificationsCountForID(NotificationType::STORE, "NewSpecial") > 0;
+    };
+    EXPECT_TRUE(isAnnounced({{"long", 2000}}));
+    EXPECT_FALSE(isAnnounced({{"long", 2000}}));
+    EXPECT_TRUE(isAnnounced({{"long", 2000}, {"short", 1000}}));
+    EXPECT_FALSE(isAnnounced({{"long", 2000}, {"short", 1000}}));
+    EXPECT_TRUE(isAnnounced({{"short", 3000}})) << "is there again";
 }
 
 TEST_F(StoreTest, TheOddsAreServedInEachLanguage)
