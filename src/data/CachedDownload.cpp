@@ -119,8 +119,8 @@ void CachedDownload::Load(const std::string& url, Reader reader, Callback callba
         if (const auto stored = Engine::ReadFile(path)) {
             MainThreadManager::Instance().QueueEvent([] { ShowStep("ID_SET_1_STEP_13", " 100%"); });
             std::error_code ignored;
-            std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now(),
-                                             ignored); // of its use
+            // Marks it as used.
+            std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now(), ignored);
             if (document->reader(*stored))
                 return document->Answer(Outcome::READ);
             std::filesystem::remove(path, ignored);

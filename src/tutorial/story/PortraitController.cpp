@@ -106,7 +106,10 @@ void PortraitController::Colour(bool active) const
     if (auto* image = portrait.Get()->Get<Engine::Image>())
         image->SetColor(active ? activeColor : inactiveColor);
     for (auto* effect : portrait.Get()->GetAllBelow<Krel::UI::UIFXController>())
-        active ? effect->PlayEC() : effect->StopEC();
+        if (active)
+            effect->PlayEC();
+        else
+            effect->StopEC();
 }
 
 void PortraitController::SetSlideOffScreen(bool shouldSlide, const glm::vec3& offScreenPosition)
