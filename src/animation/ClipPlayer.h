@@ -68,7 +68,7 @@ public:
     ClipState* State(std::string_view name) const; // null if no entry of this name has a clip
     std::deque<ClipState>& Entries() const;
     ClipState& AddClip(std::shared_ptr<Clip> added,
-                       std::string name = {}); // replaces the clip of an entry of that name
+                       std::string name = {}); // else the clip's own; replaces an entry that has it
     void SetWrap(WrapMode mode);               // of all entries
 
     template <class F> static void Fields(F& f)

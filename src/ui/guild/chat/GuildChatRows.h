@@ -17,8 +17,7 @@ public:
 
     // Indexes of rows.
     int FirstFrom(int64_t timestamp) const; // of the first message that is no older; Count() if there is none
-    int
-    FirstUnread(std::optional<int64_t> seen) const; // of another member's, after that timestamp; -1 if there is none
+    int FirstUnread(std::optional<int64_t> seen) const; // of others' messages after that timestamp, or -1
     std::vector<int> CardRequests() const;
 
 private:
