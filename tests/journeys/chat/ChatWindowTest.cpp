@@ -397,8 +397,8 @@ TEST(ChatWindow, ABannedPlayerIsToldAndCannotWrite)
 TEST(ChatWindow, ARoomThatFailedIsTriedAgainAndALateBanIsTold)
 {
     ChatPlayer player;
-    player.Server().FailNext("/channel/subscribe", ChatRefusal(400),
-                             6); // four at the login, one on entering, and a retry
+    // Four at the login, one on entering, and a retry.
+    player.Server().FailNext("/channel/subscribe", ChatRefusal(400), 6);
     player.OpenChat();
     player.WaitFor("ID_LIST_FAILED");
     player.Picture("chat-failed");

@@ -5,16 +5,6 @@
 
 namespace Journeys {
 
-inline void TapThroughChest(TestPlayer& player)
-{
-    player.WaitFor("*ChestOpening");
-    for (int taps = 0; taps < 60 && player.Sees("*ChestOpening"); ++taps) {
-        player.TapAt({225, 300});
-        player.Wait(0.5);
-    }
-    player.WaitUntilGone("*ChestOpening");
-}
-
 inline void ComeBackAt(TestPlayer& player, double time)
 {
     player.Quit();

@@ -8,6 +8,7 @@
 #include "ui/framework/controls/ButtonBaseController.h"
 
 using Journeys::GuildPlayer;
+using Journeys::TapThroughChest;
 using Krel::CurrentGuild;
 using testing::HasSubstr;
 using Tzor::Server::SAMPLE_GUILD;
@@ -307,10 +308,7 @@ TEST(Guild, QuestIsFinishedTogetherAndClaimed)
     player.Tap("ID_GUILD_TAB_CHAT");
     const int xp = CurrentGuild::GetGuildXp();
     player.Tap("ClaimQuest");
-    player.WaitFor("*ChestOpening");
-    for (int taps = 0; taps < 60 && player.Sees("*ChestOpening"); ++taps, player.Wait(0.5))
-        player.TapAt({225, 300});
-    player.WaitUntilGone("*ChestOpening");
+    TapThroughChest(player);
     player.WaitFor("ID_GLOBAL_NEXT_QUEST_IN");
     player.Picture("guild-quest-claimed");
     EXPECT_EQ(CurrentGuild::GetGuildXp(), xp + 200);

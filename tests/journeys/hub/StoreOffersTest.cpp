@@ -1,32 +1,18 @@
-// The store's page: every kind of offer, bought and refused.
+// Purchases in the store: every kind of offer, bought and refused.
 
 #include "../player/Provided.h"
-#include "../player/TestPlayer.h"
-#include "data/player/CardManager.h"
-#include "data/player/PlayerRecords.h"
-#include "engine/Port.h"
-#include "engine/ports/Analytics.h"
+#include "StoreJourney.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "store/ProductsManager.h"
-#include "ui/cards/CardRules.h"
-#include "ui/common/LocalPlayer.h"
-#include "ui/common/hub/MainHub.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/events/EventViews.h"
-#include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/authoring/StoreCellWidgetPreview.h"
-#include "ui/store/cells/StoreCells.h"
 #include "ui/store/legacy/PurchasePrompts.h"
 #include "ui/store/page/StoreController.h"
-#include "ui/store/sections/StoreDisplayController.h"
-
-#include <gmock/gmock.h>
 
 namespace Journeys {
 
@@ -35,120 +21,6 @@ namespace {
 using namespace Krel::UI;
 using testing::HasSubstr;
 using Tzor::Server::Account;
-
-class Shopper : public TestPlayer
-{
-public:
-    using TestPlayer::TestPlayer;
-
-    static int Gold() { return Krel::LocalPlayer::Stat().softCurrency; }
-    static int Dew() { return GetTotalPremiumCurrency(Krel::LocalPlayer::Stat()); }
-    static int Copies(const std::string& id) { return Krel::CardManager::Instance().GetUserCardById(id)->accumulated; }
-    static std::string Chest(const char* kind)
-    {
-        return fmt::format("store_chest_{}_{}", kind, Krel::LocalPlayer::Stat().league);
-    }
-
-    void SetPurse(int gold, int dew)
-    {
-        EditAccount([=](Account& account) {
-            account.stat.Change().softCurrency = gold;
-            account.stat.Change().premiumCurrency = dew;
-        });
-    }
-
-    void EnterStore()
-    {
-        StartInMenu();
-        Tap("Tab_rewards");
-        WaitUntil([&] { return CellOf("gold_subscription") != nullptr; }, "the last section");
-        Wait(2);
-    }
-
-    // In the page, also while it is out of view.
-    StoreBaseCellController* CellOf(const std::string& id) const
-    {
-        for (auto* cell : WindowsManager::GetLayer(UILayer::SCREEN)->GetAllBelow<StoreBaseCellController>())
-            if (cell->Offer()->id == id)
-                return cell;
-        return nullptr;
-    }
-
-    void GoTo(Section section)
-    {
-        IMainHub::Find()->GoToStoreSection(section);
-        Wait(1.2);
-    }
-
-    void Choose(const std::string& id)
-    {
-        ASSERT_TRUE(CellOf(id)) << id;
-        GoTo(CellOf(id)->Offer()->sectionType);
-        Tap(CellOf(id)->Object());
-    }
-
-    // Until all windows and flights are over, and the top bar agrees with the server.
-    void Settle()
-    {
-        WaitUntil([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; }, "all popups to close");
-        WaitUntil(
-            [] {
-                const GlobalTopBarController& bar = *GlobalHudController::TopBar();
-                return !bar.ForceVisible() && bar.ShownStats().softCurrency == Gold() &&
-                       bar.ShownStats().hardCurrency == Dew();
-            },
-            "the top bar to show what the player has");
-    }
-
-    void WatchChest()
-    {
-        WaitFor("*ChestOpening");
-        for (int taps = 0; Sees("*ChestOpening") && taps < 200; ++taps) {
-            TapAt({225, 300});
-            Wait(0.3);
-        }
-    }
-};
-
-TEST(Store, ShowsEverySectionInEachLanguageAndShape)
-{
-    for (const PlayerOptions& device : AndOtherLanguages({{.language = "en", .screen = {450, 975}},
-                                                          {.language = "de", .screen = {600, 800}},
-                                                          {.language = "ru", .screen = {420, 980}}})) {
-        Shopper player(device);
-        player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
-        player.EnterStore();
-        const auto picture = [&](const char* name) {
-            player.Picture(fmt::format("store-{}-{}", device.language, name));
-        };
-        EXPECT_EQ(WindowsManager::GetLayer(UILayer::SCREEN)->GetAllBelow<StoreDisplayController>().size(), 9U);
-        const std::pair<Section, const char*> stops[] = {{Section::CARDS, "1-cards"},
-                                                         {Section::OFFER, "2-offers"},
-                                                         {Section::GUILD, "3-guild"},
-                                                         {Section::HARD_CURRENCY, "4-currencies"},
-                                                         {Section::TOURNAMENT, "5-subscriptions"}};
-        for (const auto& [section, name] : stops) {
-            player.GoTo(section);
-            picture(name);
-        }
-
-        const std::pair<std::string, const char*> checkouts[] = {
-            {Krel::ProductsManager::Instance().PrismShop()->products.back().key, "checkout-card"},
-            {"sc_cart", "checkout-gold"},
-            {"event_frost", "checkout-cards"},
-            {"event_moonrise", "checkout-bundle"},
-            {"guild_picnic", "checkout-guild"},
-            {Shopper::Chest("moon"), "checkout-chest"},
-            {"hc_spring_sale", "checkout-test"}};
-        for (const auto& [id, name] : checkouts) {
-            player.Choose(id);
-            picture(name);
-            player.PressBack();
-            player.Wait(0.5);
-        }
-        player.WaitFor("ID_4_PURCHASE_CANCEL_TITLE");
-    }
-}
 
 TEST(Store, TakesNoSecondOrderWhileTheServerIsSlow)
 {
@@ -246,7 +118,7 @@ TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
     player.Wait(1);
     player.Choose("event_moonrise"); // from another page
     player.Tap("Buy");
-    player.WatchChest();
+    TapThroughChest(player);
     player.WaitFor("+4000");
     EXPECT_EQ(GlobalHudController::TopBar()->ShownStats().softCurrency, Shopper::Gold() - 4000)
         << "what came out of the chest has been counted already";
@@ -400,7 +272,7 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
     const int copies = Shopper::Copies("card_thornguard");
     player.Choose("offer_first_steps");
     player.Tap("Confirm");
-    player.WatchChest();
+    TapThroughChest(player);
     player.Settle();
     EXPECT_GE(Shopper::Copies("card_thornguard"), copies + 40);
     EXPECT_EQ(player.CellOf("offer_first_steps")->Offer()->active, StoreProductAvailability::SOLD_OUT);
@@ -447,145 +319,6 @@ TEST(Store, CountsEachGainOnceInTheTopBar)
             shown.push_back(now);
     }
     EXPECT_EQ(shown, (std::vector<std::pair<int, int>>{{1350, 24800}, {1750, 24800}, {1750, 27800}}));
-}
-
-TEST(Store, SortsTheCatalogueIntoSectionsAndFetchesOnlyWhenItMust)
-{
-    struct Catalogue : IStoreProvider, IStoreView
-    {
-        Tzor::Client::Model::Products products;
-        int fetches = 0;
-
-        Tzor::Client::Model::Products Products() const override { return products; }
-        const Tzor::Client::Model::PrismShop* PrismShop() const override { return nullptr; }
-        int Revision() const override { return 0; }
-        void GetStore(Tzor::Client::Done done) override { ++fetches, done({}); }
-        void RegisterOnGetStoreComplete(const Engine::Listener<>&) override {}
-        void UnregisterOnGetStoreComplete(const Engine::Listener<>&) override {}
-        void RefreshStore() override {}
-    } catalogue;
-    Shopper player;
-    player.StartInMenu();
-    const int now = static_cast<int>(Krel::LocalPlayer::ServerTime());
-    const auto add = [&](const char* id, const char* category, const std::string& payload = "", int expiresAt = 0) {
-        catalogue.products.push_back(std::make_shared<Product>(
-            Product{.id = id, .expiresAt = expiresAt, .category = category, .payload = Json::Value(payload)}));
-    };
-    const int league = Krel::LocalPlayer::Stat().league;
-    add("mine", "store_chest", fmt::format(R"({{"league": {}}})", league));
-    add("higher", "STORE_CHEST", fmt::format(R"({{"league": {}}})", league + 1));
-    add("unknown", "STORECHEST");
-    add("plain", "EVENT");
-    add("titled", "EVENT", R"({"display": {"title": "first"}})", now + 1000);
-    add("later", "EVENT", R"({"display": {"title": "second"}})", now + 500);
-    add("over", "TARGETED_OFFER", R"({"display": {}})", now - 100);
-
-    StoreController store(catalogue, catalogue);
-    EXPECT_FALSE(store.GetProductsForSection(Section::CHESTS));
-    store.GetStore(false);
-    const auto ids = [&](Section section) {
-        std::string all;
-        for (const StoreProductPtr& offer : *store.GetProductsForSection(section))
-            all += offer->id + " ";
-        return all;
-    };
-    EXPECT_EQ(ids(Section::CHESTS), "mine ");
-    EXPECT_EQ(ids(Section::NONE), "unknown ");
-    EXPECT_EQ(ids(Section::EVENT), "plain titled later ");
-    EXPECT_EQ(ids(Section::TOURNAMENT), "");
-    EXPECT_EQ(store.GetDisplayInfoSection(Section::EVENT)->title, "first");
-    EXPECT_EQ(store.GetDisplayInfoSection(Section::OFFER)->expireTimestamp, 0) << "nothing counts down to the past";
-    EXPECT_NEAR(StoreController::GetClosestExpireTime(), now + 1000, 64);
-    EXPECT_EQ(catalogue.fetches, 0);
-
-    player.Clock().Advance(1200);
-    store.GetStore(false);
-    store.GetStore(false);
-    EXPECT_EQ(catalogue.fetches, 1) << "an expiry is acted on once";
-    store.SetRefreshStore(true);
-    store.SetRefreshStore(true);
-    store.CheckStoreUpdate();
-    store.CheckStoreUpdate();
-    EXPECT_EQ(catalogue.fetches, 2);
-}
-
-TEST(Store, FollowsOffersThatComeAndGo)
-{
-    Shopper player;
-    player.EnterStore();
-    Krel::ProductsManager& catalogue = Krel::ProductsManager::Instance();
-    auto& store = *Tzor::Trevane::Services::ServiceLocator::Get<IStoreRefresher>();
-    const auto sections = [] {
-        return WindowsManager::GetLayer(UILayer::SCREEN)->GetAllBelow<StoreDisplayController>().size();
-    };
-    const std::string dropped = catalogue.PrismShop()->products.back().key;
-    player.EditAccount([](Account& account) { account.store.cardShop.products.pop_back(); });
-    player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
-    EXPECT_EQ(sections(), 8U);
-    player.Tap("Tab_battle");
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_GUILD_PLAYER_GUILD_CHANGE");
-    player.Tap("Tab_rewards");
-    player.WaitUntil([&] { return sections() == 9; }, "the guild's section");
-    player.Wait(1);
-    EXPECT_FALSE(player.CellOf(dropped));
-    EXPECT_TRUE(player.CellOf(catalogue.PrismShop()->products.back().key));
-    player.GoTo(Section::CARDS);
-    EXPECT_TRUE(player.Sees("Discount"));
-
-    // With nothing on offer, it says so and can be asked again.
-    catalogue.UpdateProducts({});
-    catalogue.UpdatePrismShop(Tzor::Client::Model::PrismShop());
-    dynamic_cast<StoreController&>(store).InternalUpdateStore();
-    EXPECT_EQ(sections(), 0U);
-    player.Picture("store-empty");
-    player.Tap("Retry");
-    player.WaitUntil([&] { return sections() == 9; }, "the offers");
-    EXPECT_FALSE(player.Sees("Retry"));
-}
-
-TEST(Store, ClosesTheOfferOfACardOfWhichThePlayerHasEnough)
-{
-    Shopper player;
-    player.EnterStore();
-    const std::string id = Krel::ProductsManager::Instance().PrismShop()->products.front().key;
-    const auto card = Krel::CardManager::Instance().GetUserCardById(id);
-    card->level = CardProgress::Of(*card).maxLevel;
-    card->accumulated = CardProgress::Of(*card).overdraft;
-    Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_CARD_COLLECTION_UPDATED");
-
-    EXPECT_EQ(player.CellOf(id)->Offer()->active, StoreProductAvailability::MAX_STACK);
-    player.Choose(id);
-    EXPECT_EQ(player.FindAll("ID_STORE_MAXSTACK").size(), 1U);
-    player.WaitFor("ID_PURCHASE_NOT_AVAILABLE");
-}
-
-TEST(Store, TellsAnalyticsWhetherAVisitEndedWithAPayment)
-{
-    struct Recorder : Engine::Analytics
-    {
-        std::vector<std::string> events;
-        void SetUserId(const std::string&) override {}
-        void LogEvent(const std::string& name, const boost::json::object& parameters) override
-        {
-            if (name.starts_with("iap_store"))
-                events.push_back(name + Json::WriteText(Json::Value(parameters)));
-        }
-    };
-    Shopper player;
-    player.EnterStore();
-    auto owned = std::make_unique<Recorder>();
-    const Recorder& recorder = *owned;
-    Engine::Port<Engine::Analytics>::Provide(std::move(owned));
-    player.Choose("hc_handful");
-    player.Tap("Confirm");
-    player.WaitFor("+80");
-    for (const char* tab : {"Tab_battle", "Tab_rewards", "Tab_battle"}) {
-        player.Tap(tab);
-        player.Wait(2);
-    }
-    EXPECT_THAT(recorder.events, testing::ElementsAre(R"(iap_store_close{"purchase_made":"Yes"})", "iap_store_open{}",
-                                                      R"(iap_store_close{"purchase_made":"No"})"));
-    Engine::Port<Engine::Analytics>::Provide(nullptr);
 }
 
 TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
@@ -652,7 +385,7 @@ TEST(Store, StampsEachPurchaseAndRewardsAFullRow)
 
     player.GoTo(Section::CHESTS);
     player.Tap("Claim");
-    player.WatchChest();
+    TapThroughChest(player);
     player.Settle();
     EXPECT_GT(Shopper::Gold(), gold + 1000);
 }
@@ -671,7 +404,7 @@ TEST(Store, SellsAChestAndTellsItsOdds)
     EXPECT_THAT(browser->shown[0], testing::EndsWith("/probability_loc_de.html"));
 
     player.Tap("Buy");
-    player.WatchChest();
+    TapThroughChest(player);
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 - price);
 }
@@ -704,28 +437,6 @@ TEST(Store, PaysASubscriptionOutOnceADay)
     player.Clock().Advance(30 * 24 * 3600); // it ends while the store is open
     player.WaitUntilGone("Claiming/Claim");
     EXPECT_EQ(player.CellOf("gold_subscription")->Offer()->active, StoreProductAvailability::AVAILABLE);
-}
-
-TEST(Store, OpensWhenALevelUnlocksIt)
-{
-    Shopper player;
-    player.EditAccount([](Account& account) { account.stat.Change().level = 1; });
-    player.StartInMenu();
-    EXPECT_FALSE(player.CellOf("sc_pouch"));
-    EXPECT_TRUE(StoreProductView::GetStoreProductViewForKey("sc_pouch")) << "other screens show products too";
-    for (const ProductDrop& drop : std::initializer_list<ProductDrop>{{ConsumableType::SOFT_CURRENCY},
-                                                                      {ConsumableType::RECIPE, "tournament_token"},
-                                                                      {ConsumableType::CARD, "card_frostcap"}}) {
-        const std::string image = StoreProductView("", drop).image;
-        EXPECT_TRUE(FindNamedIcon(image)) << "no icon " << image;
-    }
-
-    player.EditAccount([](Account& account) { account.stat.Change().level = 2; });
-    Krel::ProductsManager::Instance().GetStore({});
-    player.WaitUntil([] { return Krel::LocalPlayer::Stat().level == 2; }, "the new level");
-    player.Tap("Tab_rewards");
-    player.WaitUntil([&] { return player.CellOf("sc_pouch") != nullptr; }, "the offers");
-    EXPECT_TRUE(player.Sees("SoftCurrency/Plus"));
 }
 
 } // namespace

@@ -395,4 +395,14 @@ void TestPlayer::GiveUp(const std::string& reason)
     throw std::runtime_error(fmt::format("{} ({}); see {}", reason, state, picture.string()));
 }
 
+void TapThroughChest(TestPlayer& player)
+{
+    player.WaitFor("*ChestOpening");
+    for (int taps = 0; taps < 60 && player.Sees("*ChestOpening"); ++taps) {
+        player.TapAt({225, 300});
+        player.Wait(0.5);
+    }
+    player.WaitUntilGone("*ChestOpening");
+}
+
 } // namespace Journeys

@@ -53,8 +53,7 @@ public:
 
     Tzor::Server::GameServer& Server() { return server; }
     Engine::ManualClock& Clock() { return clock; }
-    void
-    EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // a new player's only after their login
+    void EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // of a new player after the login
 
     // The program, again and again with the same installation.
     void Start();
@@ -125,5 +124,8 @@ private:
     std::vector<std::string> allowedErrors;
     std::set<std::string> complaints; // each is made once
 };
+
+// Waits for a chest to be opened, and taps until it is empty.
+void TapThroughChest(TestPlayer& player);
 
 } // namespace Journeys
