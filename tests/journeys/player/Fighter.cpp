@@ -125,9 +125,22 @@ void Fighter::Attack(Cell lane)
 
 void Fighter::AttackUntilTheEnd()
 {
-    while (!Game().MatchEnded())
-        Game().Player().Mana() >= 5 ? Attack({3, 12}) : Wait(0.5);
+    while (!Game().MatchEnded()) {
+        if (Game().Player().Mana() >= 5)
+            Attack(LEFT_LANE);
+        else
+            Wait(0.5);
+    }
     WaitFor("ContinueButton");
+}
+
+void Fighter::LeaveResult()
+{
+    WaitFor("*PostBattleScreen");
+    Tap("ContinueButton");
+    WaitUntil([&] { return IsInMenu(); }, "the menu");
+    EXPECT_FALSE(KrelGame::Existing());
+    EXPECT_FALSE(Sees("EmoteButton"));
 }
 
 void Fighter::WaitForMana(int amount)

@@ -42,9 +42,13 @@ public:
     void WaitForMana(int amount);
     void Attack(Cell lane);   // with whatever can be paid for; else it waits a moment
     void AttackUntilTheEnd(); // returns when the result is on the screen
+    void LeaveResult();       // for the menu
 
     // The plays that the match has taken in, of either side.
     std::vector<Tzor::Simulation::UseCardAISystemCommand> Plays() const;
 };
+
+// From here a troop takes the bridge on that side.
+inline constexpr Fighter::Cell LEFT_LANE{3, 12}, RIGHT_LANE{14, 12};
 
 } // namespace Journeys
