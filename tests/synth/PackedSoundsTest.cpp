@@ -100,6 +100,7 @@ TEST(PackedSoundsTest, FillTheTimeThatTheBattlesClockGivesThem)
             continue;
         SCOPED_TRACE(id);
         const double lastMinute = mode.at("et").to_number<double>();
+        EXPECT_GE(secondsOf("battle") + 0.01, mode.at("rt").to_number<double>() - lastMinute) << "it repeats itself";
         EXPECT_NEAR(secondsOf("60_seconds"), lastMinute / 2, 0.01);
         EXPECT_NEAR(secondsOf("30_seconds"), lastMinute / 2, 0.01);
         EXPECT_NEAR(secondsOf("sudden_death"), mode.at("ol").to_number<double>(), 0.01);
