@@ -343,8 +343,9 @@ void main()
     result.rgb += highlight * _SpecularColor.rgb * shine * accents.y * inLight * result.a;
 #endif
 #if defined(CHARACTER) && !defined(LOD_OUTLINE)
-    // Where outlines cost too much, the outermost of the figure itself is inked.
-    float ink = 1.0 - smoothstep(0.16, 0.42, dot(n, toCamera));
+    // Where outlines cost too much, the outermost two pixels of the figure itself are inked.
+    float turn = dot(n, toCamera);
+    float ink = 1.0 - smoothstep(0.4, 1.0, abs(turn) / clamp(3.5 * fwidth(turn), 0.001, 0.45));
     result.rgb = mix(result.rgb, result.rgb * result.rgb * 0.25 + vec3(0.06, 0.04, 0.1), ink);
 #endif
 #ifdef TRANSPARENT

@@ -9,6 +9,8 @@ using GameplayCommon::MovementTypes;
 namespace {
 
 constexpr float MOST = 0.9f;          // tiles
+constexpr float MOST_IN_AIR = 1.6f;   // whoever flies needs no ground to stand on
+constexpr float WINGSPAN = 1.35f;     // compared with the body
 constexpr float DEPTH = 0.55f;        // of a tile towards the camera, compared with one to the side
 constexpr float FLIGHT = 1.2f;        // how much farther away a flyer seems
 constexpr float BRIDGE_MIDDLE = 5.5f; // from the middle of the arena
@@ -38,7 +40,7 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
             const auto type = actor->Data().GetMoveType();
             fighters.push_back({.actor = actor,
                                 .place = {place.x, place.z + (type == MovementTypes::AIR ? FLIGHT : 0)},
-                                .radius = actor->Radius(),
+                                .radius = actor->Radius() * (type == MovementTypes::AIR ? WINGSPAN : 1),
                                 .team = actor->Team(),
                                 .moves = type != MovementTypes::BUILDING,
                                 .aside = {0, 0}});
@@ -49,7 +51,8 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
             Part(*one, *other);
     for (const Fighter& fighter : fighters)
         if (fighter.moves) {
-            const glm::vec2 aside = fighter.aside * std::min(1.f, MOST / std::max(glm::length(fighter.aside), MOST));
+            const float most = fighter.actor->Data().GetMoveType() == MovementTypes::AIR ? MOST_IN_AIR : MOST;
+            const glm::vec2 aside = fighter.aside * std::min(1.f, most / std::max(glm::length(fighter.aside), most));
             fighter.actor->KeepAside({KeepOnBridge(*fighter.actor, aside.x), 0, aside.y});
         }
 }
