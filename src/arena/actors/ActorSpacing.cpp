@@ -9,7 +9,7 @@ using GameplayCommon::MovementTypes;
 namespace {
 
 constexpr float MOST = 0.9f;          // tiles
-constexpr float MOST_IN_AIR = 1.6f;   // whoever flies needs no ground to stand on
+constexpr float MOST_IN_AIR = 1.2f;   // whoever flies needs no ground to stand on
 constexpr float WINGSPAN = 1.35f;     // compared with the body
 constexpr float DEPTH = 0.55f;        // of a tile towards the camera, compared with one to the side
 constexpr float FLIGHT = 1.2f;        // how much farther away a flyer seems

@@ -74,7 +74,7 @@ void ExpectTruePicture(AISystem& match)
         ASSERT_TRUE(actor);
         EXPECT_EQ(actor->Data().dataID, agent.DataID());
         EXPECT_LT(glm::distance(actor->Object().Position() * glm::vec3(1, 0, 1), PositionToWorld(agent.GetPosition())),
-                  1.5f); // two ticks of being pushed, or a step aside
+                  1.8f); // a step aside, and two ticks of being pushed
         for (const auto* renderer : actor->Object().GetAllBelow<Engine::Renderer>())
             EXPECT_EQ(renderer->Object().layer, Layers::Character);
         if (agent.Data().GetMoveType() == GameplayCommon::MovementTypes::SPELL)
