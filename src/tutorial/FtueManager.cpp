@@ -320,9 +320,7 @@ void FtueManager::WatchPopups()
 void FtueManager::ShowHint(const std::string& textId)
 {
     using Callouts = Krel::UI::GlobalCalloutsController;
-    Callouts::ShowCallout(
-        Trevane::Localize(textId),
-        {.uiPosition = Callouts::GetPresetPosition(Callouts::PresetPosition::TOP), .path = "Krel/FTE/FTETextCallout"});
+    Callouts::ShowCallout(Trevane::Localize(textId), {.path = "Krel/FTE/FTETextCallout"});
     hint = Callouts::CurrentCallout();
 }
 
