@@ -346,18 +346,18 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
 {
     Fighter player({.seconds = 65, .overtime = 15});
     player.StartInBattle();
-    const auto expect = [&](const char* callout, const char* text, const char* clock) {
+    const auto expect = [&](const char* callout, const char* text, const char* clock, double delay = 0.35) {
         const std::string name = fmt::format("*Time_{}", callout);
         player.WaitUntil([&] { return player.Sees(name) && player.TextOf(name) == text; }, text, 35);
         EXPECT_THAT(player.TextOf("Clock"), HasSubstr(clock)) << text;
-        player.Picture(fmt::format("battle-time-{}", callout), 0.35);
+        player.Picture(fmt::format("battle-time-{}", callout), delay);
     };
     expect("60secs", "60 seconds left", "1:00");
     expect("DoubleEnergy", "x2.0 energy!", "0:59");
     expect("30secs", "30 seconds left", "0:30");
     expect("FinalCountdown", "The battle ends in", "0:11");
     expect("FinalCountdown", "3", "0:03");
-    expect("SuddenDeath", "The next tower decides!", "0:00");
+    expect("SuddenDeath", "The next tower decides!", "0:00", 1.15); // the countdown's 0 goes first
     expect("ExtraTime", "+15s", "Overtime");
     expect("FinalCountdown", "10", "0:10 Overtime");
 
