@@ -62,8 +62,10 @@ void EmoteDisplayController::OnCreate()
 void EmoteDisplayController::ShowPanel()
 {
     if (playerEmoteCount >= emoteLimit)
-        BattleCallouts::Tell("ID_EMOTE_LIMIT_PER_MATCH_MET");
-    else if (emotePanel)
+        return BattleCallouts::Tell("ID_EMOTE_LIMIT_PER_MATCH_MET");
+    if (auto* message = GlobalCalloutsController::CurrentCallout(); message && !message->allowMultiple)
+        message->ForceComplete(); // it stands where the panel opens
+    if (emotePanel)
         emotePanel.Get()->ShowPanel();
 }
 
