@@ -304,7 +304,10 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     constexpr int LIMIT = 10;
     Fighter player;
     player.StartInBattle();
+    player.Tap("Ability");
+    player.WaitFor("ID_CALLOUT_ABILITY_ON_COOLDOWN", 0.5);
     player.Tap("EmoteButton");
+    EXPECT_FALSE(player.Sees("ID_CALLOUT_ABILITY_ON_COOLDOWN")) << "it would lie over the panel";
     player.Picture("battle-emote-panel");
     player.DragBetween({130, 300}, {130, 600});
     player.WaitUntilGone("Sheet", 1); // or no card could be played until the player thinks of closing it
