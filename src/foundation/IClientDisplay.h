@@ -24,6 +24,7 @@ struct ClientAlert
     std::string button;             // empty: there is none, and the alert can just be closed
     std::function<void()> action{}; // of the button, which also closes the alert; may be empty
     bool isCritical = true;         // above everything else, not just above the screens
+    bool isFailure = false;         // something didn't work, and the picture shows it
 
     // With a second button the alert is a question, which only the two buttons close.
     std::string secondButton{};

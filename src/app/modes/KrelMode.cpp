@@ -106,8 +106,10 @@ class KrelMode : public Tzor::Trevane::GameMode
         MatchService().JoinMatchRoom(); // also for a battle that can't take place, so that its match is left
         KrelGame* game = battle.Get();
         if (!game) { // the log says which file couldn't be loaded
-            Neighbour<Tzor::Client::IClientDisplay>().ShowAlert(
-                {.title = "ID_GLOBAL_ERROR", .message = "ID_BOOT_DAMAGED", .button = "ID_BUTTON_OKAY"});
+            Neighbour<Tzor::Client::IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",
+                                                                 .message = "ID_BOOT_DAMAGED",
+                                                                 .button = "ID_BUTTON_OKAY",
+                                                                 .isFailure = true});
             return ReturnToMenu();
         }
         if (!game->IsRunning()) // the game data can't carry it

@@ -77,6 +77,7 @@ void ClientDisplay::ShowAlert(const Client::ClientAlert& alert)
         scale.Reset();
     Alert::Config config{.title = Shown(alert.title),
                          .message = Shown(alert.message),
+                         .isFailure = alert.isFailure,
                          .showClose = alert.button.empty(),
                          .uiLayer = alert.isCritical ? UILayer::CRITICAL : UILayer::POPUP};
     for (const auto& [label, action] :

@@ -29,6 +29,7 @@ void ConsentController::Ask(Callback accepted)
                           .message = Localize("ID_BOOT_DAMAGED"),
                           .windowActions = {[accepted] { Ask(accepted); }},
                           .buttonInfo = {Localize("ID_BOOT_RETRY")},
+                          .isFailure = true,
                           .showClose = false};
     if (!Alert::Show(failure))
         Engine::Port<Engine::Shell>::Get().ShowAlert(failure.title, failure.message, Localize("ID_BUTTON_OKAY"));

@@ -21,8 +21,10 @@ void KrelReplayManager::StartReplay(const ReplayOptions& options, const std::str
             return;
         std::optional<KrelData> record = FormatReplayData(replay);
         if (!record)
-            return Neighbour<IClientDisplay>().ShowAlert(
-                {.title = "ID_GLOBAL_WARNING_TITLE", .message = "ID_ERROR_REPLAY_NOT_AVAILABLE", .isCritical = false});
+            return Neighbour<IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_WARNING_TITLE",
+                                                          .message = "ID_ERROR_REPLAY_NOT_AVAILABLE",
+                                                          .isCritical = false,
+                                                          .isFailure = true});
         if (!levelId.empty())
             record->levelId = levelId;
         if (!options.tournamentId.empty())

@@ -40,17 +40,18 @@ Engine::Routine ClientErrorManager::ShowFatalErrorLater(std::string message)
 
 void ClientErrorManager::ShowFatalError(const std::string& message)
 {
-    Neighbour<IClientDisplay>().ShowAlert(
-        {.title = "ID_GLOBAL_ERROR", .message = message, .button = "ID_BUTTON_CONTINUE", .action = [] {
-             ClientErrorManager::Instance().OnConfirmQuit();
-         }});
+    Neighbour<IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",
+                                           .message = message,
+                                           .button = "ID_BUTTON_CONTINUE",
+                                           .action = [] { ClientErrorManager::Instance().OnConfirmQuit(); },
+                                           .isFailure = true});
     ForceDisconnect();
 }
 
 void ClientErrorManager::ShowErrorMessage(const std::string& message)
 {
     Neighbour<IClientDisplay>().ShowAlert(
-        {.title = "ID_GLOBAL_ERROR", .message = message, .button = "ID_BUTTON_CONTINUE"});
+        {.title = "ID_GLOBAL_ERROR", .message = message, .button = "ID_BUTTON_CONTINUE", .isFailure = true});
 }
 
 void ClientErrorManager::AllowFatalErrors()

@@ -29,11 +29,6 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-void ShowStoreAlert(std::string_view titleKey, std::string_view messageKey)
-{
-    Alert::Show({.title = Localize(titleKey), .message = Localize(messageKey), .uiLayer = UILayer::POPUP});
-}
-
 void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std::function<void(bool)>& report)
 {
     const int price = all ? item.priceMulti : item.price;
@@ -104,10 +99,11 @@ void ShowPurchaseError(const Error& error)
 {
     if (error && (!error->silent || error->message == ResponseError::Aborted().message))
         return;
-    if (error && error->message == "Cancel")
-        ShowStoreAlert("ID_4_PURCHASE_CANCEL_TITLE", "ID_4_PURCHASE_CANCEL_BODY");
-    else
-        ShowStoreAlert("ID_4_PURCHASE_ERROR_TITLE", "ID_4_PURCHASE_ERROR_BODY");
+    const bool isCancelled = error && error->message == "Cancel";
+    Alert::Show({.title = Localize(isCancelled ? "ID_4_PURCHASE_CANCEL_TITLE" : "ID_4_PURCHASE_ERROR_TITLE"),
+                 .message = Localize(isCancelled ? "ID_4_PURCHASE_CANCEL_BODY" : "ID_4_PURCHASE_ERROR_BODY"),
+                 .isFailure = !isCancelled,
+                 .uiLayer = UILayer::POPUP});
 }
 
 void ShowProbabilities()

@@ -131,6 +131,7 @@ void SearchOpponentController::OnAccepted(int expectedSeconds, int maxWaitSecond
             return;
         Alert::Show({.title = Localize("ID_ERROR_FIND_MATCH_TITLE"),
                      .message = Localize("ID_ERROR_FIND_MATCH_MESSAGE"),
+                     .isFailure = true,
                      .uiLayer = UILayer::POPUP});
         OnClickCancel();
     });

@@ -21,8 +21,10 @@ void AlertController::SetUp(Alert::Config config)
                 button->SetText(config.buttonInfo[i]);
         }
 
-    if (Engine::SceneObject* close = closeButton.Get())
-        close->SetActive(config.showClose);
+    for (const auto& [object, isShown] : {std::pair(closeButton, config.showClose),
+                                          std::pair(greeter, !config.isFailure), std::pair(shrugger, config.isFailure)})
+        if (object)
+            object.Get()->SetActive(isShown);
 
     SetUpActions(std::move(config.windowActions));
     onAlertClosed = std::move(config.onClose);

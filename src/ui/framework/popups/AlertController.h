@@ -23,6 +23,8 @@ public:
         f("title", &AlertController::title);
         f("message", &AlertController::message);
         f("close", &AlertController::closeButton);
+        f("greeter", &AlertController::greeter);
+        f("shrugger", &AlertController::shrugger);
         f("actionButtons", &AlertController::actionButtons);
     }
 
@@ -32,6 +34,8 @@ private:
     Engine::Handle<Engine::Label> title;
     Engine::Handle<Engine::Label> message;
     Engine::Handle<Engine::SceneObject> closeButton;
+    Engine::Handle<Engine::SceneObject> greeter;
+    Engine::Handle<Engine::SceneObject> shrugger; // stands there for a failure
     std::vector<Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>> actionButtons;
 
     Callback onAlertClosed;

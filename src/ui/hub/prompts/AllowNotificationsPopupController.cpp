@@ -35,6 +35,7 @@ void AllowNotificationsPopupController::OnClickEnable()
     const auto onFailure = [](const auto&) {
         Alert::Show({.title = Localize("ID_PUSH_PROMPT_FAILED_TITLE"),
                      .message = Localize("ID_PUSH_PROMPT_FAILED"),
+                     .isFailure = true,
                      .uiLayer = UILayer::POPUP});
     };
     const Engine::Handle bar = GlobalHudController::TopBar();

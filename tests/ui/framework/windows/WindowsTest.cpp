@@ -173,6 +173,7 @@ TEST_F(GameWindows, AnAlertWithoutActionsOnlyContinues)
     const auto buttons = alert.Get()->Object().GetAllBelow<Tzor::Trevane::UI::ButtonBaseController>();
     ASSERT_EQ(buttons.size(), 1u);
     EXPECT_EQ(buttons[0]->buttonText.Get()->Text(), "ID_BUTTON_CONTINUE");
+    EXPECT_TRUE(Named(alert.Get()->Object(), "Elder").IsActive());
 
     Hit(Key::ESCAPE);
     Settle();
@@ -180,6 +181,13 @@ TEST_F(GameWindows, AnAlertWithoutActionsOnlyContinues)
     Tap(buttons[0]->Object());
     Settle();
     EXPECT_FALSE(alert);
+}
+
+TEST_F(GameWindows, AnAcornShrugsAtAFailure)
+{
+    SceneObject& alert = Alert::Show({.isFailure = true})->Object();
+    EXPECT_TRUE(Named(alert, "Acorn").IsActive());
+    EXPECT_FALSE(Named(alert, "Elder").IsActive());
 }
 
 TEST_F(GameWindows, TheTextPopupConfirmsOnceAndKeepsTheBackKeyWhileTyping)
