@@ -222,20 +222,23 @@ TEST(Cards, EachStatOfACardHasANameOfItsOwnAndAValue)
 
 TEST(Cards, WhileACardWaitsTheDeckStaysAndAnyOtherTapCancels)
 {
-    Collector player;
-    player.Arrive();
-    const auto deck = player.DeckCards();
+    for (const glm::ivec2 screen : {glm::ivec2(450, 975), glm::ivec2(540, 720)}) {
+        Collector player({.screen = screen});
+        player.Arrive();
+        const auto deck = player.DeckCards();
 
-    for (const char* target : {"ID_BUTTON_CANCEL", "CardSwapGroup/Above"}) {
-        player.Choose("card_broodtoad", "Use");
-        player.Wait(0.5);
-        EXPECT_FALSE(player.CanTap("Tabs/Tab2"));
-        player.Drag("Deck/Cards", {0, 120});
-        EXPECT_EQ(player.Scrolled(), 0);
-        player.Tap(target);
-        player.WaitUntilGone("CardSwapGroup");
+        for (const char* target : {"ID_BUTTON_CANCEL", "CardSwapGroup/Above"}) {
+            player.Choose("card_broodtoad", "Use");
+            player.Wait(0.5);
+            EXPECT_FALSE(player.CanTap("Tabs/Tab2"));
+            EXPECT_FALSE(player.CanTap("TowerSlot/Change"));
+            player.Drag("Deck/Cards", {0, 120});
+            EXPECT_EQ(player.Scrolled(), 0);
+            player.Tap(target);
+            player.WaitUntilGone("CardSwapGroup");
+        }
+        EXPECT_EQ(player.DeckCards(), deck);
     }
-    EXPECT_EQ(player.DeckCards(), deck);
 }
 
 TEST(Cards, UpgradesACardAndThePlayerWithIt)

@@ -185,6 +185,9 @@ TEST_F(CardViews, CardsAreSortedByTheKeysOfEachModeAndStandInRowsOfFour)
     ASSERT_EQ(cells.size(), 3);
     EXPECT_EQ(cells[2].indexInList, 2);
     EXPECT_THAT(cells[2].cardConfigs, ElementsAre(cards[4]));
+    CellConfig::AddRows(cells, cards, LoadoutSlotController::CHARACTER_SLOT, true);
+    ASSERT_EQ(cells.size(), 4) << "a wide row has room for all five";
+    EXPECT_EQ(cells[3].prefab, CellConfig::WIDE_ROW);
 }
 
 TEST_F(CardViews, ADeckIsShownInItsOrderWithItsOwnersLevels)

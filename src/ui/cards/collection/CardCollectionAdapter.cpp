@@ -38,25 +38,28 @@ std::array<int, 3> SortKeys(const CardModel& card, SortMode mode)
 
 } // namespace
 
-std::vector<CellConfig> GetConfigs(const std::vector<Sections>& layout, SortMode mode)
+std::vector<CellConfig> GetConfigs(const std::vector<Sections>& layout, SortMode mode, bool isWide)
 {
     const CardLists lists = GetCollection(mode);
     std::vector<CellConfig> cells;
+    const auto addRows = [&](const UserCards& cards) {
+        CellConfig::AddRows(cells, cards, LoadoutSlotController::CHARACTER_SLOT, isWide);
+    };
     for (const Sections section : layout) {
         if (section == Sections::DECK_CARDS)
-            cells.push_back({CellConfig::DECKS});
+            cells.push_back({isWide ? CellConfig::WIDE_DECKS : CellConfig::DECKS});
         else if (section == Sections::COLLECTION_HEADER)
             cells.push_back({CellConfig::COLLECTION_HEADER, "ID_CARD_COLLECTION_TITLE"});
         else if (section == Sections::COLLECTION_CARDS)
-            CellConfig::AddRows(cells, lists.owned);
+            addRows(lists.owned);
         else if (section == Sections::NOT_FOUND_HEADER && !lists.notFound.empty())
             cells.push_back({CellConfig::HEADER, CellConfig::NOT_FOUND_TITLE});
         else if (section == Sections::NOT_FOUND_CARDS)
-            CellConfig::AddRows(cells, lists.notFound);
+            addRows(lists.notFound);
         else if (section == Sections::UNRELEASED_HEADER && !lists.comingSoon.empty())
             cells.push_back({CellConfig::HEADER, CellConfig::COMING_SOON_TITLE});
         else if (section == Sections::UNRELEASED_CARDS)
-            CellConfig::AddRows(cells, lists.comingSoon);
+            addRows(lists.comingSoon);
     }
     return cells;
 }

@@ -28,7 +28,7 @@ enum class SortMode
 };
 inline constexpr std::array SORT_MODE_NAMES{"RARITY", "LEAGUE", "COST"};
 
-std::vector<CellConfig> GetConfigs(const std::vector<Sections>& layout, SortMode mode);
+std::vector<CellConfig> GetConfigs(const std::vector<Sections>& layout, SortMode mode, bool isWide);
 void SortUserCardList(UserCards& cards, SortMode mode); // ascending
 
 } // namespace Krel::UI::CardCollectionAdapter

@@ -21,7 +21,9 @@ void CardCollectionScrollViewController::Init(std::vector<CardCollectionAdapter:
 // Replies come at any moment, so the cells are filled where they stand: a new layout would end a drag or a press.
 void CardCollectionScrollViewController::RefreshCollection()
 {
-    const auto previous = std::exchange(cellConfigs, CardCollectionAdapter::GetConfigs(layout, currentSortMode));
+    isWide = HasWideRows();
+    const auto previous =
+        std::exchange(cellConfigs, CardCollectionAdapter::GetConfigs(layout, currentSortMode, isWide));
     if (!ScrollView()->Ready())
         return;
     if (!std::ranges::equal(previous, cellConfigs, {}, &CellConfig::prefab, &CellConfig::prefab))
@@ -29,6 +31,22 @@ void CardCollectionScrollViewController::RefreshCollection()
     for (int index = 0; index < CellCount(); index++)
         if (ScrollViewCell* cell = ScrollView()->CellAt(index))
             SetCell(index, *cell);
+}
+
+// A window can change its shape while the page is open.
+void CardCollectionScrollViewController::OnUpdate()
+{
+    if (slotEventListener && isWide != HasWideRows()) {
+        CloseMenu();
+        CancelEquipping();
+        RefreshCollection();
+    }
+}
+
+bool CardCollectionScrollViewController::HasWideRows() const
+{
+    constexpr float WIDE_ROW_AND_MENU = 470; // canvas units
+    return Engine::RectTransform::Of(ScrollView()->Object()).Size().x >= WIDE_ROW_AND_MENU;
 }
 
 void CardCollectionScrollViewController::SetCell(int index, ScrollViewCell& cell)

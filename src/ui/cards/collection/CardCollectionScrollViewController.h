@@ -40,6 +40,8 @@ public:
     }
 
 private:
+    void OnUpdate() override;
+    bool HasWideRows() const;
     void OnActiveDeckChange(int deckId);
     void OnCardEquipped(int slotIndex, const UserCardPtr& card);
     void CloseMenu() const;
@@ -53,6 +55,7 @@ private:
     Engine::Handle<LoadoutSlotController::ISlotEventListener> slotEventListener;
     Engine::Handle<LoadoutDecksController> decksController; // from the list's first layout on
     bool owesIntro = false;
+    bool isWide = false; // what the cells were made for
 };
 
 } // namespace Krel::UI

@@ -15,11 +15,12 @@ static const Engine::ComponentClasses<LoadoutCardRowController, LoadoutHeaderCon
                                       LoadoutCollectionHeaderController>
     collectionCellClasses;
 
-void CellConfig::AddRows(std::vector<CellConfig>& cells, const UserCards& cards, std::string_view slotPath)
+void CellConfig::AddRows(std::vector<CellConfig>& cells, const UserCards& cards, std::string_view slotPath, bool isWide)
 {
+    const size_t perRow = isWide ? CARDS_PER_WIDE_ROW : CARDS_PER_ROW;
     for (size_t index = 0; index < cards.size(); index++) {
-        if (index % CARDS_PER_ROW == 0)
-            cells.push_back({.prefab = ROW,
+        if (index % perRow == 0)
+            cells.push_back({.prefab = isWide ? WIDE_ROW : ROW,
                              .cardSlotPrefabPath = std::string(slotPath),
                              .indexInList = static_cast<int>(cells.size())});
         cells.back().cardConfigs.push_back(cards[index]);

@@ -6,7 +6,7 @@
 //     std::string GetCellPath(int index) const override { return cells[index].prefab; }
 //     void SetCell(int index, ScrollViewCell& cell) override { cells[index].Fill(cell, this); }
 //
-// A row is 297 wide, and a card's menu reaches 10 beyond that on either side.
+// A row is 297 wide, and a wide one 450. A card's menu reaches 10 beyond that on either side.
 
 #include "ui/cards/views/LoadoutSlotController.h"
 #include "ui/framework/lists/ScrollViewCell.h"
@@ -23,11 +23,16 @@ struct CellConfig
     static constexpr char COLLECTION_HEADER[] = "Krel/3.0_DeckManagement/Header_Collection";
     static constexpr char DECKS[] = "Krel/3.0_DeckManagement/Section_Decks_v2";
 
+    // For a tablet's whole breadth.
+    static constexpr int CARDS_PER_WIDE_ROW = 6;
+    static constexpr char WIDE_ROW[] = "Krel/3.0_DeckManagement/WideCardRow";
+    static constexpr char WIDE_DECKS[] = "Krel/3.0_DeckManagement/WideDecks";
+
     static constexpr char NOT_FOUND_TITLE[] = "ID_CARD_COLLECTION_NOT_FOUND_HEADER";
     static constexpr char COMING_SOON_TITLE[] = "ID_CARD_COLLECTION_COMING_SOON_HEADER";
 
     static void AddRows(std::vector<CellConfig>& cells, const UserCards& cards,
-                        std::string_view slotPath = LoadoutSlotController::CHARACTER_SLOT);
+                        std::string_view slotPath = LoadoutSlotController::CHARACTER_SLOT, bool isWide = false);
 
     // A row or a header; any other cell is left alone.
     void Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventListener* listener) const;
