@@ -4,6 +4,9 @@
 #include "model/guild/Guild.h"
 #include "server/sample/SampleWorld.h"
 
+#include <array>
+#include <span>
+
 namespace Tzor::Server::Sample {
 
 // A name is one of each. The lengths of the lists have no common divisor, so going round both gives every pair.
@@ -14,6 +17,46 @@ inline constexpr const char* NAME_ENDS[] = {"foot", "wick", "song",  "cap",  "ta
                                             "paw",  "dale", "spark", "nose", "root", "bell"};
 
 inline constexpr const char* COUNTRIES[] = {"US", "GB", "DE", "RU", "CA", ""};
+
+// Said in turns by two members.
+using Conversation = std::array<const char*, 3>;
+
+inline constexpr Conversation ENGLISH[] = {
+    {"Good evening, all!", "Evening! Any luck today?", "Three wins in a row, and then the moths came."},
+    {"How do you stop a Bristleboar at the bridge?",
+     "Drop something cheap in front of it, so that the charge is wasted. The tower does the rest.",
+     "That worked, thank you 🙂"},
+    {"Thanks for the cards, whoever that was.", "Any time.", "One more upgrade and my deck is done."},
+    {"We are not far from this week's quest.", "I'll fell a few towers after supper.", "Same here 🌲"},
+    {"Is the Wasp Nest worth its energy?", "Only if you can defend it. I keep Frostcap in hand for that.",
+     "I'll try it in a friendly first."},
+    {"New league!", "Well done! 🎉", "It only took me eleven tries."},
+    {"Lost by one hit point.", "Ouch. Overtime?", "The very last second of it."},
+};
+
+inline constexpr Conversation GERMAN[] = {
+    {"Guten Abend zusammen!", "Abend! Wie läuft es heute?", "Drei Siege am Stück, und dann kamen die Motten."},
+    {"Danke für die Karten, wer immer das war.", "Gern geschehen.", "Noch eine Verbesserung, dann steht mein Deck."},
+    {"Uns fehlt nicht mehr viel zur Wochenaufgabe.", "Ich fälle nach dem Essen noch ein paar Türme.", "Ich auch 🌲"},
+    {"Neue Liga!", "Glückwunsch! 🎉", "Hat ja auch nur elf Anläufe gebraucht."},
+    {"Um einen einzigen Punkt verloren.", "Autsch. In der Verlängerung?", "In der allerletzten Sekunde."},
+};
+
+inline constexpr Conversation RUSSIAN[] = {
+    {"Всем добрый вечер!", "Добрый! Как успехи?", "Три победы подряд, а потом прилетели мотыльки."},
+    {"Спасибо за карты, кто бы это ни был.", "Не за что.", "Ещё одно улучшение, и колода готова."},
+    {"До недельного задания осталось немного.", "После ужина повалю пару башен.", "Я тоже 🌲"},
+    {"Новая лига!", "Поздравляю! 🎉", "Всего-то с одиннадцатой попытки."},
+    {"Не хватило одного очка прочности.", "Обидно. В дополнительное время?", "На самой последней секунде."},
+};
+
+inline constexpr Conversation SPANISH[] = {
+    {"¡Buenas noches a todos!", "¡Buenas! ¿Qué tal hoy?", "Tres victorias seguidas, y luego llegaron las polillas."},
+    {"Gracias por las cartas, quienquiera que fuese.", "No hay de qué.", "Una mejora más y mi mazo está listo."},
+    {"Nos falta poco para la misión de la semana.", "Después de cenar derribo unas torres.", "Yo también 🌲"},
+    {"¡Nueva liga!", "¡Enhorabuena! 🎉", "Solo me ha costado once intentos."},
+    {"He perdido por un solo punto.", "Uf. ¿En la prórroga?", "En el último segundo."},
+};
 
 struct GuildPlan
 {
@@ -26,6 +69,7 @@ struct GuildPlan
     int members;
     int bestTrophies; // of its leader; the others lie between these and the minimum
     const char* description;
+    std::span<const Conversation> conversations = ENGLISH; // at least as many as its chat shows
 };
 
 using enum Client::Model::GuildTypes;
@@ -38,30 +82,16 @@ inline constexpr GuildPlan GUILDS[] = {
     {SAMPLE_GUILD, "INTL", 11, OPEN, 300, 3, 23, 1750, "Up late, always ready for a friendly. Be kind, donate daily."},
     {"Root and Branch", "NA", 12, ASK_TO_JOIN, 600, 4, 18, 2200, "Tell us your favourite card when you knock."},
     {"Moonlit Mire", "AS", 3, OPEN, 1400, 4, 12, 2900, "Slow decks, deep waters."},
-    {"Die Wurzelbande", "EU", 9, OPEN, 200, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen."},
-    {"Лесная братва", "EU", 21, OPEN, 100, 3, 13, 1900, "Делимся картами и не ссоримся."},
+    {"Die Wurzelbande", "EU", 9, OPEN, 200, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen.", GERMAN},
+    {"Лесная братва", "EU", 21, OPEN, 100, 3, 13, 1900, "Делимся картами и не ссоримся.", RUSSIAN},
     {INVITING_GUILD, "INTL", 2, OPEN, 0, 2, 17, 700, "New to the glade? No question is too small."},
     {"Puddle Jumpers", "OC", 13, OPEN, 0, 1, 9, 520, "Here for the splash."},
     {"Maple Moths", "CA", 23, ASK_TO_JOIN, 0, 2, 7, 1100, "Drawn to every light."},
-    {"Luciérnagas", "SA", 18, OPEN, 500, 2, 8, 1600, "Pequeñas, pero brillamos juntas."},
+    {"Luciérnagas", "SA", 18, OPEN, 500, 2, 8, 1600, "Pequeñas, pero brillamos juntas.", SPANISH},
     {"Lone Baobab", "AF", 25, OPEN, 0, 1, 1, 640, "One tree is the start of a forest."},
 };
 
 inline constexpr int PLAYERS_WITHOUT_GUILD = 20;
 inline constexpr char MODERATOR[] = "Lamplighter"; // chatrooms.json lists the id that follows from this name
-
-// Each is said in turns by two members.
-inline constexpr const char* CONVERSATIONS[][3] = {
-    {"Good evening, all!", "Evening! Any luck today?", "Three wins in a row, and then the moths came."},
-    {"How do you stop a Bristleboar at the bridge?",
-     "Drop something cheap in front of it, so that the charge is wasted. The tower does the rest.",
-     "That worked, thank you 🙂"},
-    {"Thanks for the cards, whoever that was.", "Any time.", "One more upgrade and my deck is done."},
-    {"We are not far from this week's quest.", "I'll fell a few towers after supper.", "Same here 🌲"},
-    {"Is the Wasp Nest worth its energy?", "Only if you can defend it. I keep Frostcap in hand for that.",
-     "I'll try it in a friendly first."},
-    {"New league!", "Well done! 🎉", "It only took me eleven tries."},
-    {"Lost by one hit point.", "Ouch. Overtime?", "The very last second of it."},
-};
 
 } // namespace Tzor::Server::Sample

@@ -40,7 +40,8 @@ public:
 
 private:
     void DealDeck(Account& account);
-    void FillChat(GuildRecord& record, const std::vector<Account*>& members);
+    void FillChat(GuildRecord& record, const std::vector<Account*>& members,
+                  std::span<const Sample::Conversation> conversations);
     void AskForCards(GuildRecord& record, const Account& asking, const Account& donor);
 
     World& world;
@@ -149,14 +150,15 @@ void Settlement::AddGuild(const Sample::GuildPlan& plan)
         members.push_back(&account);
     }
     if (members.size() > 3)
-        FillChat(record, members);
+        FillChat(record, members, plan.conversations);
 }
 
 // The messages are posted now, and then moved back over the last three days.
-void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& members)
+void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& members,
+                          std::span<const Sample::Conversation> conversations)
 {
     const int count = static_cast<int>(members.size());
-    const int opening = Below(std::size(Sample::CONVERSATIONS));
+    const int opening = Below(std::ssize(conversations));
     Post(world, record, *members.back(), GuildMessageTypes::JOINED_GUILD, "");
     for (int round = 0; round < 5; ++round) {
         const int first = (round * 3 + 1) % count;
@@ -167,7 +169,7 @@ void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& memb
         if (round > 2)
             AskForCards(record, *speakers[0], *speakers[1]);
         int turn = 0;
-        for (const char* line : Sample::CONVERSATIONS[(opening + round) % std::size(Sample::CONVERSATIONS)])
+        for (const char* line : conversations[(opening + round) % conversations.size()])
             Post(world, record, *speakers[turn++ % 2], GuildMessageTypes::TEXT, line);
     }
 
