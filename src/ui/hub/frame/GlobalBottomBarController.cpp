@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "tutorial/FtueComponent.h"
+#include "tutorial/FtueManager.h"
 #include "ui/common/badges/PlayerGuildIconController.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -105,7 +106,7 @@ GlobalBottomBarButtonController* GlobalBottomBarController::CreateButton(const B
     auto* badge = button->Object().GetBelow<Tzor::Events::NotificationsListenerController>();
     if (badge && config.id == "chat")
         badge->SetType(NotificationType::CHAT);
-    else if (badge && config.id == "battle")
+    else if (badge && config.id == "battle" && !Tzor::FTE::FtueManager::InFteBattles()) // which hide the quests
         badge->SetType(NotificationType::QUESTS);
     else if (config.id == "rewards")
         storeBadge = badge;
