@@ -127,6 +127,22 @@ void FtueManager::WaitForDialogEnd(std::function<void()> onDialogEnd)
         onDialogEnd();
 }
 
+void FtueManager::RepeatHint(std::string_view componentId)
+{
+    FtueManager* manager = Enabled();
+    if (!manager || !manager->CurrentStep())
+        return;
+    for (size_t index = 0; index <= manager->currentIndex; ++index) {
+        const Step& step = manager->sequence[index];
+        if (!std::ranges::count(step.componentIds, componentId))
+            continue;
+        if (const auto found = manager->components.find(componentId);
+            found != manager->components.end() && found->second)
+            found->second.Get()->ShowTrigger(step);
+        return manager->ShowHint(step.calloutText);
+    }
+}
+
 void FtueManager::RegisterComponent(FtueComponent& component)
 {
     FtueManager* manager = Enabled();

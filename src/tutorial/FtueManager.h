@@ -35,6 +35,9 @@ public:
     // Calls back when the present step's dialogue has ended; at once if there is none.
     static void WaitForDialogEnd(std::function<void()> onDialogEnd);
 
+    // Shows again what the running sequence has already shown at this target: its arrow and its callout.
+    static void RepeatHint(std::string_view componentId);
+
     // Of two targets with one id the newer counts.
     static void RegisterComponent(FtueComponent& component);
     static void UnregisterComponent(FtueComponent& component);

@@ -233,6 +233,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Tap("ContinueButton");
 
     player.Hear("ID_FTE_HUB_01_1", "tutorial-hub");
+    EXPECT_FALSE(player.Sees("Tab_battle/Count/Badge")) << "the quests can't be seen yet";
     player.Picture("tutorial-chest", 2);
     EXPECT_FALSE(player.CanTap("Bottom/Battle"));
     const glm::vec2 slot = player.PlaceOf("ChestSlot0");
@@ -261,6 +262,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Win();
     player.Tap("ContinueButton");
     player.WaitFor("DailyLogin/Count/Badge"); // the first day's reward, behind a button that is new
+    player.WaitFor("Tab_battle/Count/Badge");
     player.Hear("ID_FTE_HUB_03_1");
     player.ChooseCard("tutorial-choose");
     player.SeeReveal();
@@ -282,6 +284,24 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.WaitFor("*SearchArenaList");
     player.Picture("tutorial-promotion", 1);
     player.ExpectGraduated();
+}
+
+TEST(Tutorial, ShowsAgainHowToPlayWhenAllEnergyIsLeftUnused)
+{
+    Pupil player;
+    player.Install();
+    player.Hear("ID_FTE_BATTLE_01_1");
+    player.WaitFor("ID_FTE_DRAG_CARD");
+    player.WaitUntilGone("ID_FTE_DRAG_CARD");
+    player.WaitFor("ID_FTE_DRAG_CARD");
+
+    player.PlayTroop();
+    player.WaitForMana(10);
+    EXPECT_FALSE(player.Sees("*ArrowDrag"));
+    player.WaitFor("*ArrowDrag");
+    player.Picture("tutorial-reminder", 1.6);
+    player.PlayTroop();
+    EXPECT_FALSE(player.Sees("*ArrowDrag"));
 }
 
 // Also right after a step was done on the server, before its checkpoint has arrived there.

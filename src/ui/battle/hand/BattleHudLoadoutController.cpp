@@ -2,14 +2,20 @@
 
 #include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "model/gamedata/Cards.h"
 #include "tutorial/FtueComponent.h"
+#include "tutorial/FtueManager.h"
+#include "ui/battle/hand/BattleHudManaBarController.h"
 #include "ui/battle/placement/BattleHudSpawnController.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel::UI {
 
 static const Engine::ComponentClasses<BattleHudLoadoutController> loadoutClass;
+
+static constexpr char FIRST_TROOP[] = "HAND_FIRST_TROOP"; // the tutorial's name for it
+static constexpr float PATIENCE = 10;                     // seconds; a hint can be read for half of them
 
 void BattleHudLoadoutController::Init(PlayerTags owner, BattleHudSpawnController* placement,
                                       std::function<void()> onSelectionChange)
@@ -54,8 +60,10 @@ void BattleHudLoadoutController::CreateSlots()
     const auto troop = std::ranges::find_if(trayCards, [](const BattleHudLoadoutSlot* slot) {
         return slot->Card() && slot->Card()->model->cardType == GameplayCommon::CardTypes::TROOP;
     });
-    if (spawnController && troop != trayCards.end())
-        (*troop)->Object().Add<Tzor::FTE::FtueComponent>().SetId("HAND_FIRST_TROOP");
+    if (spawnController && troop != trayCards.end()) {
+        firstTroop = &(*troop)->Object().Add<Tzor::FTE::FtueComponent>();
+        firstTroop.Get()->SetId(FIRST_TROOP);
+    }
 }
 
 void BattleHudLoadoutController::OnEnable()
@@ -89,6 +97,26 @@ void BattleHudLoadoutController::OnManaUpdate(float mana)
         slot->StateUpdate(mana);
     if (specialCard)
         specialCard.Get()->StateUpdate(mana);
+    RemindOfCards(mana >= BattleHudManaBarController::MAX_MANA);
+}
+
+// Newcomers who leave all their energy unused have lost the thread, and would watch their towers fall.
+void BattleHudLoadoutController::RemindOfCards(bool isEnergyFull)
+{
+    if (!firstTroop)
+        return;
+    if (!isEnergyFull) {
+        idleSeconds = 0;
+        if (std::exchange(isReminded, false))
+            firstTroop.Get()->RemoveTrigger();
+        return;
+    }
+    idleSeconds += Engine::Clock::Instance().FrameTime();
+    if (idleSeconds < PATIENCE)
+        return;
+    idleSeconds = 0;
+    isReminded = true;
+    Tzor::FTE::FtueManager::RepeatHint(FIRST_TROOP);
 }
 
 void BattleHudLoadoutController::OnLoadoutUpdate()

@@ -12,6 +12,10 @@
 
 #include <deque>
 
+namespace Tzor::FTE {
+class FtueComponent;
+}
+
 namespace Krel::UI {
 
 class BattleHudSpawnController;
@@ -60,6 +64,7 @@ private:
     void OnFastUpdate(bool begins);
 
     void CreateSlots();
+    void RemindOfCards(bool isEnergyFull);
     Engine::Routine DealCards();
     void ShowNextCard(NextCardConfig next);
     void UpdateNextCard();
@@ -92,6 +97,10 @@ private:
     std::vector<BattleHudLoadoutSlot*> selectedSlots; // a touch of the arena places the first
     std::deque<NextCardConfig> nextCardQueue;
     bool cardBeingDragged = false;
+
+    Engine::Handle<Tzor::FTE::FtueComponent> firstTroop; // at which the tutorial shows how a card is played
+    float idleSeconds = 0;                               // with full energy
+    bool isReminded = false;
 };
 
 } // namespace Krel::UI
