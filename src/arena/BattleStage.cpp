@@ -82,6 +82,16 @@ std::string_view ClockEffectAt(int second, const Tzor::Client::Gamedata::BattleM
     return second >= mode.regularTimer ? "ec_overtime_default" : "ec_regulation_countdown_default";
 }
 
+// Effects are heard from where they are in the arena. The listener is so far behind the player's end of the board that
+// even its corners sound from both speakers.
+void PlaceListener(AudioManager& audio, Engine::SceneObject& stage)
+{
+    constexpr float DISTANCE = 28;
+    Engine::SceneObject& listener = Engine::World::Instance().Create("Listener", &stage);
+    listener.SetWorldPosition({0, 0, -BOARD_ROWS / 2 - DISTANCE});
+    audio.battleListener = &listener;
+}
+
 void CountLoad()
 {
     ++::UI::TitleScreenController::currentLoadCount;
@@ -157,8 +167,10 @@ Engine::Routine BattleStage::SetUp(KrelData record)
 
     for (const char* id : BATTLE_EFFECTS)
         FXManager::Instance().PreloadFX(id);
-    if (AudioManager* audio = AudioManager::Existing())
+    if (AudioManager* audio = AudioManager::Existing()) {
         audio->LoadAudioBank("Battle");
+        PlaceListener(*audio, Object());
+    }
     if (const auto cheers = Tzor::AssetManager::Instance().LoadAsset<Engine::Template>("fx_bundle/Misc/Spectate.prefab",
                                                                                        Tzor::AssetStorage::TEMPORARY))
         cheers->Instantiate();
@@ -315,6 +327,8 @@ Engine::Routine BattleStage::FinishOutro()
 
 void BattleStage::OnCleanUp(bool redirectAfterCleanUp)
 {
+    if (AudioManager* audio = AudioManager::Existing())
+        audio->StopMusic();
     EndEffectsOfTheArena();
     Tzor::Trevane::Utils::PurgeFindCache();
     if (redirectAfterCleanUp)

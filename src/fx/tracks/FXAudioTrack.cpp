@@ -51,7 +51,8 @@ void FXPlayAudioEvent::StartEvent()
         FXBase* owner = track ? track.Get()->parentContainer.Get() : nullptr;
         if (!sound || !owner || !AudioManager::Existing())
             return;
-        const int handle = AudioManager::Instance().PlayUI(sound, checkTime, &owner->Object(), true);
+        SceneObject* entity = owner->targetEntity.Get(); // the effect's own object may stand anywhere
+        const int handle = AudioManager::Instance().PlayUI(sound, checkTime, entity ? entity : &owner->Object(), true);
         if (auto* audioTrack = dynamic_cast<FXAudioTrack*>(track.Get()))
             audioTrack->currentAudioId = handle;
     };

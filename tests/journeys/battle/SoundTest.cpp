@@ -75,6 +75,18 @@ bool IsHeard(std::string_view sound)
     return false;
 }
 
+// From -1 to 1, of the blow or shot that is panned most.
+float SideOfTheFight()
+{
+    float side = 0;
+    for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
+        for (const AudioEmitter* emitter : root->GetAllBelow<AudioEmitter>())
+            if (emitter->usePan)
+                for (const Engine::AudioSource* source : emitter->Object().GetAllBelow<Engine::AudioSource>())
+                    side = std::abs(source->pan) > std::abs(side) ? source->pan : side;
+    return side;
+}
+
 } // namespace
 
 TEST(Sound, OfABattleIsAboveItsMusicAndNeverClips)
@@ -88,6 +100,21 @@ TEST(Sound, OfABattleIsAboveItsMusicAndNeverClips)
     EXPECT_GT(recording.Loudness(Part::EFFECTS), music);
     EXPECT_GT(recording.Loudness(Part::AMBIENCE), music - 15);
     EXPECT_LT(Synth::PeakDecibels(recording.Heard(Part::ALL)), -0.1) << "the limiter has to step in";
+
+    const auto isMusicOn = [] { return AudioManager::Instance().GetMusicAudioEvent() != nullptr; };
+    player.WaitUntil([&] { return !isMusicOn(); }, "the end of the battle's music", 5);
+    player.WaitUntil(isMusicOn, "music for the results", 15);
+}
+
+TEST(Sound, OfAFightComesFromItsSideOfTheArena)
+{
+    TestPlayer player({.draws = false});
+    player.StartInMenu();
+    Rehearsal battle(player);
+    battle.Play(1, "card_emberants", {-6, -2}); // the opponent's left is the player's right
+    player.WaitUntil([] { return IsHeard("AudioEvent_unit_emberant_attack"); }, "a blow", 30);
+    EXPECT_GT(SideOfTheFight(), 0.1);
+    EXPECT_LT(SideOfTheFight(), 0.5) << "the left speaker is nearly silent";
 }
 
 TEST(Sound, OfStepsIsHeardWhereASwarmWalks)
