@@ -233,7 +233,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Tap("ContinueButton");
 
     player.Hear("ID_FTE_HUB_01_1", "tutorial-hub");
-    EXPECT_FALSE(player.Sees("Tab_battle/*Count/Badge")) << "the quests can't be seen yet";
+    EXPECT_FALSE(player.Sees("Tab_battle/Notification/Count/Badge")) << "the quests can't be seen yet";
     player.Picture("tutorial-chest", 2);
     EXPECT_FALSE(player.CanTap("Bottom/Battle"));
     const glm::vec2 slot = player.PlaceOf("ChestSlot0");
@@ -262,7 +262,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Win();
     player.Tap("ContinueButton");
     player.WaitFor("DailyLogin/Count/Badge"); // the first day's reward, behind a button that is new
-    player.WaitFor("Tab_battle/*Count/Badge");
+    player.WaitFor("Tab_battle/Notification/Count/Badge");
     player.Hear("ID_FTE_HUB_03_1");
     player.ChooseCard("tutorial-choose");
     player.SeeReveal();
