@@ -1,6 +1,6 @@
 #pragma once
-// The tokens with which this device logs in. They outlive the run, protected against changes. A token that isn't there is
-// empty. Main thread only.
+// The tokens with which this device logs in. They outlive the run, protected against changes. A token that isn't there
+// is empty. Main thread only.
 
 #include <string>
 #include <vector>
