@@ -143,6 +143,12 @@ void FtueManager::RepeatHint(std::string_view componentId)
     }
 }
 
+void FtueManager::HintInFteBattles(const std::string& textId)
+{
+    if (InFteBattles())
+        Existing()->ShowHint(textId);
+}
+
 void FtueManager::RegisterComponent(FtueComponent& component)
 {
     FtueManager* manager = Enabled();
@@ -336,11 +342,12 @@ void FtueManager::WatchPopups()
 void FtueManager::ShowHint(const std::string& textId)
 {
     using Callouts = Krel::UI::GlobalCalloutsController;
+    HideHint();
     Callouts::ShowCallout(Trevane::Localize(textId), {.path = "Krel/FTE/FTETextCallout"});
     hint = Callouts::CurrentCallout();
 }
 
-// It ends with its step at the latest, or the next one's would lie over it.
+// It ends with its step and before the next one at the latest, or that would lie over it.
 void FtueManager::HideHint()
 {
     if (hint)

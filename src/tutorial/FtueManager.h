@@ -38,6 +38,9 @@ public:
     // Shows again what the running sequence has already shown at this target: its arrow and its callout.
     static void RepeatHint(std::string_view componentId);
 
+    // A hint whose time comes in any of the tutorial's battles. After them it isn't shown.
+    static void HintInFteBattles(const std::string& textId);
+
     // Of two targets with one id the newer counts.
     static void RegisterComponent(FtueComponent& component);
     static void UnregisterComponent(FtueComponent& component);

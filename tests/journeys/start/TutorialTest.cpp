@@ -229,6 +229,10 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     EXPECT_FALSE(player.Sees("ID_FTE_DRAG_CARD"));
     player.WaitFor("ID_FTE_BATTLE_01_3");
     player.Picture("tutorial-energy");
+    player.WaitFor("ID_FTE_ABILITY");
+    EXPECT_NE(player.Hud().Hand().AbilityCard()->CurrentState(),
+              Krel::UI::BattleHudLoadoutAbilitySlot::AbilityState::COOLDOWN);
+    player.Picture("tutorial-ability");
     player.Win();
     player.Tap("ContinueButton");
 
@@ -256,9 +260,6 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Follow("Bottom/Battle");
 
     player.Hear("ID_FTE_BATTLE_03_1");
-    player.PlayTroop();
-    player.WaitFor("ID_FTE_ABILITY");
-    player.Picture("tutorial-ability");
     player.Win();
     player.Tap("ContinueButton");
     player.WaitFor("DailyLogin/Count/Badge"); // the first day's reward, behind a button that is new

@@ -31,8 +31,9 @@ void BattleHudLoadoutController::Init(PlayerTags owner, BattleHudSpawnController
     nextCard = UIPrefabsManager::Load<BattleHudLoadoutNextSlot>("Krel/Cards/LoadoutNextSlot", nextCardContainer.Get());
     ShowNextCard({player->Hand().NextCard(), 0});
     if (BattleHudLoadoutAbilitySlot* ability = specialCard.Get()) {
+        const auto explain = [] { Tzor::FTE::FtueManager::HintInFteBattles("ID_FTE_ABILITY"); };
         if (const CardData* card = player->Hand().SpecialCard())
-            ability->Init(card, card->model->cooldown, {}, owner);
+            ability->Init(card, card->model->cooldown, placement ? explain : std::function<void()>(), owner);
         else
             ability->Object().SetActive(false);
         if (!placement)
