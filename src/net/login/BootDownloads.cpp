@@ -72,7 +72,7 @@ void BootDownloads::QueryAchievementsAndGifts() const
 {
     manager.Get<AchievementService>().GetAchievements(false, [](const Error& error, const auto&) {
         if (!error)
-            Neighbour<IQuests>().RefreshQuestProgress();
+            Neighbour<IQuests>().RefreshQuestProgress(false);
     });
     manager.Get<GiftService>().GetGiftsAndNews([](const Error&, const auto&) {});
 }

@@ -11,7 +11,7 @@ public:
     virtual ~IQuests() = default;
 
     virtual void UpdateActiveQuest(const Model::Quest& /*quest*/, bool /*isGuild*/) {}
-    virtual void RefreshQuestProgress() {} // applies the active quest's progress once more
+    virtual void RefreshQuestProgress(bool /*isGuild*/) {} // the active quest's progress counts as shown
 };
 
 } // namespace Tzor::Client

@@ -275,7 +275,13 @@ TEST(Guild, QuestIsFinishedTogetherAndClaimed)
         player.Tap("ID_GUILD_TAB_BOARDS");
         player.Tap("ID_GUILD_TAB_QUEST");
     };
+    fell(24);
+    player.OpenGuildPage();
+    player.WaitUntil([&] { return player.Sees("24/200") || player.Sees("FlyingObject_quest/Icon"); }, "the quest");
+    EXPECT_FALSE(player.Sees("FlyingObject_quest/Icon")) << "the others had earned these before the player came";
+    player.Tap("Tab_battle");
     fell(137);
+    player.Wait(61);
     player.OpenGuildPage();
     const auto hasLanded = [&] {
         const auto* star = player.Find("FlyingObject_quest/Icon");

@@ -35,9 +35,9 @@ void QuestManager::UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bo
         log.active = *open;
 }
 
-void QuestManager::RefreshQuestProgress()
+void QuestManager::RefreshQuestProgress(bool isGuild)
 {
-    if (const auto& quest = GetActiveQuest(false))
+    if (const auto& quest = GetActiveQuest(isGuild))
         SetQuestProgress(quest->id, quest->progress);
 }
 

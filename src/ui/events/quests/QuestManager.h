@@ -14,7 +14,7 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
-    void RefreshQuestProgress() override; // what was achieved before the login counts as shown
+    void RefreshQuestProgress(bool isGuild) override; // for what was achieved before the login, or before they joined
 
     // For screens that go on to the next quest before the server has sent the log.
     void OnQuestClaimed(const std::string& questId, bool isGuild);

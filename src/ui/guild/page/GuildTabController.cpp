@@ -2,8 +2,10 @@
 
 #include "data/notifications/NotificationsManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
+#include "net/neighbours/IQuests.h"
 #include "net/services/AchievementService.h"
 #include "net/services/GuildService.h"
 #include "net/services/UserService.h"
@@ -147,14 +149,18 @@ void GuildTabController::SetUpGuildView()
     FetchQuest();
 }
 
+// What the others had achieved before the player joined counts as shown, or it would fly in as if it were theirs.
 void GuildTabController::FetchQuest()
 {
+    isQuestNew |= CurrentGuild::Get()->id != SeenGuildProgress::GetUserPreviousGuildId();
     ClientManager::Instance().Get<Tzor::Client::AchievementService>().GetAchievements(
-        true, questRequest.Expect([](const Model::AchievementsQuestsResponse& reply) {
+        true, questRequest.Expect([this](const Model::AchievementsQuestsResponse& reply) {
             auto& quest = CurrentGuild::Instance().quest;
             quest.reset();
             if (!reply.quests.empty() && !reply.quests[0].achievements.empty())
                 quest = reply.quests[0].achievements[0];
+            if (std::exchange(isQuestNew, false))
+                Tzor::Client::Neighbour<Tzor::Client::IQuests>().RefreshQuestProgress(true);
             Events().BroadcastMessage(Event::ON_CURRENT_GUILD_UPDATED);
         }));
 }

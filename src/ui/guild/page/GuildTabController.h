@@ -50,6 +50,7 @@ private:
     std::string fetchedFor;      // the guild that the player's statistics named at the last reply
     bool isInFront = false;      // the hub has come to rest on this page
     bool comesBack = false;      // and nothing has been presented since
+    bool isQuestNew = false;     // to a player who has just joined
     RefreshGate gate;
     ServerRequest guildRequest{this, ServerRequest::NO_VIEW};
     ServerRequest questRequest{this, ServerRequest::NO_VIEW};
