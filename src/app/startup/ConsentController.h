@@ -5,6 +5,10 @@
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowController.h"
 
+namespace Engine {
+class ClipPlayer;
+}
+
 namespace Tzor::Trevane::UI {
 
 class ConsentController : public Krel::UI::WindowController
@@ -19,6 +23,7 @@ public:
     virtual void SetUp(Callback accepted);
     void OnSelected();
     void OnClick();
+    void PointAtAgreement(); // for a tap on the button that still waits for it
     void OpenPrivatePolicy();
 
     template <class F> static void Fields(F& f)
@@ -27,13 +32,18 @@ public:
         f("consentToggle", &ConsentController::consentToggle);
         f("consentButton", &ConsentController::consentButton);
         f.Method("OnSelected", &ConsentController::OnSelected);
+        f("agreement", &ConsentController::agreement);
+        f("missing", &ConsentController::missing);
         f.Method("OnClick", &ConsentController::OnClick);
+        f.Method("PointAtAgreement", &ConsentController::PointAtAgreement);
         f.Method("OpenPrivatePolicy", &ConsentController::OpenPrivatePolicy);
     }
 
 private:
     Engine::Handle<Engine::Toggle> consentToggle;
     Engine::Handle<ButtonBaseController> consentButton;
+    Engine::Handle<Engine::ClipPlayer> agreement;
+    Engine::Handle<Engine::SceneObject> missing; // takes the taps on the disabled button
     Callback callback;
 };
 

@@ -96,7 +96,10 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
 
     player.Tap("ID_CONSENT_POLICY");
     EXPECT_THAT(shell->shown, testing::ElementsAre(Tzor::Trevane::UI::ConsentController::PRIVACY_POLICY));
+    const glm::vec2 place = player.PlaceOf("Agreement");
     player.Tap("ConsentButton");
+    player.WaitUntil([&] { return player.PlaceOf("Agreement") != place; }, "a hint at what is missing");
+    player.Wait(0.5);
     player.PressBack();
     player.Picture("start-consent");
     EXPECT_FALSE(ClientManager::Instance().CurrentClient()) << "nothing is sent before they have agreed";
