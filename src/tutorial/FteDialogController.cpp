@@ -6,6 +6,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/Tutorial.h"
+#include "ui/common/hub/MainHub.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
@@ -25,6 +26,8 @@ void FteDialogController::OnCreate()
 {
     Trevane::AnimatorExtension::SampleAtTime(presenterAnim.Get(), ANIM_PRESENTER_IN, 0);
     Trevane::AnimatorExtension::SampleAtTime(dialogAnim.Get(), ANIM_DIALOG_IN, 0);
+    if (!Krel::UI::IMainHub::Find())
+        Trevane::AnimatorExtension::SampleAtTime(stageAnim.Get(), ANIM_IN_BATTLE, 0);
 }
 
 void FteDialogController::Init(const Client::Gamedata::FTEData& step, std::function<void()> continued)

@@ -25,6 +25,7 @@ public:
     static constexpr char ANIM_PRESENTER_OUT[] = "FTEPresenterOut";
     static constexpr char ANIM_DIALOG_IN[] = "FTEDialogueIn";
     static constexpr char ANIM_DIALOG_OUT[] = "FTEDialogueOut";
+    static constexpr char ANIM_IN_BATTLE[] = "FTEInBattle"; // the stage's pose outside of the hub
 
     void Init(const Client::Gamedata::FTEData& step, std::function<void()> continued); // each tap calls back
     void EndDialog();                                                                  // hides it at once
@@ -38,6 +39,7 @@ public:
         f("message", &FteDialogController::message);
         f("presenterAnim", &FteDialogController::presenterAnim);
         f("dialogAnim", &FteDialogController::dialogAnim);
+        f("stageAnim", &FteDialogController::stageAnim);
         f("buttonHitBox", &FteDialogController::hitBox);
         f.Method("OnClick", &FteDialogController::OnClick);
     }
@@ -49,6 +51,7 @@ private:
     Engine::Handle<Engine::Label> message;
     Engine::Handle<Engine::ClipPlayer> presenterAnim;
     Engine::Handle<Engine::ClipPlayer> dialogAnim;
+    Engine::Handle<Engine::ClipPlayer> stageAnim; // of both
     Engine::Handle<Engine::SceneObject> hitBox;
 
     std::function<void()> onContinue;
