@@ -56,6 +56,12 @@ public:
         Tap(target);
     }
 
+    void FollowToBattle()
+    {
+        WaitFor("Bottom/Battle/*ArrowRight");
+        Tap("Bottom/Battle");
+    }
+
     void PlayTroop()
     {
         WaitForCards();
@@ -118,7 +124,7 @@ public:
         SeeReveal();
         Hear("ID_FTE_HUB_01_2");
         Wait(4); // for the rewards that are still flying
-        Follow("Bottom/Battle");
+        FollowToBattle();
     }
 
     void Upgrade(const std::string& picture = {})
@@ -180,6 +186,7 @@ public:
             {"*ArrowDrag", [&] { PlayTroop(); }},
             {"Slot3/Holder/Card/Body/Picture", [&] { AttackUntilTheEnd(); }},
             {"*ArrowDown", [&] { Tap(*WaitFor("*ArrowDown").Parent()); }},
+            {"*ArrowRight", [&] { FollowToBattle(); }},
         };
         const auto next = [&] { return std::ranges::find_if(requests, [&](auto& each) { return Sees(each.first); }); };
         WaitUntil([&] { return next() != requests.end() || (IsInMenu() && !FtueManager::InTutorial()); }, "a request");
@@ -257,7 +264,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Hear("ID_FTE_HUB_02_2");
     player.Follow("Tab_battle");
     player.Wait(4); // for the rewards that are still flying
-    player.Follow("Bottom/Battle");
+    player.FollowToBattle();
 
     player.Hear("ID_FTE_BATTLE_03_1");
     player.Win();
@@ -314,12 +321,12 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.PlayTroop();
     player.Restart();
     player.Hear("ID_FTE_HUB_FIRST_WIN");
-    player.Follow("Bottom/Battle");
+    player.FollowToBattle();
     const auto loseCheckpoint = [&] {
         player.Server().FailNext(Tzor::Client::Endpoints::FTE_BATCH.path, {.statusCode = 404, .silent = true});
     };
-    loseCheckpoint();
     player.WaitFor("*ArrowDrag");
+    loseCheckpoint();
     player.Win();
     player.Restart();
 
@@ -331,7 +338,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Wait(1);
     player.Restart();
     player.Hear("ID_FTE_HUB_SECOND_WIN"); // there is no chest to point at any more
-    player.Follow("Bottom/Battle");
+    player.FollowToBattle();
     player.SecondLesson();
     player.Restart();
     player.Hear("ID_FTE_HUB_02_1");
@@ -344,7 +351,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Wait(1);
     player.Restart();
     player.Hear("ID_FTE_HUB_THIRD_WIN"); // the copies are spent
-    player.Follow("Bottom/Battle");
+    player.FollowToBattle();
     player.Hear("ID_FTE_BATTLE_03_1");
     player.Win();
     player.Restart();
@@ -477,7 +484,7 @@ TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFullIfTheDeviceCan)
 
 TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
 {
-    Pupil player({.seconds = 120, .overtime = 5, .botPlays = true}, "de");
+    Pupil player({.seconds = 120, .overtime = 5, .abilitySeconds = 60, .botPlays = true}, "de");
     bool& botIsIdle = Tzor::Simulation::SandboxAISystemHelper::BotInactive;
     const auto standIdle = [&] {
         player.WaitFor("ContinueButton", 200);
@@ -488,7 +495,11 @@ TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-de");
     standIdle();
     player.Hear("ID_FTE_HUB_FIRST_WIN", "tutorial-lost-de");
-    player.Follow("Bottom/Battle");
+    player.FollowToBattle();
+    standIdle();
+    player.Hear("ID_FTE_HUB_AGAIN", "tutorial-lost-twice-de");
+    player.Picture("tutorial-arrow-de", 0.5);
+    player.FollowToBattle();
     botIsIdle = true;
     player.WaitFor("*ArrowDrag");
     player.Picture("tutorial-drag-de", 1.6);
@@ -503,7 +514,7 @@ TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
     player.Hear("ID_FTE_BATTLE_02_1", "tutorial-second-de");
     standIdle();
     player.Hear("ID_FTE_HUB_SECOND_WIN", "tutorial-lost-again-de");
-    player.Follow("Bottom/Battle");
+    player.FollowToBattle();
     botIsIdle = true;
     player.SecondLesson();
     player.Tap("ContinueButton");
