@@ -3,7 +3,6 @@
 #include <AL/al.h>
 #include <AL/alext.h>
 
-#include <algorithm>
 #include <cmath>
 
 namespace Engine {
@@ -13,16 +12,6 @@ namespace {
 // A stream is decoded two seconds ahead, which outlasts the longest frame of a scene load.
 constexpr int StreamPieces = 16;
 constexpr int StreamPiecesPerSecond = 8;
-
-// The most by which a mono clip's own gain makes up for what panning takes from it.
-constexpr float MostMadeUp = 1.2f;
-
-// The output gives a mono clip all of its power at either side, but only seven tenths of it in the middle. This keeps
-// it as loud as it was made, wherever it comes from.
-float MadeUpForPanning(float pan)
-{
-    return 1 / std::sqrt(std::min(0.71f + 0.75f * pan * pan, 1.f));
-}
 
 int SourceValue(ALuint source, ALenum name)
 {
@@ -55,7 +44,6 @@ Voice::Voice(std::shared_ptr<const AudioClip> played, std::shared_ptr<const Soun
     alGenSources(1, &source);
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, AL_TRUE); // stereo goes to the speakers as it was mixed
-    alSourcef(source, AL_MAX_GAIN, MostMadeUp);
 
     const auto frame = static_cast<int64_t>(from * clip->SampleRate());
     if (whole) {
@@ -92,7 +80,7 @@ void Voice::Silence()
 void Voice::Apply(const Settings& settings)
 {
     applied = settings;
-    alSourcef(source, AL_GAIN, settings.gain * (clip->Channels() == 1 ? MadeUpForPanning(settings.pan) : 1));
+    alSourcef(source, AL_GAIN, settings.gain);
     alSourcef(source, AL_PITCH, settings.pitch);
     alSource3f(source, AL_POSITION, settings.pan, 0, -std::sqrt(1 - settings.pan * settings.pan));
     alSourcei(source, AL_LOOPING, whole && settings.loop); // a stream loops by reading on from the start

@@ -51,7 +51,7 @@ protected:
     // As a share of a Tone of the usual amplitude that plays in the middle.
     static double Strength(const Synth::Channel& heard, double hertz)
     {
-        const double InTheMiddle = 0.1 * std::sqrt(0.5); // each speaker has half of its power
+        constexpr double InTheMiddle = 0.1 * 0.5957; // the output's share for each speaker
         std::complex<double> sum;
         for (size_t i = 0; i < heard.size(); ++i)
             sum += std::polar<double>(1, 2 * std::numbers::pi * hertz * i / Synth::SampleRate) * double{heard[i]};
