@@ -241,7 +241,8 @@ void ActorRegistry::TickClient()
     }
     if (ActorManager::IsCatchingUp())
         return;
-    spacing.Update(actors);
+    if (std::exchange(hasMoved, false))
+        spacing.Update(actors);
     ShowRuins();
 }
 

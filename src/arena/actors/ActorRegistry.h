@@ -76,6 +76,7 @@ private:
     std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by their tower; each shows whenever that doesn't stand
     std::vector<Engine::Handle<KrelActor>> vanished;
     ActorSpacing spacing;
+    bool hasMoved = false; // since spacing was updated
     bool hidesWhileCatchingUp = true;
     bool isHidden = false;
 };

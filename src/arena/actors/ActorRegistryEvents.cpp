@@ -176,6 +176,7 @@ void ActorRegistry::OnTick(const AIEvent&)
     for (const auto& [index, actor] : actors)
         if (actor)
             actor.Get()->FollowTick();
+    hasMoved = true;
     const bool isSeen = !ActorManager::IsCatchingUp();
     if (!isSeen && hitEffects.empty())
         return;

@@ -84,9 +84,9 @@ void ActorSpacing::Part(Fighter& one, Fighter& other)
     constexpr float GAP = 0.15f; // lets the lawn show through a swarm
     const float room = one.radius + other.radius + GAP;
     const glm::vec2 way = (other.place + other.aside - one.place - one.aside) * glm::vec2(1, DEPTH);
-    const float missing = room - glm::length(way);
-    if (missing <= 0)
+    if (glm::dot(way, way) >= room * room)
         return;
+    const float missing = room - glm::length(way);
 
     // Opponents who stand behind one another part to fixed sides, friends in their order. From a building one steps
     // straight back, which shows whoever is behind its crown.

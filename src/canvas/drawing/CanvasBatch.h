@@ -67,7 +67,7 @@ private:
     int ChooseCall(const Call& wanted, const Rect& claimed);
     void WriteIndices();
 
-    static constexpr int GridSide = 96;
+    static constexpr int GridSide = 48;
 
     uint64_t changesSeen = 0;
     bool mustLook = true; // although no change was counted
