@@ -315,7 +315,7 @@ TEST(Tutorial, ShowsAgainHowToPlayWhenAllEnergyIsLeftUnused)
 // Also right after a step was done on the server, before its checkpoint has arrived there.
 TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 {
-    Pupil player({}, "ru");
+    Pupil player({.abilitySeconds = 60}, "ru"); // or its hint may take the place of another
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-ru");
     player.PlayTroop();
