@@ -159,7 +159,7 @@ private:
         handler->onClose(this->shared_from_this());
     }
 
-    websocket::stream<Stream> socket;
+    websocket::stream<Stream, false> socket; // messages are small and never compressed
     const std::shared_ptr<const Listener::Handler> handler;
     Unfinished unfinished;
     beast::flat_buffer buffer;

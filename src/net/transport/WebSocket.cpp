@@ -169,7 +169,7 @@ private:
     const Url url;
     const Listener listener;
     tcp::resolver resolver;
-    beast::websocket::stream<Stream> socket;
+    beast::websocket::stream<Stream, false> socket; // messages are small and never compressed
     std::deque<std::string> outgoing; // the first is being written
     bool open = false;
     bool closing = false;
