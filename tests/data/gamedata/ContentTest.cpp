@@ -498,6 +498,56 @@ TEST(ContentTest, RegularMatchesAreAlive)
     EXPECT_GT(withoutTower, 2);
 }
 
+// The tick in which a card's unit has walked up its lane to the bridge; 0: it never does. Another card of the same
+// player may have been put in its way.
+static int ReachBridge(const CardModel& card, const CardModel* ahead)
+{
+    using namespace Tzor::Simulation;
+    static const auto provider = std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content");
+    AISystem match(provider, false, false, "a lane", true);
+    for (int slot : {0, 1})
+        for (const auto& [tower, objective] :
+             {std::pair("card_tower_king", 4), {"card_tower_arena", 1}, {"card_tower_arena", 2}})
+            match.AddAISystemCommand(match.NewTowerCommand(slot, tower, 1, objective));
+    match.Tick();
+    AISystem::AISystemSnapshot rich = match.CreateSnapshot();
+    rich.state.players[0].energy = 20;
+    match.RestoreAISystemState(rich);
+    const auto play = [&](const CardModel& played, int row) {
+        const IntVector2 place = AIWorld::SnapToGrid({3, row});
+        match.AddAISystemCommand(match.NewUseCardCommand(0, 1, played.id, match.TotalTicks(), 0, place.x, place.y));
+    };
+    if (ahead)
+        play(*ahead, 11);
+    play(card, 8);
+    while (match.TotalTicks() < 600) {
+        match.Tick();
+        for (const AgentView& unit : match.Agents())
+            if (unit.Objective() == 0 && unit.Data().cardID == card.id && unit.PosY() > 13500)
+                return match.TotalTicks();
+    }
+    return 0;
+}
+
+// Also not by one who guards their place, and comes back to it when they are pushed away.
+TEST(ContentTest, NobodyIsHeldUpByAFriend)
+{
+    constexpr int PATIENCE = 60; // ticks
+    int walkers = 0;
+    for (const CardModel& card : TheGamedata().cards.items) {
+        const int alone = card.cardType == CardTypes::TROOP ? ReachBridge(card, nullptr) : 0;
+        if (alone == 0) // stays where it was put
+            continue;
+        ++walkers;
+        for (const CardModel& ahead : TheGamedata().cards.items)
+            if (ahead.id != card.id && (ahead.cardType == CardTypes::TROOP || ahead.cardType == CardTypes::BUILDING)) {
+                const int arrival = ReachBridge(card, &ahead);
+                EXPECT_TRUE(arrival > 0 && arrival < alone + PATIENCE) << card.id << " behind " << ahead.id;
+            }
+    }
+    EXPECT_GT(walkers, 10);
+}
+
 // The stars by which a newcomer wins against one of their first rivals. They play a card every so many seconds, in the
 // order of their deck, four in a row down the same path; never for 0.
 static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
