@@ -10,7 +10,6 @@
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
 #include "server/rules/Guilds.h"
-#include "server/rules/Quests.h"
 #include "server/rules/Tournaments.h"
 #include "simulation/match/AIWorld.h"
 
@@ -256,10 +255,6 @@ Reply PlayCard(Call& call)
     if (!action.command || !seat->match->started ||
         !IsAcceptable(*seat->match, *seat->side, *action.command, Matches::CurrentTick(*seat->match)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
-    const auto* card = FindByPK(call.world.content.Gamedata().cards, action.command->cardId);
-    if (card && seat->match->kind == MatchKind::RANKED)
-        CountForQuests(call.world, call.Player(), QuestCondition::CARDS_PLAYED,
-                       card->cardType == CardTypes::SPELL ? "SPELL" : "");
     return call.world.matches.Play(*seat->match, *seat->side, action);
 }
 

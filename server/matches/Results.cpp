@@ -91,6 +91,18 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
     return stat.trophies - before;
 }
 
+// Only now, since what is played against the bot is known from the report alone.
+void CountPlays(World& world, const Match& match, const MatchSide& side, Account& account)
+{
+    std::map<std::string_view, int> plays; // by type
+    for (const auto& play : match.plays)
+        if (const auto* card = FindByPK(world.content.Gamedata().cards, play->cardId);
+            card && play->slot == side.info.slot)
+            ++plays[card->cardType == GameplayCommon::CardTypes::SPELL ? "SPELL" : ""];
+    for (const auto& [type, count] : plays)
+        CountForQuests(world, account, QuestCondition::CARDS_PLAYED, count, type);
+}
+
 // A chest of the player's league, if they have a slot for it. Every fourth win brings a better one.
 std::string FindChest(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
 {
@@ -227,6 +239,7 @@ Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const Matc
         if (!isLesson) {
             CountForLiveEvents(account, EventDeed::TOWER, outcome.stars);
             CountForLiveEvents(account, EventDeed::WIN, outcome.result == MatchResult::WON);
+            CountPlays(world, match, side, account);
         }
         if (outcome.result == MatchResult::WON)
             PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);

@@ -163,14 +163,14 @@ bool CanBeCompleted(const AchievementData& row)
     return isMeasured || DailyGoalOf(row) || GuildGoalOf(row);
 }
 
-void CountForQuests(World& world, Account& player, QuestCondition condition, std::string_view cardType)
+void CountForQuests(World& world, Account& player, QuestCondition condition, int amount, std::string_view cardType)
 {
     for (const AchievementData& row : world.content.Gamedata().achievements.items) {
         const auto goal = DailyGoalOf(row);
         if (!goal || goal->condition->condition != condition ||
             (!goal->cardType.empty() && goal->cardType != cardType) || JudgeDailyQuest(player, row.id, *goal).completed)
             continue;
-        player.questProgress[row.id].Add();
+        player.questProgress[row.id].Add(amount);
         if (JudgeDailyQuest(player, row.id, *goal).completed)
             world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
         PushQuests(world, player); // the log has the last word about which quest can be claimed

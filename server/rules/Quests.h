@@ -34,8 +34,9 @@ Model::AchievementsQuestsResponse ListAchievements(const World& world, const Acc
 std::vector<std::string> ListReached(const World& world, const Account& player);
 void AnnounceReached(World& world, const Account& player, const std::vector<std::string>& before);
 
-// One more of what the condition names; of cards with their type. Pushes what changes.
-void CountForQuests(World& world, Account& player, QuestCondition condition, std::string_view cardType = {});
+// So many more of what the condition names; of cards with their type. Pushes what changes.
+void CountForQuests(World& world, Account& player, QuestCondition condition, int amount = 1,
+                    std::string_view cardType = {});
 
 // The guild's weekly quest: null if the game has none; and its state for one member, since each claims on their own.
 const Client::Gamedata::AchievementData* FindGuildQuest(const World& world);

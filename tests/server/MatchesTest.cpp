@@ -83,6 +83,15 @@ struct MatchesTest : testing::Test
         }
     }
 
+    // What they have done of the day's quest to cast spells.
+    int SpellsCast(const PlainClient& client)
+    {
+        int count = 0;
+        server.Edit(client.id,
+                    [&](Server::Account& account) { count = account.questProgress["daily_play_spells"].Today(); });
+        return count;
+    }
+
     void EndWithoutAFight() { clock.Advance(4 * 60 + 1); } // a draw
 
     static Json::Value Report(const std::string& match, int result, int stars, int opponentStars, int lastTick)
@@ -244,6 +253,7 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     report.as_object()["game_data"] = Json::WriteText(record);
     const auto reply = client.Emit("/match/complete", report);
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
+    EXPECT_GT(SpellsCast(client), 0) << "also against the bot, whose plays the server doesn't see";
 
     const auto wanted = client.Emit("/match/request", DeckOf(client));
     EXPECT_TRUE(client.Emit("/match/cancel", {{"m_req_id", "an earlier one"}}).error);
@@ -291,6 +301,7 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     EXPECT_EQ(won.envelope.at("stat").at("total_wins"), 1);
     EXPECT_TRUE(won.envelope.as_object().contains("inventory"));
     EXPECT_EQ(won.envelope.at("stat").at("league"), 2);
+    EXPECT_GT(SpellsCast(winner), 0);
     EXPECT_THAT(Json::ToText(won.envelope.at("cards")), testing::HasSubstr("card_tower_briar"));
     ASSERT_EQ(server.Verdicts().size(), 1u);
     EXPECT_FALSE(server.Verdicts()[0].agreed);
