@@ -80,8 +80,10 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
         stat.pvpStreak = std::min(stat.pvpStreak, 0) - 1;
         stat.trophies = std::max(stat.trophies + TROPHIES_LOST, 0);
     }
-    if (const auto* league = Client::Gamedata::GetLeagueByTrophies(gamedata, stat.trophies))
-        stat.league = std::max(league->number, std::min(stat.league, 1)); // nobody goes back to the lessons
+    const auto* reached = Client::Gamedata::GetLeagueByTrophies(gamedata, stat.trophies);
+    const auto* present = Client::Gamedata::GetLeagueByIndex(gamedata, stat.league);
+    if (reached && (reached->number > league || !present || stat.trophies < present->trophiesForDemo))
+        stat.league = reached->number;
     stat.highestLeague = std::max(stat.highestLeague, stat.league);
     if (stat.league > league)
         GiveLeagueCards(account, gamedata);

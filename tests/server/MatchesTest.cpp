@@ -286,6 +286,10 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     EXPECT_TRUE(claim(loser).error->retriable) << "the match has only begun";
     winner.Post("/match/emote", {{"match_id", match}, {"emote_id", "id_laugh"}});
     server.Edit(winner.id, [](auto& account) { account.stat.Change().trophies = 395; });
+    server.Edit(loser.id, [](auto& account) {
+        account.stat.Change().trophies = 400;
+        account.stat.Change().league = 2;
+    });
     WinMatch(winner, match);
     Json::Value forged = Report(match, 1, 3, 1, 4000);
     forged.as_object()["stars"] = 2;
@@ -294,6 +298,7 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     const auto lost = Json::Read<PVPMatchCompleteResponse>(claim(loser).result);
     EXPECT_FALSE(lost.dropsRewarded);
     EXPECT_EQ(lost.starsReceived, 0);
+    EXPECT_EQ(loser.Get("/stats").result.at("league"), 2) << "a league is kept a little below its beginning";
     const auto won = claim(winner);
     const auto paid = Json::Read<PVPMatchCompleteResponse>(won.result);
     EXPECT_TRUE(paid.dropsRewarded);
@@ -323,15 +328,19 @@ TEST_F(MatchesTest, CountsForWhoeverLeavesBeforeItsEnd)
 {
     PlainClient winner(server), loser(server);
     const auto trophies = [](PlainClient& client) { return client.Get("/stats").result.at("trophies").as_int64(); };
-    server.Edit(loser.id, [](Server::Account& account) { account.stat.Change().trophies = 100; });
+    server.Edit(loser.id, [](Server::Account& account) {
+        account.stat.Change().trophies = 310;
+        account.stat.Change().league = 2;
+    });
     const std::string match = StartMatch(winner, loser);
     WinMatch(winner, match);
     ASSERT_FALSE(winner.Emit("/match/complete", Report(match, 1, 3, 0, 0)).error);
-    EXPECT_EQ(trophies(loser), 100) << "they may still come back";
+    EXPECT_EQ(trophies(loser), 310) << "they may still come back";
     clock.Advance(900);
-    EXPECT_EQ(trophies(loser), 80);
+    EXPECT_EQ(trophies(loser), 290);
+    EXPECT_EQ(loser.Get("/stats").result.at("league"), 1);
     EXPECT_FALSE(loser.Emit("/match/complete", Report(match, 0, 0, 3, 0)).error);
-    EXPECT_EQ(trophies(loser), 80) << "once is enough";
+    EXPECT_EQ(trophies(loser), 290) << "once is enough";
 }
 
 TEST_F(MatchesTest, GoesOnWhenItsResultCouldNotBeStored)
