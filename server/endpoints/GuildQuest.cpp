@@ -17,7 +17,9 @@ Model::AchievementsQuestsResponse ListGuildQuest(const Call& call)
     const auto* quest = FindGuildQuest(call.world);
     if (!record || !quest)
         return {};
-    return {.quests = {{Model::QuestType::WEEKLY, EndOfThisWeek(), {JudgeGuildQuest(*record, call.Player(), *quest)}}}};
+    return {.quests = {{Model::QuestType::WEEKLY,
+                        EndOfThisWeek(),
+                        {JudgeGuildQuest(call.world, *record, call.Player(), *quest)}}}};
 }
 
 } // namespace
@@ -35,7 +37,7 @@ Reply ClaimGuildQuest(Call& call)
     const auto* quest = FindGuildQuest(call.world);
     if (!record || !quest || quest->id != call.Text("a_id"))
         return Refuse();
-    if (const auto state = JudgeGuildQuest(*record, player, *quest); !state.completed || state.claimed)
+    if (const auto state = JudgeGuildQuest(call.world, *record, player, *quest); !state.completed || state.claimed)
         return Refuse();
 
     player.guildQuestClaims.Add();

@@ -321,7 +321,7 @@ Reply GetGuildMembers(Call& call)
         return Refuse(404);
     Model::WeeklyLeaderboard donations{.type = "w_don"};
     for (const auto& [id, member] : record->members)
-        donations.items.push_back({id, member.weeklyDonations.ThisWeek()});
+        donations.items.push_back({id, DeedsThisWeek(call.world, id, member).donations});
     return Model::GuildLeaderboardResponse{ListMembers(call.world, *record), {donations}};
 }
 

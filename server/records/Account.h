@@ -73,7 +73,7 @@ struct Account
     Model::Tournament tournament;
     std::vector<EventScore> eventScores;
     bool isInDuel = false;
-    int sampleWinsPerWeek = 0; // by which a sample player scores in live events without playing
+    int sampleWinsPerWeek = 0; // by which a sample player scores without playing
     StoreRecord store;
     std::vector<Model::Gift> gifts;
     std::vector<std::string> claimedAchievements;

@@ -6,6 +6,7 @@
 #include "server/Calendar.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
+#include "server/rules/LiveEvents.h"
 #include "server/rules/Mailbox.h"
 #include "json/Find.h"
 
@@ -45,6 +46,16 @@ GuildRecord* FindGuild(World& world, const Account& player)
     return FindGuild(world, player.stat->guildId);
 }
 
+WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member)
+{
+    // Sample members were made with a week's deeds, after which they go on by themselves.
+    const auto count = [&](const WeeklyCount& counted, EventDeed deed) {
+        return counted.week == CurrentWeek() ? counted.count
+                                             : SamplePoints(*world.accounts.Find(id), deed, StartOfWeek(CurrentWeek()));
+    };
+    return {count(member.questScore, EventDeed::TOWER), count(member.weeklyDonations, EventDeed::DONATION)};
+}
+
 Model::Guild Describe(const World& world, const GuildRecord& record)
 {
     Model::Guild guild = record.guild;
@@ -52,7 +63,7 @@ Model::Guild Describe(const World& world, const GuildRecord& record)
     for (const auto& [id, member] : record.members) {
         const Account& account = *world.accounts.Find(id);
         trophies += account.stat->trophies;
-        guild.weeklyDonations += member.weeklyDonations.ThisWeek();
+        guild.weeklyDonations += DeedsThisWeek(world, id, member).donations;
         guild.onlineUsers += world.sockets.IsOnline(id);
         if (member.status == GuildUserStatus::LEADER)
             guild.leaderNickname = account.user->nickname;
@@ -89,7 +100,7 @@ std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const Guild
         row.matchStatus = world.matches.FindRunning(id) != nullptr;
         row.guildStatus = member.status;
         row.donations = member.donations;
-        row.score = member.questScore.ThisWeek();
+        row.score = DeedsThisWeek(world, id, member).towers;
     }
     RankRows(rows, &Model::LeaderboardInfo::trophies);
     return rows;

@@ -24,6 +24,14 @@ Model::Guild Describe(const World& world, const GuildRecord& record);
 std::vector<Model::Guild> RankGuilds(const World& world);
 std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const GuildRecord& record);
 
+// What a member has done for the guild since Monday.
+struct WeeklyDeeds
+{
+    int towers = 0; // for the quest
+    int donations = 0;
+};
+WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member);
+
 // Puts the rows of a board in order by this member, the highest first, and numbers their positions from 1.
 template <class Row, class Member> void RankRows(std::vector<Row>& rows, Member member)
 {

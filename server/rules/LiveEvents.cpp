@@ -37,18 +37,6 @@ EventRun RunAt(const EventPlan& plan, int64_t time)
     return {std::string(plan.event), plan.deed, plan.isForGuilds, start, start + RUN_SECONDS};
 }
 
-// A sample player does better in one run than in another, sits some out, and gathers their points evenly.
-int SamplePoints(const Account& account, const EventRun& run)
-{
-    uint32_t luck = static_cast<uint32_t>(run.start / SECONDS_IN_HOUR);
-    for (const char letter : account.id)
-        luck = luck * 31 + letter;
-    const int64_t percent = std::max(static_cast<int>(luck % 151) - 30, 0);
-    const int64_t elapsed = std::clamp<int64_t>(UtcSeconds() - run.start, 0, RUN_SECONDS);
-    const int64_t perWin = run.deed == EventDeed::TOWER ? 3 : run.deed == EventDeed::DONATION ? 5 : 1;
-    return static_cast<int>(account.sampleWinsPerWeek * perWin * percent * elapsed / (100 * RUN_SECONDS));
-}
-
 void MailEventReward(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const EventRun& run, int rank)
 {
     const auto* row = Client::Gamedata::FindByPK(gamedata.liveOpsEvents, run.event);
@@ -108,12 +96,24 @@ std::optional<EventRun> FindEventRun(std::string_view id)
     return run.Id() == id ? std::optional(run) : std::nullopt;
 }
 
+// They sit some weeks out, and gather their points evenly.
+int SamplePoints(const Account& account, EventDeed deed, int64_t start)
+{
+    uint32_t luck = static_cast<uint32_t>(start / SECONDS_IN_HOUR);
+    for (const char letter : account.id)
+        luck = luck * 31 + letter;
+    const int64_t percent = std::max(static_cast<int>(luck % 151) - 30, 0);
+    const int64_t elapsed = std::clamp<int64_t>(UtcSeconds() - start, 0, RUN_SECONDS);
+    const int64_t perWin = deed == EventDeed::TOWER ? 3 : deed == EventDeed::DONATION ? 5 : 1;
+    return static_cast<int>(account.sampleWinsPerWeek * perWin * percent * elapsed / (100 * RUN_SECONDS));
+}
+
 std::vector<EventStanding> RankEventRun(const World& world, const EventRun& run)
 {
     const std::string runId = run.Id();
     std::map<std::string, int> points;
     for (const auto& [id, account] : world.accounts.All()) {
-        points[run.isForGuilds ? account.stat->guildId : id] += SamplePoints(account, run);
+        points[run.isForGuilds ? account.stat->guildId : id] += SamplePoints(account, run.deed, run.start);
         for (const EventScore& score : account.eventScores)
             if (score.run == runId)
                 points[run.isForGuilds ? score.guildId : id] += score.points;

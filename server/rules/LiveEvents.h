@@ -44,6 +44,9 @@ std::vector<EventStanding> RankEventRun(const World& world, const EventRun& run)
 // Of the player or their guild; 0 if they haven't scored.
 int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const Account& player);
 
+// What a sample player has gathered of the week that began then. They do better in one week than in another.
+int SamplePoints(const Account& account, EventDeed deed, int64_t start);
+
 // For every running event that counts this deed. Points for a guild stay with it when the player leaves.
 void CountForLiveEvents(Account& player, EventDeed deed, int amount = 1);
 

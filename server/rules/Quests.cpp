@@ -183,12 +183,13 @@ const AchievementData* FindGuildQuest(const World& world)
                      [](const auto& row) { return GuildGoalOf(row).has_value(); });
 }
 
-Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player, const AchievementData& quest)
+Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record, const Account& player,
+                                   const AchievementData& quest)
 {
     const int total = GuildGoalOf(quest)->count;
     int progress = 0;
     for (const auto& [id, member] : record.members)
-        progress += member.questScore.ThisWeek();
+        progress += DeedsThisWeek(world, id, member).towers;
     return {.id = quest.id,
             .completed = progress >= total,
             .progress = std::min(progress, total),
@@ -202,9 +203,9 @@ void CountForGuildQuest(World& world, const Account& player, int towers)
     const AchievementData* quest = FindGuildQuest(world);
     if (!record || !quest)
         return;
-    const bool wasCompleted = JudgeGuildQuest(*record, player, *quest).completed;
+    const bool wasCompleted = JudgeGuildQuest(world, *record, player, *quest).completed;
     record->members[player.id].questScore.Add(towers);
-    if (!wasCompleted && JudgeGuildQuest(*record, player, *quest).completed)
+    if (!wasCompleted && JudgeGuildQuest(world, *record, player, *quest).completed)
         TellMembers(world, *record, "achievementReceived", Json::Write(Client::AchievementsWrapper{{{quest->id}}}));
 }
 

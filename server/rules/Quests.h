@@ -40,7 +40,7 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, int
 
 // The guild's weekly quest: null if the game has none; and its state for one member, since each claims on their own.
 const Client::Gamedata::AchievementData* FindGuildQuest(const World& world);
-Model::Achievement JudgeGuildQuest(const GuildRecord& record, const Account& player,
+Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record, const Account& player,
                                    const Client::Gamedata::AchievementData& quest);
 void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members once it is completed
 

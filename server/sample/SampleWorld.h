@@ -1,11 +1,12 @@
 #pragma once
 // Some two hundred invented players in a dozen guilds, with decks, trophies and a few days of chat, so that no list is
 // empty on the first day. They are the same in every world. Nobody can log in as one of them, and they do nothing but
-// score in live events.
+// score in live events and for their guilds.
 
 namespace Tzor::Server {
 
 struct Account;
+struct GuildRecord;
 struct World;
 
 inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran, with room for more

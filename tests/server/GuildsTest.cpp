@@ -117,9 +117,15 @@ TEST_F(SampleGuilds, DonationsPayWithPerksRaiseTheLevelAndCountForAWeek)
     for (int given = 1; given < 6; ++given)
         EXPECT_EQ(giving.Post("/guild/donation/send", request).error.has_value(), given >= 4) << given;
     EXPECT_EQ(GuildOf(giving).weeklyDonations, donated + 4);
+    const auto ownThisWeek = [&] {
+        const auto members = giving.Get("/guild/leaderboard?guild=" + AccountOf(giving).stat->guildId);
+        const auto board = Json::Read<GuildLeaderboardResponse>(members.result).weeklyLeaderboard.at(0).items;
+        return std::ranges::find(board, giving.id, &WeeklyLeaderboardItem::refId)->score;
+    };
+    EXPECT_EQ(ownThisWeek(), 4);
     clock.Advance(7 * 86400);
     giving.LogIn();
-    EXPECT_EQ(GuildOf(giving).weeklyDonations, 0);
+    EXPECT_EQ(ownThisWeek(), 0);
 }
 
 TEST_F(SampleGuilds, InvitationsCantBuryAMailboxInWhichGiftsStillArrive)
@@ -187,6 +193,20 @@ TEST_F(SampleGuilds, EachMemberClaimsTheWeeksQuestOnce)
     EXPECT_EQ(AccountOf(first).stat->premiumCurrency, 100 + 5);
     EXPECT_EQ(AccountOf(second).stat->premiumCurrency, 100 + 6);
     EXPECT_GT(AccountOf(first).stat->softCurrency, 1000 + 400) << "the chest comes on top";
+}
+
+TEST_F(SampleGuilds, GoOnInLaterWeeks)
+{
+    for (int week = 0; week < 3; ++week, clock.Advance(7 * 86400)) {
+        PlainClient client(server);
+        Enlist(client);
+        const Guild guild = GuildOf(client);
+        EXPECT_GT(guild.weeklyDonations, 0) << week;
+        const auto quest = Json::Read<AchievementsQuestsResponse>(client.Get("/achievements/guild").result).quests[0];
+        EXPECT_GT(quest.achievements.at(0).progress, 50) << week;
+        const auto board = client.Get("/leaderboards/quest?guildId=" + *guild.id);
+        EXPECT_GT(Json::Read<GuildLeaderboardResponse>(board.result).leaderboard.size(), 5u) << week;
+    }
 }
 
 TEST_F(SampleGuilds, QuestOffersAndTournamentsAllEndOnMonday)

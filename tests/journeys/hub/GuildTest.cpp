@@ -267,7 +267,7 @@ TEST(Guild, QuestIsFinishedTogetherAndClaimed)
     const auto fell = [&](int towers) {
         player.Server().EditGuild(SAMPLE_GUILD, [&](auto& record) {
             for (auto& [id, member] : record.members)
-                member.questScore = {};
+                member.questScore.Add(-member.questScore.ThisWeek());
             record.members[other->id].questScore.Add(towers);
         });
     };
