@@ -35,6 +35,7 @@ struct GuildRecord
     std::map<std::string, GuildMember> members; // by account
     std::vector<Client::Model::ChatMessage> messages;
     std::map<int64_t, std::string> senders; // accounts of messages that others act on, by timestamp
+    WeeklyCount questScoreOfLeavers;
     WeeklyCount questClaims;
 
     template <class F> static void Fields(F& f)
@@ -43,6 +44,7 @@ struct GuildRecord
         f("members", &GuildRecord::members);
         f("messages", &GuildRecord::messages);
         f("senders", &GuildRecord::senders);
+        f("quest_score_of_leavers", &GuildRecord::questScoreOfLeavers);
         f("quest_claims", &GuildRecord::questClaims);
     }
 };

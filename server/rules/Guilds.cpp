@@ -34,6 +34,22 @@ Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
     return gift;
 }
 
+// Nobody could answer these any more. Clients that are online drop the request for cards by themselves.
+void TakeBackRequests(World& world, GuildRecord& record, const Account& leaver)
+{
+    const auto isTheirs = [&](const ChatMessage& message) {
+        return Json::ValueOr(record.senders, message.timestamp) == leaver.id;
+    };
+    for (ChatMessage& message : record.messages)
+        if (message.messageType == GuildMessageTypes::FRIENDLY_BATTLE &&
+            message.statusCounter == Model::CHALLENGE_OPEN && isTheirs(message))
+            WithdrawOffer(world, record, message);
+    std::erase_if(record.messages, [&](const ChatMessage& message) {
+        return message.messageType == GuildMessageTypes::ASK_DONATION && isTheirs(message) &&
+               record.senders.erase(message.timestamp);
+    });
+}
+
 } // namespace
 
 GuildRecord* FindGuild(World& world, const std::string& id)
@@ -236,6 +252,8 @@ void SetRank(GuildRecord& record, Account& member, GuildUserStatus status)
 
 void RemoveMember(World& world, GuildRecord& record, Account& player)
 {
+    TakeBackRequests(world, record, player);
+    record.questScoreOfLeavers.Add(DeedsThisWeek(world, player.id, record.members[player.id]).towers);
     record.members.erase(player.id);
     SetMembership(player, nullptr, GuildUserStatus::NONE);
     if (record.members.empty()) {

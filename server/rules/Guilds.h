@@ -66,7 +66,8 @@ std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& 
                                                const Model::ChatMessagePayload& payload = {});
 void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status); // null: none
 void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
-// The next in rank follows a leader; without members the guild is gone.
+// Their requests and offers go along; what they have done for the week's quest stays. The next in rank follows a
+// leader; without members the guild is gone.
 void RemoveMember(World& world, GuildRecord& record, Account& player);
 void ChooseLeader(World& world, GuildRecord& record); // the next in rank, if it has none
 

@@ -187,7 +187,7 @@ Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record
                                    const AchievementData& quest)
 {
     const int total = GuildGoalOf(quest)->count;
-    int progress = 0;
+    int progress = record.questScoreOfLeavers.ThisWeek();
     for (const auto& [id, member] : record.members)
         progress += DeedsThisWeek(world, id, member).towers;
     return {.id = quest.id,

@@ -195,6 +195,29 @@ TEST_F(SampleGuilds, EachMemberClaimsTheWeeksQuestOnce)
     EXPECT_GT(AccountOf(first).stat->softCurrency, 1000 + 400) << "the chest comes on top";
 }
 
+TEST_F(SampleGuilds, WhoLeavesTakesTheirRequestsAlongButNotTheirTowers)
+{
+    PlainClient leaver(server), member(server);
+    Enlist(leaver);
+    Enlist(member);
+    const std::string name = *AccountOf(leaver).user->nickname;
+    const auto requests = [&] {
+        const auto chat = Json::Read<ConnectResponse>(member.Emit("/chat/connect").result).lastMessages;
+        return std::ranges::count_if(chat, [&](const auto& message) {
+            const bool isOffer =
+                message->messageType == GuildMessageTypes::FRIENDLY_BATTLE && message->statusCounter == CHALLENGE_OPEN;
+            return message->from == name && (isOffer || message->messageType == GuildMessageTypes::ASK_DONATION);
+        });
+    };
+    leaver.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}});
+    leaver.Post("/guild/friendly/request", {{"message", "Come"}, {"selected_deck", 0}});
+    EXPECT_EQ(requests(), 2);
+    server.EditGuild(Server::SAMPLE_GUILD, [&](auto& record) { record.members[leaver.id].questScore.Add(200); });
+    ASSERT_FALSE(leaver.Post("/guild/leave").error);
+    EXPECT_EQ(requests(), 0) << "nobody could answer them any more";
+    EXPECT_FALSE(member.Post("/achievements/guild-claim", {{"a_id", "weekly_towers"}}).error);
+}
+
 TEST_F(SampleGuilds, GoOnInLaterWeeks)
 {
     for (int week = 0; week < 3; ++week, clock.Advance(7 * 86400)) {
