@@ -14,6 +14,7 @@
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
+#include "server/sample/SampleWorld.h"
 
 namespace Tzor::Server {
 
@@ -43,6 +44,7 @@ Reply ConnectToChat(Call& call)
     GuildRecord* record = FindGuild(call.world, call.Player());
     if (!record)
         return Refuse();
+    ShareSampleCards(call.world, *record);
     Model::ConnectResponse response;
     for (const ChatMessage& message : record->messages)
         response.lastMessages.push_back(std::make_shared<ChatMessage>(message));
@@ -144,9 +146,7 @@ Reply Donate(Call& call)
     GainExperience(donor, gamedata, reward.xp);
     GainGuildExperience(call.world, *record, reward.xp);
 
-    ++request->statusCounter;
-    request->donatedBy.push_back(hash);
-    request->donationNicknames[hash] = request->payload->currentDonator = donor.user->nickname.value_or("");
+    CountDonation(*request, donor);
     Announce(call.world, *record, *request);
     return ShowMessage(call, *request);
 }

@@ -196,6 +196,14 @@ ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, GuildMessageTyp
     return found && found->messageType == type ? found : nullptr;
 }
 
+void CountDonation(ChatMessage& request, const Account& donor)
+{
+    const std::string hash = donor.user->shortHash.value_or("");
+    ++request.statusCounter;
+    request.donatedBy.push_back(hash);
+    request.donationNicknames[hash] = request.payload->currentDonator = donor.user->nickname.value_or("");
+}
+
 void CloseOffer(World& world, const Match& match)
 {
     const Account& host = *world.accounts.Find(match.sides[0].account);

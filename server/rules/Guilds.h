@@ -57,6 +57,9 @@ void Announce(World& world, const GuildRecord& record, const Model::ChatMessage&
 // Null if there is none of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
 
+// Notes in a request for cards that the donor has given one more.
+void CountDonation(Model::ChatMessage& request, const Account& donor);
+
 // Closes the offer of a friendly battle once that has been fought or given up.
 void CloseOffer(World& world, const Match& match);
 void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer);

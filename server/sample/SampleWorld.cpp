@@ -11,6 +11,7 @@
 #include "server/rules/Guilds.h"
 #include "server/rules/Mailbox.h"
 #include "server/rules/NewPlayer.h"
+#include "server/rules/Rewards.h"
 #include "server/sample/SampleChannels.h"
 #include "server/sample/SampleTexts.h"
 
@@ -19,6 +20,7 @@
 namespace Tzor::Server {
 
 using GameplayCommon::CardTypes;
+using Model::ChatMessage;
 using Model::GuildMessageTypes;
 using Model::GuildUserStatus;
 
@@ -42,7 +44,6 @@ private:
     void DealDeck(Account& account);
     void FillChat(GuildRecord& record, const std::vector<Account*>& members,
                   std::span<const Sample::Conversation> conversations);
-    void AskForCards(GuildRecord& record, const Account& asking, const Account& donor);
 
     World& world;
     const Client::Gamedata::GamedataWrapper& gamedata;
@@ -61,6 +62,19 @@ GuildUserStatus RankAt(int place)
            : place < 3 ? GuildUserStatus::CO_LEADER
            : place < 7 ? GuildUserStatus::ELDER
                        : GuildUserStatus::MEMBER;
+}
+
+// For a common card of their deck. Null if it has none.
+ChatMessage* AskForCards(World& world, GuildRecord& record, const Account& asking)
+{
+    const auto& gamedata = world.content.Gamedata();
+    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, asking.stat->league);
+    for (const std::string& id : asking.deck->userDecks[0]->cards)
+        if (league && !league->guildRequestAmounts.empty() &&
+            Client::Gamedata::FindByPK(gamedata.cards, id)->rarity == 0)
+            return &Post(world, record, asking, GuildMessageTypes::ASK_DONATION, "",
+                         Model::ChatMessagePayload{.donationMax = league->guildRequestAmounts[0], .itemId = id});
+    return nullptr;
 }
 
 Account& Settlement::AddPlayer(int trophies, std::string name)
@@ -166,8 +180,9 @@ void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& memb
         if (round == 1)
             Post(world, record, *members[0], GuildMessageTypes::PROMOTED, "",
                  Model::ChatMessagePayload{.targetId = *members[3]->user->nickname});
-        if (round > 2)
-            AskForCards(record, *speakers[0], *speakers[1]);
+        if (ChatMessage* request = round > 2 ? AskForCards(world, record, *speakers[0]) : nullptr)
+            for (int given = Below(request->payload->donationMax / 2); given > 0; --given)
+                CountDonation(*request, *speakers[1]);
         int turn = 0;
         for (const char* line : conversations[(opening + round) % conversations.size()])
             Post(world, record, *speakers[turn++ % 2], GuildMessageTypes::TEXT, line);
@@ -182,23 +197,6 @@ void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& memb
     }
 }
 
-void Settlement::AskForCards(GuildRecord& record, const Account& asking, const Account& donor)
-{
-    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, asking.stat->league);
-    for (const std::string& id : asking.deck->userDecks[0]->cards) {
-        if (!league || league->guildRequestAmounts.empty() ||
-            Client::Gamedata::FindByPK(gamedata.cards, id)->rarity > 0)
-            continue;
-        const int wanted = league->guildRequestAmounts[0];
-        Model::ChatMessage& request = Post(world, record, asking, GuildMessageTypes::ASK_DONATION, "",
-                                           Model::ChatMessagePayload{.donationMax = wanted, .itemId = id});
-        request.statusCounter = Below(wanted / 2);
-        request.donatedBy.assign(request.statusCounter, *donor.user->shortHash);
-        request.donationNicknames[*donor.user->shortHash] = *donor.user->nickname;
-        return;
-    }
-}
-
 } // namespace
 
 void Inhabit(World& world)
@@ -209,6 +207,39 @@ void Inhabit(World& world)
     for (int i = 0; i < Sample::PLAYERS_WITHOUT_GUILD; ++i)
         settlement.AddPlayer(60 + settlement.Below(1500));
     FillChannels(world, settlement.AddPlayer(1200, Sample::MODERATOR));
+}
+
+void ShareSampleCards(World& world, GuildRecord& record)
+{
+    constexpr int64_t HALF_A_DAY = SECONDS_IN_DAY * 1000 / 2; // ms
+    constexpr int CARDS_OF_A_DONOR = 4;
+    std::vector<const Account*> samples;
+    for (const auto& [id, member] : record.members)
+        if (const Account& account = world.accounts.All().at(id); account.sampleWinsPerWeek > 0)
+            samples.push_back(&account);
+    if (samples.empty())
+        return;
+
+    const int64_t now = UtcMilliseconds();
+    int64_t lastAsked = 0;
+    for (ChatMessage& request : record.messages) {
+        if (request.messageType != GuildMessageTypes::ASK_DONATION)
+            continue;
+        Account& asking = *world.accounts.Find(record.senders[request.timestamp]);
+        if (asking.sampleWinsPerWeek > 0) {
+            lastAsked = request.timestamp;
+            continue;
+        }
+        const int64_t wanted = request.payload->donationMax;
+        const int64_t due = std::min(wanted, wanted * (now - request.timestamp) / HALF_A_DAY);
+        while (request.statusCounter < due) {
+            Give(asking, world.content.Gamedata(), *request.payload->itemId, 1, Told::BY_SERVER);
+            CountDonation(request,
+                          *samples[(request.timestamp + request.statusCounter / CARDS_OF_A_DONOR) % samples.size()]);
+        }
+    }
+    if (now - lastAsked >= 2 * HALF_A_DAY)
+        AskForCards(world, record, *samples[CurrentDay() % samples.size()]);
 }
 
 const Account* FindRival(World& world, const Account& player)

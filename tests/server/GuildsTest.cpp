@@ -232,6 +232,34 @@ TEST_F(SampleGuilds, GoOnInLaterWeeks)
     }
 }
 
+TEST_F(SampleGuilds, ShareCardsWithThePlayersAmongThem)
+{
+    PlainClient client(server);
+    Enlist(client);
+    const auto copies = [&] {
+        const auto cards = AccountOf(client).cards->userCards;
+        return (*std::ranges::find_if(cards, [](const auto& card) { return card->id == "card_thornguard"; }))
+            ->accumulated;
+    };
+    const auto requests = [&] {
+        auto messages = Json::Read<ConnectResponse>(client.Emit("/chat/connect").result).lastMessages;
+        std::erase_if(messages,
+                      [](const auto& message) { return message->messageType != GuildMessageTypes::ASK_DONATION; });
+        return messages;
+    };
+    const size_t before = requests().size();
+    ASSERT_FALSE(client.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error);
+    const int owned = copies();
+    clock.Advance(6 * 3600);
+    const auto own = requests().back();
+    EXPECT_EQ(own->statusCounter, own->payload->donationMax / 2);
+    EXPECT_GT(own->donationNicknames.size(), 1u);
+    clock.Advance(86400);
+    EXPECT_EQ(requests().size(), before + 2) << "one of them asks, too";
+    EXPECT_EQ(copies(), owned + own->payload->donationMax);
+    EXPECT_EQ(requests().size(), before + 2);
+}
+
 TEST_F(SampleGuilds, QuestOffersAndTournamentsAllEndOnMonday)
 {
     constexpr int64_t Monday = 2'000'419'200; // 23 May 2033
