@@ -1,5 +1,6 @@
 // What the store, the news and the tables of game data announce can be had from the server.
 
+#include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/LoadContent.h"
@@ -8,6 +9,7 @@
 #include "data/store/Receipts.h"
 #include "foundation/text/Base64.h"
 #include "model/events/Tournament.h"
+#include "model/guild/ChatMessage.h"
 #include "model/player/Achievement.h"
 #include "model/player/Login.h"
 #include "model/store/Gift.h"
@@ -270,6 +272,36 @@ TEST_F(Promises, EachLeagueBringsWhatTheLadderShows)
             }
         });
     }
+}
+
+// A league's page lists how many copies of each rarity a member may ask for, and give to a request.
+TEST_F(Promises, EachLeagueTakesAndGivesTheCardsThatItsPageLists)
+{
+    PlainClient asking(server), giving(server);
+    for (const PlainClient* client : {&asking, &giving})
+        ASSERT_TRUE(server.AddToGuild(client->id, Server::SAMPLE_GUILD));
+    for (const auto& league : gamedata->pvpLeaguesData.items)
+        for (size_t rarity = 0; rarity < league.guildRequestAmounts.size(); ++rarity) {
+            const int wanted = league.guildRequestAmounts[rarity], given = league.guildDonateAmounts.at(rarity);
+            EXPECT_EQ(wanted > 0, given > 0) << league.id << " " << rarity;
+            if (wanted == 0)
+                continue;
+            const auto* card = FindFirst(gamedata->cards, [&](const auto& row) {
+                return row.rarity == static_cast<int>(rarity) && row.arenaUnlock <= 1 && IsDeckCard(row);
+            });
+            ASSERT_TRUE(card);
+            for (const PlainClient* client : {&asking, &giving})
+                server.Edit(client->id, [&](Server::Account& account) {
+                    account.stat.Change().league = league.number;
+                    account.inventory.Change().tokens.clear(); // they have waited
+                    Server::Give(account, *gamedata, card->id, 1, Server::Told::BY_SERVER);
+                });
+            const auto asked = asking.Post("/guild/donation/ask", {{"itemId", card->id}});
+            ASSERT_FALSE(asked.error) << league.id << " " << card->id;
+            const auto request = Json::Read<ChatMessageResponseWrapper>(asked.result).message;
+            EXPECT_EQ(request->payload->donationMax, wanted);
+            EXPECT_FALSE(giving.Post("/guild/donation/send", {{"messageId", request->timestamp}}).error);
+        }
 }
 
 TEST_F(Promises, NewsAdvertiseOnlyWhatIsSold)

@@ -335,6 +335,8 @@ TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
         for (auto& constant : tables.constants.items)
             if (constant.id == "epic_donation_end_time")
                 constant.value = std::to_string(End);
+        for (auto& league : tables.pvpLeaguesData.items)
+            league.guildRequestAmounts.at(2) = 1;
     }));
     player.Clock().Advance(End - 30 - player.Clock().UtcTime());
     player.Enlist();
