@@ -1,5 +1,6 @@
 #include "server/matches/Matches.h"
 
+#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
 #include "server/Calendar.h"
@@ -60,6 +61,19 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     Model::UserCards cards;
     for (const std::string& id : ids)
         cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
+    return cards;
+}
+
+// A bot's cards grow with the rank that it plays for, as an inhabitant's do. The rarer ones are some levels behind.
+Model::UserCards AtRank(const Client::Gamedata::GamedataWrapper& gamedata, const std::vector<std::string>& cardIds,
+                        int trophies)
+{
+    constexpr int TROPHIES_FOR_A_LEVEL = 400;
+    Model::UserCards cards = MakeCards(cardIds, 1 + trophies / TROPHIES_FOR_A_LEVEL);
+    for (const auto& card : cards)
+        if (const auto* model = FindByPK(gamedata.cards, card->id))
+            card->level = std::clamp(card->level - 2 * model->rarity, 1,
+                                     MaxLevelForRarity(gamedata.cardLevelRequirements, model->rarity));
     return cards;
 }
 
@@ -207,7 +221,7 @@ Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
     Model::KrelPlayerInfo bot{.nickname = "Bot", .trophies = player.stat->trophies};
     if (const Account* rival = FindRival(world, player))
         bot = DescribePlayer(*rival, {}, {}, {});
-    bot.cards = deck ? MakeCards(deck->cards, 1) : search.info.cards;
+    bot.cards = deck ? AtRank(gamedata, deck->cards, player.stat->trophies) : search.info.cards;
     if (deck && search.kind == MatchKind::TOURNAMENT)
         bot.cards = AtTournamentLevel(gamedata, deck->cards);
     bot.towers = deck ? MakeCards(deck->tower, player.stat->level) : search.info.towers;

@@ -275,6 +275,8 @@ TEST_F(MatchesTest, ABotPlaysAsAnInhabitantOfThePlayersRank)
     client.Post("/match/request/train", DeckOf(client));
     const KrelPlayerInfo rival = AwaitMatch(client).opponent;
     EXPECT_NEAR(rival.trophies, 900, 50);
+    EXPECT_EQ(std::ranges::max(rival.cards, {}, [](const auto& card) { return card->level; })->level, 3)
+        << "their cards have grown, too";
     EXPECT_FALSE(client.Post("/user/loadout", {{"nickname", rival.nickname}}).error) << rival.nickname;
 }
 
