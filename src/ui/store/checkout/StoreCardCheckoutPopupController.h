@@ -31,6 +31,7 @@ public:
     {
         StoreCheckoutPopupController::Fields(f);
         f("buyAll", &StoreCardCheckoutPopupController::multiButton);
+        f("multiple", &StoreCardCheckoutPopupController::multipleOffer);
         f("multiQuantityText", &StoreCardCheckoutPopupController::multiQuantityText);
         f("cardsLeftAmount", &StoreCardCheckoutPopupController::cardsLeftAmount);
         f("pile", &StoreCardCheckoutPopupController::cardAnimationGroup);
@@ -49,10 +50,11 @@ private:
     void Buy(Callback purchase);
 
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> multiButton;
+    Engine::Handle<Engine::SceneObject> multipleOffer; // the button for all with its caption
     Engine::Handle<Engine::Label> multiQuantityText;
     Engine::Handle<Engine::Label> cardsLeftAmount;
     Engine::Handle<StoreCardCheckoutAnimationController> cardAnimationGroup;
-    Engine::Handle<Engine::SceneObject> offers; // both buttons with their captions
+    Engine::Handle<Engine::SceneObject> offers; // to buy one or all
     Engine::Handle<Engine::SceneObject> soldOutObject;
     Engine::Handle<StoreCharacterCard> storeCard;
 
