@@ -22,9 +22,16 @@ constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
 constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
 
-constexpr int FEW_TREASURES = 9;             // these stand in three columns, more in four
 constexpr float LARGEST_SUMMARY = 1.4f;      // a few cards are drawn by so much larger than in a deck
 constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from its first card to its last
+
+// Four make a square. More than three columns make the cards smaller, but may spare a row.
+int SummaryColumns(int count)
+{
+    if (count == 4)
+        return 2;
+    return (count + 3) / 4 < (count + 2) / 3 ? 4 : 3;
+}
 
 // Whoever hurries through a chest must not miss one.
 bool IsLegendary(const RevealStep& step)
@@ -150,7 +157,7 @@ Engine::Routine TreasureRevealController::ShowSummary()
 
     const int count = summary.ChildCount();
     auto& grid = *summary.Get<Engine::GridLayout>();
-    grid.SetColumns(count <= FEW_TREASURES ? 3 : 4);
+    grid.SetColumns(SummaryColumns(count));
     const glm::vec2 room = Engine::RectTransform::Of(summary).Size();
     float scale = LARGEST_SUMMARY;
     for (const Engine::Axis axis : {Engine::HORIZONTAL, Engine::VERTICAL})
