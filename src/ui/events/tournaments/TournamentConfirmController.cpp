@@ -23,9 +23,10 @@ static std::string DescribeReward(const StoreProductView& view, const LiveEventR
 {
     if (shown.id == view.viewId)
         return view.nameLoc;
-    return fmt::format("{} {}", shown.mainText,
-                       shown.cardModel ? UICardUtility::GetLocalizedName(*shown.cardModel)
-                                       : ToConsumable({.type = view.consumableType, .key = shown.id}).name);
+    return Localize("ID_TOURNAMENT_REWARD_FORMAT",
+                    {shown.mainText, shown.cardModel
+                                         ? UICardUtility::GetLocalizedName(*shown.cardModel)
+                                         : ToConsumable({.type = view.consumableType, .key = shown.id}).name});
 }
 
 void TournamentOneTimeWidgetController::Init(const Config& config)
