@@ -138,6 +138,7 @@ void MailboxLetterController::Init(const Gift& gift, std::function<void(glm::vec
 void MailboxLetterController::SetupRewards(const Gift& gift)
 {
     Tzor::Trevane::UI::UIUtility::ClearChildren(rewardContainer.Get());
+    SafeSetActive(line, HasRewards(gift));
     SafeSetActive(rewardContainer, HasRewards(gift));
     const auto addSlot = [this] {
         return UIPrefabsManager::Load("Krel/5.0_Messaging/RewardSlot", rewardContainer.Get());

@@ -96,6 +96,7 @@ public:
         f("subject", &This::subjectLabel);
         f("message", &This::messageLabel);
         f("icon", &This::icon);
+        f("line", &This::line);
         f("rewards", &This::rewardContainer);
         f("label", &This::claimLabel);
         f("claimParticle", &This::claimParticle);
@@ -109,6 +110,7 @@ private:
     Engine::Handle<Engine::Label> subjectLabel;
     Engine::Handle<Engine::Label> messageLabel;
     Engine::Handle<Engine::Image> icon;
+    Engine::Handle<Engine::SceneObject> line; // above the rewards
     Engine::Handle<Engine::SceneObject> rewardContainer;
     Engine::Handle<Engine::Label> claimLabel;
     Engine::Handle<UIFXController> claimParticle;
