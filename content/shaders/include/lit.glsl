@@ -282,7 +282,7 @@ void main()
     place -= plane.xyz * (dot(plane, vec4(place, 1.0)) - 0.02 - _ShadowParameters.y);
     vec3 outwards = WorldNormal();
     outwards -= plane.xyz * dot(outwards, plane.xyz);
-    place += outwards / max(length(outwards), 0.3) * Widening * min(0.03 + 0.04 * max(height, 0.0), 0.11);
+    place += outwards / max(length(outwards), 0.3) * Widening * min(0.02 + 0.02 * max(height, 0.0), 0.05);
     gl_Position = _ViewProjection * vec4(place, 1.0);
     // A shadow has no highlight, so the light's second colour filters its first.
     vec3 shade = max(_ShadowLightDiffuseColor.rgb, 0.0) * max(_ShadowLightSpecularColor.rgb, 0.0);
