@@ -4,17 +4,11 @@
 namespace Krel::Constants {
 
 // Events.
-inline constexpr char ANALYTICS_APP_INSTALL[] = "app_install";
 inline constexpr char ANALYTICS_APP_LAUNCH[] = "app_launch";
 inline constexpr char ANALYTICS_IAP_PURCHASE[] = "iap_purchase";
 inline constexpr char ANALYTICS_TUTORIAL_START[] = "tutorial_start";
 inline constexpr char ANALYTICS_TUTORIAL_COMPLETE[] = "tutorial_complete";
-inline constexpr char ANALYTICS_OFFERWALL_OPEN[] = "offerwall_open";
-inline constexpr char ANALYTICS_OFFERWALL_CLOSE[] = "offerwall_close";
 inline constexpr char ANALYTICS_MORE_GAMES_OPEN[] = "more_games_open";
-inline constexpr char ANALYTICS_SOCIAL_FACEBOOK[] = "social_facebook";
-inline constexpr char ANALYTICS_SOCIAL_TWITTER[] = "social_twitter";
-inline constexpr char ANALYTICS_SOCIAL_YOUTUBE[] = "social_youtube";
 inline constexpr char ANALYTICS_IAP_STORE_OPEN[] = "iap_store_open";
 inline constexpr char ANALYTICS_IAP_STORE_CLOSE[] = "iap_store_close";
 inline constexpr char ANALYTICS_AD_CLICK[] = "ad_click";
@@ -34,15 +28,13 @@ inline constexpr char ANALYTICS_PARAMETER_NAVIGATION_SOURCE[] = "navigation_sour
 inline constexpr char ANALYTICS_PARAMETER_AD_PLACEMENT[] = "ad_placement";
 inline constexpr char ANALYTICS_PARAMETER_AD_TYPE[] = "ad_type";
 inline constexpr char ANALYTICS_PARAMETER_PURCHASE_MADE[] = "purchase_made";
+inline constexpr char FB_IAP_PURCHASE_VALUE_KEY[] = "IAPPurchaseValue"; // for the social network
 
 // Values of parameters.
 inline constexpr char ANALYTICS_VALUE_ANDROID[] = "android";
-inline constexpr char ANALYTICS_VALUE_IOS[] = "ios";
 inline constexpr char ANALYTICS_VALUE_MAIN_MENU[] = "Main Menu";
 inline constexpr char ANALYTICS_VALUE_SETTINGS_MENU[] = "Settings Menu";
-inline constexpr char ANALYTICS_VALUE_INTERSTITIAL[] = "Interstitial";
 inline constexpr char ANALYTICS_VALUE_REWARDED_VIDEO[] = "Rewarded Video";
-inline constexpr char ANALYTICS_VALUE_OFFERWALL[] = "Offerwall";
 
 // The preference that counts the launches reported so far.
 inline constexpr char APP_LAUNCH_FIRST_EVENT_COUNT_KEY[] = "AppLaunchFirstEventCount";

@@ -4,6 +4,7 @@
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
 #include "engine/ports/SocialNetwork.h"
+#include "foundation/AnalyticsNames.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
 #include "net/client/ClientManager.h"
@@ -40,6 +41,7 @@ AnalyticsManager::~AnalyticsManager()
 
 void AnalyticsManager::ReportRevenueEvent(const Model::Product& product, const std::string& receipt) const
 {
+    using namespace Constants;
     if (!product.productInfo) {
         Engine::LogWarning("the platform's store says no price of {}", product.id);
         return;
@@ -48,16 +50,18 @@ void AnalyticsManager::ReportRevenueEvent(const Model::Product& product, const s
     const double price = RoundPrice(info.priceVal);
     Neighbour<IHostedChat>().ReportPurchase(info, receipt);
     Engine::Port<Attribution>::Get().TrackRevenue(price, info.currency);
-    Engine::Port<Engine::Analytics>::Get().LogEvent(
-        "iap_purchase",
-        {{"iap_bundle_id", info.id}, {"platform", "android"}, {"currency", info.currency}, {"amount", price}});
+    Engine::Port<Engine::Analytics>::Get().LogEvent(ANALYTICS_IAP_PURCHASE,
+                                                    {{ANALYTICS_PARAMETER_IAP_BUNDLE_ID, info.id},
+                                                     {ANALYTICS_PARAMETER_PLATFORM, ANALYTICS_VALUE_ANDROID},
+                                                     {ANALYTICS_PARAMETER_CURRENCY, info.currency},
+                                                     {ANALYTICS_PARAMETER_AMOUNT, price}});
     if (ClientManager::Instance().User() && Neighbour<IGameMode>().ShouldCallServer())
         Engine::Port<Engine::SocialNetwork>::Get().LogPurchase(info.priceVal, info.currency,
                                                                {{"fb_num_items", 1},
                                                                 {"fb_content_type", "iap"},
                                                                 {"fb_content_id", info.id},
                                                                 {"fb_currency", info.currency},
-                                                                {"IAPPurchaseValue", info.priceVal}});
+                                                                {FB_IAP_PURCHASE_VALUE_KEY, info.priceVal}});
 }
 
 } // namespace Krel

@@ -1,6 +1,7 @@
 #include "net/login/AccountTokens.h"
 
 #include "engine/device/Preferences.h"
+#include "foundation/AnalyticsNames.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
 #include "net/client/ClientErrorManager.h"
 #include "simulation/data/SplitText.h"
@@ -27,7 +28,6 @@ constexpr size_t MAX_GUESTS = 8; // each of them may cost every login a request
 
 // What belongs to the device rather than to an account.
 constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";
-constexpr char FIRST_LAUNCH_KEY[] = "AppLaunchFirstEventCount";
 
 struct StoredTokens
 {
@@ -134,14 +134,15 @@ void AccountTokens::SwitchAccount_RestoreTokens()
 
 void AccountTokens::SwitchAccount()
 {
+    using Krel::Constants::APP_LAUNCH_FIRST_EVENT_COUNT_KEY;
     auto& preferences = Engine::Preferences::Instance();
     const bool hasStoragePermission = preferences.GetInt(STORAGE_PERMISSION_KEY) == 1;
-    const bool wasLaunchedBefore = preferences.GetInt(FIRST_LAUNCH_KEY) != 0;
+    const bool wasLaunchedBefore = preferences.GetInt(APP_LAUNCH_FIRST_EVENT_COUNT_KEY) != 0;
     preferences.DeleteAll();
     if (hasStoragePermission)
         preferences.SetInt(STORAGE_PERMISSION_KEY, 1);
     if (wasLaunchedBefore)
-        preferences.SetInt(FIRST_LAUNCH_KEY, 1);
+        preferences.SetInt(APP_LAUNCH_FIRST_EVENT_COUNT_KEY, 1);
     preferences.Flush();
     ClientErrorManager::Instance().DisplayForceQuit();
 }

@@ -4,6 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/ports/Analytics.h"
 #include "engine/ports/Device.h"
+#include "foundation/AnalyticsNames.h"
 #include "foundation/IClientDisplay.h"
 #include "net/client/BuildInfo.h"
 #include "net/client/ClientManager.h"
@@ -92,16 +93,18 @@ void BootDownloads::Finish() const
 
 void BootDownloads::StartFirebaseLogging() const
 {
+    using namespace Krel::Constants;
     auto& analytics = Engine::Port<Engine::Analytics>::Get();
     if (manager.User())
         analytics.SetUserId(manager.User()->id.value_or(""));
 
     // The very first launch isn't an event.
     auto& preferences = Engine::Preferences::Instance();
-    if (preferences.GetInt("AppLaunchFirstEventCount") != 0)
-        return analytics.LogEvent("app_launch", {{"app_version", BuildInfo::APP_VERSION},
-                                                 {"platform", Engine::Port<Engine::Device>::Get().Platform()}});
-    preferences.SetInt("AppLaunchFirstEventCount", 1);
+    if (preferences.GetInt(APP_LAUNCH_FIRST_EVENT_COUNT_KEY) != 0)
+        return analytics.LogEvent(ANALYTICS_APP_LAUNCH,
+                                  {{ANALYTICS_PARAMETER_APP_VERSION, BuildInfo::APP_VERSION},
+                                   {ANALYTICS_PARAMETER_PLATFORM, Engine::Port<Engine::Device>::Get().Platform()}});
+    preferences.SetInt(APP_LAUNCH_FIRST_EVENT_COUNT_KEY, 1);
 }
 
 } // namespace Tzor::Client

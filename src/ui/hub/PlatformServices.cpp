@@ -2,6 +2,7 @@
 
 #include "data/player/PlayerRecords.h"
 #include "engine/Port.h"
+#include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "store/ProductsManager.h"
@@ -48,7 +49,7 @@ boost::json::object SupportConfiguration()
 void OpenSupport()
 {
     SupportDesk& desk = Engine::Port<SupportDesk>::Get();
-    desk.SetUserIdentifier(LocalPlayer::User().id.value_or("") + "_jeq");
+    desk.SetUserIdentifier(LocalPlayer::User().id.value_or("") + Constants::HS_MIGRATION_USER_ID_POSTFIX);
     if (!desk.ShowFAQs(SupportConfiguration()))
         UI::GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_SETTINGS_NO_SUPPORT"));
 }

@@ -1,6 +1,7 @@
 #include "ui/hub/battle/LeagueGroupController.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
@@ -19,11 +20,11 @@ void LeagueGroupController::Init(const Tzor::Client::Gamedata::PvpLeagueData& le
     iconAction = std::move(onClickIcon);
     if (const auto picture = KrelSpriteManager::Find("island_" + league.id))
         island.Get()->SetSprite(picture);
-    leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + league.id));
+    leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite(Constants::LEAGUE_ICONS_DIR + league.id));
     leagueName.Get()->SetText(Tzor::Trevane::Localize(league.locId));
     tierIcon.Get()->Object().SetActive(tier != nullptr);
     if (tier)
-        tierIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + tier->id));
+        tierIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite(Constants::LEAGUE_ICONS_DIR + tier->id));
     ShowTrophies(league.trophiesForPromo);
 }
 

@@ -4,6 +4,7 @@
 #include "data/guild/GuildTexts.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
@@ -72,7 +73,7 @@ void PlayerInfoController::RefreshLeague()
     if (tier)
         leagueIcon.Get()->SetSprite(GetTierIconForTrophies(profile.stat.trophies));
     else if (league)
-        leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + league->id));
+        leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite(Constants::LEAGUE_ICONS_DIR + league->id));
     SafeSetActive(leagueRank, tier && profile.rank > 0);
     leagueRank.Get()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {std::to_string(profile.rank)}));
     seasonSection.Get()->Init(profile);

@@ -250,8 +250,8 @@ void StoreTabController::OnTabDidBecomeInactive()
     Engine::Preferences& preferences = Engine::Preferences::Instance();
     const bool hasPaid = preferences.GetInt("iap_purchase") == 1;
     preferences.SetInt("iap_purchase", 0);
-    Engine::Port<Engine::Analytics>::Get().LogEvent(Constants::ANALYTICS_IAP_STORE_CLOSE,
-                                                    {{"purchase_made", hasPaid ? "Yes" : "No"}});
+    Engine::Port<Engine::Analytics>::Get().LogEvent(
+        Constants::ANALYTICS_IAP_STORE_CLOSE, {{Constants::ANALYTICS_PARAMETER_PURCHASE_MADE, hasPaid ? "Yes" : "No"}});
 }
 
 } // namespace Krel::UI
