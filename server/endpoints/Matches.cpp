@@ -3,7 +3,6 @@
 #include "data/gamedata/Tables.h"
 #include "model/match/KrelData.h"
 #include "model/match/MatchMessage.h"
-#include "model/match/TurnBasedMatch.h"
 #include "net/match/RequestHash.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
@@ -146,7 +145,7 @@ Reply SignalOpponent(Call& call, std::string_view event)
     if (!seat)
         return NoMatch();
     call.world.sockets.Push(seat->match->OpponentOf(*seat->side).account, event,
-                            Client::ServiceRecords::CheckConnectionMessage{.matchId = seat->match->id});
+                            Model::VerifyConnMessage{seat->match->id});
     return {};
 }
 

@@ -3,7 +3,7 @@
 
 #include "audio/AudioEmitter.h"
 
-// What both kinds share: "MuteAudioJukebox" (bool DoMute, bool OnlyIfIsForMusic), "Restart", and the device's switch
+// What every kind shares: "MuteAudioJukebox" (bool DoMute, bool OnlyIfIsForMusic), "Restart", and the device's switch
 // for music.
 class AudioJukeboxBase : public Engine::Component
 {
@@ -60,44 +60,4 @@ private:
 
     AudioEventRef m_CurrentAudioEvent;
     int m_CurrentAudioEmitterID = 0;
-};
-
-// Plays a list of events once, from its start on.
-class AudioJukeboxSequenced : public AudioJukeboxBase
-{
-public:
-    struct AudioJukeboxSequenceNode
-    {
-        AudioEventRef m_AudioEvent; // a node without one is skipped
-        float m_Duration = 0;       // seconds; 0: until the event ends
-
-        template <class F> static void Fields(F& f)
-        {
-            f("event", &AudioJukeboxSequenceNode::m_AudioEvent);
-            f("duration", &AudioJukeboxSequenceNode::m_Duration);
-        }
-    };
-
-    std::vector<AudioJukeboxSequenceNode> m_AudioJukeboxSequenceNodes;
-
-    void Restart() override; // unless the first node is playing
-    void Advance();          // "AudioJukeboxAdvance". Past the last node, what plays goes on
-
-    template <class F> static void Fields(F& f)
-    {
-        AudioJukeboxBase::Fields(f);
-        f("nodes", &AudioJukeboxSequenced::m_AudioJukeboxSequenceNodes);
-    }
-
-private:
-    void OnCreate() override;
-    void OnStart() override;
-    void OnUpdate() override;
-    void Listen(bool listens) override;
-    AudioEmitter& Emitter() const { return *m_AudioEmitters.front().Get(); }
-    const AudioJukeboxSequenceNode* CurrentNode() const;
-    int NodeAfter(int index) const;
-
-    int m_CurrentAudioJukeboxSequenceNodeIndex = -1;
-    Tzor::Trevane::Timer m_Timer{0, true};
 };

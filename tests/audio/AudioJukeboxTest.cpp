@@ -4,6 +4,7 @@
 #include "audio/AudioRandomizer.h"
 #include "audio/GlobalSettings.h"
 #include "audio/ILevelMusic.h"
+#include "audio/elsewhere/AudioJukeboxSequenced.h"
 #include "data/player/SettingsManager.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/Messenger.h"

@@ -6,7 +6,7 @@
 #include "engine/device/Preferences.h"
 #include "fx/elsewhere/AsyncPreload.h"
 #include "fx/elsewhere/ParticleHelpers.h"
-#include "fx/messages/ECActionSet.h"
+#include "fx/elsewhere/ECActionSet.h"
 #include "fx/tracks/FXAnimationTrack.h"
 #include "fx/tracks/FXAudioTrack.h"
 #include "fx/tracks/FXCameraTracks.h"

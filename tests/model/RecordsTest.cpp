@@ -7,7 +7,7 @@
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchMessage.h"
-#include "model/match/TurnBasedMatch.h"
+#include "model/match/legacy/TurnBasedMatch.h"
 #include "model/player/Achievement.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"

@@ -1,10 +1,11 @@
 #include "RenderScene.h"
 
 #include "graphics/Graphics.h"
+#include "render/authoring/LightmapSerializer.h"
 #include "render/authoring/MeshBatcher.h"
 #include "render/authoring/ShaderTools.h"
-#include "render/tools/CurveMovers.h"
-#include "render/tools/LightmapSerializer.h"
+#include "render/elsewhere/SceneParts.h"
+#include "render/tools/RotateTween.h"
 
 using namespace Engine;
 

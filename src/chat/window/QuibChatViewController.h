@@ -4,7 +4,7 @@
 // when the player's guild changes.
 
 #include "chat/kit/QuibChatView.h"
-#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/widgets/InputLayerController.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace Krel::UI {

@@ -5,7 +5,7 @@
 // How characters' values grow, how hard they hit, and what their tables refer to. A constant that is missing leaves the
 // formula's own value.
 
-#include "data/gamedata/GameplayCommon.h"
+#include "data/elsewhere/GameplayCommon.h"
 #include "model/gamedata/GamedataWrapper.h"
 
 namespace Tzor::Client::Gamedata {

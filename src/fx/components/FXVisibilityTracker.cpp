@@ -4,7 +4,7 @@
 
 using namespace Engine;
 
-static const ComponentClasses<FXVisibilityTracker, FXAutoVisibilityTracker, FXCustomVisibilityTracker> trackerClasses;
+static const ComponentClasses<FXVisibilityTracker, FXAutoVisibilityTracker> trackerClasses;
 
 void FXVisibilityTracker::OnUpdate()
 {

@@ -28,8 +28,3 @@ class FXAutoVisibilityTracker final : public FXVisibilityTracker
 public:
     void SetupRenderer(const Engine::SceneObject* parent);
 };
-
-// The renderers to watch are named in the template.
-class FXCustomVisibilityTracker final : public FXVisibilityTracker
-{
-};

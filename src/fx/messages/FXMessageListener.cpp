@@ -1,12 +1,10 @@
 #include "fx/messages/FXMessageListener.h"
 
-#include "animation/ClipPlayer.h"
 #include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 
-static const Engine::ComponentClasses<FXMessageListener, FXAnimationListener, FXEvoListener, FXRewardChestEventListener>
-    messageListenerClasses;
+static const Engine::ComponentClasses<FXMessageListener, FXRewardChestEventListener> messageListenerClasses;
 
 void FXMessageListener::Reset()
 {
@@ -17,17 +15,6 @@ void FXMessageListener::OnDestroy()
 {
     if (FXManager* manager = FXManager::Existing())
         manager->UnRegisterMessageListener(*this);
-}
-
-void FXAnimationListener::TriggerAnimation(const std::string& clipName)
-{
-    auto* player = Object().Get<Engine::ClipPlayer>();
-    if (!player || FXGlobals::isAuthoring)
-        return;
-    if (clipName.empty())
-        player->Play();
-    else
-        player->Play(clipName);
 }
 
 void FXRewardChestEventListener::TriggerChestOpened()

@@ -16,27 +16,6 @@ protected:
     void OnDestroy() override;
 };
 
-// "TriggerAnimation": the object's clip player plays the named clip, or its default one for an empty name.
-class FXAnimationListener final : public FXMessageListener
-{
-public:
-    void TriggerAnimation(const std::string& clipName);
-
-    template <class F> static void Fields(F& f)
-    {
-        f.Method("TriggerAnimation", &FXAnimationListener::TriggerAnimation);
-    }
-};
-
-// Accepts "OnMoveFXEvent", and does nothing with it.
-class FXEvoListener final : public FXMessageListener
-{
-public:
-    void OnMoveFXEvent() {}
-
-    template <class F> static void Fields(F& f) { f.Method("OnMoveFXEvent", &FXEvoListener::OnMoveFXEvent); }
-};
-
 // Hands "OpenChest" and "SpawnChest" on to the chest on its object, as "OnChestOpened" and "OnChestFall".
 class FXRewardChestEventListener final : public FXMessageListener
 {

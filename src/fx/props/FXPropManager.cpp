@@ -1,12 +1,6 @@
 #include "fx/props/FXPropManager.h"
 
-#include "animation/ClipPlayer.h"
-#include "engine/scene/ComponentClass.h"
-#include "fx/FXGlobals.h"
-
 using namespace Engine;
-
-static const ComponentClasses<FXPropAnimation> propAnimationClass;
 
 SceneObject* FXPropManager::RegisterProp(const SceneObject& original, const std::string& id)
 {
@@ -37,23 +31,4 @@ void FXPropManager::ClearPool()
     for (const auto& prop : props)
         if (prop)
             DeleteProp(*prop.Get());
-}
-
-void FXPropAnimation::OnStart()
-{
-    if (auto* player = Object().Get<ClipPlayer>())
-        player->Play();
-}
-
-void FXPropAnimation::OnUpdate()
-{
-    const auto* player = Object().Get<ClipPlayer>();
-    if (FXGlobals::isAuthoring || !player || player->IsPlaying())
-        return;
-    if (const auto* prop = Object().Get<FXProp>()) {
-        FXPropManager::Instance().UnRegisterPropById(prop->propId);
-    } else {
-        LogError("Not a prop! No FXProp");
-        Object().Destroy();
-    }
 }

@@ -29,11 +29,3 @@ private:
     std::map<std::string, Engine::Handle<Engine::SceneObject>> PropList;
     std::vector<Engine::Handle<Engine::SceneObject>> NoIdPropList;
 };
-
-// On a prop's template: plays its default clip, and then destroys the prop if that has an id.
-class FXPropAnimation final : public Engine::Component
-{
-private:
-    void OnStart() override;
-    void OnUpdate() override;
-};

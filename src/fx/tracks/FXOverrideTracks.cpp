@@ -6,8 +6,7 @@
 
 namespace {
 
-const Engine::ComponentClasses<FXEnvironmentLightingTrack, FXUILightingTrack, FXBloomTrack, FXVignetteTrack,
-                               FXDistortionTrack>
+const Engine::ComponentClasses<FXEnvironmentLightingTrack, FXUILightingTrack, FXBloomTrack, FXVignetteTrack>
     overrideTrackClasses;
 
 void WriteLight(VertexLightMixer& mixer, int channel, const FXLightingLayer& layer, float n)
@@ -88,15 +87,4 @@ void FXVignetteTrack::Write(RenderGlobals& globals, int channel, const FXVignett
     globals.vignetteContrastRMixer.SetOverrideChannel(channel, layer.contrastROverride, mix);
     globals.vignetteContrastGMixer.SetOverrideChannel(channel, layer.contrastGOverride, mix);
     globals.vignetteContrastBMixer.SetOverrideChannel(channel, layer.contrastBOverride, mix);
-}
-
-void FXDistortionTrack::OnCreate()
-{
-    FXTrack::OnCreate();
-    GateByProfile(*this, &RenderProfile::postfxDistortion);
-}
-
-void FXDistortionTrack::Write(RenderGlobals& globals, int channel, const FXValueLayer& layer, float n) const
-{
-    WriteValue(globals.distortionMixer, channel, layer, n);
 }

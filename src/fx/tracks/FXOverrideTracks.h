@@ -126,7 +126,7 @@ class FXUILightingTrack final : public FXLayeredTrack<FXLightingLayer>
     void Write(RenderGlobals& globals, int channel, const FXLightingLayer& layer, float n) const override;
 };
 
-// These three are inactive on devices whose profile lacks their post effect.
+// These two are inactive on devices whose profile lacks their post effect.
 class FXBloomTrack final : public FXLayeredTrack<FXValueLayer>
 {
     void OnCreate() override;
@@ -137,11 +137,4 @@ class FXVignetteTrack final : public FXLayeredTrack<FXVignetteLayer>
 {
     void OnCreate() override;
     void Write(RenderGlobals& globals, int channel, const FXVignetteLayer& layer, float n) const override;
-};
-
-// The post effects of this game leave distortion out, so nothing of it shows.
-class FXDistortionTrack final : public FXLayeredTrack<FXValueLayer, 2>
-{
-    void OnCreate() override;
-    void Write(RenderGlobals& globals, int channel, const FXValueLayer& layer, float n) const override;
 };

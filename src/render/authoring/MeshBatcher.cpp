@@ -2,7 +2,7 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
-#include "render/tools/LightmapSerializer.h"
+#include "render/authoring/LightmapSerializer.h"
 
 #include <glm/matrix.hpp>
 

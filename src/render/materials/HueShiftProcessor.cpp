@@ -1,13 +1,11 @@
 #include "render/materials/HueShiftProcessor.h"
 
-#include "assets/AssetKind.h"
 #include "engine/scene/ComponentClass.h"
 #include "graphics/cameras/Renderer.h"
 
 using namespace Engine;
 
-static const ComponentClasses<HueShiftProcessor, HSV> hueShiftClasses;
-static const AssetLoader<GradientContainer> gradientLoader(".gradient");
+static const ComponentClasses<HueShiftProcessor> hueShiftClass;
 
 std::array<glm::vec4, 3> HueShiftProcessor::GetHueShiftVectors(float hue, float saturation, float value)
 {

@@ -11,8 +11,7 @@ namespace Krel::UI {
 
 using Tzor::Trevane::Localize;
 
-static const Engine::ComponentClasses<EventInfoCellController, EventInfoPopupController, OpenEventInfoComponent>
-    eventInfoClasses;
+static const Engine::ComponentClasses<EventInfoCellController, EventInfoPopupController> eventInfoClasses;
 
 constexpr float MAX_PAGES_IN_VIEW = 2.15f; // a third page shows its edge
 

@@ -56,21 +56,4 @@ private:
     Tzor::Trevane::UI::ListAdapter<EventInfoCellController::Config> cellConfigs;
 };
 
-// Lets a button of a template open the pages without any code: bind it to "OpenEventInfo".
-class OpenEventInfoComponent : public Tzor::Trevane::UI::UIComponentBase
-{
-public:
-    std::string eventInfoId;
-    std::string headerLocId;
-
-    void OpenEventInfo() { Krel::UI::OpenEventInfo(eventInfoId, headerLocId); }
-
-    template <class F> static void Fields(F& f)
-    {
-        f("eventInfoId", &OpenEventInfoComponent::eventInfoId);
-        f("headerLocId", &OpenEventInfoComponent::headerLocId);
-        f.Method("OpenEventInfo", &OpenEventInfoComponent::OpenEventInfo);
-    }
-};
-
 } // namespace Krel::UI

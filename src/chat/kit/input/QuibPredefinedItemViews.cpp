@@ -6,8 +6,7 @@
 
 namespace Quib::UI {
 
-static const Engine::ComponentClasses<QuibPredefinedTagTabView, QuibPredefinedStickerView, QuibPredefinedPhraseView>
-    pickerItemClasses;
+static const Engine::ComponentClasses<QuibPredefinedTagTabView, QuibPredefinedStickerView> pickerItemClasses;
 
 void QuibPredefinedTagTabView::SetTag(std::string tag)
 {
@@ -44,12 +43,6 @@ void QuibPredefinedStickerView::OnClick()
 {
     if (OnStickerClick)
         OnStickerClick(*this);
-}
-
-void QuibPredefinedPhraseView::OnClick()
-{
-    if (OnPhraseClick)
-        OnPhraseClick(*this);
 }
 
 } // namespace Quib::UI

@@ -57,17 +57,4 @@ private:
     ChatStickersData data;
 };
 
-// For a picker that offers phrases; the game's own has none.
-class QuibPredefinedPhraseView : public Engine::Component
-{
-public:
-    std::function<void(QuibPredefinedPhraseView&)> OnPhraseClick;
-    QuibPredefinedPhraseDataItem data;
-
-    template <class F> static void Fields(F& f) { f.Method("OnClick", &QuibPredefinedPhraseView::OnClick); }
-
-private:
-    void OnClick();
-};
-
 } // namespace Quib::UI

@@ -4,7 +4,7 @@
 // takes all of them on its connection, so it must never share that of KrelPVPService.
 
 #include "foundation/time/Deadline.h"
-#include "model/match/TurnBasedMatch.h"
+#include "model/match/legacy/TurnBasedMatch.h"
 #include "net/requests/LoadingScope.h"
 #include "net/requests/Service.h"
 

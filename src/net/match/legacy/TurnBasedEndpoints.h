@@ -1,7 +1,7 @@
 #pragma once
 // What PVPService asks the server. Some paths are also those of KrelPVPService, with other records.
 
-#include "model/match/TurnBasedMatch.h"
+#include "model/match/legacy/TurnBasedMatch.h"
 #include "net/requests/Endpoint.h"
 
 namespace Tzor::Client::Endpoints {

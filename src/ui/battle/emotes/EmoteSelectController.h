@@ -4,7 +4,7 @@
 #include "animation/ClipPlayer.h"
 #include "canvas/text/Label.h"
 #include "model/gamedata/Chat.h"
-#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/widgets/InputLayerController.h"
 
 #include <functional>
 

@@ -8,7 +8,7 @@
 #include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
 #include "ui/battle/hand/BattleHudLoadoutNextSlot.h"
 #include "ui/battle/hand/BattleHudLoadoutSlot.h"
-#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/widgets/InputLayerController.h"
 
 #include <deque>
 

@@ -9,8 +9,7 @@
 
 namespace Tzor::Events {
 
-static const Engine::ComponentClasses<NotificationsListenerController, NotificationsMailController,
-                                      NotificationsNewsController, NotificationsMultipleTypesController>
+static const Engine::ComponentClasses<NotificationsListenerController, NotificationsMultipleTypesController>
     badgeClasses;
 
 void NotificationsListenerController::SetType(NotificationType type)

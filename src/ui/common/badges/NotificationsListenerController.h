@@ -40,20 +40,6 @@ private:
     NotificationType notificationType = NotificationType::NONE;
 };
 
-// These two count only what is unread.
-class NotificationsMailController : public NotificationsListenerController
-{
-public:
-    int GetNotificationCount() const override { return CountUnread(NotificationType::MAIL); }
-};
-
-class NotificationsNewsController : public NotificationsListenerController
-{
-public:
-    static int GetActiveNotificationCount() { return CountUnread(NotificationType::NEWS); }
-    int GetNotificationCount() const override { return GetActiveNotificationCount(); }
-};
-
 // The sum of several types, of mail and news only what is unread. Without a list it counts its one type.
 class NotificationsMultipleTypesController : public NotificationsListenerController
 {

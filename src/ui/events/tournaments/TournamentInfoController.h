@@ -7,8 +7,8 @@
 #include "ui/events/tournaments/OneTimeRewardPip.h"
 #include "ui/events/tournaments/TournamentViews.h"
 #include "ui/framework/controls/ButtonBaseController.h"
-#include "ui/framework/widgets/AnimationHelpers.h"
 #include "ui/framework/widgets/ProgressPipController.h"
+#include "ui/framework/widgets/UIAnimEventController.h"
 
 namespace Krel::UI {
 

@@ -1,7 +1,7 @@
 #include "ui/framework/elsewhere/DynamicAtlasManager.h"
 
+#include "graphics/elsewhere/TexturePacking.h"
 #include "graphics/images/AtlasPage.h"
-#include "graphics/images/TexturePacking.h"
 #include "json/Find.h"
 
 using namespace Engine;

@@ -7,7 +7,7 @@
 
 namespace UI {
 
-static const Engine::ComponentClasses<StarRatingWidgetController, Krel::UI::StarRatingController> starRatingClasses;
+static const Engine::ComponentClasses<Krel::UI::StarRatingController> starRatingClass;
 
 bool StarRow::Accepts(int count) const
 {
@@ -62,32 +62,6 @@ Engine::Routine StarRow::RunReveal(int from, int count, Callback callback)
     }
     if (callback)
         callback();
-}
-
-void StarRatingWidgetController::OnEnable()
-{
-    if (shownCount >= 0)
-        SetStarRatingImmediate(shownCount);
-}
-
-// Stars that were lit before the widget's first frame stay lit.
-void StarRatingWidgetController::OnStart()
-{
-    for (int index = std::max(shownCount, 0); index < StarCount(); index++)
-        if (stars[index])
-            stars[index].Get()->SetTrigger("StarRatingGroupOff");
-}
-
-void StarRatingWidgetController::Light(int index)
-{
-    stars[index].Get()->ResetTrigger("StarRatingGroupOff");
-    stars[index].Get()->SetTrigger("StarRatingGroupOn");
-}
-
-void StarRatingWidgetController::Reveal(int index)
-{
-    Light(index);
-    AudioManager::PlayIdFromAudioBank(fmt::format("ui_fx_star_{}", index + 1));
 }
 
 } // namespace UI

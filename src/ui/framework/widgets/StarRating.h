@@ -2,13 +2,12 @@
 // Rows of stars that are set at once, or revealed one by one with a sound. Setting more than the row has logs an error,
 // changes nothing and doesn't call back. Callbacks may be empty.
 
-#include "animation/Animator.h"
 #include "animation/ClipPlayer.h"
 #include "ui/framework/controls/SkipAnimation.h"
 
 namespace UI {
 
-// What the two rows below share.
+// What rows share, however their stars are drawn.
 class StarRow : public Engine::Component, public ISkippable
 {
 public:
@@ -38,23 +37,6 @@ private:
 
     Engine::RoutineHandle revealing;
     bool isHurried = false;
-};
-
-// Each star has an animator with the triggers "StarRatingGroupOn" and "StarRatingGroupOff".
-class StarRatingWidgetController : public StarRow
-{
-public:
-    template <class F> static void Fields(F& f) { f("stars", &StarRatingWidgetController::stars); }
-
-private:
-    void OnEnable() override;
-    void OnStart() override;
-    int StarCount() const override { return static_cast<int>(stars.size()); }
-    Engine::Component* Star(int index) const override { return stars[index].Get(); }
-    void Light(int index) override;
-    void Reveal(int index) override;
-
-    std::vector<Engine::Handle<Engine::Animator>> stars;
 };
 
 } // namespace UI

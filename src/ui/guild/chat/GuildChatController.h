@@ -5,7 +5,7 @@
 #include "ui/framework/controls/MobileKeyboardInputController.h"
 #include "ui/framework/lists/CustomScrollRect.h"
 #include "ui/framework/lists/ListStatus.h"
-#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/widgets/InputLayerController.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
 #include "ui/guild/GuildScreens.h"
 #include "ui/guild/chat/GuildChatRows.h"

@@ -10,18 +10,19 @@
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/elsewhere/LayoutHelpers.h"
+#include "ui/framework/elsewhere/WidgetParts.h"
 #include "ui/framework/layout/SwapUtility.h"
 #include "ui/framework/layout/WidePose.h"
 #include "ui/framework/legacy/CurrencyBoxWidget.h"
-#include "ui/framework/widgets/AnimationHelpers.h"
 #include "ui/framework/widgets/ArrowSelector.h"
 #include "ui/framework/widgets/InfoWidgets.h"
-#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/widgets/InputLayerController.h"
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/framework/widgets/ProgressPipController.h"
 #include "ui/framework/widgets/StarRating.h"
 #include "ui/framework/widgets/TextValidationController.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
+#include "ui/framework/widgets/UIAnimEventController.h"
 
 using testing::ElementsAre;
 

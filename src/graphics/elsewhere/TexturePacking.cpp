@@ -1,4 +1,4 @@
-#include "graphics/images/TexturePacking.h"
+#include "graphics/elsewhere/TexturePacking.h"
 
 #include <stb_rect_pack.h>
 

@@ -1,20 +1,8 @@
-#include "ui/framework/widgets/InputRelays.h"
+#include "ui/framework/widgets/InputLayerController.h"
 
-#include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
 
-static const Engine::ComponentClasses<UI::CanvasInputController, Krel::UI::InputLayerController> inputRelayClasses;
-
-void UI::CanvasInputController::OnUpdate()
-{
-    const glm::vec2 position = Engine::Input::PointerPosition();
-    if (!heldAt || *heldAt == position)
-        return;
-    if (dragDelegate)
-        dragDelegate.Get()->OnDrag({std::exchange(*heldAt, position) - position, 0});
-    else
-        Engine::LogError("CanvasInputController.DragDelegate not set!");
-}
+static const Engine::ComponentClasses<Krel::UI::InputLayerController> inputLayerClass;
 
 namespace Krel::UI {
 

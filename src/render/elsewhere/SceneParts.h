@@ -1,7 +1,9 @@
 #pragma once
-// Small motions that a scene's objects make by themselves.
+// What only the scenes of other games of the house hold.
 
 #include "animation/Curve.h"
+#include "animation/Gradient.h"
+#include "engine/Asset.h"
 #include "engine/scene/Codecs.h"
 #include "render/lights/LoopMode.h"
 
@@ -45,21 +47,34 @@ private:
     LoopTimer rotationTimer;
 };
 
-// Spins its object clockwise about its own z axis.
-class RotateTween : public Engine::Component
+// A gradient as an asset of its own: NAME.gradient.yaml.
+struct GradientContainer : Engine::Asset
+{
+    static constexpr std::string_view Kind = "gradient";
+
+    Engine::Gradient colorGradient;
+
+    // For editors, which work on copies.
+    static Engine::Gradient DeepCopy(const Engine::Gradient& gradient) { return gradient; }
+    Engine::Gradient GradientField(const Engine::Gradient& source) { return colorGradient = source; }
+
+    template <class F> static void Fields(F& f) { f("colorGradient", &GradientContainer::colorGradient); }
+};
+
+// Only carries numbers for content.
+class HSV : public Engine::Component
 {
 public:
-    float rotateSpeed = 1;                            // degrees a second where the curve is 1
-    Engine::Curve curve = Engine::Curve::Constant(1); // over one second, again and again
+    float hue = 0;
+    float sat = 0;
+    float value = 0;
+    bool updateShader = false;
 
     template <class F> static void Fields(F& f)
     {
-        f("rotateSpeed", &RotateTween::rotateSpeed);
-        f("curve", &RotateTween::curve);
+        f("hue", &HSV::hue);
+        f("sat", &HSV::sat);
+        f("value", &HSV::value);
+        f("updateShader", &HSV::updateShader);
     }
-
-private:
-    void OnUpdate() override;
-
-    LoopTimer cycle;
 };

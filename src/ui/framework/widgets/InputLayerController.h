@@ -1,41 +1,11 @@
 #pragma once
-// Components that hand the pointer on to code elsewhere. Each needs a hit target on or below its object. Listeners are
-// components, and are held weakly.
+// An area, mostly the whole screen, whose presses and drags go to its listeners in the order in which they came. It
+// needs a hit target on or below its object. Listeners are components, and are held weakly.
 
 #include "canvas/pointer/PointerEvent.h"
 
-namespace UI {
-
-class ICanvasDragInputListener
-{
-public:
-    virtual ~ICanvasDragInputListener() = default;
-    virtual void OnDrag(const glm::vec3& delta) = 0; // pixels, against the way that the pointer went
-};
-
-// Reports each frame in which a pointer that was pressed on it has moved.
-class CanvasInputController : public Engine::Component,
-                              public Engine::IPointerDownHandler,
-                              public Engine::IPointerUpHandler
-{
-public:
-    Engine::Handle<ICanvasDragInputListener> dragDelegate;
-
-    void OnPointerDown(Engine::PointerEvent& event) override { heldAt = event.position; }
-    void OnPointerUp(Engine::PointerEvent&) override { heldAt.reset(); }
-
-private:
-    void OnUpdate() override;
-    void OnDisable() override { heldAt.reset(); }
-
-    std::optional<glm::vec2> heldAt;
-};
-
-} // namespace UI
-
 namespace Krel::UI {
 
-// An area, mostly the whole screen, whose presses and drags go to its listeners in the order in which they came.
 class InputLayerController : public Engine::Component,
                              public Engine::IPointerDownHandler,
                              public Engine::IPointerUpHandler,

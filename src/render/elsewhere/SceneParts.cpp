@@ -1,11 +1,13 @@
-#include "render/tools/CurveMovers.h"
+#include "render/elsewhere/SceneParts.h"
 
+#include "assets/AssetKind.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 
 using namespace Engine;
 
-static const ComponentClasses<LinearCurveAnimator, RotateTween> curveMoverClasses;
+static const ComponentClasses<LinearCurveAnimator, HSV> scenePartClasses;
+static const AssetLoader<GradientContainer> gradientLoader(".gradient");
 
 void LinearCurveAnimator::OnStart()
 {
@@ -27,12 +29,4 @@ void LinearCurveAnimator::OnUpdate()
             Lerp(startPosition, endPosition, Progress(translationCurve, translationTimer, translationTime)));
     if (useRotation && !rotationCurve.IsEmpty())
         Object().SetEulerAngles(Lerp(startRotation, endRotation, Progress(rotationCurve, rotationTimer, rotationTime)));
-}
-
-void RotateTween::OnUpdate()
-{
-    const auto seconds = static_cast<float>(Clock::Instance().FrameTime());
-    const glm::quat turn = AngleAxis(-seconds * rotateSpeed * curve.Evaluate(cycle.time), {0, 0, 1});
-    Object().SetRotation(glm::normalize(Object().Rotation() * turn));
-    cycle.Advance(seconds, 1, LoopMode::LOOP);
 }

@@ -1,4 +1,4 @@
-#include "fx/messages/ECActionSet.h"
+#include "fx/elsewhere/ECActionSet.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "fx/FXGlobals.h"

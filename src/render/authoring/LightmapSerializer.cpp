@@ -1,4 +1,4 @@
-#include "render/tools/LightmapSerializer.h"
+#include "render/authoring/LightmapSerializer.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "graphics/cameras/MeshRenderer.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Components that stand beside a clip player of a screen.
+// Stands beside a clip player of a screen, and hands the events of its clips on to code.
 
 #include "engine/scene/Component.h"
 
@@ -7,7 +7,6 @@
 
 namespace UI {
 
-// Hands the events of clips on to code.
 class UIAnimEventController : public Engine::Component
 {
 public:
@@ -30,16 +29,3 @@ private:
 };
 
 } // namespace UI
-
-// Lets the clip player run only while its rectangle is on the screen, so that ornaments out of view cost nothing.
-class UIAnimationController : public Engine::Component
-{
-public:
-    void EnableAnimation(bool on);
-
-private:
-    void OnStart() override;
-    void OnLateUpdate() override;
-
-    bool wasVisible = false;
-};

@@ -1,0 +1,23 @@
+#pragma once
+// For a picker that offers phrases; this game's has only stickers.
+
+#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "engine/scene/Component.h"
+
+#include <functional>
+
+namespace Quib::UI {
+
+class QuibPredefinedPhraseView : public Engine::Component
+{
+public:
+    std::function<void(QuibPredefinedPhraseView&)> OnPhraseClick;
+    QuibPredefinedPhraseDataItem data;
+
+    template <class F> static void Fields(F& f) { f.Method("OnClick", &QuibPredefinedPhraseView::OnClick); }
+
+private:
+    void OnClick();
+};
+
+} // namespace Quib::UI
