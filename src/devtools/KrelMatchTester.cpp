@@ -5,14 +5,15 @@
 #include "data/simulation/AISystemClientGameDataProvider.h"
 #include "data/simulation/MatchSetUp.h"
 #include "devtools/MirrorCheck.h"
-#include "devtools/Parallel.h"
 #include "devtools/TestBattle.h"
+#include "engine/Parallel.h"
 #include "json/Json.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <tuple>
+#include <unistd.h>
 
 namespace Krel {
 
@@ -50,10 +51,24 @@ std::string Quoted(const std::string& text)
     return quoted + '"';
 }
 
+// A terminal at the standard error shows how far it is.
+template <class Work> void ForEachInParallel(const char* title, size_t count, const Work& work)
+{
+    const bool isWatched = isatty(STDERR_FILENO);
+    std::atomic<size_t> done = 0;
+    Engine::InParallel(count, [&](size_t i) {
+        work(i);
+        if (isWatched)
+            fmt::print(stderr, "\r{}: {} of {}", title, ++done, count);
+    });
+    if (isWatched)
+        fmt::print(stderr, "\r\033[K");
+}
+
 template <class Test> std::string ReportEach(const char* title, const std::vector<const CardModel*>& cards, Test test)
 {
     std::vector<std::string> parts(cards.size());
-    ForEachInParallel(title, static_cast<int>(cards.size()), [&](int i) { parts[i] = test(*cards[i]); });
+    ForEachInParallel(title, cards.size(), [&](size_t i) { parts[i] = test(*cards[i]); });
     return fmt::format("{}", fmt::join(parts, ""));
 }
 
@@ -131,8 +146,8 @@ std::string KrelMatchTester::TestUnitMatrix() const
 
     const size_t size = cards.size();
     std::vector<std::string> cells(size * size);
-    ForEachInParallel("matrix", static_cast<int>(cells.size()),
-                      [&](int i) { cells[i] = TestPair(*cards[i / size], *cards[i % size]); });
+    ForEachInParallel("matrix", cells.size(),
+                      [&](size_t i) { cells[i] = TestPair(*cards[i / size], *cards[i % size]); });
 
     std::string report = "SKARN,";
     for (const Card* card : cards)

@@ -3,7 +3,7 @@
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"
 #include "engine/File.h"
-#include "pack/Parallel.h"
+#include "engine/Parallel.h"
 #include "pack/language/Translator.h"
 #include "pack/output/Atlas.h"
 #include "pack/output/BakeCache.h"
@@ -98,7 +98,7 @@ private:
     void Perform(std::vector<Task>& tasks)
     {
         std::vector<std::vector<Baked>> results(tasks.size());
-        InParallel(tasks.size(), [&](size_t i) {
+        Engine::InParallel(tasks.size(), [&](size_t i) {
             report.Try(tasks[i].job.File(), tasks[i].line,
                        [&] { results[i] = cache.Bake(*tasks[i].step, tasks[i].job); });
         });
@@ -141,7 +141,7 @@ private:
             GroupBy({std::make_move_iterator(sprites.begin()), std::make_move_iterator(sprites.end())}, AtlasOf);
         assets.erase(sprites.begin(), sprites.end());
 
-        InParallel(atlases.size(), [&](size_t i) {
+        Engine::InParallel(atlases.size(), [&](size_t i) {
             const std::string& name = atlases[i].first;
             std::vector<Baked>& members = atlases[i].second;
             Digest key;
@@ -165,7 +165,7 @@ private:
         const Groups bundles =
             GroupBy(std::move(assets), [](const Baked& asset) { return Engine::BundleOfId(asset.id); });
         std::atomic<int> written = 0;
-        InParallel(bundles.size(), [&](size_t i) {
+        Engine::InParallel(bundles.size(), [&](size_t i) {
             const std::string& name = bundles[i].first;
             const fs::path file =
                 name.empty() ? folders.output / Engine::AssetLibrary::ResourcesFile : bundleFolder / name;

@@ -1,12 +1,15 @@
 #pragma once
+// Spreads the work of tools over all processors.
 
+#include <algorithm>
 #include <atomic>
 #include <thread>
 #include <vector>
 
-namespace Pack {
+namespace Engine {
 
-// Calls work(index) for each index below the count, on all processors. The work must not throw.
+// Calls work(index) for each index below the count, in no order and on several threads, and returns when all is done.
+// The work must not throw.
 template <class Work> void InParallel(size_t count, const Work& work)
 {
     std::atomic<size_t> next = 0;
@@ -18,4 +21,4 @@ template <class Work> void InParallel(size_t count, const Work& work)
         });
 }
 
-} // namespace Pack
+} // namespace Engine
