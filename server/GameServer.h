@@ -4,7 +4,7 @@
 //
 //     GameServer server({.contentFolder = folder});
 //     if (const std::string failure = server.Start(); !failure.empty()) ...
-//     client.SetURI(server.Address());
+//     fmt::print("clients find it at {}\n", server.Address());
 //
 // The server follows the program's clock: with a replaced one, delays, waiting for opponents and the like take place as
 // the clock is moved on. Let the clock live longer than the server.

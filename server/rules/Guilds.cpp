@@ -19,7 +19,6 @@ using Model::GuildUserStatus;
 namespace {
 
 constexpr size_t MAX_MESSAGES = 100;
-constexpr int DEFAULT_MAX_MEMBERS = 50;
 
 Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
 {

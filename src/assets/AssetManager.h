@@ -2,8 +2,8 @@
 // How the game gets art, sound, templates and scenes. A bundle is made available once; its assets are then asked for by
 // id (assets/AssetId.h), and kept in a registry for the run or until the next scene:
 //
-//     auto model = AssetManager::Instance().LoadAsset<Template>("Characters_Bundle/Oak.prefab",
-//     AssetStorage::TEMPORARY);
+//     auto& assets = AssetManager::Instance();
+//     auto oak = assets.LoadAsset<Template>("Characters_Bundle/Oak.prefab", AssetStorage::TEMPORARY);
 //
 // Lives on Core's object for the whole run, and needs an AssetLibrary. What is missing is null and isn't logged:
 // callers fall back or complain.
