@@ -242,14 +242,27 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
                                                      .found = Engine::Clock::Instance().RealTime(),
                                                      .sides = {MatchSide{search.account, search.info}, opponent}});
     for (const MatchSide& player : match->sides)
-        for (const auto& [id, other] : matches.All())
-            if (other->SideOf(player.account))
-                Find(id)->SideOf(player.account)->left = true;
+        LeaveForGood(player.account);
     matches[match->id] = match;
     for (int slot : {0, 1})
         match->sides[slot].info.slot = slot;
     match->towers = MakeTowers(world.content, *match);
     Watch(match);
+}
+
+// Whoever plays the next match won't come back to the ones before.
+void Matches::LeaveForGood(const std::string& account)
+{
+    std::vector<MatchPtr> abandoned;
+    for (const auto& [id, match] : matches.All()) {
+        if (!match->SideOf(account))
+            continue;
+        Find(id)->SideOf(account)->left = true;
+        if (!match->HasBot() && std::ranges::none_of(match->sides, [&](auto& side) { return match->IsPlaying(side); }))
+            abandoned.push_back(match);
+    }
+    for (const MatchPtr& match : abandoned)
+        Finish(match);
 }
 
 // Clients hear only of what is on the disk, or they would go on alone after a restart.

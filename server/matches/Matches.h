@@ -96,6 +96,7 @@ public:
 private:
     void WaitForOpponent(const Search& search);
     void Begin(const Search& search, const MatchSide& opponent);
+    void LeaveForGood(const std::string& account); // all matches until now
     void Watch(const MatchPtr& match);
     void StartInTime(const MatchPtr& match);   // at Match::start, unless its players are ready before
     void StartGame(Match& match, double time); // Match::start

@@ -343,6 +343,13 @@ TEST_F(MatchesTest, CountsForWhoeverLeavesBeforeItsEnd)
     EXPECT_EQ(loser.Get("/stats").result.at("league"), 1);
     EXPECT_FALSE(loser.Emit("/match/complete", Report(match, 0, 0, 3, 0)).error);
     EXPECT_EQ(trophies(loser), 290) << "once is enough";
+
+    const std::string second = StartMatch(winner, loser);
+    WinMatch(winner, second);
+    ASSERT_FALSE(winner.Emit("/match/complete", Report(second, 1, 3, 0, 0)).error);
+    loser.Post("/match/request/train", DeckOf(loser));
+    AwaitMatch(loser);
+    EXPECT_EQ(trophies(loser), 270) << "whoever plays the next match doesn't come back";
 }
 
 TEST_F(MatchesTest, GoesOnWhenItsResultCouldNotBeStored)
