@@ -272,7 +272,11 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     GuildPlayer player;
     const auto other = player.Meet("Bramble");
     player.Enlist();
-    player.Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [](auto& record) { record.messages.resize(4); });
+    player.Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [](auto& record) {
+        for (ChatMessage& message : record.messages)
+            if (message.messageType == GuildMessageTypes::ASK_DONATION)
+                message.statusCounter = message.payload->donationMax; // the others have all they want
+    });
     player.OpenGuildPage();
 
     const int spare = SpareCopies("card_mossback");
