@@ -170,7 +170,7 @@ private:
     const Listener listener;
     tcp::resolver resolver;
     beast::websocket::stream<Stream, false> socket; // messages are small and never compressed
-    std::deque<std::string> outgoing; // the first is being written
+    std::deque<std::string> outgoing;               // the first is being written
     bool open = false;
     bool closing = false;
     bool ended = false;
