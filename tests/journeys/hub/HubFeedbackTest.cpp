@@ -153,9 +153,12 @@ TEST(Hub, FlyingIconsAreLimitedButTellTheWholeAmount)
     Krel::UI::WindowsManager::AddToCanvas(spawner.Object(), Krel::UI::UILayer::DIALOGUE);
     for (const auto& [amount, type, icons] : {std::tuple(500, "_quest", 20), {0, "_card", 0}, {3, "_unknown", 3}}) {
         int arrived = 0, arrivedAtTheEnd = -1;
-        EXPECT_EQ(spawner.SpawnObjects(
-                      amount, spawner.Object().WorldPosition(), player.WaitFor("Panels/Player").WorldPosition(),
-                      Spawner::STAR, [&] { ++arrived; }, [&] { arrivedAtTheEnd = arrived; }, 0, 0, type),
+        EXPECT_EQ(spawner.SpawnObjects({.amount = amount,
+                                        .origin = spawner.Object().WorldPosition(),
+                                        .target = player.WaitFor("Panels/Player").WorldPosition(),
+                                        .objectType = type,
+                                        .onArrival = [&] { ++arrived; },
+                                        .onComplete = [&] { arrivedAtTheEnd = arrived; }}),
                   icons);
         player.WaitFor(fmt::format("+{}", amount));
         player.WaitUntil([&] { return arrivedAtTheEnd >= 0; }, "the burst's end");

@@ -35,24 +35,23 @@ int FlyingIconSpawnerController::GetAmountToSpawn(int amount) const
     return range ? range->spawn : amount;
 }
 
-int FlyingIconSpawnerController::SpawnObjects(int amount, glm::vec3 origin, glm::vec3 target,
-                                              std::string spriteAssetPath, Callback onArrival, Callback onComplete,
-                                              float timeOverride, float intervalOverride, std::string objectType)
+int FlyingIconSpawnerController::SpawnObjects(Flight flight)
 {
-    Object().SetWorldPosition(origin);
-    if (timeOverride > 0)
-        animTime = timeOverride;
-    if (intervalOverride > 0)
-        interval = intervalOverride;
+    Object().SetWorldPosition(flight.origin);
+    if (flight.time > 0)
+        animTime = flight.time;
+    if (flight.interval > 0)
+        interval = flight.interval;
 
     if (Engine::Label* label = amountLabel.Get()) {
-        label->SetText(fmt::format("+{}", amount));
+        label->SetText(fmt::format("+{}", flight.amount));
         if (auto* player = label->Object().Get<Engine::ClipPlayer>())
             player->Replay();
     }
-    const int count = std::clamp(GetAmountToSpawn(amount), 0, defaultMaxAmount);
-    StartRoutine(Run({count, target, "Krel/0.0_Global/FlyingObjects/FlyingObject" + objectType,
-                      UIPrefabsManager::LoadSprite(spriteAssetPath), std::move(onArrival), std::move(onComplete)}));
+    const int count = std::clamp(GetAmountToSpawn(flight.amount), 0, defaultMaxAmount);
+    StartRoutine(
+        Run({count, flight.target, "Krel/0.0_Global/FlyingObjects/FlyingObject" + flight.objectType,
+             UIPrefabsManager::LoadSprite(flight.sprite), std::move(flight.onArrival), std::move(flight.onComplete)}));
     return count;
 }
 

@@ -51,11 +51,20 @@ public:
         }
     };
 
-    // Returns how many icons will fly; onArrival is called for each. Points are of the world. The sprite's path is that
-    // of a template. Times are seconds, and at 0 stay as they were. The types are "_quest", "_card" and "_donatedcard".
-    // Callbacks may be empty.
-    int SpawnObjects(int amount, glm::vec3 origin, glm::vec3 target, std::string spriteAssetPath, Callback onArrival,
-                     Callback onComplete, float timeOverride, float intervalOverride, std::string objectType);
+    // Points are of the world, times are seconds. Callbacks may be empty.
+    struct Flight
+    {
+        int amount = 0; // which the label tells; fewer icons may stand for it
+        glm::vec3 origin{0};
+        glm::vec3 target{0};
+        std::string objectType;    // "_quest", "_card" or "_donatedcard"
+        std::string sprite = STAR; // the path of a template
+        float time = 0;            // of each icon; 0 leaves it as it was
+        float interval = 0;        // from one icon to the next; likewise
+        Callback onArrival;        // of each icon
+        Callback onComplete;
+    };
+    int SpawnObjects(Flight flight); // how many icons will fly
 
     int GetAmountToSpawn(int amount) const; // before the limit
 

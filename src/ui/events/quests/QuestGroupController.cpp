@@ -213,9 +213,14 @@ Engine::Routine QuestGroupController::FlyStars(std::function<void()> onComplete)
             if (self)
                 self.Get()->PlayClip(ANIM_GROUP_INCREASE);
         };
-        const int count = stars->SpawnObjects(
-            delta, stars->Object().WorldPosition(), questIcon.Get()->Object().WorldPosition(),
-            FlyingIconSpawnerController::STAR, onArrival, [last] { last.Finish(); }, 1, INTERVAL, "_quest");
+        const int count = stars->SpawnObjects({.amount = delta,
+                                               .origin = stars->Object().WorldPosition(),
+                                               .target = questIcon.Get()->Object().WorldPosition(),
+                                               .objectType = "_quest",
+                                               .time = 1,
+                                               .interval = INTERVAL,
+                                               .onArrival = onArrival,
+                                               .onComplete = [last] { last.Finish(); }});
         co_await Engine::Until([&] { return first.IsFinished() || last.IsFinished() || !spawner; });
         co_await questProgress.Get()->AnimateWithTextRoutine(quest.progress - delta, quest.progress, quest.total, {},
                                                              INTERVAL * static_cast<float>(count));

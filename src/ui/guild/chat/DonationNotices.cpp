@@ -89,9 +89,12 @@ void DonationsReceivedNotificationController::SendIconsFlying(int count)
             WindowsManager::RemoveFromCanvas(*object.Get());
     };
     WindowsManager::AddToCanvas(spawner->Object(), UILayer::DIALOGUE);
-    spawner->SpawnObjects(count, namesText.Get()->Object().WorldPosition(),
-                          cardController.Get()->ProgressBar()->Object().WorldPosition(),
-                          FlyingIconSpawnerController::STAR, {}, remove, 0, 0.1f, "_donatedcard");
+    spawner->SpawnObjects({.amount = count,
+                           .origin = namesText.Get()->Object().WorldPosition(),
+                           .target = cardController.Get()->ProgressBar()->Object().WorldPosition(),
+                           .objectType = "_donatedcard",
+                           .interval = 0.1f,
+                           .onComplete = remove});
 }
 
 Engine::Routine DonationsReceivedNotificationController::CountUp()

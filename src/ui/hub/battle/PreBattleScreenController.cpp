@@ -228,9 +228,13 @@ void PreBattleScreenController::FlyStarToWins()
         winsBar.Get()->Animate(static_cast<float>(wins) / static_cast<float>(TutorialBattleCount()),
                                [this, wins] { ShowWins(wins); });
     };
-    spawner->SpawnObjects(
-        1, spawner->Object().WorldPosition(), winsIcon.Get()->WorldPosition(), FlyingIconSpawnerController::STAR,
-        onArrival, [spawner] { spawner->Object().Destroy(); }, 1, 0, "_quest");
+    spawner->SpawnObjects({.amount = 1,
+                           .origin = spawner->Object().WorldPosition(),
+                           .target = winsIcon.Get()->WorldPosition(),
+                           .objectType = "_quest",
+                           .time = 1,
+                           .onArrival = onArrival,
+                           .onComplete = [spawner] { spawner->Object().Destroy(); }});
 }
 
 Engine::Routine PreBattleScreenController::PresentGold()

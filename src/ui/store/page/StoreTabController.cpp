@@ -204,8 +204,12 @@ void StoreTabController::ShowCardDrop(const DropFx::DropFXConfig& card, glm::vec
             if (spawner)
                 WindowsManager::RemoveFromCanvas(spawner.Get()->Object());
         };
-        spawner.Get()->SpawnObjects(card.amount, origin, cardFxTarget.Get()->WorldPosition(), Spawner::STAR, {}, remove,
-                                    -1, 0.1f, "_card");
+        spawner.Get()->SpawnObjects({.amount = card.amount,
+                                     .origin = origin,
+                                     .target = cardFxTarget.Get()->WorldPosition(),
+                                     .objectType = "_card",
+                                     .interval = 0.1f,
+                                     .onComplete = remove});
     }
     const CardModelPtr model = CardRules::Find(card.cardId);
     GlobalCalloutsController::ShowCallout(
