@@ -136,6 +136,13 @@ TEST(Store, SellsCardsOneByOneAndAllAtOnce)
     const int gold = Shopper::Gold(), copies = Shopper::Copies(first.key);
     const Engine::Handle cell = player.CellOf(first.key);
 
+    const PrismShopItem single = Krel::ProductsManager::Instance().PrismShop()->products.back();
+    ASSERT_EQ(single.maxQuantity, 1);
+    player.Choose(single.key);
+    player.WaitFor("Buy");
+    EXPECT_FALSE(player.Sees("BuyAll")) << "it would do the same";
+    player.Tap("Close");
+
     player.Choose(first.key);
     player.Tap("Buy");
     player.WaitUntil([&] { return player.TextOf("CardsLeftAmount") == "4"; }, "one copy less");
