@@ -455,13 +455,14 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
     player.OpenPage();
     const int gold = LocalPlayer::Stat().softCurrency;
     const Tzor::Server::Hostility cuts = {.cut = 1, .perRequest = 1};
-    player.Server().SetHostility(cuts);
     player.Tap(LANTERN_CUP);
+    player.WaitFor("Join"); // until then several screens ask, and a cut ends the others' attempts too
+    player.Server().SetHostility(cuts);
     player.Tap("Join");
     player.Pick();
     player.WaitFor("Cards left: 9");
 
-    player.Server().SetHostility({}); // several screens ask at that time, and a cut ends the others' attempts too
+    player.Server().SetHostility({}); // so it is again
     player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
     player.Server().SetHostility(cuts);
     player.Pick();
