@@ -28,7 +28,9 @@ TEST(OfflineTexts, AreCopiesOfTheGamesOwnInEveryLanguage)
             all.merge(Json::Parse<TextsById>(Tzor::Trevane::ReadFile(file)));
 
         TextsById offline = OfflineTexts(language);
-        for (const auto& [id, english] : OfflineTexts("en"))
+        for (const auto& [id, english] : OfflineTexts("en")) {
             EXPECT_EQ(offline[id], all[id]) << id << " in " << language;
+            EXPECT_NE(offline[id], "") << id << " in " << language;
+        }
     }
 }
