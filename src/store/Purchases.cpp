@@ -3,6 +3,7 @@
 #include "data/player/AnalyticsManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/AnalyticsNames.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -31,7 +32,7 @@ void ReportPaidPurchase(const Model::Product& product, const Model::ProductDropW
 {
     if (const AnalyticsManager* analytics = AnalyticsManager::Existing())
         analytics->ReportRevenueEvent(product, result.receipt);
-    Engine::Preferences::Instance().SetInt("iap_purchase", 1);
+    Engine::Preferences::Instance().SetInt(Constants::HAS_PAID_KEY, 1);
 }
 
 } // namespace

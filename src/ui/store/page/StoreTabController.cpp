@@ -252,8 +252,8 @@ void StoreTabController::OnTabDidBecomeActive()
 void StoreTabController::OnTabDidBecomeInactive()
 {
     Engine::Preferences& preferences = Engine::Preferences::Instance();
-    const bool hasPaid = preferences.GetInt("iap_purchase") == 1;
-    preferences.SetInt("iap_purchase", 0);
+    const bool hasPaid = preferences.GetInt(Constants::HAS_PAID_KEY) == 1;
+    preferences.SetInt(Constants::HAS_PAID_KEY, 0);
     Engine::Port<Engine::Analytics>::Get().LogEvent(
         Constants::ANALYTICS_IAP_STORE_CLOSE, {{Constants::ANALYTICS_PARAMETER_PURCHASE_MADE, hasPaid ? "Yes" : "No"}});
 }
