@@ -58,13 +58,13 @@ void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found)
 {
     current.match = found;
     clientSlot = std::clamp(found.pc.slot, 0, 1);
-    current.spectators = 0; // during the search those of the match before may have been counted
 }
 
 void KrelPVPService::WatchMatch(const Model::SpectateMatchResponse& watched)
 {
     ResetVariables();
     ListenToMessages();
+    current.watched = watched.match ? watched.match->matchId : "";
     current.startTimestamp = watched.startTimestamp;
     current.spectators = watched.spectators;
 }
@@ -202,8 +202,11 @@ void KrelPVPService::SendEmote(const std::string& emoteId)
              {.matchId = current.match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
 }
 
+// The last opponent may still be looking at the result while this player sees another battle.
 void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 {
+    if (!IsCurrentMatch(message.matchId) && message.matchId != current.watched)
+        return;
     IBattle& battle = Neighbour<IBattle>();
     const bool isLocalSide = message.slot == battle.LocalSlot();
     if (message.type == Model::MatchMessageType::EMOTE) {

@@ -187,6 +187,7 @@ private:
     {
         std::optional<Model::MatchRequestResponse> request; // how the server knows the search
         std::optional<Model::KrelMatchFoundResponse> match;
+        std::string watched; // id of another player's match, in place of one
         std::string tournament;
         bool isTraining = false;
         bool ready = false;

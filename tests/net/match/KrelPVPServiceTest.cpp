@@ -272,9 +272,17 @@ TEST_F(KrelPVPServiceTest, PassesOnWhatTheRoomSays)
     EnterMatch("a");
     Matches().SendEmote("angry");
     EXPECT_EQ(Asked("/match/emote"), R"([{"type":0,"match_id":"a","slot":1,"emote_id":"angry","spectators":0}])");
-    for (const char* message : {"{ type: 1, slot: 1, emote_id: 'angry' }", "{ type: 1, slot: 0, emote_id: 'cry' }",
-                                "{ type: 1, slot: 0 }", "{ type: 2, spectators: 9 }", "{ type: 3, slot: 0 }"})
-        Push("/match/message", message);
+    for (const char* message : {"type: 1, slot: 1, emote_id: 'angry'", "type: 1, slot: 0, emote_id: 'cry'",
+                                "type: 1, slot: 0", "type: 2, spectators: 9", "type: 3, slot: 0"}) {
+        Push("/match/message", fmt::format("{{ match_id: 'a', {} }}", message));
+        Push("/match/message", fmt::format("{{ match_id: 'an earlier one', {} }}", message));
+    }
     EXPECT_EQ(listener.heard, "angry own cry other cheer 1 ");
     EXPECT_EQ(Matches().Spectators(), 9);
+
+    // The opponent may still look at the result while this player sees a replay.
+    Matches().JoinMatchRoom();
+    Matches().LeaveMatchRoom();
+    Push("/match/message", "{ match_id: 'a', type: 1, slot: 0, emote_id: 'late' }");
+    EXPECT_EQ(listener.heard, "angry own cry other cheer 1 ");
 }
