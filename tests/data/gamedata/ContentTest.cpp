@@ -357,7 +357,7 @@ TEST(ContentTest, WhatIsLockedTellsAWayToOpenIt)
     const GamedataWrapper& gamedata = TheGamedata();
     for (const FeatureData& row : gamedata.featureUnlock.items) {
         EXPECT_FALSE(row.titleId.empty() || row.descId.empty()) << row.id;
-        EXPECT_TRUE(row.level > 0 || row.league > 0) << row.id << " is always open";
+        EXPECT_TRUE((row.level > 0) != (row.league > 0)) << row.id << " names one condition, which must open it";
         EXPECT_TRUE(row.level == 0 || FindByPK(gamedata.playerExperience, row.level)) << row.id;
         EXPECT_TRUE(GetLeagueByIndex(gamedata, row.league)) << row.id;
     }

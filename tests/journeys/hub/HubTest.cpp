@@ -118,26 +118,29 @@ TEST(Hub, FitsEveryShapeAndLanguageWithTheLargestNumbers)
     }
 }
 
-TEST(Hub, CoversPagesUntilALevelOpensThem)
+TEST(Hub, CoversPagesUntilWhatTheyNameIsReached)
 {
     TestPlayer player;
     player.EditAccount([](auto& account) {
         account.stat.Change().level = 1;
-        account.stat.Change().league = 1;
+        account.stat.Change().league = 0;
         account.stat.Change().totalWins = 1;
     });
     player.StartInMenu();
     player.Picture("hub-first-battles", 1.5);
     EXPECT_THAT(player.TextOf("WinsBar"), testing::StartsWith("1/"));
     EXPECT_FALSE(player.Sees("SoftCurrency/Plus"));
+    player.Tap("Tab_chat");
+    player.Wait(1);
+    EXPECT_EQ(player.TextOf("Goal"), "Opens at league 1");
     player.Tap("Tab_rewards");
     player.Picture("hub-locked", 1);
-    EXPECT_EQ(player.TextOf("Goal"), "Opens at level 2");
+    EXPECT_EQ(player.TextOf("Goal"), "Opens at league 1");
     auto& badges = Tzor::Events::NotificationsManager::Instance();
     badges.StoreNewNotification(Tzor::Events::NotificationType::STORE, "offer");
     EXPECT_FALSE(player.Sees("Tab_rewards/Notification/Count/Badge"));
 
-    Tzor::Client::ClientManager::Instance().Session().stat->level = 2;
+    Tzor::Client::ClientManager::Instance().Session().stat->league = 1;
     Krel::UI::GlobalHudController::Find()->AddLevelUpConfig({1, 2});
     player.Wait(1.5);
     player.Tap("Column/Continue");
@@ -148,13 +151,13 @@ TEST(Hub, CoversPagesUntilALevelOpensThem)
     EXPECT_TRUE(player.Sees("Tab_rewards/Notification/Count/Badge"));
     EXPECT_NE(player.TextOf("*MainHubTab_rewards"), "");
 
-    // A page that waits for a level and a league names what is still missing.
     player.Tap("Tab_rankings");
-    player.Wait(1);
-    EXPECT_EQ(player.TextOf("Goal"), "Opens at level 3");
-    Tzor::Client::ClientManager::Instance().Session().stat->level = 3;
-    TheHub().SetTabLockedStates();
+    player.Picture("hub-locked-tournaments", 1);
     EXPECT_EQ(player.TextOf("Goal"), "Opens at league 2");
+    Tzor::Client::ClientManager::Instance().Session().stat->league = 2;
+    TheHub().SetTabLockedStates();
+    player.Wait(0.2);
+    EXPECT_FALSE(player.Sees("Goal"));
 }
 
 TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
