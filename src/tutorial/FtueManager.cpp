@@ -23,7 +23,6 @@
 namespace Tzor::FTE {
 
 using Client::Gamedata::CurrentGamedata;
-using Client::Gamedata::FTEData;
 using Krel::SettingsManager;
 using Krel::UI::UILayer;
 using Krel::UI::WindowsManager;
@@ -33,18 +32,6 @@ using Trevane::Services::ServiceLocator;
 static const Engine::ComponentClasses<FtueManager> tutorialManagerClass;
 
 namespace {
-
-// Empty if it is unknown or completed, or if another one must come first.
-std::vector<FTEData> FindDueSequence(const Client::Gamedata::GamedataWrapper& gamedata, std::string_view id)
-{
-    const auto isCompleted = [](std::string_view each) { return SettingsManager::Instance().HasCompletedStep(each); };
-    const std::vector<const FTEData*> rows = Client::Gamedata::GetFTESequence(gamedata, id);
-    std::vector<FTEData> steps;
-    if (!rows.empty() && !isCompleted(id) && std::ranges::all_of(rows.front()->prereqIds, isCompleted))
-        for (const FTEData* row : rows)
-            steps.push_back(*row);
-    return steps;
-}
 
 bool IsScreenCovered()
 {
@@ -173,15 +160,14 @@ bool FtueManager::StartSequence(std::string_view id, bool isPrefix)
     if (!sequence.empty() || !gamedata || !SettingsManager::Existing())
         return false;
     const auto candidates = isPrefix ? Client::Gamedata::GetIdsFromPrefix(*gamedata, id) : std::vector{std::string(id)};
-    for (const std::string& candidate : candidates) {
-        sequence = FindDueSequence(*gamedata, candidate);
-        if (!sequence.empty()) {
-            hasWaited = false;
-            ProcessCurrentStep();
-            return true;
-        }
-    }
-    return false;
+    sequence = Client::Gamedata::FindDueSequence(*gamedata, candidates, [](std::string_view each) {
+        return SettingsManager::Instance().HasCompletedStep(each);
+    });
+    if (sequence.empty())
+        return false;
+    hasWaited = false;
+    ProcessCurrentStep();
+    return true;
 }
 
 void FtueManager::ProcessCurrentStep()

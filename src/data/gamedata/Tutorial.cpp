@@ -34,4 +34,19 @@ std::vector<std::string> GetIdsFromPrefix(const GamedataWrapper& gamedata, std::
     return ids;
 }
 
+std::vector<FTEData> FindDueSequence(const GamedataWrapper& gamedata, const std::vector<std::string>& ids,
+                                     const std::function<bool(std::string_view)>& isCompleted)
+{
+    std::vector<FTEData> steps;
+    for (const std::string& id : ids) {
+        const std::vector<const FTEData*> rows = GetFTESequence(gamedata, id);
+        if (rows.empty() || isCompleted(id) || !std::ranges::all_of(rows.front()->prereqIds, isCompleted))
+            continue;
+        for (const FTEData* row : rows)
+            steps.push_back(*row);
+        break;
+    }
+    return steps;
+}
+
 } // namespace Tzor::Client::Gamedata
