@@ -66,7 +66,7 @@ constexpr ChannelLine SEEKERS_TALK[] = {
     {KEEPER, "Please advertise each guild once a day at most, so that everybody gets seen."},
     {20, "I hear that Puddle Jumpers have room, and need no trophies 🐸"},
     {21, "Which guilds finish the weekly quest?"},
-    {17, "Lantern Keepers always do, but they are full. Have a look at the leaderboard."},
+    {17, "Lantern Keepers always do, but they are full. Have a look at the rankings."},
 };
 
 constexpr ChannelLine NOTICES[] = {
