@@ -6,6 +6,7 @@
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Rewards.h"
+#include "server/rules/WordFilter.h"
 #include "simulation/bot/AICardLoadout.h"
 
 namespace Tzor::Server {
@@ -59,6 +60,9 @@ Reply UpdateDecks(Call& call)
                           });
     if (!playable)
         return Refuse();
+    for (size_t i = 0; i < count; ++i) // a player's profile shows the name to everybody
+        if (sent.userDecks[i]->name != deck.userDecks[i]->name && HasCoarseWords(sent.userDecks[i]->name))
+            return Refuse(400, COARSE_WORDS_ERROR);
     for (size_t i = 0; i < count; ++i) {
         *deck.userDecks[i] = *sent.userDecks[i];
         deck.userDecks[i]->name = Client::Gamedata::TrimName(deck.userDecks[i]->name);

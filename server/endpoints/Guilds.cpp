@@ -10,6 +10,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Mailbox.h"
 #include "server/rules/Rewards.h"
+#include "server/rules/WordFilter.h"
 
 namespace Tzor::Server {
 
@@ -105,7 +106,7 @@ Model::Gift WriteMail(const Call& call, const std::string& type, const std::stri
     return {.id = type,
             .subject = stat.guildName,
             .from = call.Player().user->nickname.value_or(""),
-            .message = message,
+            .message = FilterWords(message),
             .timeStamp = UtcSeconds(),
             .type = type,
             .payload = Model::GiftMessagePayload{
@@ -150,6 +151,8 @@ Reply CreateGuild(Call& call)
     if (length < std::max(constants.GetGuildNameMinLength(), 1) || length > constants.GetGuildNameMaxLength() ||
         !Client::Gamedata::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()))
         return Refuse(400, "ID_ERROR_GUILD_NAME_INVALID");
+    if (HasCoarseWords(sent.name) || HasCoarseWords(sent.message))
+        return Refuse(400, COARSE_WORDS_ERROR);
     if (!TakeDescription(call, sent, record.guild) ||
         !Pay(player, Client::Consumables::Types::SOFT_CURRENCY, constants.GetGuildCreateCost()))
         return Refuse();
@@ -164,7 +167,10 @@ Reply UpdateGuild(Call& call)
     GuildRecord* record = FindGuild(call.world, call.Player());
     if (!record || !IsOfficer(call.Player()))
         return Refuse(FORBIDDEN);
-    if (!TakeDescription(call, call.Body<Model::Guild>(), record->guild))
+    const auto sent = call.Body<Model::Guild>();
+    if (HasCoarseWords(sent.message))
+        return Refuse(400, COARSE_WORDS_ERROR);
+    if (!TakeDescription(call, sent, record->guild))
         return Refuse();
     const Model::Guild guild = Describe(call.world, *record);
     for (const auto& [id, member] : record->members)

@@ -11,6 +11,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
+#include "server/rules/WordFilter.h"
 
 namespace Tzor::Server {
 
@@ -65,6 +66,8 @@ Reply SetNickname(Call& call)
     if (length < std::max(constants.GetUsernameMinLength(), 1) || length > (allowed > 0 ? allowed : 20) ||
         !Client::Gamedata::MatchesPattern(nickname, constants.GetUsernameRegexExpression()))
         return Refuse();
+    if (HasCoarseWords(nickname))
+        return Refuse(400, COARSE_WORDS_ERROR);
     const Account* owner = call.world.accounts.FindByNickname(nickname);
     if (owner && owner != call.account)
         return Refuse(409, "ID_ERROR_NAME_TAKEN");

@@ -8,6 +8,7 @@
 #include "server/World.h"
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Mailbox.h"
+#include "server/rules/WordFilter.h"
 #include "json/Find.h"
 
 namespace Tzor::Server {
@@ -173,7 +174,7 @@ ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildM
     const int64_t previous = messages.empty() ? 0 : messages.back().timestamp;
     const auto member = record.members.find(from.id);
     messages.push_back({.from = from.user->nickname.value_or(""),
-                        .message = text,
+                        .message = FilterWords(text),
                         .timestamp = std::max(now, previous + 1),
                         .room = record.guild.id.value_or(""),
                         .messageType = type,

@@ -9,8 +9,10 @@ namespace Tzor::Server {
 namespace {
 
 // Only beginnings count, so that harmless words which hold one of these pass.
-constexpr std::string_view COARSE_STEMS[] = {"ASSHOLE", "BASTARD", "BITCH", "FUCK",  "IDIOT", "SHIT", "ARSCHLOCH",
-                                             "SCHEISS", "WICHSER", "БЛЯД",  "ИДИОТ", "МУДАК", "ПИЗД"};
+constexpr std::string_view COARSE_STEMS[] = {"ASSHOLE",   "BASTARD", "BITCH",   "FUCK",      "IDIOT",      "SHIT",
+                                             "ARSCHLOCH", "SCHEISS", "WICHSER", "CABRÓN",    "GILIPOLLAS", "MIERDA",
+                                             "CONNARD",   "PUTAIN",  "STRONZ",  "VAFFANCUL", "CARALHO",    "MERDA",
+                                             "БЛЯД",      "ИДИОТ",   "МУДАК",   "ПИЗД"};
 
 // The size in bytes of the Latin or Cyrillic letter with which the text begins; 0 for anything else.
 size_t LetterSize(std::string_view text)
@@ -18,6 +20,27 @@ size_t LetterSize(std::string_view text)
     const auto lead = static_cast<unsigned char>(text.empty() ? 0 : text[0]);
     const bool beginsTwoByteLetter = (lead >= 0xC3 && lead <= 0xC9) || (lead >= 0xD0 && lead <= 0xD3);
     return beginsTwoByteLetter && text.size() > 1 ? 2 : lead < 0x80 && std::isalpha(lead) ? 1 : 0;
+}
+
+bool IsCapital(std::string_view letter)
+{
+    return Trevane::ToUpper(letter) == letter;
+}
+
+// Names have no room for blanks, so "TwoWords" counts as two.
+bool IsCoarse(std::string_view word)
+{
+    bool isBeginning = true;
+    while (!word.empty()) {
+        const std::string upper = Trevane::ToUpper(word);
+        if (isBeginning &&
+            std::ranges::any_of(COARSE_STEMS, [&](std::string_view stem) { return upper.starts_with(stem); }))
+            return true;
+        const std::string_view letter = word.substr(0, LetterSize(word));
+        word.remove_prefix(letter.size());
+        isBeginning = !IsCapital(letter) && IsCapital(word.substr(0, LetterSize(word)));
+    }
+    return false;
 }
 
 } // namespace
@@ -30,14 +53,18 @@ std::string FilterWords(std::string_view text)
         while (const size_t size = LetterSize(text.substr(end)))
             end += size;
         const std::string_view word = text.substr(0, std::max<size_t>(end, 1));
-        const std::string upper = end > 0 ? Trevane::ToUpper(word) : "";
-        if (std::ranges::any_of(COARSE_STEMS, [&](std::string_view stem) { return upper.starts_with(stem); }))
+        if (end > 0 && IsCoarse(word))
             filtered.append(Trevane::Utf16Length(word), '*');
         else
             filtered += word;
         text.remove_prefix(word.size());
     }
     return filtered;
+}
+
+bool HasCoarseWords(std::string_view text)
+{
+    return FilterWords(text) != text;
 }
 
 } // namespace Tzor::Server

@@ -163,8 +163,8 @@ TEST_F(Channels, FilterWhereTheRoomAsksForIt)
         Say(client, {.channelId = channel, .body = "You idiot", .filter = false});
         EXPECT_EQ(Latest(client, {{"channelId", channel}, {"count", 1}}).at(0).body, kept);
     }
-    EXPECT_EQ(Server::FilterWords("🦉IDIOTS, «Идиот»! Scheiße… a mishit, süß"),
-              "🦉******, «*****»! *******… a mishit, süß");
+    EXPECT_EQ(Server::FilterWords("🦉IDIOTS, «Идиот»! Scheiße… MrIdiot iDiOt; a mishit, MISHIT, süß"),
+              "🦉******, «*****»! *******… ******* *****; a mishit, MISHIT, süß");
 }
 
 TEST_F(Channels, KeepAReportWithTheMessageAsItWasSaid)

@@ -80,6 +80,31 @@ TEST_F(EndpointsTest, SavesDecksOnlyIfTheyCanBePlayed)
     EXPECT_TRUE(client.Post("/user/update-selected-deck", {{"selected_deck", 3}}).error);
 }
 
+TEST_F(EndpointsTest, KeepsCoarseWordsOutOfWhatOthersRead)
+{
+    PlainClient client(server);
+    const auto name = [&](const char* nickname) {
+        const auto reply = client.Post("/user/set-nickname", {{"nickname", nickname}});
+        return reply.error ? reply.error->message : "";
+    };
+    for (const char* coarse : {"Shithead", "bigFucker", "7idiots"})
+        EXPECT_EQ(name(coarse), "ID_ERROR_COARSE_WORDS") << coarse;
+    for (const char* harmless : {"Scunthorpe", "Mishit", "Salopette"})
+        EXPECT_EQ(name(harmless), "") << harmless;
+
+    auto deck = Json::Read<Deck>(client.Get("/user/decks").result);
+    deck.userDecks[0]->name = "Idiots";
+    EXPECT_EQ(client.Post("/user/update-decks", Json::Write(deck)).error->message, "ID_ERROR_COARSE_WORDS");
+
+    EXPECT_EQ(client.Post("/guild", {{"name", "Idiots"}}).error->message, "ID_ERROR_COARSE_WORDS");
+    const Json::Value insult{{"name", "Moss"}, {"message", "No idiots, please"}};
+    EXPECT_EQ(client.Post("/guild", insult).error->message, "ID_ERROR_COARSE_WORDS");
+    EXPECT_EQ(client.Get("/stats").envelope.at("stat").at("soft"), 1000) << "a refused guild was paid for";
+    EXPECT_FALSE(client.Post("/guild", {{"name", "Moss"}}).error);
+    EXPECT_EQ(client.Post("/guild/update", insult).error->message, "ID_ERROR_COARSE_WORDS");
+    EXPECT_EQ(client.Post("/guild/message/send", {{"msg", "You idiot"}}).result.at("message").at("msg"), "You *****");
+}
+
 TEST_F(EndpointsTest, UpgradesCardsForWhatTheyCost)
 {
     PlainClient client(server);
