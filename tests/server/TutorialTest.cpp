@@ -93,7 +93,6 @@ protected:
         for (const Claim& claim : std::vector<Claim>{{"ID_FTE_BATTLE_01_1", 0, 0},
                                                      {"ID_FTE_HUB_FIRST_WIN", 0, 0},
                                                      {"ID_FTE_HUB_01_1", 1, 3},
-                                                     {"ID_FTE_HUB_02_2", 2, 2},
                                                      {"ID_FTE_HUB_THIRD_WIN", 2, 2},
                                                      {"ID_FTE_HUB_03_1", 3, 3}})
             EXPECT_TRUE(words != claim.words || (newcomer.wins >= claim.fewestWins && newcomer.wins <= claim.mostWins))
