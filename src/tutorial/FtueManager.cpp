@@ -114,11 +114,11 @@ void FtueManager::WaitForDialogEnd(std::function<void()> onDialogEnd)
         onDialogEnd();
 }
 
-void FtueManager::RepeatHint(std::string_view componentId)
+bool FtueManager::RepeatHint(std::string_view componentId)
 {
     FtueManager* manager = Enabled();
-    if (!manager || !manager->CurrentStep())
-        return;
+    if (!manager || !manager->CurrentStep() || manager->isAside)
+        return false;
     for (size_t index = 0; index <= manager->currentIndex; ++index) {
         const Step& step = manager->sequence[index];
         if (!std::ranges::count(step.componentIds, componentId))
@@ -126,14 +126,33 @@ void FtueManager::RepeatHint(std::string_view componentId)
         if (const auto found = manager->components.find(componentId);
             found != manager->components.end() && found->second)
             found->second.Get()->ShowTrigger(step);
-        return manager->ShowHint(step.calloutText);
+        manager->ShowHint(step.calloutText);
+        return true;
     }
+    return false;
+}
+
+void FtueManager::StepAside(bool isAside)
+{
+    FtueManager* manager = Enabled();
+    if (!manager || std::exchange(manager->isAside, isAside) == isAside)
+        return;
+    if (!isAside)
+        return manager->ShowTriggers();
+    manager->RemoveTriggers();
+    manager->HideHint();
 }
 
 void FtueManager::HintInFteBattles(const std::string& textId)
 {
-    if (InFteBattles())
+    if (InFteBattles() && !SettingsManager::Instance().HasCompletedStep(textId))
         Existing()->ShowHint(textId);
+}
+
+void FtueManager::FollowedHint(const std::string& textId)
+{
+    if (InFteBattles() && !SettingsManager::Instance().HasCompletedStep(textId))
+        SettingsManager::Instance().AddIdToCompletedFTEs(textId);
 }
 
 void FtueManager::RegisterComponent(FtueComponent& component)
@@ -144,7 +163,8 @@ void FtueManager::RegisterComponent(FtueComponent& component)
     if (const auto older = std::exchange(manager->components[component.Id()], &component))
         older.Get()->RemoveTrigger();
     const Step* step = manager->CurrentStep();
-    if (step && !manager->triggersAreDown && std::ranges::count(step->componentIds, component.Id()))
+    if (step && !manager->triggersAreDown && !manager->isAside &&
+        std::ranges::count(step->componentIds, component.Id()))
         component.ShowTrigger(*step);
 }
 
@@ -292,7 +312,7 @@ void FtueManager::CleanUp()
     ++stepCount;
     sequence.clear();
     currentIndex = 0;
-    triggersAreDown = false;
+    isAside = triggersAreDown = false;
     RemoveTriggers();
     HideHint();
     HoldHubPages(false);
@@ -329,6 +349,8 @@ void FtueManager::ShowHint(const std::string& textId)
 {
     using Callouts = Krel::UI::GlobalCalloutsController;
     HideHint();
+    if (isAside)
+        return;
     Callouts::ShowCallout(Trevane::Localize(textId), {.path = "Krel/FTE/FTETextCallout"});
     hint = Callouts::CurrentCallout();
 }
@@ -342,7 +364,7 @@ void FtueManager::HideHint()
 
 void FtueManager::ShowTriggers()
 {
-    if (const Step* step = CurrentStep())
+    if (const Step* step = CurrentStep(); step && !isAside)
         for (const std::string& id : step->componentIds)
             if (const auto found = components.find(id); found != components.end() && found->second)
                 found->second.Get()->ShowTrigger(*step);

@@ -35,11 +35,16 @@ public:
     // Calls back when the present step's dialogue has ended; at once if there is none.
     static void WaitForDialogEnd(std::function<void()> onDialogEnd);
 
-    // Shows again what the running sequence has already shown at this target: its arrow and its callout.
-    static void RepeatHint(std::string_view componentId);
+    // Shows again what the running sequence has already shown at this target: its arrow and its callout. False if there
+    // is nothing to show, or while the tutorial steps aside.
+    static bool RepeatHint(std::string_view componentId);
 
-    // A hint whose time comes in any of the tutorial's battles. After them it isn't shown.
+    // While a panel lies where arrows and hints would. The end of a sequence also ends it.
+    static void StepAside(bool isAside);
+
+    // A hint whose time comes in any of the tutorial's battles, until the player has done what it says.
     static void HintInFteBattles(const std::string& textId);
+    static void FollowedHint(const std::string& textId);
 
     // Of two targets with one id the newer counts.
     static void RegisterComponent(FtueComponent& component);
@@ -93,7 +98,8 @@ private:
     std::vector<Step> sequence; // empty while none runs
     size_t currentIndex = 0;
     Wait wait = Wait::NOTHING;
-    bool hasWaited = false;       // in this sequence
+    bool hasWaited = false; // in this sequence
+    bool isAside = false;
     bool triggersAreDown = false; // while a popup is open
     int stepCount = 0;            // by which a story that ends late finds its step gone
 

@@ -23,8 +23,8 @@ using Tzor::FTE::FtueManager;
 class Pupil : public Fighter
 {
 public:
-    explicit Pupil(BattleRules rules = {}, std::string language = "en")
-        : Fighter(rules, {.veteran = false, .language = std::move(language)})
+    explicit Pupil(BattleRules rules = {}, std::string language = "en", glm::ivec2 screen = {450, 975})
+        : Fighter(rules, {.veteran = false, .language = std::move(language), .screen = screen})
     {
     }
 
@@ -305,7 +305,10 @@ TEST(Tutorial, ShowsAgainHowToPlayWhenAllEnergyIsLeftUnused)
 
     player.PlayTroop();
     player.WaitForMana(10);
-    EXPECT_FALSE(player.Sees("*ArrowDrag"));
+    player.Tap("EmoteButton");
+    player.Wait(25);
+    EXPECT_FALSE(player.Sees("*ArrowDrag")) << "the panel lies over the hand";
+    player.Tap("Sheet/Close");
     player.WaitFor("*ArrowDrag");
     player.Picture("tutorial-reminder", 1.6);
     player.PlayTroop();
@@ -313,9 +316,33 @@ TEST(Tutorial, ShowsAgainHowToPlayWhenAllEnergyIsLeftUnused)
 }
 
 // Also right after a step was done on the server, before its checkpoint has arrived there.
+TEST(Tutorial, ExplainsTheAbilityUntilItWasUsed)
+{
+    Pupil player;
+    player.Install();
+    player.Hear("ID_FTE_BATTLE_01_1");
+    player.WaitFor("*ArrowDrag");
+    player.Tap("EmoteButton");
+    player.Picture("tutorial-emotes", 1);
+    EXPECT_FALSE(player.Sees("*ArrowDrag"));
+    EXPECT_FALSE(player.Sees("ID_FTE_DRAG_CARD"));
+    player.Tap("Sheet/Close");
+    const auto explain = [] { FtueManager::HintInFteBattles("ID_FTE_ABILITY"); };
+    player.WaitFor("ID_FTE_ABILITY");
+    player.WaitUntilGone("ID_FTE_ABILITY");
+    explain();
+    player.WaitFor("ID_FTE_ABILITY");
+    player.Tap("Ability");
+    player.WaitUntil([] { return Krel::SettingsManager::Instance().HasCompletedStep("ID_FTE_ABILITY"); }, "its use");
+    player.WaitUntilGone("ID_FTE_ABILITY");
+    explain();
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("ID_FTE_ABILITY"));
+}
+
 TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 {
-    Pupil player({.abilitySeconds = 60}, "ru"); // or its hint may take the place of another
+    Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // or its hint may take the place of another
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-ru");
     player.PlayTroop();
@@ -327,6 +354,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     };
     player.WaitFor("*ArrowDrag");
     loseCheckpoint();
+    player.Picture("tutorial-drag-ru", 1);
     player.Win();
     player.Restart();
 
@@ -484,7 +512,7 @@ TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFullIfTheDeviceCan)
 
 TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
 {
-    Pupil player({.seconds = 120, .overtime = 5, .abilitySeconds = 60, .botPlays = true}, "de");
+    Pupil player({.seconds = 120, .overtime = 5, .abilitySeconds = 60, .botPlays = true}, "de", {450, 800});
     bool& botIsIdle = Tzor::Simulation::SandboxAISystemHelper::BotInactive;
     const auto standIdle = [&] {
         player.WaitFor("ContinueButton", 200);

@@ -10,6 +10,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "model/match/MatchMessage.h"
+#include "tutorial/FtueManager.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -65,6 +66,7 @@ void EmoteSelectController::TakeInput(bool takes)
 
 void EmoteSelectController::ShowPanel()
 {
+    Tzor::FTE::FtueManager::StepAside(true);
     opening.Stop();
     opening = StartRoutine(Tzor::Trevane::AnimatorExtension::PlayWithCallback(
         Object().Get<Engine::ClipPlayer>(), "EmoteTabIn", [this] { TakeInput(true); }));
@@ -75,6 +77,7 @@ void EmoteSelectController::OnClickClose()
     opening.Stop();
     TakeInput(false);
     Object().Get<Engine::ClipPlayer>()->Play("EmoteTabOut");
+    Tzor::FTE::FtueManager::StepAside(false);
 }
 
 // Against another player the emote shows when the server has sent it back.

@@ -15,7 +15,7 @@ namespace Krel::UI {
 static const Engine::ComponentClasses<BattleHudLoadoutController> loadoutClass;
 
 static constexpr char FIRST_TROOP[] = "HAND_FIRST_TROOP"; // the tutorial's name for it
-static constexpr float PATIENCE = 10;                     // seconds; a hint can be read for half of them
+static constexpr char ABILITY_HINT[] = "ID_FTE_ABILITY";
 
 void BattleHudLoadoutController::Init(PlayerTags owner, BattleHudSpawnController* placement,
                                       std::function<void()> onSelectionChange)
@@ -31,7 +31,7 @@ void BattleHudLoadoutController::Init(PlayerTags owner, BattleHudSpawnController
     nextCard = UIPrefabsManager::Load<BattleHudLoadoutNextSlot>("Krel/Cards/LoadoutNextSlot", nextCardContainer.Get());
     ShowNextCard({player->Hand().NextCard(), 0});
     if (BattleHudLoadoutAbilitySlot* ability = specialCard.Get()) {
-        const auto explain = [] { Tzor::FTE::FtueManager::HintInFteBattles("ID_FTE_ABILITY"); };
+        const auto explain = [] { Tzor::FTE::FtueManager::HintInFteBattles(ABILITY_HINT); };
         if (const CardData* card = player->Hand().SpecialCard())
             ability->Init(card, card->model->cooldown, placement ? explain : std::function<void()>(), owner);
         else
@@ -101,7 +101,8 @@ void BattleHudLoadoutController::OnManaUpdate(float mana)
     RemindOfCards(mana >= BattleHudManaBarController::MAX_MANA);
 }
 
-// Newcomers who leave all their energy unused have lost the thread, and would watch their towers fall.
+// Newcomers who leave all their energy unused have lost the thread, and would watch their towers fall. Whoever likes to
+// wait is told less and less often.
 void BattleHudLoadoutController::RemindOfCards(bool isEnergyFull)
 {
     if (!firstTroop)
@@ -113,11 +114,11 @@ void BattleHudLoadoutController::RemindOfCards(bool isEnergyFull)
         return;
     }
     idleSeconds += Engine::Clock::Instance().FrameTime();
-    if (idleSeconds < PATIENCE)
+    if (idleSeconds < patience || !Tzor::FTE::FtueManager::RepeatHint(FIRST_TROOP))
         return;
     idleSeconds = 0;
+    patience *= 2;
     isReminded = true;
-    Tzor::FTE::FtueManager::RepeatHint(FIRST_TROOP);
 }
 
 void BattleHudLoadoutController::OnLoadoutUpdate()
@@ -179,8 +180,10 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
     // In a rejoined battle the ability may have been cast before this hand was made.
     if (event.eventType == ACTIVATE_SPECIAL && specialCard)
         if (const auto tower = KrelGame::Instance().Simulation().GetAgentFromID(event.agentIndex);
-            tower && tower.Team() == 0)
+            tower && tower.Team() == 0) {
             specialCard.Get()->PlayAbilityUsed();
+            Tzor::FTE::FtueManager::FollowedHint(ABILITY_HINT);
+        }
 }
 
 // Those that have been dropped already stay on their way: each play is answered, and could otherwise be made twice.

@@ -100,6 +100,7 @@ private:
 
     Engine::Handle<Tzor::FTE::FtueComponent> firstTroop; // at which the tutorial shows how a card is played
     float idleSeconds = 0;                               // with full energy
+    float patience = 10;                                 // seconds until the next reminder; a hint can be read for five
     bool isReminded = false;
 };
 
