@@ -129,6 +129,10 @@ TEST(Hub, CoversPagesUntilWhatTheyNameIsReached)
     player.StartInMenu();
     player.Picture("hub-first-battles", 1.5);
     EXPECT_THAT(player.TextOf("WinsBar"), testing::StartsWith("1/"));
+    player.Tap("TutorialWins");
+    player.WaitFor("ID_HUB_FIRST_BATTLES_TOOLTIP");
+    player.Picture("hub-first-battles-why");
+    player.Tap("TutorialWins");
     EXPECT_FALSE(player.Sees("SoftCurrency/Plus"));
     player.Tap("Tab_chat");
     player.Wait(1);

@@ -111,7 +111,9 @@ void QuestGroupController::SetUpQuest()
 void QuestGroupController::ShowProgress()
 {
     if (const auto row = GetQuestsData(activeQuest)) {
-        questName.Get()->SetText(Localize(row->title, {std::to_string(activeQuest->total)}));
+        const std::string name = Localize(row->title, {std::to_string(activeQuest->total)});
+        questName.Get()->SetText(name);
+        openQuestName.Get()->SetText(name);
         questIcon.Get()->SetSprite(FindNamedIcon(row->icon));
         openQuestIcon.Get()->SetSprite(FindNamedIcon(row->icon));
     }

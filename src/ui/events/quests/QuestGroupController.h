@@ -25,6 +25,7 @@ public:
     {
         using This = QuestGroupController;
         f("questName", &This::questName);
+        f("openQuestName", &This::openQuestName);
         f("questProgress", &This::questProgress);
         f("questIcon", &This::questIcon);
         f("openQuestIcon", &This::openQuestIcon);
@@ -49,6 +50,7 @@ private:
     Engine::Routine FlyStars(std::function<void()> onComplete);
 
     Engine::Handle<Engine::Label> questName;
+    Engine::Handle<Engine::Label> openQuestName; // on the button that claims it
     Engine::Handle<ProgressBarController> questProgress;
     Engine::Handle<Engine::Image> questIcon;
     Engine::Handle<Engine::Image> openQuestIcon;
