@@ -186,7 +186,7 @@ public:
             {"*ArrowDrag", [&] { PlayTroop(); }},
             {"Slot3/Holder/Card/Body/Picture", [&] { AttackUntilTheEnd(); }},
             {"*ArrowDown", [&] { Tap(*WaitFor("*ArrowDown").Parent()); }},
-            {"*ArrowRight", [&] { FollowToBattle(); }},
+            {"Bottom/Battle/*ArrowRight", [&] { FollowToBattle(); }},
         };
         const auto next = [&] { return std::ranges::find_if(requests, [&](auto& each) { return Sees(each.first); }); };
         WaitUntil([&] { return next() != requests.end() || (IsInMenu() && !FtueManager::InTutorial()); }, "a request");
@@ -277,6 +277,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Hear("ID_FTE_HUB_04_1");
     player.Picture("tutorial-name");
     player.GiveName();
+    player.Hear("ID_FTE_HUB_04_2", "tutorial-open-glade");
 
     for (int line = 1; line <= 4; ++line) {
         player.WaitFor(fmt::format("ID_STORY_OPENING_{}", line));
@@ -315,7 +316,6 @@ TEST(Tutorial, ShowsAgainHowToPlayWhenAllEnergyIsLeftUnused)
     EXPECT_FALSE(player.Sees("*ArrowDrag"));
 }
 
-// Also right after a step was done on the server, before its checkpoint has arrived there.
 TEST(Tutorial, ExplainsTheAbilityUntilItWasUsed)
 {
     Pupil player;
@@ -340,6 +340,7 @@ TEST(Tutorial, ExplainsTheAbilityUntilItWasUsed)
     EXPECT_FALSE(player.Sees("ID_FTE_ABILITY"));
 }
 
+// Also right after a step was done on the server, before its checkpoint has arrived there.
 TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 {
     Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // or its hint may take the place of another
@@ -353,8 +354,8 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
         player.Server().FailNext(Tzor::Client::Endpoints::FTE_BATCH.path, {.statusCode = 404, .silent = true});
     };
     player.WaitFor("*ArrowDrag");
-    loseCheckpoint();
     player.Picture("tutorial-drag-ru", 1);
+    loseCheckpoint();
     player.Win();
     player.Restart();
 
@@ -391,10 +392,12 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Restart();
     player.Hear("ID_FTE_HUB_04_1");
     player.GiveName();
+    player.Hear("ID_FTE_HUB_04_2", "tutorial-open-glade-ru");
     player.WaitFor("ID_STORY_OPENING_1");
     player.Restart();
 
-    player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
+    player.Hear("ID_FTE_HUB_04_2");
+    player.WaitFor("ID_STORY_OPENING_1");
     for (int taps = 0; taps < 7; ++taps) // the first of two finishes a line
         player.Tap("Ground");
     EXPECT_TRUE(player.Sees("ID_STORY_OPENING_4"));
