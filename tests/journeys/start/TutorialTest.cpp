@@ -148,6 +148,14 @@ public:
                   "the upgrade");
     }
 
+    void SeeLevelUp()
+    {
+        for (int taps = 0; taps < 40 && !Sees("ButtonHitBox"); ++taps) {
+            TapAt({225, 120});
+            Wait(0.5);
+        }
+    }
+
     void ChooseCard(const std::string& picture = {})
     {
         Wait(6); // for the last lesson's rewards
@@ -257,11 +265,11 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Tap("ContinueButton");
     player.Hear("ID_FTE_HUB_02_1");
     player.Upgrade("tutorial-upgrade");
-    for (int taps = 0; taps < 40 && !player.Sees("ButtonHitBox"); ++taps) {
-        player.TapAt({225, 120});
-        player.Wait(0.5);
-    }
+    player.SeeLevelUp();
     player.Hear("ID_FTE_HUB_02_2");
+    player.WaitFor("Tab_battle/*ArrowDown");
+    player.Picture("tutorial-upgraded", 1);
+    EXPECT_TRUE(player.CanTap("Place2/*CardSlot")) << "other cards can grow, too";
     player.Follow("Tab_battle");
     player.Wait(4); // for the rewards that are still flying
     player.FollowToBattle();
@@ -366,12 +374,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.OpenChest();
     player.Wait(1);
     player.Restart();
-    player.Hear("ID_FTE_HUB_SECOND_WIN"); // there is no chest to point at any more
-    player.FollowToBattle();
-    player.SecondLesson();
-    player.Restart();
-    player.Hear("ID_FTE_HUB_02_1");
-    EXPECT_THAT(player.TextOf("WinsBar"), testing::HasSubstr("2/3"));
+    player.Hear("ID_FTE_HUB_02_1"); // there is no chest to point at any more
     player.Follow("Tab_loadout");
     player.Restart();
     player.Hear("ID_FTE_HUB_02_1");
@@ -379,7 +382,12 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Upgrade();
     player.Wait(1);
     player.Restart();
-    player.Hear("ID_FTE_HUB_THIRD_WIN"); // the copies are spent
+    player.Hear("ID_FTE_HUB_SECOND_WIN"); // the copies are spent
+    player.FollowToBattle();
+    player.SecondLesson();
+    player.Restart();
+    player.Hear("ID_FTE_HUB_THIRD_WIN");
+    EXPECT_THAT(player.TextOf("WinsBar"), testing::HasSubstr("2/3"));
     player.FollowToBattle();
     player.Hear("ID_FTE_BATTLE_03_1");
     player.Win();
@@ -528,7 +536,14 @@ TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
     player.Hear("ID_FTE_HUB_FIRST_WIN", "tutorial-lost-de");
     player.FollowToBattle();
     standIdle();
-    player.Hear("ID_FTE_HUB_AGAIN", "tutorial-lost-twice-de");
+    player.Hear("ID_FTE_HUB_02_1", "tutorial-lost-twice-de"); // stronger cards help most whoever loses
+    player.Upgrade("tutorial-upgrade-de");
+    player.SeeLevelUp();
+    player.Hear("ID_FTE_HUB_02_2", "tutorial-upgraded-de");
+    player.Follow("Tab_battle");
+    player.FollowToBattle();
+    standIdle();
+    player.Hear("ID_FTE_HUB_AGAIN", "tutorial-lost-thrice-de");
     player.Picture("tutorial-arrow-de", 0.5);
     player.FollowToBattle();
     botIsIdle = true;
@@ -549,7 +564,7 @@ TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
     botIsIdle = true;
     player.SecondLesson();
     player.Tap("ContinueButton");
-    player.Hear("ID_FTE_HUB_02_1");
+    player.Hear("ID_FTE_HUB_THIRD_WIN");
 }
 
 TEST(Tutorial, ALostLineTakesTheArrowsDown)
