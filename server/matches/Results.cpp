@@ -226,6 +226,15 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
     }
 }
 
+// The inhabitant as whom the bot has played rises or falls like any player.
+void CountForRival(World& world, const Match& match)
+{
+    const MatchSide& bot = match.sides[1];
+    Account* rival = match.HasBot() ? world.accounts.FindByNickname(bot.info.nickname) : nullptr;
+    if (rival && rival->sampleWinsPerWeek > 0)
+        ChangeRanking(*rival, world.content.Gamedata(), Outcome(match, bot), false);
+}
+
 Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const MatchSide& side)
 {
     const auto& gamedata = world.content.Gamedata();
@@ -236,6 +245,7 @@ Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const Matc
         const bool isLesson = match.HasBot() && account.stat->league == 0 &&
                               Client::Gamedata::FindByPK(gamedata.fteBattles, account.stat->totalWins + 1);
         response.trophyDelta = ChangeRanking(account, gamedata, outcome, isLesson);
+        CountForRival(world, match);
         account.store.stars += outcome.stars;
         CountForGuildQuest(world, account, outcome.stars);
         if (!isLesson) {

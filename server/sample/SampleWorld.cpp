@@ -29,7 +29,7 @@ namespace {
 // One player in so many has linked a social account, which makes them a friend of everybody (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
 
-constexpr int RIVALS = 10; // to draw from
+constexpr int RIVALS = 10; // to draw from, and as many battles go by before one of them returns
 
 class Settlement
 {
@@ -251,8 +251,13 @@ const Account* FindRival(World& world, const Account& player)
             rivals.push_back(&account);
     if (rivals.empty())
         return nullptr;
+    const auto hasJustFought = [&](const Account* rival) {
+        return std::ranges::any_of(player.matches | std::views::take(RIVALS), [&](const Model::MatchInfo& match) {
+            return match.opponentName == rival->user->nickname;
+        });
+    };
     std::ranges::sort(rivals, {}, [&](const Account* rival) {
-        return std::pair(std::abs(rival->stat->trophies - player.stat->trophies), rival->id);
+        return std::tuple(hasJustFought(rival), std::abs(rival->stat->trophies - player.stat->trophies), rival->id);
     });
     return rivals[RandomBetween(0, std::min<int>(std::ssize(rivals), RIVALS) - 1)];
 }

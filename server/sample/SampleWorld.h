@@ -1,7 +1,7 @@
 #pragma once
 // Some two hundred invented players in a dozen guilds, with decks, trophies and a few days of chat, so that no list is
-// empty on the first day. They are the same in every world. Nobody can log in as one of them, and they do nothing but
-// score in live events and for their guilds, where they also share cards.
+// empty on the first day. They are the same in every new world. Nobody can log in as one of them, and they do nothing
+// but lend the bot their names, and score in live events and for their guilds, where they also share cards.
 
 namespace Tzor::Server {
 
@@ -14,7 +14,8 @@ inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran,
 // Needs the game data, and a world without players.
 void Inhabit(World& world);
 
-// One of those whose trophies are nearest to the player's, as whom a bot plays; null if the world isn't inhabited.
+// One of those whose trophies are nearest to the player's and whom they haven't just fought, as whom a bot plays; null
+// if the world isn't inhabited.
 const Account* FindRival(World& world, const Account& player);
 
 // Catches up with what sample members have done since somebody last looked at the guild's chat: what a player asks for

@@ -108,6 +108,23 @@ struct MatchesTest : testing::Test
                 {"game_data", Json::WriteText(KrelData{.matchId = match})}};
     }
 
+    // Of a match against the bot, whom the player has attacked whenever they could.
+    static std::string RecordOfAttacks(const KrelMatchFoundResponse& match)
+    {
+        KrelData record;
+        auto& commands = record.serializedCommands.emplace();
+        for (int i = 0; i < 30; ++i) {
+            const auto play = std::make_shared<Simulation::UseCardAISystemCommand>();
+            play->tick = play->spawnTick = i * 8 * 30;
+            play->level = 1;
+            play->cardId = match.pc.cards.at(i % 8)->id;
+            play->positionX = 3500;
+            play->positionY = 12500;
+            commands.push_back(play);
+        }
+        return Json::WriteText(record);
+    }
+
     Engine::ManualClock clock;
     GameServer server{{.contentFolder = SourcePath("content"),
                        // Beginners play in the mode of their next lesson.
@@ -239,18 +256,7 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     Json::Value report = Report(match.matchId, 1, 3, 0, 0);
     EXPECT_TRUE(client.Emit("/match/complete", report).error) << "it has just been found";
     EndWithoutAFight();
-    KrelData record;
-    auto& commands = record.serializedCommands.emplace();
-    for (int i = 0; i < 30; ++i) {
-        const auto play = std::make_shared<Simulation::UseCardAISystemCommand>();
-        play->tick = play->spawnTick = i * 8 * 30;
-        play->level = 1;
-        play->cardId = match.pc.cards.at(i % 8)->id;
-        play->positionX = 3500;
-        play->positionY = 12500;
-        commands.push_back(play);
-    }
-    report.as_object()["game_data"] = Json::WriteText(record);
+    report.as_object()["game_data"] = RecordOfAttacks(match);
     const auto reply = client.Emit("/match/complete", report);
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
     EXPECT_GT(SpellsCast(client), 0) << "also against the bot, whose plays the server doesn't see";
@@ -278,6 +284,28 @@ TEST_F(MatchesTest, ABotPlaysAsAnInhabitantOfThePlayersRank)
     EXPECT_EQ(std::ranges::max(rival.cards, {}, [](const auto& card) { return card->level; })->level, 3)
         << "their cards have grown, too";
     EXPECT_FALSE(client.Post("/user/loadout", {{"nickname", rival.nickname}}).error) << rival.nickname;
+}
+
+TEST_F(MatchesTest, TheNextRivalIsAnotherOneAndTheLastOneHasLostTrophies)
+{
+    GameServer inhabited({.contentFolder = SourcePath("content"), .inhabited = true});
+    ASSERT_EQ(inhabited.Start(), "");
+    PlainClient client(inhabited);
+    inhabited.Edit(client.id, [](Server::Account& account) { account.stat.Change().league = 1; });
+    std::set<std::string> met;
+    for (int battle = 0; battle < 10; ++battle) {
+        client.Emit("/match/request", DeckOf(client));
+        clock.Advance(6);
+        const auto match = AwaitMatch(client);
+        EXPECT_TRUE(met.insert(match.opponent.nickname).second) << match.opponent.nickname << " in battle " << battle;
+        EndWithoutAFight();
+        Json::Value report = Report(match.matchId, 1, 3, 0, 0);
+        report.as_object()["game_data"] = RecordOfAttacks(match);
+        const auto reply = client.Emit("/match/complete", report);
+        ASSERT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
+        const auto profile = client.Post("/user/loadout", {{"nickname", match.opponent.nickname}}).result;
+        EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
+    }
 }
 
 TEST_F(MatchesTest, PaysForTheMatchAsItWas)
