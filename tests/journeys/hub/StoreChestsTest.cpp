@@ -181,10 +181,17 @@ TEST(Store, ChestsAreHurriedForDewdropsUntilTheseRunOut)
     ChestOwner player({"pvp_chest_bark_2", "pvp_chest_amber_2", "pvp_chest_moon_2"}, {.language = "ru"},
                       [](Account& account) { account.stat.Change().premiumCurrency = 100; });
     player.Tap("ChestSlot0");
+    player.WaitFor("ID_2_2_START_UNLOCK");
+    player.Wait(0.5);
+    const glm::vec2 startButton = player.PlaceOf("ID_2_2_START_UNLOCK");
     player.Tap("ID_2_2_START_UNLOCK");
     player.Tap("ChestSlot1");
     player.Picture("chest-info-locked");
     EXPECT_FALSE(player.Sees("WatchButton"));
+    player.TapAt(startButton);
+    player.WaitUntilGone(CHEST_INFO);
+    EXPECT_EQ(player.Stat().premiumCurrency, 100) << "whoever means to start the timer pays nothing";
+    player.Tap("ChestSlot1");
     player.Tap("BuyButton");
     player.TapThroughOpening();
     EXPECT_EQ(player.Stat().premiumCurrency, 100 - 48);

@@ -66,10 +66,13 @@ void ChestInfoPopupController::ShowState()
 
     buyButton.Get()->SetState(state == SlotState::READY ? ButtonState::SELECTED : ButtonState::ACTIVE, false);
     buyText.Get()->SetText(Localize(state == SlotState::IDLE ? "ID_2_2_START_UNLOCK" : "ID_2_2_BUTTON_OPENNOW"));
-    SafeSetActive(priceText, state == SlotState::OPENING || state == SlotState::LOCKED);
+    const bool costsDewdrops = state == SlotState::OPENING || state == SlotState::LOCKED;
+    SafeSetActive(priceText, costsDewdrops);
+    buyButton.Get()->Object().SetSiblingIndex(costsDewdrops ? 0 : 1);
     StopRoutines();
     StartRoutine(FollowPrice());
     ShowWatchButton();
+    SafeSetActive(waitButton, costsDewdrops && !watchButton.Get()->Object().IsActive());
 
     if (state == SlotState::OPENING && chestConfig->countdown > 0)
         timeLeft.Get()->Init(chestConfig->countdown, [this] { Close(); });

@@ -37,6 +37,7 @@ public:
         f("buyText", &ChestInfoPopupController::buyText);
         f("priceText", &ChestInfoPopupController::priceText);
         f("watchButton", &ChestInfoPopupController::watchButton);
+        f("waitButton", &ChestInfoPopupController::waitButton);
         f("watchVideoTimer", &ChestInfoPopupController::watchVideoTimer);
         f.Method("OnButtonClick", &ChestInfoPopupController::OnButtonClick);
         f.Method("OnClickWatch", &ChestInfoPopupController::OnClickWatch);
@@ -67,6 +68,7 @@ private:
     Engine::Handle<Engine::Label> buyText;
     Engine::Handle<Engine::Label> priceText;
     Engine::Handle<Button> watchButton;
+    Engine::Handle<Engine::SceneObject> waitButton;
     Engine::Handle<::UI::TimerWidgetController> watchVideoTimer;
 
     ChestSlotPtr chestConfig;
