@@ -361,8 +361,8 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     expect("FinalCountdown", "The battle ends in", "0:11");
     expect("FinalCountdown", "3", "0:03");
     expect("SuddenDeath", "The next tower decides!", "0:00", 1.15); // the countdown's 0 goes first
-    expect("ExtraTime", "+15s", "Overtime");
-    expect("FinalCountdown", "10", "0:10 Overtime");
+    expect("ExtraTime", "+15s", "The next tower decides");
+    expect("FinalCountdown", "10", "0:10 The next tower decides");
 
     player.WaitFor("*Time_MatchOver");
     EXPECT_FALSE(player.Sees("*Time_FinalCountdown"));
