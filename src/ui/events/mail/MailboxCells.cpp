@@ -77,12 +77,19 @@ void MailboxCellController::Init(const Gift& shown, std::function<void(const Gif
     fromLabel.Get()->SetPlainText(
         fmt::format("{} {}", Localize("ID_10_MAIL_FROM"), Model::GetDisplayName(GetSender(gift))));
     icon.Get()->SetSprite(GetMailIcon(gift));
+    ShowUnclaimed();
+}
+
+void MailboxCellController::ShowUnclaimed()
+{
+    SafeSetActive(unclaimedBadge, HasRewards(gift) && !IsUnread(NotificationType::MAIL, gift.uid));
 }
 
 void MailboxCellController::OnOpenMessage()
 {
     SafeSetActive(newBadge, false);
     MarkAsSeen();
+    ShowUnclaimed();
     onOpenMessage(gift);
 }
 

@@ -48,10 +48,14 @@ public:
     template <class F> static void Fields(F& f)
     {
         MailboxCellBase::Fields(f);
+        f("unclaimedBadge", &MailboxCellController::unclaimedBadge);
         f.Method("OnOpenMessage", &MailboxCellController::OnOpenMessage);
     }
 
 private:
+    void ShowUnclaimed(); // a gift that was read and left in its letter
+
+    Engine::Handle<Engine::SceneObject> unclaimedBadge;
     std::function<void(const Gift&)> onOpenMessage;
 };
 
