@@ -122,13 +122,23 @@ Engine::Routine StatWidgetController::AnimateDeltaRoutine(Callback onComplete, f
 void StatWidgetController::SetTextToTarget()
 {
     const StatInfoUtility::IStatInfo& line = config.line;
-    if (config.Delta() != 0) {
-        const std::string gain =
-            ValueText(config.Delta(), line.GetSecondaryIntNextValue() - line.GetSecondaryIntValue());
-        RichTextExtension::Text(statValueText, ValueText(line.GetIntNextValue(), line.GetSecondaryIntNextValue()) +
-                                                   (upgradable || line.timeStat ? GainText(gain) : ""));
-    }
     PlayAnim(Anims::IDLE);
+    if (config.Delta() == 0)
+        return;
+    const std::string value = ValueText(line.GetIntNextValue(), line.GetSecondaryIntNextValue());
+    const std::string gain = ValueText(config.Delta(), line.GetSecondaryIntNextValue() - line.GetSecondaryIntValue());
+    const bool showsGain = upgradable || line.timeStat;
+    RichTextExtension::Text(statValueText, value + (showsGain ? GainText(gain) : ""));
+    if (showsGain)
+        StartRoutine(DropGain(value));
+}
+
+// The value holds the gain by now. If both stayed, the gain would read as still to come.
+Engine::Routine StatWidgetController::DropGain(std::string value)
+{
+    co_await Engine::Seconds(gainSeconds);
+    RichTextExtension::Text(statValueText, value);
+    PlayAnim(Anims::PULSE);
 }
 
 std::string StatWidgetController::ParseToTime(int tenths)

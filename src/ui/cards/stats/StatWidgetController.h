@@ -54,6 +54,8 @@ public:
         IDLE_FAST,
     };
 
+    float gainSeconds = 0.8f; // what was added stands beside the new value that long
+
     void Set(Config value);
     void PlayIntro(Callback onComplete = {}) override;
     void PlayAnim(Anims anim, bool queued = false, Callback callback = {});
@@ -66,6 +68,7 @@ public:
     template <class F> static void Fields(F& f)
     {
         StatWidgetBaseController::Fields(f);
+        f("gainSeconds", &StatWidgetController::gainSeconds);
         f("statIcon", &StatWidgetController::statIcon);
         f("statName", &StatWidgetController::statNameText);
         f("statValue", &StatWidgetController::statValueText);
@@ -79,6 +82,7 @@ private:
     void ShowIcon();
     std::string ValueText(int value, int secondary) const;
     Engine::Routine AnimateDeltaRoutine(Callback onComplete, float seconds);
+    Engine::Routine DropGain(std::string value);
     Engine::Routine ShowUnitTooltip();
 
     Engine::Handle<Engine::Image> statIcon;
