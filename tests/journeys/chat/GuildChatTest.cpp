@@ -306,7 +306,8 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     player.Picture("guild-donated-today");
 
     player.Tap("RequestCardButton");
-    player.Tap("*CardRow/Place1");
+    player.Drag("Cards/List", {0, 400});
+    player.Tap("*CardRow/Place1"); // of the last row, below which there must be room for the buttons
     player.Picture("guild-request-menu");
     player.Tap("ID_BUTTON_REQUEST_CARD");
     player.WaitFor("RequestCardTimer");
