@@ -11,7 +11,9 @@
 
 #include <SDL.h>
 
+#include <sstream>
 #include <thread>
+#include <unistd.h>
 
 namespace Engine {
 namespace {
@@ -19,6 +21,17 @@ namespace {
 constexpr float WidestAspect = 3.f / 4;
 constexpr float OpeningAspect = 450.f / 975;
 constexpr Color Surround = Color::Hex(0x0A1C26);
+
+// SDL hands an address to this program, and reports success even if the system has none.
+bool HasAddressOpener()
+{
+    const char* path = std::getenv("PATH");
+    std::istringstream folders(path ? path : "");
+    for (std::string folder; std::getline(folders, folder, ':');)
+        if (access((folder + "/xdg-open").c_str(), X_OK) == 0)
+            return true;
+    return false;
+}
 
 class WindowShell final : public Shell
 {
@@ -38,7 +51,7 @@ public:
     bool OpenUrl(const std::string& url) override
     {
         const bool harmless = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
-        const bool isOpen = harmless && SDL_OpenURL(url.c_str()) == 0;
+        const bool isOpen = harmless && HasAddressOpener() && SDL_OpenURL(url.c_str()) == 0;
         if (!isOpen)
             LogWarning("{} can't be opened", url);
         return isOpen;

@@ -8,8 +8,10 @@
 #include "canvas/controls/ScrollRect.h"
 #include "canvas/pointer/PointerEvent.h"
 #include "canvas/text/TextField.h"
+#include "engine/Port.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
+#include "engine/ports/Shell.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "graphics/Graphics.h"
@@ -17,6 +19,7 @@
 #include "sound/AudioSource.h"
 #include "sound/SoundOutput.h"
 #include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -152,6 +155,22 @@ TEST_F(RealWindow, PausesWhileMinimisedAndCanBeClosedThen)
     EXPECT_TRUE(RunUntil([&] { return world.IsQuitting(); }));
     EXPECT_EQ(watcher.heard, (std::vector{true, false, true}));
     waitpid(hands, nullptr, 0);
+}
+
+TEST_F(RealWindow, OpensAddressesOnlyIfTheSystemCan)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", folder.path.c_str(), 1);
+    Shell& shell = Port<Shell>::Get();
+    EXPECT_FALSE(shell.OpenUrl("https://example.org/"));
+
+    const std::string opener = folder.path / "xdg-open";
+    Tzor::Trevane::WriteFile(opener, "#!/bin/sh\n");
+    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    EXPECT_TRUE(shell.OpenUrl("https://example.org/"));
+    EXPECT_FALSE(shell.OpenUrl("file:///etc/passwd"));
+    setenv("PATH", path.c_str(), 1);
 }
 
 TEST_F(RealWindow, IsScrolledClickedTypedIntoResizedAndClosed)

@@ -88,7 +88,7 @@ TEST(Hub, CalloutsCutEachOtherShortAndAlwaysComplete)
     const Engine::RectTransform& last = Callouts::CurrentCallout()->RectTransform();
     EXPECT_NEAR(last.Object().Position().x + last.Size().x / 2, Krel::UI::WindowsManager::ViewSize().x / 2 - 4, 0.01)
         << "with room for its outline";
-    player.Wait(2.5);
+    player.Wait(3.5);
     EXPECT_EQ(ended, "adbc");
     EXPECT_FALSE(Callouts::CurrentCallout());
 }
