@@ -3,6 +3,7 @@
 #include "foundation/text/Text.h"
 
 #include <unicode/coll.h>
+#include <unicode/dtptngen.h>
 #include <unicode/numberformatter.h>
 #include <unicode/smpdtfmt.h>
 
@@ -92,6 +93,13 @@ std::string Culture::FormatNumber(double number, int decimals) const
     return TextOf(NumberFormatter(name, decimals).formatDouble(number, status));
 }
 
+std::string Culture::FormatPrice(double amount, const std::string& currency) const
+{
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::CurrencyUnit unit(icu::UnicodeString::fromUTF8(currency).getTerminatedBuffer(), status);
+    return TextOf(icu::number::NumberFormatter::withLocale(LocaleOf(name)).unit(unit).formatDouble(amount, status));
+}
+
 std::string Culture::FormatDate(int64_t time, const std::string& pattern, Zone zone) const
 {
     UErrorCode status = U_ZERO_ERROR;
@@ -101,6 +109,15 @@ std::string Culture::FormatDate(int64_t time, const std::string& pattern, Zone z
     if (zone == Zone::UTC)
         format.setTimeZone(*icu::TimeZone::getGMT());
     return FormatWith(format, time);
+}
+
+// Each language has its own order, and some a word or a point between the two.
+std::string Culture::FormatMonthAndDay(int64_t time, Zone zone) const
+{
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
+        icu::DateTimePatternGenerator::createInstance(LocaleOf(name), status));
+    return patterns ? FormatDate(time, ToUtf8(patterns->getBestPattern(u"MMMMd", status)), zone) : std::string();
 }
 
 std::string Culture::FormatFullDateAndTime(int64_t time) const

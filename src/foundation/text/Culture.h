@@ -2,7 +2,7 @@
 // Dates and numbers as the player's language writes them. A small value; main thread only.
 //
 //     Culture::Current().FormatNumber(2480)               // "2,480", or "2.480" in German
-//     Culture::Current().FormatDate(timestamp, "MMMM d")  // "March 4"
+//     Culture::Current().FormatMonthAndDay(timestamp)     // "March 4", or "4. März"
 
 #include <cstdint>
 #include <optional>
@@ -28,14 +28,16 @@ public:
 
     const std::string& Name() const { return name; }
 
-    std::string FormatNumber(int64_t number) const;              // with separators of thousands
-    std::string FormatNumber(double number, int decimals) const; // the same, rounded
+    std::string FormatNumber(int64_t number) const;                            // with separators of thousands
+    std::string FormatNumber(double number, int decimals) const;               // the same, rounded
+    std::string FormatPrice(double amount, const std::string& currency) const; // of "USD": "$1.99", or "1,99 $"
 
     bool SortsBefore(std::string_view first, std::string_view second) const; // as in a dictionary
 
     // Times are UTC seconds. The pattern's letters are those of Unicode's date patterns.
     std::string FormatDate(int64_t time, const std::string& pattern, Zone zone = Zone::LOCAL) const;
-    std::string FormatFullDateAndTime(int64_t time) const; // weekday, date and time of day
+    std::string FormatMonthAndDay(int64_t time, Zone zone = Zone::LOCAL) const; // "March 4", "4. März"
+    std::string FormatFullDateAndTime(int64_t time) const;                      // weekday, date and time of day
 
 private:
     explicit Culture(std::string name) : name(std::move(name)) {}

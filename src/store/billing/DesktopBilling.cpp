@@ -52,7 +52,7 @@ std::optional<ProductInfo> Describe(const std::string& sku)
     if (!cents)
         return std::nullopt;
     return ProductInfo{.id = sku,
-                       .price = "$" + Tzor::Trevane::Culture::Current().FormatNumber(*cents / 100.0, 2),
+                       .price = Tzor::Trevane::Culture::Current().FormatPrice(*cents / 100.0, "USD"),
                        .priceVal = static_cast<float>(*cents) * 10'000,
                        .currency = "USD"};
 }
