@@ -226,11 +226,17 @@ Reply GetOwnGuildInfo(Call& call)
     return record ? Reply(Inform(call, *record)) : Reply();
 }
 
+// Those whose leader has the player's language come first.
 Reply SearchGuilds(Call& call)
 {
     const auto query = call.Body<Model::SearchGuildQuery>();
+    std::vector<Model::Guild> guilds = RankGuilds(call.world);
+    std::ranges::stable_partition(guilds, [&](const Model::Guild& guild) {
+        const Account* leader = call.world.accounts.FindByNickname(guild.leaderNickname.value_or(""));
+        return leader && leader->user->language == call.Player().user->language;
+    });
     Model::GuildSearchResponse response;
-    for (Model::Guild& guild : RankGuilds(call.world)) {
+    for (Model::Guild& guild : guilds) {
         const bool fits =
             (IsAny(query.name) ||
              Trevane::ToUpper(guild.name).find(Trevane::ToUpper(*query.name)) != std::string::npos) &&

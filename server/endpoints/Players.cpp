@@ -19,14 +19,24 @@ namespace {
 
 constexpr size_t MAX_FOUND = 50;
 
-// The card of their deck that they have raised furthest.
-std::string FavouriteCard(const Model::UserProfileResponse& profile)
+// The card that they have played most. Of sample players, who don't play, the one that they have raised furthest.
+std::string FavouriteCard(const Account& account)
 {
-    const Model::UserCard* best = nullptr;
-    for (const auto& card : profile.cards)
-        if (profile.deck && std::ranges::count(profile.deck->cards, card->id) && (!best || card->level > best->level))
-            best = card.get();
-    return best ? best->id : "";
+    std::string best;
+    int most = 0;
+    const auto consider = [&](const std::string& card, int count) {
+        if (count > most) {
+            best = card;
+            most = count;
+        }
+    };
+    for (const auto& [card, plays] : account.cardPlays)
+        consider(card, plays);
+    if (account.sampleWinsPerWeek > 0)
+        for (const std::string& card : account.deck->userDecks.at(0)->cards)
+            if (const Model::UserCard* owned = FindCard(account, card))
+                consider(card, owned->level);
+    return best;
 }
 
 // What anybody may know of a player. Purses, purchases and the like are only their own.
@@ -151,7 +161,7 @@ Reply GetProfile(Call& call)
     profile.user.lastLogin = account->user->lastLogin;
     profile.pvp.totalWins = std::max(profile.pvp.totalWins, profile.stat.totalWins);
     profile.pvp.highestTrophies = std::max(profile.pvp.highestTrophies, profile.stat.trophies);
-    profile.favoriteCard = FavouriteCard(profile);
+    profile.favoriteCard = FavouriteCard(*account);
     profile.rank = RankByTrophies(call.world, *account);
     return profile;
 }

@@ -1,5 +1,6 @@
 #include "server/matches/Results.h"
 
+#include "data/gamedata/Cards.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
@@ -99,8 +100,11 @@ void CountPlays(World& world, const Match& match, const MatchSide& side, Account
     std::map<std::string_view, int> plays; // by type
     for (const auto& play : match.plays)
         if (const auto* card = FindByPK(world.content.Gamedata().cards, play->cardId);
-            card && play->slot == side.info.slot)
+            card && play->slot == side.info.slot) {
             ++plays[card->cardType == GameplayCommon::CardTypes::SPELL ? "SPELL" : ""];
+            if (Client::Gamedata::IsDeckCard(*card))
+                ++account.cardPlays[card->id];
+        }
     for (const auto& [type, count] : plays)
         CountForQuests(world, account, QuestCondition::CARDS_PLAYED, count, type);
 }

@@ -79,6 +79,7 @@ struct Account
     std::vector<std::string> claimedAchievements;
     std::vector<Model::MatchInfo> matches; // the newest first
     std::vector<std::string> guildInvites; // guild ids
+    std::map<std::string, int> cardPlays;  // in finished battles, by card
     DailyCount goldFromBattles;
     DailyCount donations; // cards given to members of the guild
     WeeklyCount guildQuestClaims;
@@ -120,6 +121,7 @@ struct Account
         f("claimed_achievements", &Account::claimedAchievements);
         f("matches", &Account::matches);
         f("guild_invites", &Account::guildInvites);
+        f("card_plays", &Account::cardPlays);
         f("gold_from_battles", &Account::goldFromBattles);
         f("given_cards", &Account::donations);
         f("quest_progress", &Account::questProgress);

@@ -72,6 +72,13 @@ WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const Guild
     return {count(member.questScore, EventDeed::TOWER), count(member.weeklyDonations, EventDeed::DONATION)};
 }
 
+// Sample players have no connection. Each is there for one hour in three.
+static bool IsOnline(const World& world, const Account& account)
+{
+    return world.sockets.IsOnline(account.id) ||
+           (account.sampleWinsPerWeek > 0 && (UtcSeconds() / 3600 + account.id.back()) % 3 == 0);
+}
+
 Model::Guild Describe(const World& world, const GuildRecord& record)
 {
     Model::Guild guild = record.guild;
@@ -80,7 +87,7 @@ Model::Guild Describe(const World& world, const GuildRecord& record)
         const Account& account = *world.accounts.Find(id);
         trophies += account.stat->trophies;
         guild.weeklyDonations += DeedsThisWeek(world, id, member).donations;
-        guild.onlineUsers += world.sockets.IsOnline(id);
+        guild.onlineUsers += IsOnline(world, account);
         if (member.status == GuildUserStatus::LEADER)
             guild.leaderNickname = account.user->nickname;
     }
@@ -112,7 +119,7 @@ std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const Guild
         row.refId = id;
         row.trophies = row.guildTrophies = account.stat->trophies;
         row.level = account.stat->level;
-        row.onlineStatus = world.sockets.IsOnline(id);
+        row.onlineStatus = IsOnline(world, account);
         row.matchStatus = world.matches.FindRunning(id) != nullptr;
         row.guildStatus = member.status;
         row.donations = member.donations;

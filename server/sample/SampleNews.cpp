@@ -38,7 +38,7 @@ std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeas
              .buttons = {{"ID_NEWS_TO_STORE", ""}},
              .visualAdLayout = "Product",
              .productId = ADVERTISED_OFFER,
-             .cellLink = "vortiglade://store"});
+             .cellLink = "vortiglade://store/offer"});
     add("GUILDS", "UPDATE", "icon_guilds", "news_guilds",
         {.buttons = {{"ID_LEADERBOARD_GUILDS", "vortiglade://guilds"}}});
     return news;

@@ -22,7 +22,7 @@ inline constexpr const char* COUNTRIES[] = {"US", "GB", "DE", "RU", "CA", ""};
 using Conversation = std::array<const char*, 3>;
 
 inline constexpr Conversation ENGLISH[] = {
-    {"Good evening, all!", "Evening! Any luck today?", "Three wins in a row, and then the moths came."},
+    {"Hello, everybody!", "Hi! Any luck today?", "Three wins in a row, and then the moths came."},
     {"How do you stop a Bristleboar at the bridge?",
      "Drop something cheap in front of it, so that the charge is wasted. The tower does the rest.",
      "That worked, thank you 🙂"},
@@ -35,7 +35,7 @@ inline constexpr Conversation ENGLISH[] = {
 };
 
 inline constexpr Conversation GERMAN[] = {
-    {"Guten Abend zusammen!", "Abend! Wie läuft es heute?", "Drei Siege am Stück, und dann kamen die Motten."},
+    {"Hallo zusammen!", "Hallo! Wie läuft es heute?", "Drei Siege am Stück, und dann kamen die Motten."},
     {"Danke für die Karten, wer immer das war.", "Gern geschehen.", "Noch eine Verbesserung, dann steht mein Deck."},
     {"Uns fehlt nicht mehr viel zur Wochenaufgabe.", "Ich fälle nach dem Essen noch ein paar Türme.", "Ich auch 🌲"},
     {"Neue Liga!", "Glückwunsch! 🎉", "Hat ja auch nur elf Anläufe gebraucht."},
@@ -43,7 +43,7 @@ inline constexpr Conversation GERMAN[] = {
 };
 
 inline constexpr Conversation RUSSIAN[] = {
-    {"Всем добрый вечер!", "Добрый! Как успехи?", "Три победы подряд, а потом прилетели мотыльки."},
+    {"Всем привет!", "Привет! Как успехи?", "Три победы подряд, а потом прилетели мотыльки."},
     {"Спасибо за карты, кто бы это ни был.", "Не за что.", "Ещё одно улучшение, и колода готова."},
     {"До недельного задания осталось немного.", "После ужина повалю пару башен.", "Я тоже 🌲"},
     {"Новая лига!", "Поздравляю! 🎉", "Всего-то с одиннадцатой попытки."},
@@ -51,7 +51,7 @@ inline constexpr Conversation RUSSIAN[] = {
 };
 
 inline constexpr Conversation SPANISH[] = {
-    {"¡Buenas noches a todos!", "¡Buenas! ¿Qué tal hoy?", "Tres victorias seguidas, y luego llegaron las polillas."},
+    {"¡Hola a todos!", "¡Buenas! ¿Qué tal hoy?", "Tres victorias seguidas, y luego llegaron las polillas."},
     {"Gracias por las cartas, quienquiera que fuese.", "No hay de qué.", "Una mejora más y mi mazo está listo."},
     {"Nos falta poco para la misión de la semana.", "Después de cenar derribo unas torres.", "Yo también 🌲"},
     {"¡Nueva liga!", "¡Enhorabuena! 🎉", "Solo me ha costado once intentos."},
@@ -69,6 +69,7 @@ struct GuildPlan
     int members;
     int bestTrophies; // of its leader; the others lie between these and the minimum
     const char* description;
+    const char* language = "en";                           // of its members
     std::span<const Conversation> conversations = ENGLISH; // at least as many as its chat shows
 };
 
@@ -82,12 +83,12 @@ inline constexpr GuildPlan GUILDS[] = {
     {SAMPLE_GUILD, "INTL", 11, OPEN, 300, 3, 23, 1750, "Up late, always ready for a friendly. Be kind, donate daily."},
     {"Root and Branch", "NA", 12, ASK_TO_JOIN, 600, 4, 18, 2200, "Tell us your favourite card when you knock."},
     {"Moonlit Mire", "AS", 3, OPEN, 1400, 4, 12, 2900, "Slow decks, deep waters."},
-    {"Die Wurzelbande", "EU", 9, OPEN, 200, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen.", GERMAN},
-    {"Лесная братва", "EU", 21, OPEN, 100, 3, 13, 1900, "Делимся картами и не ссоримся.", RUSSIAN},
+    {"Die Wurzelbande", "EU", 9, OPEN, 0, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen.", "de", GERMAN},
+    {"Лесная братва", "EU", 21, OPEN, 0, 3, 13, 1900, "Делимся картами и не ссоримся.", "ru", RUSSIAN},
     {INVITING_GUILD, "INTL", 2, OPEN, 0, 2, 17, 700, "New to the glade? No question is too small."},
     {"Puddle Jumpers", "OC", 13, OPEN, 0, 1, 9, 520, "Here for the splash."},
     {"Maple Moths", "CA", 23, ASK_TO_JOIN, 0, 2, 7, 1100, "Drawn to every light."},
-    {"Luciérnagas", "SA", 18, OPEN, 500, 2, 8, 1600, "Pequeñas, pero brillamos juntas.", SPANISH},
+    {"Luciérnagas", "SA", 18, OPEN, 0, 2, 8, 1600, "Pequeñas, pero brillamos juntas.", "es", SPANISH},
     {"Lone Baobab", "AF", 25, OPEN, 0, 1, 1, 640, "One tree is the start of a forest."},
 };
 

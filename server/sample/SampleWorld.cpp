@@ -154,6 +154,7 @@ void Settlement::AddGuild(const Sample::GuildPlan& plan)
     for (int place = 0; place < plan.members; ++place) {
         const int least = std::max(plan.minPoints, 60);
         Account& account = AddPlayer(place == 0 ? plan.bestTrophies : least + Below(plan.bestTrophies - least));
+        account.user.Change().language = plan.language;
         GuildMember& member = record.members[account.id];
         member.status = RankAt(place);
         member.donations = account.stat->donations;

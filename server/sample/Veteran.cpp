@@ -75,6 +75,7 @@ void MakeVeteran(Account& account, const Gamedata::GamedataWrapper& gamedata)
 
     for (const auto& row : gamedata.achievements.items)
         account.claimedAchievements.push_back(row.id); // long ago
+    account.cardPlays[account.deck->userDecks.at(0)->cards.at(0)] = stat.totalWins;
     GrantAllCards(account.cards.Change(), gamedata);
     CompleteTutorial(account, gamedata);
 }

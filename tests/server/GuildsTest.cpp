@@ -52,7 +52,12 @@ TEST_F(SampleGuilds, AreFoundByEveryFilterAndHaveMembersWithDecks)
         return names;
     };
     EXPECT_EQ(search({.name = "*", .region = "*", .canJoin = false}).size(), 12u);
-    EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 4u); // for a player without trophies
+    EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 7u); // for a player without trophies
+    for (const auto& [language, first] :
+         {std::pair("de", "Die Wurzelbande"), {"es", "Luciérnagas"}, {"en", "Acorn Academy"}}) {
+        server.Edit(client.id, [&](auto& account) { account.user.Change().language = language; });
+        EXPECT_EQ(search({}).at(0), first) << "a newcomer finds no guild of their own language";
+    }
     EXPECT_THAT(search({.name = "ЛЕСНАЯ", .canJoin = false}), ElementsAre("Лесная братва"));
     EXPECT_THAT(search({.guildType = "1"}), ElementsAre("Maple Moths"));
     EXPECT_THAT(search({.region = "EU", .minMembers = 16, .canJoin = false}), ElementsAre("Lantern Keepers"));

@@ -8,6 +8,7 @@
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchInfo.h"
+#include "model/player/Profile.h"
 
 #include <gmock/gmock.h>
 #include <sys/resource.h>
@@ -313,6 +314,12 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     PlainClient winner(server), loser(server);
     const std::string match = StartMatch(winner, loser);
     const auto claim = [&](PlainClient& client) { return client.Emit("/match/complete", Report(match, 1, 3, 0, 0)); };
+    const auto favourite = [&] {
+        std::string name;
+        server.Edit(winner.id, [&](const Server::Account& account) { name = account.user->nickname.value_or(""); });
+        return Json::Read<UserProfileResponse>(loser.Get("/user/loadout?nickname=" + name).result).favoriteCard;
+    };
+    EXPECT_EQ(favourite(), "");
     EXPECT_TRUE(claim(loser).error->retriable) << "the match has only begun";
     winner.Post("/match/emote", {{"match_id", match}, {"emote_id", "id_laugh"}});
     server.Edit(winner.id, [](auto& account) { account.stat.Change().trophies = 395; });
@@ -337,6 +344,7 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     EXPECT_TRUE(won.envelope.as_object().contains("inventory"));
     EXPECT_EQ(won.envelope.at("stat").at("league"), 2);
     EXPECT_GT(SpellsCast(winner), 0);
+    EXPECT_NE(favourite(), "");
     EXPECT_THAT(Json::ToText(won.envelope.at("cards")), testing::HasSubstr("card_tower_briar"));
     ASSERT_EQ(server.Verdicts().size(), 1u);
     EXPECT_FALSE(server.Verdicts()[0].agreed);

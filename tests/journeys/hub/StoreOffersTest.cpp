@@ -5,6 +5,7 @@
 #include "foundation/ServiceLocator.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
+#include "net/services/UserService.h"
 #include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
@@ -74,6 +75,13 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     player.Picture("store-sold-out", 0.2);
     EXPECT_FALSE(player.Sees("*Checkout"));
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
+
+    // Also to who couldn't pay for it again.
+    player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 0; });
+    Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
+    player.WaitUntil([] { return Shopper::Dew() < 60; }, "an empty purse");
+    player.Wait(0.2);
+    EXPECT_TRUE(player.Sees("ID_STORE_SOLDOUT"));
 }
 
 TEST(Store, SendsAGuildsGiftToItsOtherMembersAlone)

@@ -11,6 +11,7 @@
 #include "render/RenderGlobals.h"
 #include "simulation/match/AIWorld.h"
 #include "ui/battle/hud/BattleCallouts.h"
+#include "ui/common/callouts/ClampIntoView.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -162,8 +163,11 @@ void BattleHudSpawnController::MovePreview(SpawnInfo& info, std::optional<Cell> 
     SafeSetActive(info.unitPreview, cell.has_value());
     SafeSetActive(info.unitPreSpawnText, cell.has_value());
     PlacementGhosts::Instance().ToggleProxyIndicator(info.cardData->model->id, cell.has_value());
-    if (cell && info.unitPreSpawnText)
-        info.unitPreSpawnText.Get()->Object().SetWorldPosition(WindowsManager::SuperCamToUICam(AboveUnit(info)));
+    if (cell && info.unitPreSpawnText) {
+        Engine::SceneObject& label = info.unitPreSpawnText.Get()->Object();
+        label.SetWorldPosition(WindowsManager::SuperCamToUICam(AboveUnit(info)));
+        PlaceInView(Engine::RectTransform::Of(label), label.Position());
+    }
 }
 
 glm::vec3 BattleHudSpawnController::AboveUnit(const SpawnInfo& info) const

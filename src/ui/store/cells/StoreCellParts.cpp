@@ -46,11 +46,13 @@ void StorePriceController::RefreshColor()
         {StoreProductAvailability::SUBSCRIPTION_ACTIVE, "ID_STORE_SUBSCRIPTIONACTIVE"}};
     if (!product)
         return;
-    const auto style = StoreUtilities::GetPriceMaterialStyle(*product);
+    // What can't be had any more says so also to those who couldn't pay for it.
+    const bool isOffered = product->active == StoreProductAvailability::AVAILABLE;
+    const auto style =
+        isOffered ? StoreUtilities::GetPriceMaterialStyle(*product) : MaterialPresetAnimation::MaterialStyles::DISABLED;
     if (currentPrice)
-        currentPrice.Get()->SetText(style == MaterialPresetAnimation::MaterialStyles::DISABLED
-                                        ? Tzor::Trevane::Localize(reasons.at(product->active))
-                                        : StoreUtilities::FormatPrice(*product));
+        currentPrice.Get()->SetText(isOffered ? StoreUtilities::FormatPrice(*product)
+                                              : Tzor::Trevane::Localize(reasons.at(product->active)));
     for (const auto& preset : presetAnimators)
         if (preset)
             preset.Get()->SetTextMaterial(style);
