@@ -103,13 +103,13 @@ TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
         account.inventory.Change() = *atFirst.inventory;
     };
 
-    Holdings second, last;
+    Holdings second, previous, last;
     const int rounds = NumberFromEnvironment("ROUNDS", 4);
     for (int round = 1; round <= rounds; ++round) {
         player.EditAccount(setBack);
         FightABattle(player);
         GoThroughTheHub(player);
-        last = MeasureHoldings(player);
+        previous = std::exchange(last, MeasureHoldings(player));
         second = round == 2 ? last : second;
         fmt::print("after round {}: {} objects, {} assets, {} textures, {:.1f} MB\n", round, last.objects, last.assets,
                    last.textures, last.megabytes);
@@ -118,7 +118,8 @@ TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
     EXPECT_LE(last.assets, second.assets + 100)
         << "which units and sounds the last battle loaded is a matter of chance";
     EXPECT_LE(last.textures, second.textures);
-    EXPECT_LE(last.megabytes, second.megabytes + 6) << "the driver alone varies by 4";
+    EXPECT_LE(std::min(previous.megabytes, last.megabytes), second.megabytes + 6)
+        << "the driver alone varies by 4, and a single battle's units by 20";
 }
 
 } // namespace Journeys

@@ -202,10 +202,10 @@ TEST(Store, TellsAnalyticsWhetherAVisitEndedWithAPayment)
     Engine::Port<Engine::Analytics>::Provide(nullptr);
 }
 
-TEST(Store, OpensWhenALevelUnlocksIt)
+TEST(Store, OpensWithTheFirstLeague)
 {
     Shopper player;
-    player.EditAccount([](Account& account) { account.stat.Change().level = 1; });
+    player.EditAccount([](Account& account) { account.stat.Change().league = 0; });
     player.StartInMenu();
     EXPECT_FALSE(player.CellOf("sc_pouch"));
     EXPECT_TRUE(StoreProductView::GetStoreProductViewForKey("sc_pouch")) << "other screens show products too";
@@ -216,9 +216,9 @@ TEST(Store, OpensWhenALevelUnlocksIt)
         EXPECT_TRUE(FindNamedIcon(image)) << "no icon " << image;
     }
 
-    player.EditAccount([](Account& account) { account.stat.Change().level = 2; });
+    player.EditAccount([](Account& account) { account.stat.Change().league = 1; });
     Krel::ProductsManager::Instance().GetStore({});
-    player.WaitUntil([] { return Krel::LocalPlayer::Stat().level == 2; }, "the new level");
+    player.WaitUntil([] { return Krel::LocalPlayer::Stat().league == 1; }, "the league");
     player.Tap("Tab_rewards");
     player.WaitUntil([&] { return player.CellOf("sc_pouch") != nullptr; }, "the offers");
     EXPECT_TRUE(player.Sees("SoftCurrency/Plus"));
