@@ -39,7 +39,7 @@ public:
     // is nothing to show, or while the tutorial steps aside.
     static bool RepeatHint(std::string_view componentId);
 
-    // While a panel lies where arrows and hints would. The end of a sequence also ends it.
+    // While a panel lies where arrows and hints would, and once a battle is over. The end of a sequence also ends it.
     static void StepAside(bool isAside);
 
     // A hint whose time comes in any of the tutorial's battles, until the player has done what it says.

@@ -567,6 +567,18 @@ TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
     player.Hear("ID_FTE_HUB_THIRD_WIN");
 }
 
+TEST(Tutorial, AsksNobodyToPlayCardsOnceTheBattleIsOver)
+{
+    Pupil player({.seconds = 3, .overtime = 1});
+    player.Install();
+    player.Hear("ID_FTE_BATTLE_01_1");
+    player.WaitFor("ID_FTE_DRAG_CARD");
+    player.WaitFor("*Time_MatchOver");
+    EXPECT_FALSE(player.Sees("ID_FTE_DRAG_CARD"));
+    EXPECT_FALSE(player.Sees("*ArrowDrag"));
+    player.Picture("tutorial-over", 0.8);
+}
+
 TEST(Tutorial, ALostLineTakesTheArrowsDown)
 {
     Pupil player;

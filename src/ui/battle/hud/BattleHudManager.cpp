@@ -292,6 +292,7 @@ void BattleHudManager::CloseBattleHud()
 
 Engine::Routine BattleHudManager::ShowMatchOver()
 {
+    Tzor::FTE::FtueManager::StepAside(true); // no card can be played any more
     const Engine::Operation shown;
     auto* callout = GlobalCalloutsController::OpenCallout<MatchOverCallout>(BattleCallouts::MATCH_OVER);
     if (callout)
