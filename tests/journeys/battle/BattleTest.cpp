@@ -113,6 +113,10 @@ TEST(Battle, PlaysADraggedCardWhereItsGhostStands)
     ASSERT_TRUE(PreviewOnTheField());
     EXPECT_EQ(PreviewOnTheField()->Position(), glm::vec3(-2.5, 0, -1.5));
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1);
+    player.MoveTo(player.PlaceOfCell({0, 8}));
+    player.Picture("battle-drag-edge");
+    const auto* name = player.Find("*UnitName/UnitName")->Get<Engine::RectTransform>();
+    EXPECT_GE(Krel::UI::WindowsManager::WorldToUIScreen(name->WorldCorners()[0]).x, 0) << "the name is cut off";
     player.MoveTo(player.PlaceOfCell({6, 11}));
     player.Picture("battle-drag");
     player.Release();

@@ -306,9 +306,15 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     player.Picture("guild-donated-today");
 
     player.Tap("RequestCardButton");
+    player.Wait(1);
     player.Drag("Cards/List", {0, 400});
-    player.Tap("*CardRow/Place1"); // of the last row, below which there must be room for the buttons
+    player.Wait(0.5);
+    const auto rows = player.FindAll("*CardRow/Place1");
+    player.Tap(*std::ranges::min(rows, {}, [](const auto* place) { return place->WorldPosition().y; }));
     player.Picture("guild-request-menu");
+    EXPECT_TRUE(player.CanTap("ID_BUTTON_REQUEST_CARD")) << "there is no room for it below the last row";
+    player.Drag("Cards/List", {0, -400});
+    player.Tap("*CardRow/Place1");
     player.Tap("ID_BUTTON_REQUEST_CARD");
     player.WaitFor("RequestCardTimer");
     const ChatMessage own = LastGuildMessage(player);
