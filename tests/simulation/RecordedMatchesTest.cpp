@@ -133,7 +133,7 @@ TEST(RecordedMatchesTest, AreTheSameInEveryBuild)
         byTick += fmt::format("match {}: {:x}\n", number, fmt::join(digests, " "));
     }
     EXPECT_EQ(fmt::format("{:016x}", fmt::join(matches, " ")),
-              "4d9e1035606265ad 042fdc007a254660 db0da8fde14b3735 a93abbb59d989acd 1f1654caaf10f491")
+              "a37a27da8d80d65a 98c9862871ff481d 049d9e51cdb6ebfd 5235df29e92b9f9e 3a576305efa70ba9")
         << "digests of every 100th tick:\n"
         << byTick;
 }

@@ -4,6 +4,7 @@
 #include "simulation/maths/FIntVector2.h"
 #include "simulation/programs/Instructions.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace Tzor::Simulation {
@@ -56,6 +57,23 @@ void JumpRiver(Match& match, AIRegisters& unit)
     }
 }
 
+// All others on the ground are kept out of the river. They go along the bank to the bridge that lies on their way, and
+// on it no farther aside than to its edge.
+void TakeBridge(AIRegisters& unit, IntVector2 destination)
+{
+    if (unit.data->canJumpRiver >= 1 || unit.data->GetMoveType() != MovementTypes::GROUND ||
+        !AIWorld::OnRiver(unit.posX + unit.moveX, unit.posY + unit.moveY))
+        return;
+    const bool isLaneA = destination.x < AIWorld::SIM_HALF_WIDTH;
+    const int left = isLaneA ? AIWorld::SIM_BRIDGE_A_X_LEFT : AIWorld::SIM_BRIDGE_B_X_LEFT;
+    const int right = isLaneA ? AIWorld::SIM_BRIDGE_A_X_RIGHT : AIWorld::SIM_BRIDGE_B_X_RIGHT;
+    const int way = std::clamp(unit.posX, left + 1, right - 1) - unit.posX; // the edges themselves are river
+    const int pace = FIntVector2(unit.moveX, unit.moveY).Length().IntValue();
+    unit.moveX = std::clamp(way, -pace, pace);
+    if (way != 0)
+        unit.moveY = 0;
+}
+
 } // namespace
 
 void AICommand_GetMove(Match& match, AIRegisters& unit, int)
@@ -83,6 +101,7 @@ void AICommand_GetMove(Match& match, AIRegisters& unit, int)
     unit.moveX = Scale(FInt(dx) * unit.currentGridSpeed / length, percent);
     unit.moveY = Scale(FInt(dy) * unit.currentGridSpeed / length, percent);
     JumpRiver(match, unit);
+    TakeBridge(unit, destination);
 }
 
 void AICommand_GetMoveStraight(Match& match, AIRegisters& unit, int)

@@ -110,19 +110,28 @@ std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
     return units;
 }
 
-// Two units face to face.
+// Two units face to face, in a field without towers.
 struct Duel
 {
+    struct Places
+    {
+        Tzor::Simulation::IntVector2 unit{9000, 9000};
+        Tzor::Simulation::IntVector2 enemy{9000, 9900};
+    };
+
     Tzor::Simulation::Match match{std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content"),
                                   {.matchID = "a duel", .isSandbox = true}};
     Tzor::Simulation::AIRegisters& unit;
     Tzor::Simulation::AIRegisters& enemy;
 
-    Duel(const std::string& unit, const std::string& enemy) : unit(Add(unit, 0)), enemy(Add(enemy, 1)) {}
-
-    Tzor::Simulation::AIRegisters& Add(const std::string& id, int slot)
+    Duel(const std::string& unit, const std::string& enemy) : Duel(unit, enemy, Places()) {}
+    Duel(const std::string& unit, const std::string& enemy, const Places& places)
+        : unit(Add(unit, 0, places.unit)), enemy(Add(enemy, 1, places.enemy))
     {
-        const Tzor::Simulation::IntVector2 position{9000, 9000 + 900 * slot};
+    }
+
+    Tzor::Simulation::AIRegisters& Add(const std::string& id, int slot, Tzor::Simulation::IntVector2 position)
+    {
         Tzor::Simulation::AIAgent& agent = Tzor::Simulation::AIAgentFactory::CreateAgent(
             match, position, slot, match.CreateAgentData("card", 1, id), 0, true);
         agent.registers.spawnX = position.x;
@@ -434,29 +443,52 @@ TEST(ContentTest, LastStrikesLand)
     EXPECT_GT(strikes, 0);
 }
 
+// The ticks of the unit's first strikes. Its enemy stands still and doesn't fall.
+static std::vector<int> Strike(const std::string& id, const AgentData& data, const Duel::Places& places)
+{
+    Duel duel(id, data.targetType == 0 ? "unit_needlepost" : "unit_bogleech", places);
+    std::vector<int> strikes;
+    duel.match.onEvent = [&](const Tzor::Simulation::AIEvent& event) {
+        if (event.agentIndex == duel.unit.agentIndex && event.eventType == Tzor::Simulation::AIEventTypes::ATTACK)
+            strikes.push_back(duel.match.TotalTicks());
+    };
+    while (strikes.size() < 3 && duel.match.TotalTicks() < 400) {
+        duel.unit.health = duel.enemy.health = duel.enemy.registeredHealth = 1000;
+        duel.unit.immuneCount = 2; // what its enemy leaves on it could change its pace
+        duel.enemy.killFrame = 0;
+        duel.enemy.posX = places.enemy.x;
+        duel.enemy.posY = places.enemy.y; // some push it away
+        duel.match.Tick();
+    }
+    return strikes;
+}
+
 // Also where a program of its own lets the unit wait for something else, as Skimmer waits for his stone.
 TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
 {
     for (const auto& [id, data] : UnitsInPlay()) {
         if (data->hitSpeed == 0)
             continue;
-        Duel duel(id, data->targetType == 0 ? "unit_needlepost" : "unit_bogleech");
-        std::vector<int> strikes;
-        duel.match.onEvent = [&](const Tzor::Simulation::AIEvent& event) {
-            if (event.agentIndex == duel.unit.agentIndex && event.eventType == Tzor::Simulation::AIEventTypes::ATTACK)
-                strikes.push_back(duel.match.TotalTicks());
-        };
-        while (strikes.size() < 3 && duel.match.TotalTicks() < 300) {
-            duel.unit.health = duel.enemy.health = duel.enemy.registeredHealth = 1000;
-            duel.unit.immuneCount = 2; // what its enemy leaves on it could change its pace
-            duel.enemy.killFrame = 0;
-            duel.enemy.posY = duel.enemy.spawnY; // some push it away
-            duel.match.Tick();
-        }
+        const std::vector<int> strikes = Strike(id, *data, {});
         ASSERT_EQ(strikes.size(), 3u) << id;
         const int pause = (strikes[2] - strikes[1]) * Tzor::Simulation::AIMath::MILISECONDS_PER_TICK;
         EXPECT_NEAR(pause, data->hitSpeed, 0.05 * data->hitSpeed) << id;
     }
+}
+
+// Wherever the field ends or the river keeps them off.
+TEST(ContentTest, UnitsGetAtTheirEnemiesEverywhere)
+{
+    const std::pair<const char*, Duel::Places> cases[] = {
+        {"at the field's edge", {{16300, 9000}, {17800, 9000}}},
+        {"across the river, beside a bridge", {{5560, 14400}, {5440, 18400}}},
+        {"across the river, far from the bridge", {{8000, 14400}, {5400, 17800}}},
+    };
+    for (const auto& [id, data] : UnitsInPlay())
+        for (const auto& [where, places] : cases)
+            if (data->hitSpeed > 0 && data->IsTroop()) {
+                EXPECT_EQ(Strike(id, *data, places).size(), 3u) << id << " " << where;
+            }
 }
 
 static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDecksData& deck)

@@ -96,6 +96,7 @@ TEST_F(AgentPassivesTest, ATransformationGivesBackWhatItTook)
     AIRegisters& unit = Add({.moveType = 1, .health = 500, .range = 9});
     unit.health = unit.registeredHealth = 320;
     unit.targetID = 5;
+    unit.staticTargetX = unit.staticTargetY = 700;
     unit.webCount = unit.tailwindCount = 50;
     const AgentDataPtr before = unit.data;
     const auto frog = std::make_shared<const AgentData>(AgentData{.moveType = 1, .health = 10, .range = 1});
@@ -118,6 +119,8 @@ TEST_F(AgentPassivesTest, ATransformationGivesBackWhatItTook)
     EXPECT_EQ(unit.health, 320);
     EXPECT_EQ(unit.registeredHealth, 320);
     EXPECT_EQ(unit.targetID, 5);
+    EXPECT_EQ(unit.staticTargetX, 0)
+        << "its program begins anew, and would never arrive where it no longer wants to go";
     EXPECT_EQ(unit.attackType, AIRegisters::RANGED);
     EXPECT_EQ(unit.posX, 4000) << "it stays where it has got to";
     EXPECT_EQ(unit.webCount, 47);
