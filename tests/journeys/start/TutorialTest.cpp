@@ -576,7 +576,9 @@ TEST(Tutorial, AsksNobodyToPlayCardsOnceTheBattleIsOver)
     player.WaitFor("*Time_MatchOver");
     EXPECT_FALSE(player.Sees("ID_FTE_DRAG_CARD"));
     EXPECT_FALSE(player.Sees("*ArrowDrag"));
+    EXPECT_FALSE(player.Sees("ID_BATTLE_HUD_SUDDENDEATH")) << "it would lie behind the result";
     player.Picture("tutorial-over", 0.8);
+    EXPECT_FALSE(player.Sees("*Time_ExtraTime"));
 }
 
 TEST(Tutorial, ALostLineTakesTheArrowsDown)

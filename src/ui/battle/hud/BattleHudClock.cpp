@@ -33,15 +33,6 @@ void PlayBattleMusic(std::string_view id)
         audio->PlayMusic(id, audio->GetLevelMusicVolume());
 }
 
-// The second callout of a pair is left out if the HUD has gone meanwhile.
-std::function<void()> FollowUpCallout(BattleHudController& hud, const char* path, std::string text)
-{
-    return [living = Engine::Handle(&hud), path, text = std::move(text)] {
-        if (living)
-            BattleCallouts::Announce(path, text);
-    };
-}
-
 std::string EscalationText()
 {
     const float factor = static_cast<float>(MatchRules().GetManaInterval()) / MatchRules().GetEscalationMultiplier();
@@ -50,6 +41,23 @@ std::string EscalationText()
 }
 
 } // namespace
+
+void BattleHudController::Announce(const char* path, std::string text, std::function<void()> onComplete,
+                                   std::optional<Engine::Color> color)
+{
+    BattleCallouts::Announce(path, std::move(text), std::move(onComplete), color);
+    std::erase_if(announced, [](const auto& callout) { return !callout; });
+    announced.emplace_back(GlobalCalloutsController::CurrentCallout());
+}
+
+// The second callout of a pair is left out if the battle has ended meanwhile.
+std::function<void()> BattleHudController::ThenAnnounce(const char* path, std::string text)
+{
+    return [living = Engine::Handle(this), path, text = std::move(text)] {
+        if (living && KrelGame::Instance().GameState() == KrelGame::GameStates::RUNNING)
+            living.Get()->Announce(path, text);
+    };
+}
 
 void BattleHudController::SetTimer(int elapsedSeconds)
 {
@@ -79,20 +87,18 @@ void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
     const std::string number = std::to_string(secondsLeft);
     if (secondsLeft == countdownSeconds && !isOvertime) {
         PlayBattleMusic("AudioEvent_60_seconds.prefab");
-        BattleCallouts::Announce(BattleCallouts::LAST_MINUTE, number,
-                                 FollowUpCallout(*this, BattleCallouts::DOUBLE_ENERGY, EscalationText()));
+        Announce(BattleCallouts::LAST_MINUTE, number, ThenAnnounce(BattleCallouts::DOUBLE_ENERGY, EscalationText()));
     } else if (secondsLeft * 2 == countdownSeconds) {
         if (!isOvertime)
             PlayBattleMusic("AudioEvent_30_seconds.prefab");
-        BattleCallouts::Announce(BattleCallouts::LAST_HALF_MINUTE, number);
+        Announce(BattleCallouts::LAST_HALF_MINUTE, number);
     } else if (secondsLeft == FINAL_COUNTDOWN_SECONDS + 1) {
-        BattleCallouts::Announce(BattleCallouts::FINAL_COUNTDOWN, Localize("ID_BATTLE_HUD_BATTLEENDSIN"));
+        Announce(BattleCallouts::FINAL_COUNTDOWN, Localize("ID_BATTLE_HUD_BATTLEENDSIN"));
     } else if (secondsLeft <= FINAL_COUNTDOWN_SECONDS) {
         AudioManager::PlayIdFromAudioBank("battle_countdown_" + number);
         const float share = static_cast<float>(secondsLeft) / FINAL_COUNTDOWN_SECONDS;
-        BattleCallouts::Announce(BattleCallouts::FINAL_COUNTDOWN, number, {},
-                                 Engine::Lerp(countdownEndColor, countdownStartColor, share));
-        countdownNumber = GlobalCalloutsController::CurrentCallout();
+        Announce(BattleCallouts::FINAL_COUNTDOWN, number, {},
+                 Engine::Lerp(countdownEndColor, countdownStartColor, share));
     }
 }
 
@@ -103,10 +109,9 @@ void BattleHudController::StartOvertime()
     if (game.InSuddenDeath() || !game.StartOvertime())
         return;
     PlayBattleMusic("AudioEvent_sudden_death.prefab");
-    BattleCallouts::Announce(BattleCallouts::SUDDEN_DEATH, Localize("ID_BATTLE_HUD_SUDDENDEATH"),
-                             FollowUpCallout(*this, BattleCallouts::EXTRA_TIME,
-                                             fmt::format("+{}{}", MatchRules().GetOvertimeLength(),
-                                                         Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS"))));
+    Announce(BattleCallouts::SUDDEN_DEATH, Localize("ID_BATTLE_HUD_SUDDENDEATH"),
+             ThenAnnounce(BattleCallouts::EXTRA_TIME, fmt::format("+{}{}", MatchRules().GetOvertimeLength(),
+                                                                  Tzor::Trevane::Localize("ID_STAT_CARD_SECONDS"))));
 }
 
 void BattleHudController::SetScore(PlayerTags side, int score, bool pulse)

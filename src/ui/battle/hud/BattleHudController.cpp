@@ -52,11 +52,12 @@ void BattleHudController::Refresh()
     UpdateLoadout();
 }
 
-// The slow motion at a battle's end would keep the number on the screen, over what is announced then.
+// The slow motion at a battle's end would keep what the clock has announced on the screen, over the result.
 void BattleHudController::Close()
 {
-    if (countdownNumber)
-        countdownNumber.Get()->ForceComplete();
+    for (const auto& callout : std::exchange(announced, {}))
+        if (callout)
+            callout.Get()->ForceComplete();
     WindowController::Close();
 }
 

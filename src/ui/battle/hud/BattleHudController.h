@@ -101,6 +101,9 @@ private:
     void SetTimerText(int totalSeconds, bool isOvertime);
     void ShowTimeCallouts(int secondsLeft, bool isOvertime);
     void StartOvertime();
+    void Announce(const char* path, std::string text, std::function<void()> onComplete = {},
+                  std::optional<Engine::Color> color = {});
+    std::function<void()> ThenAnnounce(const char* path, std::string text);
 
     int countdownSeconds = 60;
     Engine::Color countdownStartColor{1, 0.9216f, 0.0157f, 1};
@@ -120,7 +123,7 @@ private:
     Setup setupConfig;
     std::optional<ManaUpdateConfig> lastManaUpdate;
     Engine::Handle<WindowController> quitQuestion;
-    Engine::Handle<BaseCalloutController> countdownNumber;
+    std::vector<Engine::Handle<BaseCalloutController>> announced; // by the clock; some may have gone
 };
 
 } // namespace Krel::UI
