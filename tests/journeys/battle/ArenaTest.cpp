@@ -440,7 +440,7 @@ TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
     const auto winces = [](Engine::Animator* animator) { return animator->IsInState("wince"); };
     const auto attackUntil = [&](int score) {
         for (int wave = 0; wave < 60 && battle.Game().Player().Score() < score; ++wave) {
-            battle.Play(0, wave % 3 == 0 ? "card_mossback" : "card_thistle_finches", {-5.5f, -2.5f});
+            battle.Play(0, wave % 3 == 0 ? "card_mossback" : "card_loomspider", {-5.5f, -2.5f});
             for (int frame = 0; frame < 90 && battle.Game().Player().Score() < score; ++frame)
                 player.Step();
         }
