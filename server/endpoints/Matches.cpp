@@ -105,12 +105,21 @@ std::ptrdiff_t CountOf(const std::vector<std::shared_ptr<Command>>& commands, co
     return std::ranges::count(commands, side.info.slot, [](const auto& command) { return command->slot; });
 }
 
+// An ability serves once in a match.
+bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
+{
+    return std::ranges::any_of(side.info.specials, [&](const auto& ability) { return ability->id == card; }) &&
+           std::ranges::any_of(match.plays, [&](const auto& earlier) {
+               return earlier->slot == side.info.slot && earlier->cardId == card;
+           });
+}
+
 bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play, int now)
 {
-    return CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) && play.spawnDelay >= 0 &&
-           play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 && play.spawnTick <= now + MAX_TICKS_AHEAD &&
-           play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH && play.positionY >= 0 &&
-           play.positionY <= AIWorld::SIM_HEIGHT;
+    return !IsUsedUp(match, side, play.cardId) && CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) &&
+           play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
+           play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
+           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT;
 }
 
 // Whether the match is over, however it was reported.

@@ -184,6 +184,11 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     EXPECT_EQ(first.Emit("/match/act", Play(match, "card_of_others", 400)).error->statusCode, 400);
     EXPECT_EQ(first.Emit("/match/act", Play(match, card, 1'000'000)).error->statusCode, 400);
     EXPECT_TRUE(PlainClient(server).Emit("/match/act", Play(match, card, 400)).error);
+
+    const std::string ability = Text(DeckOf(first).at("specials").at(0).at("id"));
+    EXPECT_FALSE(first.Emit("/match/act", Play(match, ability, 500)).error);
+    EXPECT_FALSE(second.Emit("/match/act", Play(match, ability, 500)).error);
+    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 900)).error) << "it serves once in a match";
 }
 
 TEST_F(MatchesTest, GoesOnWhileTheClockIsSet)

@@ -113,8 +113,7 @@ void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData,
     if (transformCount > 0)
         RevertTransformation(match, true);
     ClearCounts(match);
-    staticTargetX = staticTargetY =
-        0; // where it wanted to go. Its program begins anew, now and when it is itself again
+    staticTargetX = staticTargetY = 0; // its program begins anew, now and when it is itself again
     originalRegisters = std::make_shared<const AIRegisters>(Clone(*this));
     spawnX = spawnY = 0;
     Reset();

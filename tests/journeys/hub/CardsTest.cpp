@@ -215,7 +215,7 @@ TEST(Cards, EachStatOfACardHasANameOfItsOwnAndAValue)
         }
         EXPECT_FALSE(names.empty()) << id;
         if (id == "card_broodtoad") {
-            EXPECT_THAT(names, testing::IsSupersetOf({"Головастик: Число", "Головастик: Ур."}));
+            EXPECT_THAT(names, testing::IsSupersetOf({"Головастики: Число", "Головастики: Ур."}));
         }
     }
 }
