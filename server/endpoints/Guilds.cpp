@@ -25,6 +25,9 @@ constexpr size_t MAX_GUILDS_FOUND = 50;
 constexpr size_t MAX_GUILD_TEXT = 1000;
 constexpr int MAX_MINIMUM = 1'000'000;
 
+// The forms show this badge until the player picks one, and send none.
+constexpr char UNPICKED_BADGE[] = "guild_icon_none";
+
 // A smaller number is a higher rank.
 bool OutRanks(const Account& player, GuildUserStatus status)
 {
@@ -54,7 +57,7 @@ bool TakeDescription(const Call& call, const Model::Guild& sent, Model::Guild& g
         sent.icon.size() > MAX_GUILD_TEXT || sent.region.size() > MAX_GUILD_TEXT)
         return false;
     guild.message = sent.message;
-    guild.icon = sent.icon;
+    guild.icon = sent.icon.empty() ? UNPICKED_BADGE : sent.icon;
     guild.region = sent.region;
     guild.guildType =
         sent.guildType == Model::GuildTypes::OPEN ? Model::GuildTypes::OPEN : Model::GuildTypes::ASK_TO_JOIN;

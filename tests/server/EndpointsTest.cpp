@@ -164,6 +164,8 @@ TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
     const Json::Value description{{"name", " Moss "}, {"g_type", 1}, {"message", "Hi"}};
     const auto founded = leader.Post("/guild", description);
     EXPECT_EQ(founded.envelope.at("stat").at("guild_status"), 1);
+    EXPECT_EQ(founded.envelope.at("stat").at("guild_icon"), "guild_icon_none") << "screens differ without a badge";
+    EXPECT_EQ(founded.result.at("guild").at("icon"), "guild_icon_none");
     const Json::Value guild{{"guild", founded.result.at("guild").at("_id")}, {"msg", "please"}};
     EXPECT_TRUE(member.Post("/guild", description).error); // the name is taken
 

@@ -185,6 +185,9 @@ TEST(Guild, FriendsAreListedAndAPoorFounderIsOfferedGold)
     player.Tap("UpsellPopup/Use");
     player.WaitFor("ID_GUILD_CHAT_EMPTY");
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, 0);
+    player.Picture("guild-plain-badge"); // the same on the page, on its tab and on the hub
+    player.Tap("Tab_battle");
+    player.Picture("guild-plain-badge-hub", 1);
 }
 
 TEST(Guild, PageTriesAgainAndFetchesOnceAMinute)
