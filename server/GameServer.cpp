@@ -308,25 +308,29 @@ void GameServer::Push(const std::string& event, const Json::Value& payload)
     });
 }
 
-bool GameServer::AddVeteran(const std::string& guestToken, bool withPresents)
+std::string GameServer::AddVeteran(const std::string& guestToken, bool withPresents)
 {
-    bool isNew = false;
+    std::string name;
     Run([&] {
         World& world = running->world;
         if (world.accounts.FindByIdentity("guest", guestToken))
             return;
+        name = VETERAN_NAME;
+        for (int number = 2; world.accounts.FindByNickname(name); ++number)
+            name = fmt::format("Fern {}", number);
         Account& account = world.accounts.Create();
         SetUpNewPlayer(account, world.content.Gamedata());
         MakeVeteran(account, world.content.Gamedata());
-        account.user.Change().guest = true;
+        Model::User& user = account.user.Change();
+        user.nickname = name;
+        user.guest = true;
         account.identities["guest"] = Accounts::Digest(guestToken);
         if (withPresents) {
             GiveSomeChests(account, world.content.Gamedata());
             SendSampleInvitation(world, account);
         }
-        isNew = true;
     });
-    return isNew;
+    return name;
 }
 
 bool GameServer::Edit(const std::string& player, const std::function<void(Account&)>& change)

@@ -54,8 +54,9 @@ public:
 
     const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
 
-    // Makes the veteran (server/sample/Veteran.h), as the guest with this token, unless there is such a guest.
-    bool AddVeteran(const std::string& guestToken, bool withPresents = false); // whether they are new
+    // Makes a veteran (server/sample/Veteran.h), as the guest with this token, and returns their name. If there is such
+    // a guest already, it is empty.
+    std::string AddVeteran(const std::string& guestToken, bool withPresents = false);
 
     // -- For tests
 

@@ -4,7 +4,6 @@
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
 #include "server/sample/SampleWorld.h"
-#include "server/sample/Veteran.h"
 #include "simulation/data/ParseNumber.h"
 
 #include <csignal>
@@ -114,8 +113,9 @@ int main(int count, char** arguments)
         std::fprintf(stderr, "vortiglade-server: %s\n", failure.c_str());
         return 1;
     }
-    if (!options.veteranToken.empty() && server.AddVeteran(options.veteranToken, true))
-        server.AddToGuild(VETERAN_NAME, SAMPLE_GUILD);
+    if (!options.veteranToken.empty())
+        if (const std::string name = server.AddVeteran(options.veteranToken, true); !name.empty())
+            server.AddToGuild(name, SAMPLE_GUILD);
     server.SetHostility(options.hostility);
     std::printf("%s\n", server.Address().c_str());
     std::fflush(stdout);

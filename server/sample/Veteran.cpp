@@ -54,9 +54,7 @@ void CompleteTutorial(Account& account, const Gamedata::GamedataWrapper& gamedat
 
 void MakeVeteran(Account& account, const Gamedata::GamedataWrapper& gamedata)
 {
-    Model::User& user = account.user.Change();
-    user.nickname = VETERAN_NAME;
-    user.requireConsent = false;
+    account.user.Change().requireConsent = false;
 
     Model::UserStat& stat = account.stat.Change();
     stat.level = 6;

@@ -145,6 +145,21 @@ TEST_F(AccountsTest, LogsInByOtherServices)
     EXPECT_EQ(client.Post("/user/login", {{"email", "a@b.example"}, {"password", "guess!"}}).error->statusCode, 401);
 }
 
+TEST_F(AccountsTest, EachVeteranHasAProperNameOfTheirOwn)
+{
+    std::set<std::string> names;
+    for (const char* token : {"first", "second", "third"}) {
+        names.insert(server.AddVeteran(token));
+        EXPECT_EQ(server.AddVeteran(token), "") << "they are there already";
+        PlainClient client(server.Address());
+        client.guestToken = token;
+        const std::string name = Text(client.LogIn().envelope.at("user").at("nickname"));
+        EXPECT_TRUE(names.contains(name)) << name;
+        EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", name}}).error) << name;
+    }
+    EXPECT_EQ(names.size(), 3u);
+}
+
 TEST(AccountStore, KnowsPlayersWhoReturn)
 {
     const Trevane::TemporaryFolder folder;
