@@ -213,9 +213,20 @@ TEST(Hub, TakesOnlyAValidNameAndKeepsIt)
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("ID_CONFIRM_NICKNAME_TITLE"));
 
+    player.Server().Edit(player.Server().AddVeteran("another"),
+                         [](auto& account) { account.user.Change().nickname = "Jorinde"; });
     player.Tap("Name/Field");
     player.PressKey(Engine::Key::END);
-    player.Type("rinde 7 ");
+    player.Type("rinde");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.Tap("ID_BUTTON_YES");
+    player.WaitFor("ID_ERROR_NAME_TAKEN");
+    player.Picture("hub-name-taken");
+    player.Tap("ID_BUTTON_CONTINUE");
+
+    player.Tap("Name/Field");
+    player.PressKey(Engine::Key::END);
+    player.Type(" 7 ");
     player.Tap("ID_BUTTON_CONFIRM");
     player.Tap("ID_BUTTON_YES");
     player.WaitUntilGone("Name/Field");
