@@ -2,14 +2,18 @@
 
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
+#include "data/player/PlayerRecords.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Mailbox.h"
+#include "server/rules/Rewards.h"
 #include "server/rules/WordFilter.h"
 #include "json/Find.h"
+
+#include <ranges>
 
 namespace Tzor::Server {
 
@@ -34,12 +38,29 @@ Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
     return gift;
 }
 
+// A request for cards that has brought none ends with all the waits that it began.
+void EndWaitForNextRequest(const World& world, const ChatMessage& request, Account& asking)
+{
+    const Client::Gamedata::ConstantWrapper constants(world.content.Gamedata());
+    if (request.statusCounter > 0)
+        return;
+    for (const std::string& id : {constants.GetCardDonationTimerTokenId(), constants.GetEpicCardDonationTimerTokenId()})
+        if (const auto* timer = GetToken(*asking.inventory, id); timer && timer->referenceId == request.payload->itemId)
+            RemoveToken(asking, id);
+}
+
 // Nobody could answer these any more. Clients that are online drop the request for cards by themselves.
-void TakeBackRequests(World& world, GuildRecord& record, const Account& leaver)
+void TakeBackRequests(World& world, GuildRecord& record, Account& leaver)
 {
     const auto isTheirs = [&](const ChatMessage& message) {
         return Json::ValueOr(record.senders, message.timestamp) == leaver.id;
     };
+    const auto newestFirst = std::views::reverse(record.messages);
+    const auto lastRequest = std::ranges::find_if(newestFirst, [&](const ChatMessage& message) {
+        return message.messageType == GuildMessageTypes::ASK_DONATION && isTheirs(message);
+    });
+    if (lastRequest != newestFirst.end())
+        EndWaitForNextRequest(world, *lastRequest, leaver);
     for (ChatMessage& message : record.messages)
         if (message.messageType == GuildMessageTypes::FRIENDLY_BATTLE &&
             message.statusCounter == Model::CHALLENGE_OPEN && isTheirs(message))

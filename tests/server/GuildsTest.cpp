@@ -223,6 +223,30 @@ TEST_F(SampleGuilds, WhoLeavesTakesTheirRequestsAlongButNotTheirTowers)
     EXPECT_FALSE(member.Post("/achievements/guild-claim", {{"a_id", "weekly_towers"}}).error);
 }
 
+TEST_F(SampleGuilds, WhoeverGoesBeforeAnyCardCameMayAskAnewAtOnce)
+{
+    const Json::Value card{{"itemId", "card_thornguard"}};
+    for (const bool isKicked : {false, true}) {
+        for (const int received : {0, 1}) {
+            PlainClient asking(server), leader(server);
+            Enlist(asking);
+            Enlist(leader, GuildUserStatus::LEADER);
+            server.Edit(leader.id, [](auto& account) { account.cards.Change().userCards[0]->accumulated = 50; });
+            const auto asked = asking.Post("/guild/donation/ask", card);
+            EXPECT_TRUE(asking.Post("/guild/donation/ask", card).error) << "the next one has to wait";
+            if (received > 0)
+                leader.Post("/guild/donation/send", {{"messageId", asked.result.at("message").at("_t")}});
+            if (isKicked)
+                leader.Post("/guild/kick", {{"targetId", *AccountOf(asking).user->nickname}});
+            else
+                asking.Post("/guild/leave");
+            ASSERT_EQ(AccountOf(asking).stat->guildId, "");
+            Enlist(asking);
+            EXPECT_EQ(asking.Post("/guild/donation/ask", card).error.has_value(), received > 0) << isKicked;
+        }
+    }
+}
+
 TEST_F(SampleGuilds, GoOnInLaterWeeks)
 {
     for (int week = 0; week < 3; ++week, clock.Advance(7 * 86400)) {
