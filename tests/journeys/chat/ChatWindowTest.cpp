@@ -341,6 +341,7 @@ TEST(Guild, TheGuildsChatLeadsToItsRoom)
     const auto other = player.MeetIn(guildId, "Bramble#17", ChatPlayer::Rank::MEMBER);
     player.Tap("Write");
     EXPECT_EQ(player.TextOf("HeaderView/Title"), Tzor::Server::SAMPLE_GUILD);
+    player.Tap("InputLayer"); // under the room's note
     player.Fill("MessageInputField", "Only for us");
     EXPECT_EQ(player.HeardBy(*other).Value("guildUserStatus"), "ELDER");
     Say(*other, guildId, "Heard you", {{"guildUserStatus", "MEMBER"}});

@@ -78,6 +78,9 @@ TEST(Guild, NewMemberTalksInBothChatsAndIsPromotedReportedAndThrownOut)
         player.EnterRoom("Glow Worms");
     };
     enterRoom();
+    player.Picture("guild-room-note");
+    player.WaitFor("ID_CHAT_WELCOME_GUILD");
+    player.Tap("InputLayer");
     player.Fill("MessageInputField", "Welcome 🌙");
     EXPECT_EQ(player.HeardBy(*other).body, "Welcome 🌙");
     player.Tap("StickerButton");

@@ -160,11 +160,23 @@ TEST(Guild, IsSearchedForAndSaysWhoMayJoin)
     player.Tap(SAMPLE_GUILD);
     player.Tap("JoinButton");
     player.WaitFor("Fernwhistle has joined.");
+    player.Tap("RequestCardButton");
+    player.Tap("*CardRow/Place1");
+    player.Tap("ID_BUTTON_REQUEST_CARD");
+    player.WaitFor("RequestCardTimer");
     player.Tap("Tabs/Tab2");
     EXPECT_FALSE(player.Sees("SettingsButton"));
     player.Tap("LeaveButton");
     player.Tap("ID_BUTTON_CONFIRM");
     player.WaitFor("ID_GUILD_FIND_TITLE");
+
+    SearchForGuild(player, "owls");
+    player.Tap(SAMPLE_GUILD);
+    player.Tap("JoinButton");
+    player.WaitFor("Fernwhistle has joined.");
+    player.Wait(1);
+    player.Picture("guild-joined-again");
+    EXPECT_FALSE(player.Sees("RequestCardTimer")) << "their request went with them";
 }
 
 TEST(Guild, FriendsAreListedAndAPoorFounderIsOfferedGold)
