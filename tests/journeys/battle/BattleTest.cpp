@@ -13,7 +13,9 @@
 #include "server/sample/Veteran.h"
 #include "simulation/match/AIWorld.h"
 #include "ui/battle/hud/BattleCallouts.h"
+#include "ui/battle/placement/DropZoneController.h"
 #include "ui/cards/stats/StatsTooltipController.h"
+#include "ui/framework/UIPrefabsManager.h"
 
 #include <gmock/gmock.h>
 
@@ -374,6 +376,23 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     player.Picture("battle-over");
     EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::DRAW);
     player.LeaveResult();
+}
+
+// A tower's fall shows how far troops may go now, but not to whoever is about to cast a spell.
+TEST(Battle, NoShadeLiesWhereASpellMayGo)
+{
+    Fighter player;
+    player.StartInBattle();
+    auto* zone = UIPrefabsManager::Load<Krel::UI::DropZoneController>("Krel/1.0_Battle/Indicators/DropZone_v2");
+    const auto& shade = *zone->Object().Find("Overlay");
+    zone->IncreaseDropZone(true);
+    EXPECT_TRUE(shade.IsActive());
+    zone->Toggle(false, true);
+    EXPECT_FALSE(shade.IsActive());
+    zone->IncreaseDropZone(false);
+    EXPECT_FALSE(shade.IsActive());
+    zone->Toggle(true, true);
+    EXPECT_TRUE(shade.IsActive());
 }
 
 TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)

@@ -21,12 +21,20 @@ void DropZoneController::Toggle(bool enemyZone, bool grid)
     wantsEnemyZone = enemyZone;
     wantsGrid = grid;
     if (halves[0].growth.IsRunning() || halves[1].growth.IsRunning())
-        return;
+        return ShowGrowth();
     if (enemyZone)
         ShowOverlay();
     else if (overlay.Get()->IsActiveSelf() && !fade.IsRunning())
         fade = StartRoutine(FadeOut());
     SafeSetActive(gridPreview, grid);
+}
+
+void DropZoneController::ShowGrowth()
+{
+    if (wantsGrid && !wantsEnemyZone)
+        overlay.Get()->SetActive(false);
+    else
+        ShowOverlay();
 }
 
 void DropZoneController::ShowOverlay()
@@ -56,7 +64,7 @@ void DropZoneController::IncreaseDropZone(bool left)
     Half& half = halves[left ? 0 : 1];
     if (std::exchange(half.isOpen, true))
         return;
-    ShowOverlay();
+    ShowGrowth();
     half.growth = StartRoutine(Grow(half));
 }
 

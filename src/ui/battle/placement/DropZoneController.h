@@ -15,7 +15,8 @@ public:
     float targetHeight = 9;   // tiles that a half still covers when it has drawn back
     float animTime = 1.5f;    // seconds
 
-    // What is asked for while a half draws back takes effect a second after that.
+    // What is asked for while a half draws back takes effect a second after that. Only a card that may go anywhere
+    // hides the shade at once.
     void Toggle(bool enemyZone, bool grid);
     void IncreaseDropZone(bool left); // nothing happens if that half has drawn back already
 
@@ -45,6 +46,7 @@ private:
     void OnCreate() override;
     Engine::Routine FadeOut();
     Engine::Routine Grow(Half& half);
+    void ShowGrowth();
     void ShowOverlay();
     void SetAlpha(float alpha);
     void Arrange();
