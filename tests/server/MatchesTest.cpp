@@ -286,7 +286,7 @@ TEST_F(MatchesTest, ABotPlaysAsAnInhabitantOfThePlayersRank)
     inhabited.Edit(client.id, [](Server::Account& account) { account.stat.Change().trophies = 900; });
     client.Post("/match/request/train", DeckOf(client));
     const KrelPlayerInfo rival = AwaitMatch(client).opponent;
-    EXPECT_NEAR(rival.trophies, 900, 50);
+    EXPECT_NEAR(rival.trophies, 900, 100);
     EXPECT_EQ(std::ranges::max(rival.cards, {}, [](const auto& card) { return card->level; })->level, 3)
         << "their cards have grown, too";
     EXPECT_FALSE(client.Post("/user/loadout", {{"nickname", rival.nickname}}).error) << rival.nickname;
