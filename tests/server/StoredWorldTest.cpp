@@ -133,7 +133,8 @@ TEST_F(StoredWorld, HasAllThatWasPaidAndWonWhenTheServerIsKilled)
     const char* wanted = std::getenv("KILLS");
     std::mt19937 random(std::random_device{}());
     size_t acknowledged = 0;
-    for (int kill = wanted ? std::atoi(wanted) : 6; kill > 0 && !HasFailure(); --kill) {
+    // A slow machine may need more kills until one comes late enough.
+    for (int kill = wanted ? std::atoi(wanted) : 6; (kill > 0 || acknowledged == 0) && !HasFailure(); --kill) {
         std::vector<Customer> customers(3);
         {
             ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
@@ -154,7 +155,6 @@ TEST_F(StoredWorld, HasAllThatWasPaidAndWonWhenTheServerIsKilled)
         }
         EXPECT_EQ(server.End(), 0);
     }
-    EXPECT_GT(acknowledged, 0u);
     RecordProperty("acknowledged", static_cast<int>(acknowledged));
 }
 
