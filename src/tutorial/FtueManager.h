@@ -45,6 +45,7 @@ public:
     // A hint whose time comes in any of the tutorial's battles, until the player has done what it says.
     static void HintInFteBattles(const std::string& textId);
     static void FollowedHint(const std::string& textId);
+    static float HintHeight(); // canvas units that the hint above the hand takes; 0 while there is none
 
     // Of two targets with one id the newer counts.
     static void RegisterComponent(FtueComponent& component);

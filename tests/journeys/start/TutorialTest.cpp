@@ -308,7 +308,11 @@ TEST(Tutorial, ShowsAgainHowToPlayWhenAllEnergyIsLeftUnused)
     Pupil player;
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1");
-    player.WaitFor("ID_FTE_DRAG_CARD");
+    const auto& hint = player.WaitFor("ID_FTE_DRAG_CARD");
+    player.Wait(1);
+    player.TapAt(player.PlaceOfCell({9, 8}));
+    EXPECT_GT(player.WaitFor("ID_BATTLE_HUD_NOCARDSELECTED").WorldPosition().y, hint.WorldPosition().y);
+    player.Picture("tutorial-hasty-tap", 0.4);
     player.WaitUntilGone("ID_FTE_DRAG_CARD");
     player.WaitFor("ID_FTE_DRAG_CARD");
 

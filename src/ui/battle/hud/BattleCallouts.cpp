@@ -1,6 +1,7 @@
 #include "ui/battle/hud/BattleCallouts.h"
 
 #include "foundation/text/Text.h"
+#include "tutorial/FtueManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI::BattleCallouts {
@@ -9,6 +10,11 @@ void Tell(std::string_view textId, std::function<bool()> isTrue)
 {
     GlobalCalloutsController::ShowCallout(Tzor::Trevane::Localize(textId),
                                           {.path = TEXT, .whileTrue = std::move(isTrue)});
+    const float hint = Tzor::FTE::FtueManager::HintHeight();
+    if (auto* message = GlobalCalloutsController::CurrentCallout(); message && hint > 0) {
+        auto& place = message->RectTransform();
+        place.SetAnchoredPosition(place.AnchoredPosition() + glm::vec2(0, hint + 4));
+    }
 }
 
 void Announce(const char* path, std::string text, std::function<void()> onComplete, std::optional<Engine::Color> color)

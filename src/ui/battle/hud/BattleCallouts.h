@@ -23,7 +23,8 @@ inline constexpr char SUDDEN_DEATH[] = "Krel/1.0_Battle/Callouts/Time_SuddenDeat
 inline constexpr char EXTRA_TIME[] = "Krel/1.0_Battle/Callouts/Time_ExtraTime";
 inline constexpr char MATCH_OVER[] = "Krel/1.0_Battle/Callouts/Time_MatchOver";
 
-// Answers what the player has just tried. The message goes early once it is no longer true.
+// Answers what the player has just tried, above a newcomer's hint if there is one. The message goes early once it is no
+// longer true.
 void Tell(std::string_view textId, std::function<bool()> isTrue = {});
 
 // On the river between the bridges, where nobody walks. The callback may be empty; it is also called if the template is
