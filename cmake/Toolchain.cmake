@@ -24,13 +24,6 @@ if(QUICK OR SANITIZE)
   set(CODE_LEVEL -O0)
 endif()
 
-# Every program is linked with all of its modules. The sanitizers make those so large that the programs share them, or
-# else a build would take 16 GB.
-set(MODULE_KIND STATIC)
-if(SANITIZE)
-  set(MODULE_KIND SHARED)
-endif()
-
 # Archives only list their objects, which saves copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
