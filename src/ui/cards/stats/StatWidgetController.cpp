@@ -44,6 +44,7 @@ void StatWidgetBaseController::PlayAnimationWithOptions(Engine::ClipPlayer* play
 
 void StatWidgetController::Set(Config value)
 {
+    gainRoutine.Stop();
     config = std::move(value);
     upgradable = config.upgradable && config.Delta() > 0;
     const bool showsGain = upgradable && !config.startHidden;
@@ -129,8 +130,9 @@ void StatWidgetController::SetTextToTarget()
     const std::string gain = ValueText(config.Delta(), line.GetSecondaryIntNextValue() - line.GetSecondaryIntValue());
     const bool showsGain = upgradable || line.timeStat;
     RichTextExtension::Text(statValueText, value + (showsGain ? GainText(gain) : ""));
+    gainRoutine.Stop();
     if (showsGain)
-        StartRoutine(DropGain(value));
+        gainRoutine = StartRoutine(DropGain(value));
 }
 
 // The value holds the gain by now. If both stayed, the gain would read as still to come.

@@ -85,6 +85,7 @@ private:
     Engine::Routine DropGain(std::string value);
     Engine::Routine ShowUnitTooltip();
 
+    Engine::RoutineHandle gainRoutine; // must not outlive the line that it shows
     Engine::Handle<Engine::Image> statIcon;
     Engine::Handle<Engine::Label> statNameText;
     Engine::Handle<Engine::Label> statValueText;
