@@ -133,7 +133,7 @@ TEST(RecordedMatchesTest, AreTheSameInEveryBuild)
         byTick += fmt::format("match {}: {:x}\n", number, fmt::join(digests, " "));
     }
     EXPECT_EQ(fmt::format("{:016x}", fmt::join(matches, " ")),
-              "a37a27da8d80d65a 98c9862871ff481d 049d9e51cdb6ebfd 5235df29e92b9f9e 3a576305efa70ba9")
+              "b4b45a190a697d24 102e8b4673a15cba 049d9e51cdb6ebfd c79de7fe6faec49e b012fe8f9ed7ec8c")
         << "digests of every 100th tick:\n"
         << byTick;
 }

@@ -57,21 +57,18 @@ void JumpRiver(Match& match, AIRegisters& unit)
     }
 }
 
-// All others on the ground are kept out of the river. They go along the bank to the bridge that lies on their way, and
-// on it no farther aside than to its edge.
+// Others on the ground who would step into the river go along the bank to the bridge that lies on their way, and straight
+// over it.
 void TakeBridge(AIRegisters& unit, IntVector2 destination)
 {
     if (unit.data->canJumpRiver >= 1 || unit.data->GetMoveType() != MovementTypes::GROUND ||
         !AIWorld::OnRiver(unit.posX + unit.moveX, unit.posY + unit.moveY))
         return;
-    const bool isLaneA = destination.x < AIWorld::SIM_HALF_WIDTH;
-    const int left = isLaneA ? AIWorld::SIM_BRIDGE_A_X_LEFT : AIWorld::SIM_BRIDGE_B_X_LEFT;
-    const int right = isLaneA ? AIWorld::SIM_BRIDGE_A_X_RIGHT : AIWorld::SIM_BRIDGE_B_X_RIGHT;
-    const int way = std::clamp(unit.posX, left + 1, right - 1) - unit.posX; // the edges themselves are river
     const int pace = FIntVector2(unit.moveX, unit.moveY).Length().IntValue();
-    unit.moveX = std::clamp(way, -pace, pace);
-    if (way != 0)
-        unit.moveY = 0;
+    const int bridge = AIWorld::GetClosestCenterLaneXOffset((unit.posX + destination.x) / 2);
+    const bool isThere = AIWorld::InLane(unit.posX);
+    unit.moveX = isThere ? 0 : bridge < unit.posX ? -pace : pace;
+    unit.moveY = !isThere ? 0 : destination.y < AIWorld::SIM_HALF_HEIGHT ? -pace : pace;
 }
 
 } // namespace
@@ -101,7 +98,8 @@ void AICommand_GetMove(Match& match, AIRegisters& unit, int)
     unit.moveX = Scale(FInt(dx) * unit.currentGridSpeed / length, percent);
     unit.moveY = Scale(FInt(dy) * unit.currentGridSpeed / length, percent);
     JumpRiver(match, unit);
-    TakeBridge(unit, destination);
+    if (hasFixedPoint || target->objective == 0) // the lanes that lead to a tower cross the river on a bridge
+        TakeBridge(unit, destination);
 }
 
 void AICommand_GetMoveStraight(Match& match, AIRegisters& unit, int)
