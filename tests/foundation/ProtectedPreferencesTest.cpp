@@ -91,6 +91,21 @@ TEST(DevicePreferences, OutliveADamagedFile)
     EXPECT_EQ(ReadFile(folder.path / "preferences.damaged"), last);
 }
 
+TEST(DevicePreferences, OutliveTheirFolder)
+{
+    const TemporaryFolder folder;
+    const auto path = folder.path / "client";
+    {
+        DevicePreferences preferences(path);
+        Engine::Preferences::Instance().SetInt("kept", 1);
+        EXPECT_TRUE(Engine::Preferences::Instance().Flush());
+        std::filesystem::remove_all(path);
+        Engine::Preferences::Instance().SetInt("later", 1);
+    }
+    DevicePreferences preferences(path);
+    EXPECT_EQ(Engine::Preferences::Instance().GetInt("kept"), 1);
+}
+
 TEST(DevicePreferences, KnowTheSecretOfAnEarlierVersion)
 {
     const TemporaryFolder folder;

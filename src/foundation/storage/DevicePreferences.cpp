@@ -1,5 +1,6 @@
 #include "foundation/storage/DevicePreferences.h"
 
+#include "engine/File.h"
 #include "foundation/storage/Digest.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
 #include "foundation/storage/EncryptedStorage.h"
@@ -39,11 +40,34 @@ struct NoStorage : Engine::PreferencesStorage
     bool Write(std::string_view) override { return false; }
 };
 
-std::unique_ptr<Engine::PreferencesStorage> OpenStorage(const std::filesystem::path& path, const std::string& secret)
+// Somebody may clean the folder away while the program runs. What is written into it then can only be read again if the
+// secret is there as well.
+class StorageWithSecret : public EncryptedStorage
+{
+public:
+    StorageWithSecret(const std::filesystem::path& folder, const std::string& secret)
+        : EncryptedStorage(folder / "preferences", HmacSha256(secret, "preferences file")),
+          secretPath(folder / "secret"), storedSecret(WithDigest(secret))
+    {
+    }
+
+    bool Write(std::string_view bytes) override
+    {
+        const bool hasSecret = Engine::ReadFile(secretPath) == storedSecret ||
+                               Engine::PreferencesFile(secretPath, IsSecret).Write(storedSecret);
+        return hasSecret && EncryptedStorage::Write(bytes);
+    }
+
+private:
+    const std::filesystem::path secretPath;
+    const std::string storedSecret;
+};
+
+std::unique_ptr<Engine::PreferencesStorage> OpenStorage(const std::filesystem::path& folder, const std::string& secret)
 {
     if (secret.empty())
         return std::make_unique<NoStorage>();
-    return std::make_unique<EncryptedStorage>(path, HmacSha256(secret, "preferences file"));
+    return std::make_unique<StorageWithSecret>(folder, secret);
 }
 
 } // namespace
@@ -54,7 +78,7 @@ DevicePreferences::DevicePreferences(const std::filesystem::path& folder)
 }
 
 DevicePreferences::DevicePreferences(const std::filesystem::path& folder, const std::string& secret)
-    : preferences(OpenStorage(folder / "preferences", secret))
+    : preferences(OpenStorage(folder, secret))
 {
     if (!secret.empty())
         EncryptedPlayerPrefs::SetSecret(secret);
