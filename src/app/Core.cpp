@@ -40,9 +40,9 @@ class PreferencesKeeper : public Engine::Component
     void OnPause(bool paused) override
     {
         if (paused)
-            Keep(); // the system may end the program now
+            Engine::Preferences::Instance().Flush(); // the system may end the program now
     }
-    void Keep() { Engine::Preferences::Instance().Flush(); }
+    void Keep() { Engine::Preferences::Instance().FlushInBackground(); }
 };
 
 } // namespace

@@ -6,6 +6,7 @@
 
 #include <cmath>
 #include <limits>
+#include <mutex>
 
 using namespace Engine;
 
@@ -77,6 +78,43 @@ TEST_F(PreferencesTest, AFailedWriteLosesNothing)
     std::filesystem::remove(path.string() + ".new");
     EXPECT_TRUE(preferences.Flush()) << "what couldn't be written is tried again";
     EXPECT_EQ(Preferences(File()).GetInt("kept"), 2);
+}
+
+// A storage as slow as a disk can be while another program writes.
+struct SlowStorage : PreferencesStorage
+{
+    std::mutex& disk;
+    std::vector<std::string>& written;
+
+    SlowStorage(std::mutex& disk, std::vector<std::string>& written) : disk(disk), written(written) {}
+    std::optional<std::string> Read() override { return std::nullopt; }
+    bool Write(std::string_view bytes) override
+    {
+        const std::scoped_lock wait(disk);
+        written.emplace_back(bytes);
+        return written.size() != 1; // the first attempt fails
+    }
+};
+
+TEST(PreferencesInBackground, NobodyWaitsForTheDiskAndTheNewestValuesWin)
+{
+    std::mutex disk;
+    std::vector<std::string> written;
+    {
+        Preferences preferences(std::make_unique<SlowStorage>(disk, written));
+        {
+            const std::scoped_lock busy(disk); // a call that waited for it would stand here for good
+            preferences.SetInt("plays", 1);
+            preferences.FlushInBackground();
+            preferences.SetInt("plays", 2);
+            preferences.FlushInBackground();
+        }
+        EXPECT_TRUE(preferences.Flush());
+        EXPECT_EQ(written, (std::vector<std::string>{R"({"plays":1})", R"({"plays":2})"}));
+        preferences.SetInt("plays", 3);
+        preferences.FlushInBackground();
+    }
+    EXPECT_EQ(written.back(), R"({"plays":3})") << "the end waits for what is being written";
 }
 
 TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndCountsAsEmptyWithoutACopy)

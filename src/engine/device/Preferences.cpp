@@ -144,8 +144,25 @@ void Preferences::DeleteAll()
     values.clear();
 }
 
+void Preferences::FinishWriting()
+{
+    if (writing.valid() && !writing.get())
+        changed = true;
+}
+
+void Preferences::FlushInBackground()
+{
+    if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        return;
+    FinishWriting();
+    if (std::exchange(changed, false) && storage)
+        writing = std::async(std::launch::async,
+                             [this, bytes = boost::json::serialize(values)] { return storage->Write(bytes); });
+}
+
 bool Preferences::Flush()
 {
+    FinishWriting();
     if (!changed || !storage)
         return true;
     changed = !storage->Write(boost::json::serialize(values));

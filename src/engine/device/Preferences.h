@@ -2,14 +2,16 @@
 // Small values that this device remembers between runs, by key: ints, floats and texts. Start-up makes the one object
 // of this class, which is then Preferences::Instance() as long as it lives. Main thread only.
 //
-// Whoever changes one needn't do more: the owner flushes every few seconds. Flush waits for the disk, so others call it
-// only for what must be there before they go on, as a new account or a purchase. It writes all changes or, when it
-// fails, none. A key that holds another type than the one asked for counts as absent.
+// Whoever changes one needn't do more: the owner calls FlushInBackground every few seconds. Flush waits for the disk,
+// so others call it only for what must be there before they go on, as a new account or a purchase. Both write all
+// changes or, when they fail, none, and try again at the next call. A key that holds another type than the one asked
+// for counts as absent.
 
 #include <boost/json/object.hpp>
 
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <memory>
 #include <optional>
 #include <string>
@@ -17,7 +19,8 @@
 
 namespace Engine {
 
-// Where the bytes are kept. Encryption goes in between, as a storage on a storage.
+// Where the bytes are kept. Encryption goes in between, as a storage on a storage. Write is called on any thread, but
+// never by two at once.
 class PreferencesStorage
 {
 public:
@@ -69,13 +72,16 @@ public:
     void DeleteKey(std::string_view key);
     void DeleteAll();
     bool Flush();
+    void FlushInBackground(); // does nothing while the last such call is still writing
 
 private:
     void Set(std::string_view key, boost::json::value value);
+    void FinishWriting();
 
     std::unique_ptr<PreferencesStorage> storage;
     boost::json::object values;
     bool changed = false;
+    std::future<bool> writing; // on another thread; whether it succeeded
     Preferences* previous;
 };
 
