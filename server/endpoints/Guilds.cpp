@@ -143,6 +143,7 @@ Reply CreateGuild(Call& call)
     auto sent = call.Body<Model::Guild>();
     sent.name = Client::Gamedata::TrimName(sent.name);
     const auto length = static_cast<int>(Trevane::Utf16Length(sent.name));
+    const int allowed = constants.GetGuildNameMaxLength();
     auto& guilds = call.world.guilds;
     const bool isTaken =
         std::ranges::any_of(guilds.All(), [&](const auto& entry) { return entry.second.guild.name == sent.name; });
@@ -151,7 +152,8 @@ Reply CreateGuild(Call& call)
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
     if (isTaken)
         return Refuse(409, "ID_ERROR_GUILD_NAME_TAKEN");
-    if (length < std::max(constants.GetGuildNameMinLength(), 1) || length > constants.GetGuildNameMaxLength() ||
+    if (length < std::max(constants.GetGuildNameMinLength(), 1) ||
+        length > (allowed > 0 ? allowed : Client::Gamedata::MAX_NAME_LENGTH) ||
         !Client::Gamedata::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()))
         return Refuse(400, "ID_ERROR_GUILD_NAME_INVALID");
     if (HasCoarseWords(sent.name) || HasCoarseWords(sent.message))

@@ -47,10 +47,10 @@ bool IsWellFormedPattern(const std::string& pattern)
 
 bool MatchesPattern(const std::string& name, const std::string& pattern)
 {
-    const auto code = CompilePattern(pattern);
+    auto code = CompilePattern(pattern);
     if (!code) {
         Engine::LogError("no pattern for names: \"{}\"", pattern);
-        return false;
+        code = CompilePattern(DEFAULT_NAME_PATTERN);
     }
     const std::unique_ptr<pcre2_match_data, Free> found(pcre2_match_data_create_from_pattern(code.get(), nullptr));
     const std::unique_ptr<pcre2_match_context, Free> limits(pcre2_match_context_create(nullptr));

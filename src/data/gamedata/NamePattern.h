@@ -7,8 +7,14 @@
 
 namespace Tzor::Client::Gamedata {
 
+// UTF-16 units that a name may have where the game data sets no limit.
+inline constexpr int MAX_NAME_LENGTH = 500;
+
+// Takes the place of a malformed pattern, which would otherwise refuse every name.
+inline constexpr char DEFAULT_NAME_PATTERN[] = "^[a-zA-Z0-9]+";
+
 // Whether the pattern is found in the name, so only one with anchors at both ends holds for the whole. A pattern that
-// is malformed, or takes too long, allows nothing.
+// takes too long allows nothing.
 bool MatchesPattern(const std::string& name, const std::string& pattern);
 
 bool IsWellFormedPattern(const std::string& pattern);

@@ -24,8 +24,12 @@ bool TextValidationController::IsValidRegex(const std::string& pattern)
 TextValidationController::Config TextValidationController::RulesForGuildNames()
 {
     const Tzor::Client::Gamedata::ConstantWrapper constants;
-    return {constants.GetGuildNameRegexExpression(), constants.GetGuildNameMinLength(),
-            constants.GetGuildNameMaxLength(), "ID_17_NAME_WARNING_EMPTY"};
+    Config rules{.regexPattern = constants.GetGuildNameRegexExpression(),
+                 .minCharacters = constants.GetGuildNameMinLength(),
+                 .emptyFieldMessageId = "ID_17_NAME_WARNING_EMPTY"};
+    if (const int most = constants.GetGuildNameMaxLength(); most > 0)
+        rules.maxCharacters = most;
+    return rules;
 }
 
 std::optional<std::string> TextValidationController::WarningFor(const Config& rules, std::string_view text)

@@ -2,6 +2,7 @@
 // Checks a name while it is typed: colours the text and shows a warning under its field. A template binds the field's
 // change to "OnValueChanged". Spaces around a name don't count: send what TextInputController::GetName gives.
 
+#include "data/gamedata/NamePattern.h"
 #include "ui/framework/text/PulseTextController.h"
 
 namespace Krel::UI {
@@ -9,14 +10,14 @@ namespace Krel::UI {
 class TextValidationController : public Engine::Component
 {
 public:
-    static constexpr std::string_view DEFAULT_REGEX_PATTERN = "^[a-zA-Z0-9]+";
+    static constexpr std::string_view DEFAULT_REGEX_PATTERN = Tzor::Client::Gamedata::DEFAULT_NAME_PATTERN;
 
     // Lengths count UTF-16 units. The pattern need only be found somewhere in the text.
     struct Config
     {
         std::string regexPattern; // the default one if it is empty or malformed
         int minCharacters = 0;
-        int maxCharacters = 500;
+        int maxCharacters = Tzor::Client::Gamedata::MAX_NAME_LENGTH;
         std::string emptyFieldMessageId = "ID_GLOBAL_WARNING_EMPTY_FIELD";
     };
 
