@@ -61,12 +61,6 @@ std::optional<BattleHudController::CardData> AbilityCardOf(const KrelPlayer& sid
     return BattleHudController::CardData(KrelGame::Instance().Simulation().GameDataProvider(), ability->model, 1);
 }
 
-void PlayLevelMusic()
-{
-    if (AudioManager* audio = AudioManager::Existing())
-        audio->PlayCurrentLevelMusic();
-}
-
 void ShowTowerDestroyed(const Tzor::Simulation::AgentView& agent)
 {
     if (agent && agent.Objective() > 0)
@@ -190,6 +184,13 @@ void BattleHudManager::OnBattleCallout(const std::any& payload)
         GlobalCalloutsController::ShowCallout(*text, {.path = BattleCallouts::LONG_TEXT});
 }
 
+// A second request would begin the piece anew.
+void BattleHudManager::StartMusic()
+{
+    if (AudioManager* audio = AudioManager::Existing(); audio && !std::exchange(hasMusicStarted, true))
+        audio->PlayCurrentLevelMusic();
+}
+
 void BattleHudManager::Intro()
 {
     ToggleHUD(false, true);
@@ -201,7 +202,7 @@ void BattleHudManager::Intro()
         // The bot has time for the tutorial's opening words, which would else take some of the player's.
         if (KrelGame::Instance().GameType() == GameTypes::PVP)
             return FinishIntro();
-        PlayLevelMusic();
+        StartMusic();
         Tzor::FTE::FtueManager::WaitForDialogEnd([living = Engine::Handle(this)] {
             if (living)
                 living.Get()->FinishIntro();
@@ -224,7 +225,7 @@ Engine::Routine BattleHudManager::WaitForOpponent()
 
 void BattleHudManager::GameStart()
 {
-    PlayLevelMusic();
+    StartMusic();
     Tzor::FTE::FtueManager::WaitForDialogEnd([living = Engine::Handle(this)] {
         BattleHudManager* self = living.Get();
         if (!self || !self->Hud())

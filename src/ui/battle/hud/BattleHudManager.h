@@ -47,6 +47,7 @@ private:
 
     void OpenHud();
     void OnDeployed(const Tzor::Simulation::AIEvent& event);
+    void StartMusic();
     void Intro();
     void FinishIntro();
     Engine::Routine WaitForOpponent();
@@ -57,6 +58,7 @@ private:
     Engine::Handle<BattleHudController> battleHudController;
     Engine::Handle<Engine::SceneObject> emoteLayer;
     bool introFinished = false;
+    bool hasMusicStarted = false;
     bool endMatchReceived = false;
 };
 
