@@ -1,6 +1,6 @@
 #pragma once
 // Finds, loads and creates the rig and its sequences. Whatever returns a pointer gives null for what is missing. What
-// only tools need is in camera/authoring/SuperCamTools.h.
+// only tools need is in extras/camera/SuperCamTools.h.
 
 #include "camera/SuperCamConfig.h"
 #include "camera/SuperCamController.h"

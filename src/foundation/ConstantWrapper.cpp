@@ -2,7 +2,6 @@
 
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/ParseValue.h"
-#include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "simulation/data/SplitText.h"
 
@@ -48,11 +47,6 @@ std::vector<std::string> ConstantWrapper::GetSupportedLanguages() const
         for (std::string_view language : Simulation::SplitText(list, ","))
             languages.emplace_back(language);
     return languages;
-}
-
-std::string ConstantWrapper::GetSupportedLanguageFile(std::string_view language) const
-{
-    return Trevane::FormatText(GetStringConstant("supported_lang_file_pattern"), {language}).value_or("");
 }
 
 int ConstantWrapper::GetIntConstant(std::string_view key, int fallback) const

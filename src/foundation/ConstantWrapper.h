@@ -156,36 +156,6 @@ public:
 
     std::vector<std::string> GetSupportedLanguages() const; // "en" first
 
-    // Asked only by other games of the house, which share this table: energy, revivals, gems, and how characters grow.
-    double GetEnergyRecoverMinutes() const { return GetDoubleConstant("energy_recover_minutes", 0); }
-    std::string GetPVERefillItemId() const { return GetStringConstant("energy_pve_refill_item_id"); }
-    std::string GetPVERefillProductId() const { return GetStringConstant("energy_pve_refill_upsell_product"); }
-    std::string GetRevivePotionProductId() const { return GetStringConstant("revive_product_01"); }
-    std::string GetRevivePotionBundleId() const { return GetStringConstant("revive_product_10"); }
-    std::string GetRevivePotionItemId() const { return GetStringConstant("revive_item_id"); }
-    std::string GetRainbowRoadRevivePotionItemId() const { return GetStringConstant("rainbow_road_revive"); }
-    std::string GetReviveUpsellProductId() const { return GetStringConstant("revive_upsell_product"); }
-    double GetGemToEssencesConversionRate() const { return GetDoubleConstant("essence_conversion", 0); }
-    int GetGuildCreationEssenceCost() const { return GetIntConstant("guild_essence_create_cost", 0); }
-    int GetDonationRequestHighestRarity() const { return GetIntConstant("donation_request_highest_rarity", 0); }
-    std::string GetFreeTreeSub() const { return GetStringConstant("free_tree_subscription_product_id"); }
-    std::string GetPaidTreeSub() const { return GetStringConstant("paid_tree_subscription_product_id"); }
-    std::string GetGachaPullFTEID() const { return GetStringConstant("fte_gacha_pull_id"); }
-    std::string GetCompanionUnlockFTEID() const { return GetStringConstant("fte_companion_unlock_id"); }
-    std::string GetPVPNameFTEID() const { return GetStringConstant("fte_pvpname_id"); }
-    std::string GetGemcraftingFTEGem() const { return GetStringConstant("fte_gemcrafting_gem"); }
-    std::string GetPVPBattleLoadingTooltip() const { return GetStringConstant("tooltip_pvp_battle_loading"); }
-    int GetRMALevelRequirement() const { return Positive("rma_lvl_req", 6); }
-    std::string GetSupportedLanguageFile(std::string_view language) const; // its name
-    int GetGrowthLevelCap() const { return GetIntConstant("grow_lvl_cap", 60); }
-    int GetGrowthCharacterPow() const { return GetIntConstant("grow_chr_pow", 120); } // exponents, in per cent
-    int GetGrowthEnemyPow() const { return GetIntConstant("grow_ene_pow", 140); }
-    // The level at which the second phase begins, and how many per cent of the growth belong to the first.
-    int GetGrowthEnemyLevelSwitch() const { return GetIntConstant("grow_ene_cur", 40); }
-    int GetGrowthEnemyLevelMod() const { return GetIntConstant("grow_ene_mod", 25); }
-    int GetBattleAttackConstant() const { return GetIntConstant("bat_atk_const", 100); }
-    int GetBattleStatMultiplier() const { return GetIntConstant("bat_stat_pow", 20); }
-
     // Any constant by its key. Only for what has no line above, such as a key that is made of parts.
     int GetIntConstant(std::string_view key, int fallback) const;
     float GetFloatConstant(std::string_view key, float fallback) const;
@@ -195,9 +165,11 @@ public:
     // Of several rows with the key, the first that holds a number; 0 if there is none.
     int GetConstantIntByID(std::string_view key) const;
 
+protected:
+    int Positive(std::string_view key, int fallback) const; // the fallback stands in for 0 and less, too
+
 private:
     template <class T> T Read(std::string_view key, T fallback) const;
-    int Positive(std::string_view key, int fallback) const; // the fallback stands in for 0 and less, too
 
     std::shared_ptr<const GamedataWrapper> gamedata; // may be null
 };

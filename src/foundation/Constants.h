@@ -1,6 +1,6 @@
 #pragma once
 // Names that several screens and managers share. The paths of single templates stand with the screens that open them.
-// foundation/elsewhere/Constants.h has the names that only other games of the house use.
+// extras/foundation/Constants.h has the names that only other games of the house use.
 
 #include <cstdint>
 

@@ -1,6 +1,6 @@
 #pragma once
 // Random numbers, different in every run. Nothing of a match's simulation draws from here. Main thread only.
-// foundation/elsewhere/RandomUtility.h has those that follow from a seed.
+// extras/foundation/RandomUtility.h has those that follow from a seed.
 
 #include <random>
 

@@ -1,6 +1,6 @@
 #pragma once
 // How the content writes volumes and pitches, and what the sound engine wants of them. Any thread. What the game itself
-// never calls of Utilities is in foundation/elsewhere/Utilities.h.
+// never calls of Utilities is in extras/foundation/Utilities.h.
 
 namespace Tzor::Trevane::Utilities {
 

@@ -1,5 +1,5 @@
 #include "AnimationTest.h"
-#include "animation/elsewhere/AnimatorParameters.h"
+#include "animation/AnimatorExtension.h"
 #include "support/Allocations.h"
 
 using namespace Engine;
@@ -126,16 +126,6 @@ TEST_F(AnimatorTest, RoutinesWaitForStates)
     notes.StartRoutine(AnimatorExtension::TriggerWithCallback(&animator, "attack", Noting("done")));
     EXPECT_EQ(Run(5), "attack.enter attack.exit ");
     EXPECT_EQ(Run(1), "done ");
-
-    notes.StartRoutine(AnimatorExtension::SetBoolForTime(&animator, "moving", 0.2f, Noting("done")));
-    Run(1);
-    EXPECT_TRUE(animator.IsInState("walk"));
-    EXPECT_EQ(Run(1), "done ");
-    EXPECT_TRUE(animator.IsInState("idle"));
-
-    notes.StartRoutine(AnimatorExtension::TriggerWithTimeout(&animator, "attack", Noting("done")));
-    EXPECT_EQ(Run(9), "attack.enter attack.exit ");
-    EXPECT_EQ(Run(1), "done ") << "after the length of the state that it left";
 
     notes.StartRoutine(AnimatorExtension::TriggerWithCallback(&animator, "never", Noting("done")));
     animator.Destroy();

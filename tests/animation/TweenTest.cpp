@@ -2,7 +2,6 @@
 
 #include "AnimationTest.h"
 #include "animation/AnimCurveTool.h"
-#include "animation/elsewhere/TransformHelper.h"
 
 using namespace Engine;
 
@@ -73,28 +72,6 @@ TEST_F(TweenTest, TheCurveToolMakesItsPassesAndGoesBack)
     EXPECT_FALSE(tool.IsAnimating());
     EXPECT_EQ(Run(5), "stopped ");
     EXPECT_TRUE(IsNear(child.Position(), {0, 7, 0}));
-}
-
-TEST_F(TweenTest, TheTransformHelperKeepsItsLoopRules)
-{
-    using enum TransformHelper::LoopMode;
-    auto& helper = object.Add<TransformHelper>();
-    helper.rotationRate = {0, 40, 0};
-    helper.endTranslation = {2, 0, 0};
-    helper.translationCurve = Curve::Linear(0, 0, 1, 1);
-    helper.translateTime = 0.5f;
-    for (const auto& [mode, expected] :
-         {std::pair{LOOP, "010101"}, {ONCE, "010000"}, {PINGPONG, "012101"}, {CLAMPATEND, "012222"}}) {
-        helper.translateWrapMode = mode;
-        helper.Refresh();
-        std::string places;
-        for (int frame = 0; frame < 6; frame++) {
-            Step(0.25);
-            places += std::to_string(std::lround(object.Position().x));
-        }
-        EXPECT_EQ(places, expected);
-        EXPECT_NEAR(object.EulerAngles().y, 60, 1e-2);
-    }
 }
 
 } // namespace

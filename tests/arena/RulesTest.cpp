@@ -1,10 +1,6 @@
 #include "arena/actors/ActorEffects.h"
 #include "arena/animation/AnimatorHelpers.h"
 #include "arena/animation/AnimatorRules.h"
-#include "arena/authoring/TowerMeshes.h"
-#include "arena/elsewhere/KrelObjectives.h"
-#include "arena/elsewhere/SceneParts.h"
-#include "arena/elsewhere/Shifts.h"
 #include "arena/indicators/PlacementGhosts.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -82,38 +78,6 @@ TEST_F(ArenaParts, WhatIsHiddenTwiceComesBackOnItsOwnLayer)
     EXPECT_EQ(sparks.layer, Layers::Default);
 }
 
-TEST_F(ArenaParts, AMergedTowerShowsItsPlatformWithItsBase)
-{
-    Engine::SceneObject& tower = world.Create("tower_king");
-    const auto part = [&](const char* name, float height) {
-        auto& renderer = world.Create(name, &tower).Add<Engine::MeshRenderer>();
-        renderer.Object().SetPosition({0, height, 0});
-        renderer.mesh = Engine::Mesh::Quad();
-        return &renderer;
-    };
-    const auto *platform = part("oak_platform", 3), *base = part("oak_base", 1), *crown = part("crown", 9);
-    MergeTowers(tower);
-    EXPECT_FALSE(platform->IsEnabled());
-    EXPECT_TRUE(base->IsEnabled() && crown->IsEnabled());
-    EXPECT_EQ(base->ShownMesh()->LocalBounds().max.y, 2.5f);
-    EXPECT_EQ(std::ranges::max(base->ShownMesh()->indices), 7u);
-}
-
-TEST_F(ArenaParts, AShiftGoesThereAndBackOnce)
-{
-    const Engine::Handle object = &world.Create("leaf");
-    auto& shift = object.Get()->Add<ShiftPosition>();
-    shift.delta = {4, 0, 0};
-    shift.pingPong = shift.destroyAtLifetimeEnd = true;
-    shift.Activate();
-    Run(1);
-    EXPECT_NEAR(object.Get()->Position().x, 4, 0.01);
-    Run(0.5);
-    EXPECT_NEAR(object.Get()->Position().x, 2, 0.3);
-    Run(0.7);
-    EXPECT_FALSE(object);
-}
-
 TEST_F(ArenaParts, ASpawnedPropHidesAfterItsTimeAndGoesASecondLater)
 {
     const Engine::Handle prop = &world.Create("prop");
@@ -125,23 +89,6 @@ TEST_F(ArenaParts, ASpawnedPropHidesAfterItsTimeAndGoesASecondLater)
     EXPECT_FALSE(model.Get()->IsActive());
     Run(1);
     EXPECT_FALSE(prop);
-}
-
-TEST_F(ArenaParts, OnlyAKingTowerCompletesTheObjectives)
-{
-    std::vector<Engine::Handle<Engine::SceneObject>> towers;
-    for (int i = 0; i < 6; ++i)
-        towers.emplace_back(&world.Create("tower"));
-    auto& objectives = world.Create("objectives").Add<KrelObjectivesManager>();
-    std::vector<PlayerTags> beaten;
-    objectives.Init(towers, {&objectives, [&](PlayerTags side) { beaten.push_back(side); }});
-    towers[4].Get()->Destroy();
-    EXPECT_EQ(objectives.opponentScore, 1);
-    EXPECT_TRUE(beaten.empty());
-    towers[0].Get()->Destroy();
-    EXPECT_EQ(objectives.playerScore, 1);
-    EXPECT_EQ(beaten, std::vector{PlayerTags::PLAYER});
-    objectives.Destroy();
 }
 
 } // namespace

@@ -1,77 +1,15 @@
-#include "assets/AssetManager.h"
-
-#include "assets/AssetId.h"
+#include "AssetScene.h"
 #include "assets/AssetKind.h"
-#include "assets/elsewhere/PrefabPointer.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/World.h"
-#include "engine/time/Clock.h"
-#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
-#include <zip.h>
 
 namespace Tzor {
 
 using namespace Engine;
+using Assets = AssetScene;
 using testing::ElementsAre;
 using testing::HasSubstr;
-
-namespace {
-
-struct Assets : testing::Test
-{
-    Trevane::TemporaryFolder folder;
-    ManualClock clock;
-    AssetLibrary library{folder.path};
-    World world;
-    AssetManager& manager = world.Create("Core").Add<AssetManager>();
-    std::vector<std::string> errors;
-    LogSink previousSink = SetLogSink([this](LogLevel, std::string_view text) { errors.emplace_back(text); });
-
-    Assets() { manager.Object().keptAcrossScenes = true; }
-    ~Assets() override { SetLogSink(previousSink); }
-
-    void WriteBundle(const std::string& file, const std::map<std::string, std::string>& assets) const
-    {
-        std::filesystem::create_directories(folder.path / "Bundles");
-        zip_t* archive = zip_open((folder.path / file).c_str(), ZIP_CREATE, nullptr);
-        for (const auto& [id, bytes] : assets) {
-            const zip_int64_t index = zip_file_add(archive, (std::string(BundleEntryPrefix) + id).c_str(),
-                                                   zip_source_buffer(archive, bytes.data(), bytes.size(), 0), 0);
-            zip_set_file_compression(archive, index, ZIP_CM_STORE, 0);
-        }
-        zip_close(archive);
-    }
-
-    void WriteScene(const std::string& name) const
-    {
-        WriteBundle("Bundles/" + name + "_bundle",
-                    {{name + "_bundle/" + name + ".scene", R"({"children": [{"name": ")" + name + "\"}]}"}});
-    }
-
-    void Frames(int count)
-    {
-        for (int i = 0; i < count; ++i) {
-            clock.Advance(0.02);
-            world.Step();
-        }
-    }
-
-    // What the callback got, and the roots of the scene.
-    std::string LoadScene(const std::string& id)
-    {
-        std::string outcome;
-        manager.LoadScene(id, [&](bool loaded) { outcome += loaded ? "loaded:" : "failed:"; });
-        Frames(12);
-        for (const SceneObject* root : world.Roots())
-            outcome += root == &manager.Object() ? "" : ' ' + root->name;
-        return outcome;
-    }
-};
-
-} // namespace
 
 TEST(AssetIds, NameTheirBundleSceneAndLevel)
 {
@@ -169,18 +107,6 @@ TEST_F(Assets, ScenesReplaceEachOtherAndSayWhenTheyCant)
     for (const char* id : {"", "menu_bundle/other", "absent_bundle/absent"})
         EXPECT_EQ(LoadScene(id), "failed: menu") << id;
     EXPECT_EQ(errors.size(), 3u);
-}
-
-TEST_F(Assets, APointerLeadsToItsTemplate)
-{
-    WriteBundle("Resources", {{"oak.prefab", R"({"components": [{"type_name": "PrefabPointer", "guid": "AB"}]})"}});
-    const auto oak = Resources::Load<Template>("oak");
-    EXPECT_EQ(oak->Instantiate().Get<PrefabPointer>()->GetPrefab(), &oak->Root());
-
-    auto& stranger = world.Create("Stranger").Add<PrefabPointer>();
-    EXPECT_TRUE(stranger.IsGUIDEmpty());
-    stranger.GenerateGUID();
-    EXPECT_FALSE(stranger.IsGUIDEmpty() || stranger.GetPrefab());
 }
 
 } // namespace Tzor

@@ -4,7 +4,6 @@
 #include "audio/AudioRandomizer.h"
 #include "audio/GlobalSettings.h"
 #include "audio/ILevelMusic.h"
-#include "audio/elsewhere/AudioJukeboxSequenced.h"
 #include "data/player/SettingsManager.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/Messenger.h"
@@ -134,17 +133,6 @@ TEST_F(AudioJukeboxTest, PlaysTheLevelsMusicUnlessThePlayerHasSwitchedItOff)
     enter("arena", 1);
     ExpectAfter(1.3, {0.5, 0, 0}, "on");
     Tzor::Trevane::Services::ServiceLocator::Unregister<ILevelMusic>(levels);
-}
-
-TEST_F(AudioJukeboxTest, ASequenceMovesOnByDurationOrAtASoundsEnd)
-{
-    auto& jukebox = world.Create("Sequence").Add<AudioJukeboxSequenced>();
-    jukebox.m_AudioJukeboxSequenceNodes = {{&Event({500}, 3), 1}, {}, {&Event({1000}, 1)}, {&Event({1500}, 3), 0.5f}};
-    ExpectAfter(0.5, {1, 0, 0}, "first");
-    ExpectAfter(1, {0, 1, 0}, "after its duration, past the empty node");
-    ExpectAfter(1.5, {0, 0, 1}, "the last one plays on");
-    Messenger<>::Broadcast(&jukebox.Object(), "Restart");
-    ExpectAfter(0.1, {1, 0, 0}, "restarted");
 }
 
 TEST_F(AudioJukeboxTest, RandomAmbienceStartsByItsIntervalOrAtTheLastOnesEnd)

@@ -1,7 +1,6 @@
 #include "AudioFixture.h"
 #include "audio/IEmitterPool.h"
 #include "audio/KrelAudioManager.h"
-#include "audio/elsewhere/AudioControllers.h"
 #include "data/player/SettingsManager.h"
 #include "engine/File.h"
 #include "foundation/ServiceLocator.h"
@@ -206,24 +205,12 @@ TEST_F(AudioManagerTest, StopsSoundsAndFreesOneEmitterAFrame)
     EXPECT_TRUE(Emitters().empty());
 }
 
-TEST_F(AudioManagerTest, TemplatesAndPurchasesMakeTheirSounds)
+TEST_F(AudioManagerTest, APurchaseMakesItsSound)
 {
-    const Engine::Template widget(Json::ParseText(R"({"components": [
-        {"type_name": "UIAudioController", "autoPlay": "audio_bundle/audiobanks/AudioEvent_ui_popup.prefab"},
-        {"type_name": "ChestAudioController", "open": "audio_bundle/Events/General/AudioEvent_fx_chest_open.prefab"},
-        {"type_name": "ActorAudioController", "event": "audio_bundle/Events/General/AudioEvent_fx_hit.prefab"},
-        {"type_name": "KrelAudioManager"}]})"));
+    world.Create("Sounds").Add<KrelAudioManager>();
     audio.LoadAudioBank("UI");
-    Engine::SceneObject& object = widget.Instantiate();
     Hear(FrameSeconds);
-    for (const char* method : {"Play", "PlayIntroAudio", "PlayOpenAudio", "PlayAudioEvent", "PlayAudioEvent"})
-        EXPECT_EQ(object.SendMessage(method), 1) << method;
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("PRODUCT_PURCHASE_SUCCESSFUL");
-
-    std::string playing;
-    for (const Engine::SceneObject* emitter : Emitters())
-        playing += emitter->Get<AudioEmitter>()->GetIsPlaying() ? emitter->name.substr(10) : "";
-    EXPECT_EQ(playing, "_fx_hit_ui_popup_fx_chest_open_ui_purchase");
-    object.Destroy();
-    EXPECT_EQ(Emitters().size(), 3u);
+    ASSERT_EQ(Emitters().size(), 1u);
+    EXPECT_EQ(Emitters()[0]->name, "AudioEvent_ui_purchase");
 }

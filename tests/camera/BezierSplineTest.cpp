@@ -1,14 +1,8 @@
 #include "camera/SuperCamSequence.h"
-#include "camera/authoring/SplineEditor.h"
-#include "camera/authoring/SuperCamTools.h"
 
 #include <gtest/gtest.h>
 
-#include <random>
-
 namespace {
-
-using enum BezierSpline::PointMode;
 
 BezierSpline Spline(const char* text)
 {
@@ -58,67 +52,6 @@ TEST(BezierSpline, AddsAndRemovesKeys)
               (std::vector<glm::vec2>{{1, 1}, {1.5f, 4}, {2, 1}, {3, 2}}));
     EXPECT_EQ(At(spline, 2).y, 4) << "an even peak gets level handles";
     EXPECT_EQ(At(spline, 4).y, 4);
-
-    SplineEditor(spline).RemoveKey(1);
-    SplineEditor(spline).RemoveKey(3);
-    EXPECT_EQ(At(spline, 3), glm::vec2(2, 1));
-    SplineEditor(spline).RemoveKey(6);
-    SplineEditor(spline).RemoveKey(0);
-    EXPECT_EQ(spline.ControlPointCount(), 1);
-    EXPECT_EQ(At(spline, 0), glm::vec2(2, 1));
-    SplineEditor(spline).RemoveKey(0);
-    EXPECT_EQ(spline.KeyCount(), 0);
-}
-
-TEST(BezierSpline, HandlesFollowTheirModes)
-{
-    BezierSpline spline = Spline(R"({"0": 0, "1.5": "3 flat", "3": 6})");
-    EXPECT_EQ(At(spline, 2), glm::vec2(1, 3));
-    EXPECT_EQ(At(spline, 4), glm::vec2(2, 3));
-
-    spline.SetPointMode(3, FREE);
-    SplineEditor(spline).SetControlPoint(2, {0.5f, 1, 0});
-    EXPECT_EQ(At(spline, 2), glm::vec2(1, 2)) << "the slope counts; the length is a third of the gap";
-    EXPECT_EQ(At(spline, 4), glm::vec2(2, 4));
-
-    spline.SetPointMode(3, FLAT);
-    SplineEditor(spline).SetControlPoint(4, {2, 4, 0});
-    EXPECT_TRUE(spline.IsMode(3, FREE));
-
-    spline.SetPointMode(3, AUTO);
-    SplineEditor(spline).SetControlPoint(4, {2.5f, 1, 0});
-    EXPECT_TRUE(spline.IsMode(3, MIXED) && spline.IsMode(2, FREE) && spline.IsMode(4, FREE));
-    EXPECT_EQ(At(spline, 4), glm::vec2(2, 2));
-    EXPECT_EQ(At(spline, 2), glm::vec2(1, 2)) << "broken: the other one stays";
-
-    spline.SetPointMode(4, LINEAR);
-    EXPECT_EQ(At(spline, 4), At(spline, 6));
-}
-
-TEST(BezierSpline, StaysSoundUnderAnyEditing)
-{
-    const auto sink = Engine::SetLogSink([](Engine::LogLevel, std::string_view) {});
-    std::mt19937 random(1);
-    const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
-    BezierSpline spline;
-    for (int edit = 0; edit < 3000 && !HasFailure(); edit++) {
-        const int index = below(spline.ControlPointCount() + 2) - 1;
-        const glm::vec3 point{below(12) - 1, below(3), 0}; // few values, so that points often meet
-        const std::function<void()> edits[] = {
-            [&] { spline.AddKey(point); },
-            [&] { SplineEditor(spline).RemoveKey(index); },
-            [&] { SplineEditor(spline).RemoveKey(index); },
-            [&] { SplineEditor(spline).SetControlPoint(index, point); },
-            [&] { SplineEditor(spline).SpaceOutTangentsFromKey(index); },
-            [&] { spline.SetPointMode(index, static_cast<BezierSpline::PointMode>(below(7))); }};
-        edits[below(6)]();
-        for (int i = 0; i < spline.ControlPointCount(); i++) {
-            const float start = spline.GetControlPoint(i - i % 3).x, time = spline.GetControlPoint(i).x;
-            EXPECT_TRUE(std::isfinite(spline.GetControlPoint(i).y) && time >= 0 && time >= start) << edit;
-            EXPECT_TRUE(i + 1 == spline.ControlPointCount() || time <= spline.GetControlPoint(i - i % 3 + 3).x) << edit;
-        }
-    }
-    Engine::SetLogSink(sink);
 }
 
 TEST(CurveGroups, EachSplineRunsOverItsOwnKeys)
@@ -148,13 +81,6 @@ TEST(CurveGroups, WrongOnesFailThePackerAndAreReplacedAtRunTime)
     for (const char* text : {R"({"Move": [1, 2]})", R"({"FOV": {"0": "1 out"}})", R"({"FOV": {"-1": 1}})",
                              R"({"FOV": {"splines": [{"points": [0, 1], "modes": [0, 0]}]}})"})
         EXPECT_THROW(Json::Parse<CurveGroups>(text), Json::Error) << text;
-}
-
-TEST(CurveGroups, TimesSnapToTheNearestFrame)
-{
-    EXPECT_FLOAT_EQ(SuperCamUtility::SnapTimeToFrame(0.05f, 1), 2.f / 30);
-    EXPECT_FLOAT_EQ(SuperCamUtility::SnapTimeToFrame(5, 1), 1);
-    EXPECT_EQ(SuperCamUtility::TimeToFrame(0.05f), 1);
 }
 
 } // namespace

@@ -1,76 +1,10 @@
-#include "../engine/SceneTest.h"
-#include "assets/AssetLibrary.h"
+#include "SuperCamTest.h"
 #include "camera/Shake.h"
-#include "camera/SuperCamManager.h"
-#include "camera/authoring/SuperCamTools.h"
-#include "camera/elsewhere/CamShake.h"
-#include "camera/elsewhere/CameraExtension.h"
-#include "camera/elsewhere/LensFlareSwitch.h"
-#include "engine/device/Screen.h"
-#include "modes/Setup.h"
-#include "particles/LensFlare.h"
-#include "render/RenderGlobals.h"
 #include "support/Allocations.h"
 
 using namespace Engine;
 
 namespace {
-
-struct CameraNotes : Component, ISuperCamListener
-{
-    std::string* events = nullptr;
-
-    void OnSuperCamEvent(const SuperCamEventArgs& event) override
-    {
-        *events += event.sequence.Get()->Object().name;
-        *events += event.eventType == CameraEvents::ON_SEQUENCE_STARTED ? ".started " : ".complete ";
-    }
-};
-
-// With the game's own rig, on its idle sequence.
-struct SuperCamTest : SceneTest
-{
-    AssetLibrary assets;
-    bool wasFromMenu = std::exchange(Setup::fromMenu, true);
-    std::string log;
-    LogSink sink = SetLogSink([this](LogLevel, std::string_view text) { log += text; });
-    RenderGlobals& globals = world.Create("level").Add<RenderGlobals>();
-    SuperCamManager& manager = world.Create("setup").Add<SuperCamManager>();
-    SceneObject& stage = world.Create("stage");
-    SuperCamController& rig = *SuperCamManager::InitializeCamera(&stage, "s_battle_idle_default", true);
-    CameraNotes& notes = manager.Object().Add<CameraNotes>();
-
-    SuperCamTest()
-    {
-        notes.events = &events;
-        Step();
-    }
-    ~SuperCamTest() override
-    {
-        EXPECT_EQ(log, "");
-        SetLogSink(sink);
-        Setup::fromMenu = wasFromMenu;
-        Screen::Reset();
-    }
-
-    SuperCamSequence& Sequence(const char* name, const std::string& fields)
-    {
-        SuperCamSequence& sequence =
-            SuperCamUtility::CreateSequenceObject(name, SuperCamUtility::GetSequenceContainer());
-        sequence.overrideInterruptBlend = true;
-        ReadStrictly(Json::ParseText(fields), sequence);
-        return sequence;
-    }
-
-    SuperCamManager::Completion Noting(const char* text)
-    {
-        return [this, text](SuperCamSequence*) { events += text; };
-    }
-
-    float X() const { return rig.Object().Position().x; }
-};
-
-constexpr const char* Slide = R"({"duration": 0.5, "curves": {"Move": {"0": "0 9 -9", "0.5": "10 9 -9"}}})";
 
 TEST_F(SuperCamTest, TheIdleViewHoldsTheArenaOnEveryScreen)
 {
@@ -84,8 +18,6 @@ TEST_F(SuperCamTest, TheIdleViewHoldsTheArenaOnEveryScreen)
     }
     EXPECT_NEAR(rig.Object().EulerAngles().x, 54.4, 0.1);
     EXPECT_EQ(Camera::Main(), SuperCamManager::BattleCamera());
-    rig.Cam()->fieldOfView = 90;
-    EXPECT_NEAR(Tzor::Trevane::CameraExtension::HorizontalFieldOfView(*rig.Cam()), 73.74, 0.01);
 
     const int64_t allocations = AllocationCount();
     world.Step();
@@ -261,54 +193,6 @@ TEST_F(SuperCamTest, ShakesByRealTimeAndComesBack)
     }
     shake.ApplyShake(3, 0.9f, 0, {1, 1, 1});
     EXPECT_FALSE(shake.IsShaking()) << "it would never end";
-}
-
-TEST_F(SuperCamTest, ARattledObjectEndsWhereItWas)
-{
-    SceneObject& chest = world.Create("chest");
-    auto& rattle = chest.Add<CamShake>();
-    rattle.target = &chest;
-    rattle.ApplyShake(0.5f, 2, 0.99f);
-    for (int frame = 0; frame < 20; frame++) {
-        Step();
-        EXPECT_LE(glm::length(chest.Position()), 2);
-    }
-    EXPECT_NE(chest.Position(), glm::vec3(0));
-    for (int frame = 0; frame < 10; frame++)
-        Step();
-    EXPECT_LT(glm::length(chest.Position()), 1e-4);
-}
-
-TEST_F(SuperCamTest, FlaresAreSwitchedWithoutTheCameraThatShowsTheBattle)
-{
-    auto& flares = *rig.Object().GetBelow<LensFlareBatch>(Search::ALL);
-    Camera& own = world.Create("flares").Add<Camera>();
-    for (Camera* drawing : {rig.Cam(), &own}) {
-        flares.flareCamera = drawing;
-        for (const bool active : {false, true}) {
-            SuperCamUtility::ToggleLensFlare(active);
-            EXPECT_EQ(flares.IsEnabled(), active);
-            EXPECT_EQ(own.IsEnabled(), active || drawing != &own);
-            EXPECT_TRUE(rig.Cam()->IsEnabled());
-        }
-    }
-}
-
-TEST_F(SuperCamTest, ServesPreviewsWithoutASequencer)
-{
-    EXPECT_EQ(SuperCamUtility::GetUISettings()->GetSplineColor("Move", 0).ToHex(), "#ff5c6cff");
-    EXPECT_EQ(SuperCamUtility::GetUISettings()->GetSplineColor("Move", 5), Color::White());
-    Setup::fromMenu = false;
-    manager.Destroy();
-    SuperCamUtility::ClearSequencesFromCamera();
-    EXPECT_EQ(SuperCamUtility::GetSequenceContainer()->ChildCount(), 0);
-
-    SuperCamSequence& shot = Sequence("s_shot", R"({"curves": {"Move": 2, "Start_Move_Blend": {"0": 1, "1": 0}}})");
-    shot.prevSequence = &Sequence("s_before", Slide);
-    SuperCamUtility::PreviewAtTime(rig, 0.5f);
-    EXPECT_NEAR(X(), 6, 0.01) << "halfway from the end of the one before";
-    SuperCamUtility::CleanUpEditor();
-    EXPECT_EQ(SuperCamUtility::FindCamera(), nullptr);
 }
 
 } // namespace

@@ -1,5 +1,4 @@
 #include "CanvasScene.h"
-#include "canvas/elsewhere/RectTransformExtension.h"
 #include "engine/scene/Template.h"
 
 using namespace Engine;
@@ -39,16 +38,6 @@ TEST_F(Rectangles, ChildrenFollowTheirAnchorsAtOnce)
     EXPECT_THAT(knob.RectIn(parent.Object()).Min(), IsAt(86, 25));
     parent.SetSizeDelta({200, 20});
     EXPECT_EQ(resized, 1);
-}
-
-TEST_F(Rectangles, TheScreenRectCountsPixelsDownFromTheTopLeft)
-{
-    Screen::SetNativeSize({400, 800}); // two pixels to the unit
-    const RectTransform& box = Box(root, {40, 20}, {-50, 100});
-    Step();
-    const Rect pixels = RectTransformExtension::GetScreenRect(box, canvas);
-    EXPECT_THAT(pixels.Min(), IsAt(60, 180));
-    EXPECT_THAT(pixels.Size(), IsAt(80, 40));
 }
 
 TEST_F(Rectangles, WritingThePositionChangesTheAnchoredOne)

@@ -1,5 +1,4 @@
 #include "data/notifications/NotificationsManager.h"
-#include "data/elsewhere/NewsFeed.h"
 #include "engine/Log.h"
 #include "engine/device/Preferences.h"
 #include "foundation/ServiceLocator.h"
@@ -74,23 +73,6 @@ TEST_F(NotificationsManagerTest, AnnouncesOnlyWhatChanges)
     manager.RemoveAllNotifications(NotificationType::NONE);
     EXPECT_EQ(badge.updates, 5);
     EXPECT_EQ(manager.GetNotificationsForType(NotificationType::NONE), nullptr);
-}
-
-TEST_F(NotificationsManagerTest, BuiltInNewsAreNewOnceAndGoWithTheirList)
-{
-    using Client::Model::StoreNewsNotifications;
-    using News = std::vector<Client::Model::NewsData>;
-    NotificationsManager& manager = NotificationsManager::Instance();
-    const auto type = NotificationType::NEWS;
-    StoreNewsNotifications(News{{.id = "one"}, {.id = "two"}});
-    manager.StoreNewNotification(type, "one", false); // read
-    StoreNewsNotifications(News{{.id = "one"}, {.id = "three"}});
-    EXPECT_EQ(manager.GetNotificationForID(type, "one"), false);
-    EXPECT_EQ(manager.GetNotificationsCountForType(type), 3);
-    StoreNewsNotifications(std::nullopt);
-    EXPECT_EQ(manager.GetNotificationsCountForType(type), 3) << "there was no list";
-    StoreNewsNotifications(News());
-    EXPECT_EQ(manager.GetNotificationsCountForType(type), 0);
 }
 
 TEST_F(NotificationsManagerTest, KeepsEachPlayersBadgesBetweenRuns)

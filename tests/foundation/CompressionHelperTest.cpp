@@ -1,4 +1,4 @@
-#include "foundation/elsewhere/CompressionHelper.h"
+#include "foundation/storage/CompressionHelper.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -21,25 +21,6 @@ TEST(CompressionHelper, UnpacksWhatItPackedAndNothingElse)
     EXPECT_FALSE(CompressionHelper::DecompressString(""));
     EXPECT_FALSE(CompressionHelper::DecompressString("{\"no\": \"gzip\"}"));
     EXPECT_FALSE(CompressionHelper::DecompressString(CompressionHelper::CompressString(large), 1000));
-}
-
-TEST(CompressionHelper, PacksAFileInItsPlace)
-{
-    const TemporaryFolder folder;
-    const auto source = folder.path / "log";
-    const auto packed = folder.path / "log.gz";
-
-    EXPECT_FALSE(CompressionHelper::Compress(source, packed));
-    EXPECT_TRUE(std::filesystem::is_empty(folder.path));
-
-    const std::string text(1 << 20, 'x'); // exactly one piece
-    WriteFile(source, text);
-    EXPECT_FALSE(CompressionHelper::Compress(source, source));
-    EXPECT_EQ(std::filesystem::file_size(source), text.size());
-
-    EXPECT_TRUE(CompressionHelper::Compress(source, packed));
-    EXPECT_FALSE(std::filesystem::exists(source));
-    EXPECT_TRUE(CompressionHelper::DecompressString(ReadFile(packed)) == text);
 }
 
 } // namespace Tzor::Trevane

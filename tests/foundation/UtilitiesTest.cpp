@@ -5,15 +5,8 @@
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/Utils.h"
-#include "foundation/elsewhere/ColorConversion.h"
-#include "foundation/elsewhere/GameplayUtility.h"
-#include "foundation/elsewhere/RandomUtility.h"
-#include "foundation/elsewhere/Utilities.h"
-#include "foundation/elsewhere/Utils.h"
 
 #include <gtest/gtest.h>
-
-#include <sstream>
 
 namespace Tzor::Trevane {
 
@@ -57,30 +50,6 @@ TEST(Utilities, ConvertWithinTheirLimits)
     EXPECT_FLOAT_EQ(Utilities::VolumeDecibelsToScalar(-100), 0.0001f);
     EXPECT_FLOAT_EQ(Utilities::PitchSemitonesToScalar(12), 2);
     EXPECT_FLOAT_EQ(Utilities::PitchScalarToSemitones(100), 48);
-    EXPECT_EQ(Utilities::HMACMD5("Jefe", "what do ya want for nothing?"), "750C783E6AB0B503EAA86E310A5DB738");
-
-    const float colors[][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}, {0.5f, 0.25f, 0.75f}, {0.2f, 0.2f, 0.2f}};
-    for (const auto& [r, g, b] : colors) {
-        float h, s, v, r2, g2, b2;
-        ColorConversion::RGBtoHSV(r, g, b, h, s, v);
-        ColorConversion::HSVtoRGB(h, s, v, r2, g2, b2);
-        EXPECT_NEAR(std::abs(r - r2) + std::abs(g - g2) + std::abs(b - b2), 0, 1e-5) << r << g << b;
-    }
-    float h, s, v;
-    ColorConversion::RGBtoHSV(0, 0, 1, h, s, v);
-    EXPECT_FLOAT_EQ(h, 2.0f / 3);
-}
-
-TEST(Utilities, TheSameSeedGivesTheSameNumbers)
-{
-    RandomUtility::SetSeed(-5);
-    const int first = RandomUtility::RandRange_Deterministic(0, 1'000'000);
-    RandomUtility::RandRange(0, 10);
-    const float second = RandomUtility::Rand_Deterministic();
-    RandomUtility::SetSeed(-5);
-    EXPECT_EQ(RandomUtility::RandRange_Deterministic(0, 1'000'000), first);
-    EXPECT_EQ(RandomUtility::Rand_Deterministic(), second);
-    EXPECT_EQ(RandomUtility::RandRange_Deterministic(3, 4), 3);
 }
 
 TEST(Utils, FindObjectsAndForgetThoseThatAreGone)
@@ -91,14 +60,11 @@ TEST(Utils, FindObjectsAndForgetThoseThatAreGone)
     auto& hidden = world.Create("Hidden", &hud);
     auto& button = world.Create("Button", &hidden);
     hidden.SetActive(false);
-    hud.tag = "Screen";
 
     EXPECT_EQ(Utils::FindGameObject("Hud"), &hud);
     EXPECT_EQ(Utils::FindGameObject("Hud", &hud), &hud);
     EXPECT_EQ(Utils::FindGameObject("Button", &hud), nullptr);
     EXPECT_EQ(Utils::FindGameObject("Button", &hud, true, true), &button);
-    EXPECT_EQ(Utils::FindParentWithTag(button, "Screen"), &hud);
-    EXPECT_EQ(Utils::FindParentWithTag(hud, "Screen"), nullptr);
 
     button.Destroy();
     world.Step();
@@ -107,84 +73,6 @@ TEST(Utils, FindObjectsAndForgetThoseThatAreGone)
     auto& clouds = Clouds::Instance();
     EXPECT_EQ(&clouds, &Clouds::Instance());
     EXPECT_EQ(clouds.Object().name, "Singleton Tzor::Trevane::(anonymous namespace)::Clouds");
-}
-
-TEST(Utils, ReadTextsOnlyAsLongAsTheyAre)
-{
-    std::istringstream good(std::string("\3\0\0\0abcd", 8));
-    EXPECT_EQ(Utils::ReadCustomString(good), "abc");
-    for (const std::string& bytes : {std::string("\3\0", 2), std::string("\xFF\xFF\xFF\xFF"
-                                                                         "abc")}) {
-        std::istringstream broken(bytes);
-        EXPECT_EQ(Utils::ReadCustomString(broken), std::nullopt);
-    }
-}
-
-TEST(GameplayUtility, DelaysLiveAndDieWithTheirHost)
-{
-    Engine::ManualClock clock;
-    Engine::World world;
-    auto& host = world.Create("Host").Add<Engine::Component>();
-    auto& target = world.Create("Target");
-    target.SetPosition({10, 0, 0});
-    int hosted = 0;
-    int hidden = 0;
-    int stopped = 0;
-    int near = 0;
-    Quax::GameplayUtility::Delay(&host, 0.5, [&] { ++hosted; });
-    Quax::GameplayUtility::Delay(nullptr, 0.5, [&] { ++hidden; });
-    Quax::GameplayUtility::Delay(nullptr, 0.5, [&] { ++stopped; }).Stop();
-    Quax::GameplayUtility::Delay(nullptr, 0.1, nullptr);
-    Quax::GameplayUtility::WaitUntilNear(nullptr, &host.Object(), &target, 2, [&] { ++near; });
-
-    const auto step = [&] {
-        clock.Advance(0.3);
-        world.Step();
-    };
-    step();
-    EXPECT_EQ(hidden + near, 0);
-    host.Object().Destroy();
-    step();
-    step();
-    EXPECT_EQ(hosted, 0);
-    EXPECT_EQ(hidden, 1);
-    EXPECT_EQ(stopped, 0);
-    EXPECT_EQ(near, 1) << "an object that is gone ends the wait";
-}
-
-TEST(GameplayUtility, RoundsAndPicksAsTheTablesExpect)
-{
-    using Quax::GameplayUtility;
-    for (const auto& [value, places, rounded] :
-         {std::tuple(2.5f, 0, 2.0f), {3.5f, 0, 4.0f}, {-2.5f, 0, -2.0f}, {0.0125f, 3, 0.012f}})
-        EXPECT_EQ(GameplayUtility::RoundToDecimalPlaces(value, places), rounded) << value;
-    EXPECT_EQ(GameplayUtility::IntPercentMod(-50'000'000, 125), -62'500'000);
-    EXPECT_EQ(GameplayUtility::IntPercentDivision(2, 3), 66);
-    EXPECT_EQ(GameplayUtility::IntPercentDivision(2, 0), 0);
-
-    const std::vector<int> list = {7, 8, 9};
-    for (const auto& [evo, value] : {std::pair(-1, 7), {0, 7}, {1, 8}, {7, 9}})
-        EXPECT_EQ(GameplayUtility::ValueFromListByIndex(evo, list, 1), value) << evo;
-    EXPECT_EQ(GameplayUtility::ValueFromListByIndex(0, {}, 1), 1);
-    EXPECT_EQ(GameplayUtility::Stringify(list), "7, 8, 9");
-}
-
-TEST(GameplayUtility, MovesSettleOnTheirTarget)
-{
-    Engine::ManualClock clock;
-    Engine::World world;
-    glm::vec3 place(0), velocity(0);
-    const glm::vec3 target(10, 0, 0);
-    for (int frame = 0; frame < 60; ++frame) {
-        clock.Advance(1.0 / 30);
-        world.Step();
-        const glm::vec3 next = Quax::GameplayUtility::GetMoveFromFrame(place, target, 0.3f, velocity);
-        EXPECT_GE(next.x, place.x);
-        EXPECT_LE(next.x, target.x);
-        place = next;
-    }
-    EXPECT_NEAR(place.x, target.x, 0.01);
-    EXPECT_EQ(Quax::GameplayUtility::GetTargetDirection(target, target), glm::vec3(0));
 }
 
 } // namespace Tzor::Trevane

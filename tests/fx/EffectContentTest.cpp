@@ -2,7 +2,7 @@
 
 #include "assets/AssetId.h"
 #include "engine/File.h"
-#include "fx/authoring/FXConfig.h"
+#include "engine/scene/ComponentClass.h"
 #include "fx/tracks/FXAudioTrack.h"
 #include "fx/tracks/FXCameraTracks.h"
 #include "fx/tracks/FXECTrack.h"
@@ -69,8 +69,8 @@ TEST_F(EffectContent, AllThatTracksNameExistsAndEveryKindOfTrackIsUsed)
         });
     }
     used.insert("FXDistortionTrack"); // which the post effects never show
-    for (const auto& kind : unit.Add<FXConfig>().trackInfo)
-        EXPECT_TRUE(used.contains(kind.track_Id)) << kind.track_Id;
+    for (const ComponentClass* kind : ComponentClass::All())
+        EXPECT_TRUE(used.contains(kind->name) || !dynamic_cast<FXTrack*>(kind->create().get())) << kind->name;
 }
 
 // The battle fades all overrides of the scene's light out, for good, just before it plays this one.

@@ -98,7 +98,7 @@ int EffectWorld::CountActive(std::string_view name) const
         world.Roots(), [name](const SceneObject* root) { return root->IsActive() && root->name.starts_with(name); }));
 }
 
-testing::AssertionResult IsNear(const glm::vec3& actual, const glm::vec3& expected)
+testing::AssertionResult EffectWorld::IsNear(const glm::vec3& actual, const glm::vec3& expected)
 {
     return testing::AssertionResult(glm::distance(actual, expected) < 0.002f)
            << fmt::format("it is ({}, {}, {})", actual.x, actual.y, actual.z);

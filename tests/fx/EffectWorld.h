@@ -11,7 +11,7 @@
 
 #include <gtest/gtest.h>
 
-struct TestBattle : IFXBattle
+struct TickingBattle : IFXBattle
 {
     Engine::Listeners<float> ticks;
     int tickCount = 0;
@@ -56,7 +56,7 @@ struct EffectWorld : testing::Test
     static constexpr float TickSeconds = 1.f / 30;
 
     Texts errors; // that were logged; a test that expects some takes them out
-    TestBattle battle;
+    TickingBattle battle;
     Engine::AssetLibrary library;
     Engine::ManualClock clock;
     Engine::World world;
@@ -76,11 +76,10 @@ struct EffectWorld : testing::Test
     void Frames(int count, double seconds = 0.1);
     void Ticks(int count);                        // each in a frame of its own
     int CountActive(std::string_view name) const; // of the scene's roots
+    static testing::AssertionResult IsNear(const glm::vec3& actual, const glm::vec3& expected);
 
 private:
     std::map<std::string, std::shared_ptr<Engine::Template>, std::less<>> defined;
     Engine::AssetResolver packedAssets;
     Engine::LogSink previousSink;
 };
-
-testing::AssertionResult IsNear(const glm::vec3& actual, const glm::vec3& expected);

@@ -90,19 +90,14 @@ TEST_F(EffectPlacement, ItTurnsToTheCameraOrStretchesToATarget)
     EXPECT_FLOAT_EQ(beam.OnInstance<ParticleRenderer>()->lengthScale, -3);
 }
 
-TEST_F(EffectPlacement, TheFirstParticlesAreBornAtTheBoneAndADetachedInstanceStays)
+TEST_F(EffectPlacement, TheFirstParticlesAreBornAtTheBone)
 {
     Define("ash", R"({"type_name": "ParticleSystem", "burst": 1, "space": "WORLD"})");
     const FXTrack& track = PlayTrack("FXParticleTrack", R"("prefab": "ash", "place": {"bone": "FX_Root"}, "events": [
-        {"eventId": "FXSpawnParticleEvent"}, {"eventId": "FXAttachEvent", "attach": false, "trigger": 0.05},
-        {"eventId": "FXSetLayerEvent", "layer": 9}])");
+        {"eventId": "FXSpawnParticleEvent"}])");
     unit.SetPosition({4, 0, 0});
     Frames(2);
-    unit.SetPosition({9, 0, 0});
-    Frames(1);
     EXPECT_TRUE(IsNear(track.OnInstance<ParticleSystem>()->Particles()[0].position, {4, 0, 0}));
-    EXPECT_TRUE(IsNear(track.prefabInstance.Get()->WorldPosition(), {4, 0, 0}));
-    EXPECT_EQ(track.prefabInstance.Get()->layer, 9);
 }
 
 TEST_F(EffectPlacement, APropOutlivesItsEffectMovesSmoothlyAndGoesById)

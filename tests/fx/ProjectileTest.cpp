@@ -83,7 +83,7 @@ TEST(ProjectileAim, EachAreaAndImpactBone)
         const auto aim = ProjectileAim::Find(each.scene, each.area, {1, 0, 0}, each.bone);
         ASSERT_EQ(aim.has_value(), each.point.has_value());
         if (aim) {
-            EXPECT_TRUE(IsNear(aim->point, *each.point));
+            EXPECT_TRUE(EffectWorld::IsNear(aim->point, *each.point));
             EXPECT_EQ(aim->impact, each.impact);
             EXPECT_EQ(aim->useImpactRadius, each.bone == TARGET_RADIUS);
         }

@@ -1,8 +1,5 @@
 #include "EffectWorld.h"
 
-#include "fx/authoring/EffectEditing.h"
-#include "fx/authoring/FXConfig.h"
-#include "fx/authoring/FXPreview.h"
 #include "fx/projectiles/FXProjectileTrack.h"
 #include "fx/tracks/FXParticleTrack.h"
 #include "fx/tracks/FXSignalTracks.h"
@@ -74,26 +71,23 @@ TEST_F(Timeline, EventsGetTheirHooksAsTheTimePasses)
     }
 }
 
-TEST_F(Timeline, TrackDataIsReadLenientlyAndWrittenBack)
+TEST_F(Timeline, TrackDataIsReadLeniently)
 {
     auto& track = unit.Add<FXHitTrack>();
     track.eventJson = std::string(R"([{"eventId": "FXHitEvent", "trigger": 0.4, "Frame": 6}, {"eventId": "Nothing"}, 3,
         {"eventId": "FXHitEvent", "Frame": 6, "trigger": 0.4}, {"eventId": "FXHitEvent", "frame": 6, "unknown": 1},
         {"eventId": "FXSpawnProjectileEvent", "speed": 7, "impactBone": 2, "currentSpawnMode": "ALL", "TargetOffset": {"y": 2}}])");
-    for (int round = 0; round < 2; round++) {
-        track.SerializeEventsIn(-1, "data");
-        ASSERT_EQ(track.eventList.size(), 4u);
-        const auto hits = track.GetEventsFromTrack<FXHitEvent>();
-        EXPECT_FLOAT_EQ(hits.at(0)->TriggerTime, 0.2f);
-        EXPECT_FLOAT_EQ(hits.at(1)->TriggerTime, 0.4f);
-        EXPECT_EQ(std::pair(hits.at(2)->Frame(), hits.at(2)->TriggerTime), std::pair(6, 0.f));
-        const auto& shot = *track.GetEventsFromTrack<FXSpawnProjectileEvent>().at(0);
-        EXPECT_EQ(shot.Speed, 7);
-        EXPECT_EQ(shot.impactBone, ProjectileImpactBone::FX_ROOT);
-        EXPECT_EQ(shot.currentSpawnMode, ProjectileSpawnMode::ALL);
-        EXPECT_EQ(shot.TargetOffset, glm::vec3(0, 2, 0));
-        EffectEditing::SerializeEventsOut(track);
-    }
+    track.SerializeEventsIn(-1, "data");
+    ASSERT_EQ(track.eventList.size(), 4u);
+    const auto hits = track.GetEventsFromTrack<FXHitEvent>();
+    EXPECT_FLOAT_EQ(hits.at(0)->TriggerTime, 0.2f);
+    EXPECT_FLOAT_EQ(hits.at(1)->TriggerTime, 0.4f);
+    EXPECT_EQ(std::pair(hits.at(2)->Frame(), hits.at(2)->TriggerTime), std::pair(6, 0.f));
+    const auto& shot = *track.GetEventsFromTrack<FXSpawnProjectileEvent>().at(0);
+    EXPECT_EQ(shot.Speed, 7);
+    EXPECT_EQ(shot.impactBone, ProjectileImpactBone::FX_ROOT);
+    EXPECT_EQ(shot.currentSpawnMode, ProjectileSpawnMode::ALL);
+    EXPECT_EQ(shot.TargetOffset, glm::vec3(0, 2, 0));
 
     track.eventJson = std::string("{}");
     track.SerializeEventsIn(-1, "data");
@@ -286,33 +280,6 @@ TEST_F(Timeline, AMoveTellsOfOneHitForEachTargetAndIsNotAdvancedByTheManager)
     move.Get()->UpdateState(0.25f);
     EXPECT_EQ(ears.heard, (Texts{"hit 0 on a", "hit 1 on b", "end"}));
     EXPECT_FALSE(move);
-}
-
-TEST_F(Timeline, APreviewPlaysOutsideTheGameUntilItIsStopped)
-{
-    Setup::fromMenu = false;
-    DefineEffect("ec_blast", 0.2f, SparksTrack);
-    auto& preview = unit.Add<FXPreview>();
-    preview.fx = manager.LoadFX("ec_blast", unit);
-    preview.Play();
-    preview.Refresh(0.1f);
-    Frames(3);
-    EXPECT_EQ(preview.fx.Get()->currentTime, 0);
-
-    preview.isReady = true;
-    for (int step = 0; step < 30; step++)
-        preview.Refresh(0.1f);
-    ASSERT_TRUE(preview.fx);
-    EXPECT_EQ(CountActive("sparks"), 1);
-    preview.Stop();
-    EXPECT_EQ(preview.fx.Get()->currentState, FXBase::FXState::IDLE);
-    EXPECT_EQ(CountActive("sparks"), 0);
-
-    auto& config = unit.Add<FXConfig>();
-    const size_t count = config.trackInfo.size();
-    config.BuildTrackList();
-    EXPECT_EQ(config.trackInfo.size(), count);
-    EXPECT_TRUE(config.DoesTrackExist("FXBloomTrack") && !config.DoesTrackExist("FX"));
 }
 
 } // namespace

@@ -4,9 +4,6 @@
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
 #include "engine/device/Preferences.h"
-#include "fx/elsewhere/AsyncPreload.h"
-#include "fx/elsewhere/ECActionSet.h"
-#include "fx/elsewhere/ParticleHelpers.h"
 #include "fx/tracks/FXAnimationTrack.h"
 #include "fx/tracks/FXAudioTrack.h"
 #include "fx/tracks/FXCameraTracks.h"
@@ -179,30 +176,14 @@ TEST_F(Tracks, ChildEffectsAreTranslatedAndStoppedByName)
 
 TEST_F(Tracks, MessagesReachTheSceneThroughTheirTable)
 {
-    DefineEffect("ec_door", 9);
-    DefineEffect("ec_torch", 9);
-    DefineEffect("ec_lonely", 9);
     DefineEffect("ec_call", 0.1f, R"({"type_name": "FXMessageTrack", "events": [
-        {"eventId": "FXBroadcastMessageEvent", "messageEventId": "TriggerECAction", "messageData": "door"},
         {"eventId": "FXBroadcastMessageEvent", "messageEventId": "OpenChest"},
         {"eventId": "FXBroadcastMessageEvent", "messageEventId": "TriggerChestOpened"}]})");
     const SceneObject& chest =
         Make("chest", R"({"type_name": "FXRewardChestEventListener"}, {"type_name": "EffectEars"})");
-    Make("set", R"({"type_name": "ECActionSet", "ECActions": [
-        {"ECTarget": "", "EC": "EC/ec_door", "BroadcastID": "door", "UniqueID": "door"},
-        {"ECTarget": "", "EC": "EC/ec_torch", "PlayOnAwake": true, "HasDependency": true, "Dependencies": [{"DependencyID": "door"}]},
-        {"ECTarget": "", "EC": "EC/ec_lonely", "PlayOnAwake": true, "HasDependency": true, "Dependencies": [{"DependencyID": "gone"}]}]})");
-    const auto playing = [this] {
-        return std::vector{CountActive("ec_door"), CountActive("ec_torch"), CountActive("ec_lonely")};
-    };
+    Play("ec_call");
     Frames(3);
-    EXPECT_EQ(playing(), (std::vector{0, 1, 0}));
-    for (int call = 0; call < 2; call++) {
-        Play("ec_call");
-        Frames(3);
-        EXPECT_EQ(playing(), (std::vector{1, 1, 0}));
-    }
-    EXPECT_EQ(chest.Get<EffectEars>()->heard, (Texts{"opened", "opened"}));
+    EXPECT_EQ(chest.Get<EffectEars>()->heard, Texts{"opened"});
 }
 
 TEST_F(Tracks, AnEffectTakesTheCameraAndShakesIt)
@@ -255,20 +236,6 @@ TEST_F(Tracks, SoundsComeFromThePoolAndMayEndWithTheirEffect)
     EXPECT_GT(sounding(), 0);
 }
 
-TEST_F(Tracks, AnEffectIsFetchedWithItsSoundsInLaterFrames)
-{
-    auto& assets = Tzor::AssetManager::Instance();
-    assets.LoadBundleNow("audio_bundle");
-    const auto isLoaded = [&assets](const char* id) { return assets.GetLoadedAsset(id) != nullptr; };
-    const auto fetch = [&assets](const char* id) { return assets.StartRoutine(PreloadFXAsync(id)); };
-    constexpr const char* WAKE = "fx_bundle/EC/ec_tower_wake_default.prefab";
-    const RoutineHandle fetching = fetch("ec_tower_wake_default"), missing = fetch("ec_nothing");
-    EXPECT_FALSE(isLoaded(WAKE));
-    Frames(3);
-    EXPECT_TRUE(isLoaded(WAKE) && isLoaded("audio_bundle/Events/General/AudioEvent_fx_tower_wake.prefab"));
-    EXPECT_FALSE(fetching.IsRunning() || missing.IsRunning());
-}
-
 TEST(AudioTrack, SoundsOfScreensHaveAFolderOfTheirOwn)
 {
     for (const auto& [id, folder] : {std::pair("sfx_UI_pop", "UI"), {"_ui_pop", "General"}, {"roar", "General"}}) {
@@ -286,31 +253,6 @@ TEST_F(Tracks, LowDetailTakesOutTheSystemsThatSaySo)
     RenderProfileManager::particleDetail = ParticleDetail::LOW;
     EXPECT_EQ(Make("leaf", Optional).Get<ParticleSystem>(), nullptr);
     EXPECT_FALSE(Make("parent", Optional, R"({"name": "layer"})").Get<ParticleSystem>()->emission);
-}
-
-TEST_F(Tracks, HelpersEndGatherAndPinParticles)
-{
-    SceneObject& group =
-        Make("group", R"({"type_name": "ParticleSystem", "burst": 3, "radius": 4, "duration": 0.5, "life": 1},
-                                          {"type_name": "ParticleControl"}, {"type_name": "ParticleLerp", "targetTime": 0.3})");
-    group.Get<ParticleControl>()->Init();
-    group.Get<ParticleControl>()->Activate();
-    Frames(1);
-    group.Get<ParticleLerp>()->LerpTo({1, 2, 3});
-    Frames(5);
-    EXPECT_TRUE(IsNear(group.Get<ParticleSystem>()->Particles()[2].position, {1, 2, 3}));
-    Frames(10);
-    EXPECT_FALSE(group.IsActive());
-
-    const auto& gems =
-        *Make("fx_p_emeralds_full", R"({"type_name": "ParticleSystem", "life": 9})").Get<ParticleSystem>();
-    Make("tree", R"({"type_name": "ParticleTreeMeshUpdater"})",
-         R"({"name": "GemLocator1"}, {"name": "GemLocator2", "position": [0, 7, 0]})")
-        .Get<ParticleTreeMeshUpdater>()
-        ->PopulateTree(true);
-    Frames(1);
-    ASSERT_EQ(gems.Count(), 2);
-    EXPECT_EQ(gems.Particles()[1].position, glm::vec3(0, 7, 0));
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "DistinctMembers.h"
 #include "model/Response.h"
 #include "model/Telemetry.h"
 #include "model/events/LiveEvent.h"
@@ -7,7 +8,6 @@
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchMessage.h"
-#include "model/match/legacy/TurnBasedMatch.h"
 #include "model/player/Achievement.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
@@ -29,23 +29,6 @@ namespace {
 Json::Value BodyOf(const auto& record)
 {
     return Json::Write(record, {.enums = Json::EnumForm::NAME});
-}
-
-// What a record may hold, down to the last member.
-void CollectRecords(const Json::TypeInfo& type, std::set<const Json::TypeInfo*>& records)
-{
-    if (type.element)
-        CollectRecords(*type.element, records);
-    if (type.members && records.insert(&type).second)
-        for (const Json::Field& field : type.Members().fields)
-            CollectRecords(*field.type, records);
-}
-
-template <class... Roots> std::set<const Json::TypeInfo*> RecordsWithin()
-{
-    std::set<const Json::TypeInfo*> records;
-    (CollectRecords(Json::TypeOf<Roots>(), records), ...);
-    return records;
 }
 
 } // namespace
@@ -170,7 +153,7 @@ TEST(RecordsTest, StoresABattlesStartWithItsCommands)
 // Two members with one name or one place are a slip in a record's list.
 TEST(RecordsTest, ListsEachMemberOnce)
 {
-    const auto records = RecordsWithin<
+    const auto records = ExpectDistinctMembers<
         QuaxResponseWrapper<UserProfileResponse>, MessageReceived<KrelMatchAction>, Payload, AnalyticsEvent,
         DebugAnalyticsEventData, StartTimeDesync, LiveEventsResponse, ServiceRecords::EventWrapper,
         ServiceRecords::MatchStartResponse, ServiceRecords::LeaderboardWrapper, TournamentClaimRewardResponse,
@@ -178,20 +161,9 @@ TEST(RecordsTest, ListsEachMemberOnce)
         ConnectResponse, ChatMessageResponseWrapper, GuildInfoResponse, GuildSearchResponse, GuildLeaderboardResponse,
         SearchGuildQuery, GuildMemberMatchStatus, KrelData, KrelMatchFoundResponse, MatchRequestResponse,
         GetMatchCommandsResponse, SpectateMatchResponse, PVPMatchCompleteResponse, MatchMessage, EmoteInfo,
-        RevengeMessage, GetUserReplaysResponse, GetMatchReplayResponse, MatchSimResult, ServiceRecords::PVPAction,
-        ServiceRecords::MatchFoundResponse, ServiceRecords::MatchReconnectMessage, ServiceRecords::StartGameMessage,
-        ServiceRecords::PVPMatchCompleteResponse, ServiceRecords::PlayerTimeoutMessage, ServiceRecords::TargetMessage,
-        ServiceRecords::PlayerEmoteMessage, ClaimQuestResponse, AchievementsWrapper, InstallAttribution,
-        GetLinkAccountResponse, CheckLoginRewardResponse, SearchUserQuery, SearchUserResponse, UserSettings,
-        UsePotionResponse, SellItemRequest, CraftGemRequest, UsePotionRequest, PrefsChestInfo, StoreResponse,
-        ProductInfo, GetGiftsResponse, ClaimGiftResponse, NewsFeed>();
+        RevengeMessage, GetUserReplaysResponse, GetMatchReplayResponse, MatchSimResult, ClaimQuestResponse,
+        AchievementsWrapper, InstallAttribution, GetLinkAccountResponse, CheckLoginRewardResponse, SearchUserQuery,
+        SearchUserResponse, UserSettings, UsePotionResponse, SellItemRequest, CraftGemRequest, UsePotionRequest,
+        PrefsChestInfo, StoreResponse, ProductInfo, GetGiftsResponse, ClaimGiftResponse, NewsFeed>();
     EXPECT_GT(records.size(), 90u);
-    for (const Json::TypeInfo* type : records) {
-        std::set<std::string_view> names;
-        std::set<std::ptrdiff_t> places;
-        for (const Json::Field& field : type->Members().fields) {
-            EXPECT_TRUE(names.insert(field.name).second) << field.name;
-            EXPECT_TRUE(places.insert(field.offset).second) << field.name;
-        }
-    }
 }

@@ -5,11 +5,11 @@
 #include "foundation/storage/Digest.h"
 #include "graphics/cameras/Camera.h"
 #include "modes/Setup.h"
+#include "phone/MoviePlayer.h"
 #include "phone/PermissionGranter.h"
+#include "phone/ReplayManager.h"
+#include "phone/VideoController.h"
 #include "phone/downloads/DownloadObbOriginal.h"
-#include "phone/elsewhere/MoviePlayer.h"
-#include "phone/elsewhere/ReplayManager.h"
-#include "phone/elsewhere/VideoController.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "foundation/ServiceLocator.h"
 #include "net/neighbours/IBattle.h"
 #include "particles/LensFlare.h"
-#include "render/authoring/SceneTools.h"
 #include "render/materials/HueShiftProcessor.h"
 #include "render/profiles/PerformanceStats.h"
 #include "support/Allocations.h"
@@ -142,7 +141,6 @@ TEST_F(Globals, SwapTheWaterOnceALowProfileIsKnown)
     auto& scene = Add<RenderGlobals>();
     scene.lowEndWaterMaterial = Material::Create("Tzor/Environment/UnlitMobile");
     Step();
-    SceneTools::PrepareForBuild();
     EXPECT_NE(water.FirstMaterial(), scene.lowEndWaterMaterial.Get());
     UseProfile(RenderProfile::Preset(RenderPreset::MEDIUM));
     Step();

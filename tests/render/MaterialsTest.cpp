@@ -2,6 +2,7 @@
 
 #include "render/materials/HueShiftProcessor.h"
 #include "render/materials/MaterialOverrideMixer.h"
+#include "render/tools/RotateTween.h"
 #include "support/Allocations.h"
 
 using namespace Engine;
@@ -107,6 +108,15 @@ TEST_F(RenderScene, HueShiftsAreWrittenIntoTheMaterial)
     Step();
     EXPECT_THAT(renderer.FirstMaterial()->GetVector("_HueShiftRed"), IsNear(0.934, 1.834, -0.766, 0));
     EXPECT_THAT(HueShiftProcessor::GetHueShiftVectors(360, 1, 1)[2], IsNear(0, 0, 1, 0));
+}
+
+TEST_F(Overrides, ATweenSpinsItsObject)
+{
+    auto& spinner = Add<RotateTween>();
+    spinner.rotateSpeed = 90;
+    for (int frame = 0; frame < 8; ++frame)
+        Step(0.125);
+    EXPECT_NEAR(spinner.Object().EulerAngles().z, 270, 0.01);
 }
 
 } // namespace

@@ -1,66 +1,12 @@
 // That every value has its effect on the pixels. The sheet of all these pictures is left in build/screens.
 
-#include "RenderScene.h"
+#include "Pictures.h"
 
-#include "assets/AssetLibrary.h"
-#include "engine/scene/Template.h"
-#include "graphics/Graphics.h"
-#include "graphics/driver/HeadlessContext.h"
-#include "render/elsewhere/Distortion.h"
 #include "render/materials/MaterialOverrideMixer.h"
-#include "support/Folders.h"
 
 using namespace Engine;
 
 namespace {
-
-struct Pictures : RenderScene
-{
-    static constexpr glm::ivec2 Size{240, 300};
-
-    HeadlessContext context;
-    AssetLibrary assets;
-    Picture sheet{Size.x * 6, Size.y * 4};
-    int onSheet = 0;
-
-    Pictures()
-    {
-        Screen::SetNativeSize(Size);
-        const auto glade = assets.Load<Template>("samples_bundle/sampleglade.scene");
-        world.scenes.Open(*glade, "SampleGlade", SceneMode::REPLACE);
-        Camera::Main()->fieldOfView = 11;
-        RenderProfile profile = RenderProfile::Preset(RenderPreset::HIGHEST);
-        profile.SetupShaders();
-        Quality::lowDetailMeshes = true;
-        Graphics::skipsFrames = true;
-    }
-
-    ~Pictures() override
-    {
-        Graphics::skipsFrames = false;
-        const char* name = testing::UnitTest::GetInstance()->current_test_info()->name();
-        sheet.SavePng(BuildPath(fmt::format("screens/render_{}.png", name)));
-    }
-
-    static PostEffectsController& Effects() { return *Camera::Main()->Object().Get<PostEffectsController>(); }
-
-    Picture Take()
-    {
-        Step(0);
-        return Graphics::TakePicture();
-    }
-
-    // Compares with the picture before, and counts the pixels that are plainly another colour.
-    void ExpectChange(const Picture& before, const Picture& after, std::string_view what)
-    {
-        int changed = 0;
-        for (size_t index = 0; index < before.pixels.size(); ++index)
-            changed += glm::distance(glm::vec4(before.pixels[index]), glm::vec4(after.pixels[index])) > 8;
-        EXPECT_GT(changed, 60) << what;
-        sheet.Paste(after, onSheet % 6 * Size.x, onSheet / 6 * Size.y);
-        ++onSheet;
-    }
-};
 
 TEST_F(Pictures, SceneValuesShow)
 {
@@ -147,7 +93,7 @@ TEST_F(Pictures, MaterialOverridesShow)
     }
 }
 
-TEST_F(Pictures, AFrameIsCopiedOnceAndDistortionBendsIt)
+TEST_F(Pictures, AFrameIsCopiedOnce)
 {
     Effects().enableVignette = false;
     const Picture withBloomAlone = Take();
@@ -162,20 +108,6 @@ TEST_F(Pictures, AFrameIsCopiedOnceAndDistortionBendsIt)
     RenderGlobals::Instance().vignetteDarkness = 90;
     ExpectChange(shown, Take(), "the next frame");
     EXPECT_EQ(copy->Read(), shown);
-
-    MeshRenderer& lens = AddMesh("Tzor/Particles/Additive");
-    auto& distortion = Camera::Main()->Object().Add<Distortion>();
-    lens.Object().layer = distortion.distortionLayer;
-    lens.Object().SetScale({8, 8, 8});
-    lens.FirstMaterial()->SetTexture("_MainTex", std::make_shared<Texture>(Picture(1, 1, {255, 128, 200, 255})));
-    distortion.CreateDistortionCamera();
-    Effects().SetupBloom(*copy, distortion.SetupDistortion(*copy));
-    Effects().darkness = Effects().intensity = 0;
-    Effects().SetupVignette();
-    RenderTexture bent({.size = Size});
-    Graphics::Blit(*copy, bent, *Effects().PfxMaterial(), PostEffectsController::BLOOM_VIGNETTE_AND_DISTORTION);
-    ExpectChange(shown.Cut({100, 130, 40, 40}), bent.Read().Cut({100, 130, 40, 40}), "within the lens");
-    ExpectChange(shown, bent.Read(), "distortion");
 }
 
 } // namespace

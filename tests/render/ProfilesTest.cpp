@@ -6,13 +6,10 @@
 #include "model/gamedata/GamedataWrapper.h"
 #include "modes/GameModeManager.h"
 #include "peers/PlainClient.h"
-#include "render/authoring/RenderProfilePanel.h"
 #include "render/profiles/PerformanceStats.h"
 #include "render/profiles/PlayerGFXLevel.h"
 #include "render/profiles/ResolutionManager.h"
 #include "support/Folders.h"
-
-#include <imgui.h>
 
 using namespace Engine;
 
@@ -122,29 +119,6 @@ TEST_F(Profiles, ACapNeverGoesAboveTheNativeSize)
     EXPECT_TRUE(resolution.IsSetupComplete());
     EXPECT_EQ(RenderProfileManager::Instance().ServerProfile(), nullptr);
     EXPECT_EQ(Screen::Size(), glm::ivec2(720, 1280));
-}
-
-TEST_F(Profiles, ThePanelAppliesAClickAtOnce)
-{
-    ImGui::CreateContext();
-    ImGuiIO& io = ImGui::GetIO();
-    io.DisplaySize = {800, 600};
-    io.IniFilename = nullptr;
-    io.Fonts->Build();
-    RenderProfile profile;
-    for (int frame = 0; frame < 6; ++frame) {
-        io.MousePos = {40, 55}; // on the first button
-        io.MouseDown[0] = frame == 3;
-        ImGui::NewFrame();
-        ImGui::SetNextWindowPos({0, 0});
-        ImGui::Begin("Profile");
-        RenderProfilePanel::Draw(profile);
-        ImGui::End();
-        ImGui::Render();
-    }
-    ImGui::DestroyContext();
-    EXPECT_TRUE(profile.generalLowest);
-    EXPECT_EQ(globals.maximumLod, 101);
 }
 
 struct FetchedProfiles : RestoredRenderState, ClientFixture

@@ -1,7 +1,6 @@
 // Input that would never let a match end, or a tick, is refused or bounded.
 
 #include "TestMatch.h"
-#include "simulation/authoring/SandboxSwitches.h"
 #include "simulation/data/GameDataCache.h"
 
 #include <gtest/gtest.h>
@@ -53,20 +52,6 @@ TEST(SetUpTest, APlayOfACardThatNoDeckHoldsStillEndsItsTick)
         EXPECT_EQ(system->TotalTicks(), 40) << card;
         EXPECT_GT(system->Agents().size(), 7U) << card;
         EXPECT_LE(system->Agents().size(), size_t{MOST_AGENTS}) << card;
-    }
-}
-
-TEST(SetUpTest, ABotCanBeSwitchedOff)
-{
-    for (const bool isInactive : {true, false}) {
-        SandboxSwitches::BotInactive = isInactive;
-        const auto system = MakeMatch(std::make_shared<TestGameData>());
-        system->AddBotForSlot(1);
-        for (int slot : {0, 1})
-            system->AddCardsForSlot(slot, {{"guard"}, {"archers"}, {"wasps"}, {"barracks"}, {"meteor"}}, {}, false);
-        AddTowers(*system);
-        TickTo(*system, 1500);
-        EXPECT_EQ(system->CurrentState().executeUseCardCommands == 0, isInactive);
     }
 }
 

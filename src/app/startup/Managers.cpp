@@ -10,7 +10,7 @@
 #include "data/guild/CurrentGuild.h"
 #include "fx/FXManager.h"
 #include "modes/GameModeManager.h"
-#include "phone/elsewhere/ReplayManager.h"
+#include "phone/ReplayManager.h"
 #include "render/profiles/PerformanceStats.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "render/profiles/ResolutionManager.h"

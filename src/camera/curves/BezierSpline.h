@@ -4,7 +4,7 @@
 // ever refused: a point that isn't there reads as zero, and changing it does nothing.
 //
 // Keys stay apart, in order and not below time 0, and handles within the times of their segment. What an editor of
-// curves needs beyond this is in camera/authoring/SplineEditor.h. In JSON a spline is written out as it is, or given by
+// curves needs beyond this is in extras/camera/SplineEditor.h. In JSON a spline is written out as it is, or given by
 // its keys:
 //
 //     {"points": [[0, 1, 0], ...], "modes": ["AUTO", ...]}

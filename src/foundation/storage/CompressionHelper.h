@@ -1,5 +1,5 @@
 #pragma once
-// Gzip for texts. Any thread. foundation/elsewhere/CompressionHelper.h has the same for records and files.
+// Gzip for texts. Any thread. extras/foundation/CompressionHelper.h has the same for records and files.
 
 #include <cstddef>
 #include <optional>

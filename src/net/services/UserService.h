@@ -19,7 +19,7 @@ public:
     int DailyRewards() const { return dailyRewards; } // rewarded battles left today
     void UpdateDailyRewards(int count);               // as a reply says; a negative count says nothing
 
-    // Accounts with an address and a password: net/services/elsewhere/PasswordAccount.h joins these two.
+    // Accounts with an address and a password: extras/net/services/PasswordAccount.h joins these two.
     void Login(const std::string& email, const std::string& password, LoginAnswer callback);
     void Register(const std::string& email, const std::string& password, LoginAnswer callback);
     void LoginWithAccessToken(const std::string& token, LoginAnswer callback);

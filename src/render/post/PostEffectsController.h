@@ -3,7 +3,7 @@
 // strengths in every frame; the render profile switches them. Without the vignette nothing is applied at all.
 //
 // It clears the switch for distortion before every frame, since that would cost a second pass over the scene; what it
-// takes is in render/elsewhere/Distortion.h.
+// takes is in extras/render/Distortion.h.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Camera.h"

@@ -1,7 +1,7 @@
 #pragma once
 // A point of fixed-point numbers, and the numeric routines of the simulation. There are two square roots, which differ
-// in their results, so that each rule must take the one it names. No match needs angles; elsewhere/Trigonometry.h has
-// them.
+// in their results, so that each rule must take the one it names. No match needs angles;
+// extras/simulation/Trigonometry.h has them.
 
 #include "simulation/maths/FInt.h"
 #include "simulation/maths/IntVector2.h"

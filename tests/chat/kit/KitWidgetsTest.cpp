@@ -1,8 +1,6 @@
 #include "KitScene.h"
 #include "chat/kit/LocalizationService.h"
 #include "chat/kit/Utils.h"
-#include "chat/kit/elsewhere/PredefinedInputLists.h"
-#include "chat/kit/elsewhere/QuibTheme.h"
 #include "chat/kit/text/InputFieldWithEmoji.h"
 #include "chat/kit/text/TextWithEmoji.h"
 #include "chat/kit/widgets/CustomLayoutGroup.h"
@@ -46,18 +44,6 @@ TEST_F(ChatKit, HasItsOwnTextsInEnglishAndWritesDataInOrder)
 
     const Quib::MessageData data{{"type", "a"}, {"clientId", "17"}, {"id", "b"}};
     EXPECT_EQ(Utils::GetDictionaryToString(data, "clientId"), "type: a, id: b, ");
-}
-
-TEST_F(ChatKit, ListsThePhrasesThatItBringsAlong)
-{
-    using namespace PredefinedInputLists;
-    EXPECT_THAT(GetAllTags(), ElementsAre("greetings", "battle"));
-    EXPECT_THAT(GetAllPhrases("battle"), ElementsAre("good_luck", "well_played"));
-    EXPECT_TRUE(GetAllStickers("battle").empty());
-    EXPECT_FALSE(GetSticker("good_luck"));
-    for (const char* phrase : {"hello", "thanks", "hello"})
-        AddPhraseToRecent(phrase);
-    EXPECT_THAT(GetRecentPhrases(), ElementsAre("thanks", "hello"));
 }
 
 namespace {
@@ -206,23 +192,4 @@ TEST_F(ChatKit, AGradientRunsInItsDirectionThroughItsKeys)
     image.blend = GradientBlend::ADD;
     image.SetColor({0.5f, 0, 0, 1});
     EXPECT_NEAR(image.RedAt({0, -50}), 0.5, 0.01);
-}
-
-TEST_F(ChatKit, ThemeComponentsApplyAThemeOnlyIfThereIsOne)
-{
-    const auto themedImage = [&]() -> Engine::Image& {
-        auto& image = world.Create("Themed", &top).Add<Engine::Image>();
-        image.SetColor({0, 0, 1, 0.5f});
-        image.Object().Add<ThemeImageColor>();
-        image.Object().Add<ThemeImageButton>().SetInteractable(false);
-        return image;
-    };
-    EXPECT_EQ(themedImage().GetColor(), Engine::Color(0, 0, 1, 0.5f));
-    EXPECT_FALSE(themedImage().GetSprite().IsSet());
-
-    QuibTheme::Instance().currentTheme = {.sprites = {Engine::AssetRef<Engine::Sprite>("chosen")},
-                                          .primary = {1, 0, 0, 1}};
-    EXPECT_EQ(themedImage().GetColor(), Engine::Color(1, 0, 0, 0.5f));
-    EXPECT_EQ(themedImage().GetSprite().Id(), "chosen");
-    QuibTheme::Instance().currentTheme.reset();
 }

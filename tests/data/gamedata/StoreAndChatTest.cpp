@@ -1,4 +1,3 @@
-#include "data/elsewhere/Gems.h"
 #include "data/gamedata/Consumables.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
@@ -34,14 +33,6 @@ TEST(ConsumablesTest, ItemsFallBackToTheirType)
     const auto rewards = Consumables::GetRewardConsumables(*gamedata, {{"chest", "7"}, {"knight", "1"}, {"sc", "x"}});
     EXPECT_THAT(rewards, ElementsAre(Field(&Consumable::quantity, 7), Field(&Consumable::quantity, 0)));
     EXPECT_EQ(gamedata->items.items[2].quantity, 3);
-}
-
-TEST(ConsumablesTest, GemsDescribeThemselves)
-{
-    for (const auto& [tier, quantity] : std::vector<std::pair<int, int>>{{0, 0}, {1, 1}, {4, 8}, {99, 1 << 30}})
-        EXPECT_EQ(GetCommonGemQuantity({.tier = tier}), quantity) << tier;
-    EXPECT_EQ(GetStatsText({.health = 2, .luck = 5}), "Health: 2\nCrit Rate: 5\n");
-    EXPECT_EQ(GetStatsText({}), "");
 }
 
 TEST(GuildAndChatTest, RoomsAndStickersAreGrouped)

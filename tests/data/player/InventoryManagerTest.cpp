@@ -1,7 +1,5 @@
 #include "PlayerTest.h"
 
-#include "data/elsewhere/Energy.h"
-#include "data/elsewhere/Gems.h"
 #include "data/player/ChestSlots.h"
 #include "data/player/PlayerRecords.h"
 
@@ -176,30 +174,4 @@ TEST_F(InventoryManagerTest, NothingIsLeftOfAnotherPlayer)
     EXPECT_EQ(inventory.GetQuantity("brew"), 0);
     EXPECT_EQ(inventory.GetQuantity("pearl"), 1);
     EXPECT_FALSE(client.PreviousUserStat()) << "the next screen would show how the player's league has changed";
-}
-
-TEST_F(InventoryManagerTest, BadgesGemsThatCanBeMade)
-{
-    Own(R"([{"id":"dust","qty":3}])");
-    LogInWith();
-    Gamedata::UpdateGemNotifications(inventory);
-    EXPECT_EQ(badges.GetNotificationsCountForID(Tzor::Events::NotificationType::GEM_CRAFTING, "ruby"), 1);
-    inventory.TakeRecipe("dust");
-    Gamedata::UpdateGemNotifications(inventory);
-    EXPECT_EQ(badges.GetNotificationsCountForID(Tzor::Events::NotificationType::GEM_CRAFTING, "ruby"), 0);
-}
-
-TEST_F(InventoryManagerTest, EnergyRefillsWithTime)
-{
-    const auto free = [](double recoveryTime) {
-        return Model::GetFreeEnergyAvailable({.recoveryTime = recoveryTime, .maximum = 5}, 1000);
-    };
-    EXPECT_EQ(free(1090), 5) << "without a period nothing is ever missing";
-    LogInWith();
-    EXPECT_EQ(free(1090), 3);
-    EXPECT_EQ(free(900), 5);
-    const Model::EnergyInfo energy{.recoveryTime = 1090, .maximum = 5, .extra = 1};
-    EXPECT_EQ(Model::GetEnergyLeft(energy, 1000), 4);
-    EXPECT_EQ(Model::GetTimeForNextEnergyPoint(energy, 1000), 30);
-    EXPECT_EQ(Model::GetTimeForNextEnergyPoint(energy, 1060), 0) << "the extra point fills it";
 }

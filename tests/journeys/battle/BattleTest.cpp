@@ -2,8 +2,8 @@
 
 #include "../player/Fighter.h"
 #include "assets/AssetManager.h"
-#include "battle/authoring/BattleDebug.h"
 #include "battle/records/KrelReplayManager.h"
+#include "extras/battle/BattleDebug.h"
 #include "foundation/events/GameEventsManager.h"
 #include "model/gamedata/Cards.h"
 #include "model/match/MatchMessage.h"

@@ -2,6 +2,7 @@
 
 #include "../player/Rehearsal.h"
 #include "data/notifications/NotificationsManager.h"
+#include "extras/ui/common/TextCalloutWidget.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
@@ -10,7 +11,6 @@
 #include "ui/common/callouts/GlobalNotifierManager.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/common/legacy/TextCalloutWidget.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -5,12 +5,12 @@
 #include "audio/AudioManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/ports/Notifications.h"
+#include "extras/ui/hub/ReplayKitOptions.h"
 #include "render/profiles/PlayerGFXLevel.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/hub/PlatformServices.h"
-#include "ui/hub/elsewhere/ReplayKitOptions.h"
 #include "ui/hub/profile/ProfileActions.h"
 #include "ui/hub/settings/SettingsPopupController.h"
 

@@ -2,6 +2,8 @@
 
 #include "../player/Provided.h"
 #include "StoreJourney.h"
+#include "extras/ui/store/PurchasePrompts.h"
+#include "extras/ui/store/StoreCellWidgetPreview.h"
 #include "foundation/ServiceLocator.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
@@ -11,8 +13,6 @@
 #include "server/sample/Veteran.h"
 #include "store/ProductsManager.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/store/authoring/StoreCellWidgetPreview.h"
-#include "ui/store/legacy/PurchasePrompts.h"
 #include "ui/store/page/StoreController.h"
 
 namespace Journeys {

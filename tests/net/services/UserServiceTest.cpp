@@ -1,10 +1,9 @@
 #include "net/services/UserService.h"
 
-#include "../ClientFixture.h"
+#include "LogInScene.h"
 #include "engine/Port.h"
 #include "engine/ports/GamePlatform.h"
 #include "net/login/AccountTokens.h"
-#include "net/services/elsewhere/PasswordAccount.h"
 
 #include <gmock/gmock.h>
 
@@ -28,24 +27,10 @@ struct TestPlatform : Engine::GamePlatform
     std::vector<std::string> codes;
 };
 
-class UserServiceTest : public ClientFixture
+class UserServiceTest : public LogInScene
 {
 protected:
     ~UserServiceTest() override { Engine::Port<Engine::GamePlatform>::Provide(nullptr); }
-
-    UserService& Users() { return client.Get<UserService>(); }
-
-    // The id of the account, or the error's message.
-    std::string LogInBy(const std::function<void(UserService::LoginAnswer)>& way)
-    {
-        std::string outcome;
-        way([&](const Error& error, const std::optional<Model::User>& user) {
-            EXPECT_EQ(outcome, "");
-            outcome = error ? error->message : user ? user->id.value_or("no id") : "nobody";
-        });
-        EXPECT_TRUE(Await([&] { return !outcome.empty(); }));
-        return outcome;
-    }
 
     std::string LogInWithCodes(std::vector<std::string> codes)
     {
@@ -70,22 +55,6 @@ TEST_F(UserServiceTest, TriesThePlatformsAccountFourTimes)
     EXPECT_EQ(LogInWithCodes({"", "", "", ""}), "ID_ERROR_CANNOT_CONNECT");
     EXPECT_EQ(display.Messages(), "ID_ERROR_COULD_NOT_SIGN_IN_GOOGLE_PLAY");
     EXPECT_EQ(Seen("/user/login/play").size(), 6u);
-}
-
-TEST_F(UserServiceTest, MakesAnAccountForThoseWhoHaveNone)
-{
-    LogIn();
-    Answer("/user/login", ErrorReply(404), {R"({"result":{"daily_rewards":3},"user":{"_id":"new"}})"});
-    EXPECT_EQ(LogInBy([&](auto answer) { LoginOrRegister(Users(), "a@b", "secret", answer); }), "new");
-    EXPECT_EQ(Seen("/user/register").size(), 1u);
-    EXPECT_EQ(Users().DailyRewards(), 3);
-    Answer("/user/login", R"({"result":{},"user":{"_id":"new"}})");
-    EXPECT_EQ(LogInBy([&](auto answer) { Users().Login("a@b", "secret", answer); }), "new");
-    EXPECT_EQ(Users().DailyRewards(), 3) << "the last reply says nothing of them";
-
-    Answer("/user/login", ErrorReply(404));
-    Answer("/user/register", ErrorReply(409, "taken"));
-    EXPECT_EQ(LogInBy([&](auto answer) { LoginOrRegister(Users(), "a@b", "wrong", answer); }), "taken");
 }
 
 TEST_F(UserServiceTest, TheServerHasTheLastWordOnNicknames)

@@ -1,5 +1,4 @@
 #include "simulation/agents/StatusEffects.h"
-#include "simulation/elsewhere/DamageForecast.h"
 #include "simulation/match/StateDocument.h"
 
 #include "../TestField.h"
@@ -33,22 +32,6 @@ TEST_F(AIDamageOrderTest, ProjectilesFlyAtLeastFiveTicks)
     AIRegisters& archer = Add({.projectileSpeed = 400});
     EXPECT_EQ(Order(archer, target, 10, 2).tick, 115);
     EXPECT_EQ(Order(archer, target, 10, 5).tick, 116);
-}
-
-TEST_F(AIDamageOrderTest, AForecastTellsWhatAHitWillDoAndWhen)
-{
-    const AIRegisters& target = Add({.health = 100}, 1);
-    AIDamageOrder weak = Order(Add({.damage = 99}), target), strong = Order(Add({.damage = 100}), target);
-    EXPECT_FALSE(DamageForecast::WillKillTarget(weak, target));
-    EXPECT_TRUE(DamageForecast::WillKillTarget(strong, target));
-
-    const AIDamageOrder slowing = Order(Add({.slowDuration = 990}), target);
-    for (const auto& [effect, ticks] : {std::pair("slow", 30), {"stun", 0}, {"knockback", 0}})
-        EXPECT_EQ(DamageForecast::GetLoopDurationFromDamageOrder(*StatusEffects::Find(effect), slowing), ticks)
-            << effect;
-
-    for (const auto& [seconds, tick] : {std::pair(-1.f, 0), {0.f, 0}, {0.01f, 1}, {0.5f, 15}, {0.51f, 16}})
-        EXPECT_EQ(DamageForecast::FrameFromTime(seconds), tick) << seconds;
 }
 
 TEST_F(AIDamageOrderTest, DamageIsPromisedAtOnceAndLandsInItsTick)

@@ -1,7 +1,5 @@
 #include "simulation/match/AIEventManager.h"
 
-#include "simulation/elsewhere/AgentEvents.h"
-
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -28,44 +26,37 @@ struct Listener : IAIEventListener
 
 } // namespace
 
-TEST(AIEventManagerTest, DeliversToAllThenToTheAgentsInTheOrderOfRegistration)
+TEST(AIEventManagerTest, DeliversInTheOrderOfRegistration)
 {
     AIEventManager events;
     std::string heard;
-    Listener a(heard, 'a'), b(heard, 'b'), ofSeven(heard, '7'), ofEight(heard, '8');
+    Listener a(heard, 'a'), b(heard, 'b');
     events.RegisterForAllEvents(a);
     events.RegisterForAllEvents(b);
     events.RegisterForAllEvents(a); // moves to the end
-    AgentEvents ofAgents(events);
-    ofAgents.RegisterAgentEvents(7, ofSeven);
-    ofAgents.RegisterAgentEvents(8, ofEight);
     const auto post = [&](int agent, int number) {
         events.Post({agent, AIEventTypes::MOVE, number});
         return std::exchange(heard, "");
     };
-    EXPECT_EQ(post(7, 1), "b1a171");
-    EXPECT_EQ(post(0, 1), "b1a1");
+    EXPECT_EQ(post(7, 1), "b1a1");
 
     // An event from within is delivered whole before the outer one goes on.
     b.react = [&](const AIEvent& event) {
         if (event.Number() == 1)
             events.Post({8, AIEventTypes::MOVE, 2});
     };
-    EXPECT_EQ(post(7, 1), "b1b2a282a171");
+    EXPECT_EQ(post(7, 1), "b1b2a2a1");
 }
 
 TEST(AIEventManagerTest, ListenersMayComeAndGoDuringADelivery)
 {
     AIEventManager events;
     std::string heard;
-    Listener first(heard, 'a'), leaving(heard, 'b'), coming(heard, 'c'), agents(heard, 'd');
+    Listener first(heard, 'a'), leaving(heard, 'b'), coming(heard, 'c');
     events.RegisterForAllEvents(first);
     events.RegisterForAllEvents(leaving);
-    AgentEvents ofAgents(events);
-    ofAgents.RegisterAgentEvents(1, agents);
     first.react = [&](const AIEvent&) {
         events.UnRegisterForAllEvents(leaving);
-        ofAgents.UnregisterAgentEvents(1, agents);
         events.RegisterForAllEvents(coming);
     };
     events.Post({1, AIEventTypes::MOVE, 1});

@@ -1,11 +1,9 @@
-#include "simulation/elsewhere/Trigonometry.h"
 #include "simulation/maths/AIHashCode.h"
 #include "simulation/maths/FIntVector2.h"
+#include "simulation/maths/FPoint.h"
 #include "simulation/maths/IntVector2.h"
 
 #include <gtest/gtest.h>
-
-#include <cmath>
 
 using namespace Tzor::Simulation;
 
@@ -106,25 +104,6 @@ TEST(FPoint, RootsAreTheNamedOnes)
     // Sixteen steps don't reach the root of a large square; the rest is part of the result.
     EXPECT_EQ(FPoint::Sqrt(1 << 30).rawValue, 134307808);
     EXPECT_THROW(FPoint::Sqrt(Raw(std::numeric_limits<int64_t>::max())), std::exception);
-}
-
-TEST(Trigonometry, SineFamilyFollowsItsTable)
-{
-    const std::pair<int, int> sines[] = {{2145, 1922}, {6434, 4095}, {12868, 214}, {0, 0}, {-25736 * 3, 0}};
-    for (const auto& [angle, sine] : sines)
-        EXPECT_EQ(Trigonometry::Sin(Raw(angle)).rawValue, sine) << angle;
-
-    // Close to the real functions over several turns, the last degrees of each included.
-    for (int raw = -60000; raw < 60000; raw += 7) {
-        EXPECT_NEAR(Trigonometry::Sin(Raw(raw)).ToDouble(), std::sin(raw / 4096.0), 0.08) << raw;
-        EXPECT_NEAR(Trigonometry::Cos(Raw(raw)).ToDouble(), std::cos(raw / 4096.0), 0.08) << raw;
-    }
-    for (int raw = -4096; raw <= 4096; raw += 64)
-        EXPECT_NEAR(Trigonometry::Asin(Raw(raw)).ToDouble(), std::asin(raw / 4096.0), 0.01) << raw;
-
-    EXPECT_EQ(Trigonometry::Atan2(0, 0), FInt::ZeroF);
-    EXPECT_EQ(Trigonometry::Atan2(-3, 0).rawValue, -6434);
-    EXPECT_EQ(Trigonometry::PIOver180F.rawValue, 71);
 }
 
 TEST(Vectors, KeepTheirRoundings)

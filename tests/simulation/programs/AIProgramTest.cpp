@@ -1,7 +1,6 @@
 #include "simulation/programs/AIProgram.h"
 
 #include "../TestField.h"
-#include "simulation/elsewhere/AIKillOrder.h"
 
 namespace Tzor::Simulation {
 
@@ -41,15 +40,6 @@ TEST_F(AIProgramTest, RelativeJumpsCountFromTheNextInstruction)
     EXPECT_EQ(unit.timer, 3);
     EXPECT_EQ(unit.pc, 0);
     EXPECT_FALSE(unit.destroy);
-}
-
-TEST_F(AIProgramTest, AKillOrderRunsTheDeathOnce)
-{
-    AIRegisters& unit = Add(Acting({{INT, 9}}, {{COUNT_TIMER}, {INT, 9}}));
-    for (int i = 0; i < 2; ++i)
-        AIKillOrder{.agentId = unit.agentIndex}.ApplyKill(match);
-    EXPECT_EQ(unit.programIndex, AIAgent::DEATH);
-    EXPECT_EQ(unit.timer, 1);
 }
 
 TEST_F(AIProgramTest, AProgramWithoutAWaitIsCutOffAndGoesOn)

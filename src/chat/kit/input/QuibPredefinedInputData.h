@@ -62,7 +62,7 @@ struct QuibStaticPredefinedInputData : Engine::Asset
     }
 };
 
-// A port, so that another game can bring its own phrases. elsewhere/PredefinedInputLists.h has what offers them.
+// A port, so that another game can bring its own phrases. extras/chat/kit/PredefinedInputLists.h has what offers them.
 class IQuibPredefinedInputDataProvider
 {
 public:

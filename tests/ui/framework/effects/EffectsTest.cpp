@@ -1,59 +1,11 @@
-#include "../windows/WindowScene.h"
+#include "ScreenEffects.h"
 #include "fx/effects/FXTrack.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/HeadlessContext.h"
-#include "modes/Setup.h"
-#include "ui/framework/effects/UIFXManager.h"
-#include "ui/framework/legacy/FXUIManager.h"
 
 using Krel::UI::UIFXController;
 using Krel::UI::UIFXManager;
 using testing::ElementsAre;
-
-namespace {
-
-struct ScreenEffects : WindowScene
-{
-    static constexpr const char* Burst = "ec_ui_burst_default";
-    static constexpr const char* Looping = "ec_ui_glow_default";
-
-    const bool wasFromMenu = std::exchange(Setup::fromMenu, true);
-    Engine::SceneObject& screen = *Windows::GetLayer(UILayer::SCREEN);
-
-    ScreenEffects() { Tzor::AssetManager::Instance().LoadBundleNow("fx_bundle"); }
-    ~ScreenEffects() override { Setup::fromMenu = wasFromMenu; }
-
-    template <class T> T& Make(Engine::SceneObject& parent, const char* effect = "")
-    {
-        Engine::SceneObject& object = world.Create("Effect", &parent);
-        object.Add<Engine::RectTransform>();
-        T& controller = object.Add<T>();
-        controller.ecString = effect;
-        controller.ecParent = &object;
-        return controller;
-    }
-
-    UIFXController& ThroughTexture(const char* effect, float resolution)
-    {
-        auto& controller = Make<UIFXController>(screen, effect);
-        controller.isRenderTexture = true;
-        controller.textureResolution = glm::vec2(resolution);
-        controller.PlayEC();
-        return controller;
-    }
-
-    static std::vector<float> GroupHeights()
-    {
-        std::vector<float> heights;
-        for (const auto* group : UIFXManager::Instance()->Object().GetAllBelow<Krel::UI::UIFXGroup>())
-            heights.push_back(group->Object().Position().y);
-        return heights;
-    }
-
-    static bool Plays(const UIFXController& controller) { return !UIFXManager::Instance()->IsECFinished(controller); }
-};
-
-} // namespace
 
 TEST_F(ScreenEffects, BothWaysLightTheScreen)
 {
@@ -174,50 +126,4 @@ TEST_F(ScreenEffects, ABurstDoesntRainOnThePopupThatCoversItsWindow)
     controller.PlayEC();
     Step();
     EXPECT_EQ(shown(), 0U) << "it has begun under the popup";
-}
-
-TEST_F(ScreenEffects, AButtonReachesTheListenersOfItsId)
-{
-    auto& button = Make<UI::FXUIController>(screen);
-    button.eventId = "buy";
-    const auto listening = [this](const char* id) {
-        auto& controller = Make<UI::FXUIController>(screen);
-        auto& sparks = controller.Object().Add<Engine::ParticleSystem>();
-        sparks.Stop();
-        controller.particles = {&sparks};
-        auto listener = std::make_unique<UI::FXUIButtonListener>();
-        listener->id = id;
-        controller.Object().Add(std::move(listener));
-        return &controller;
-    };
-    const auto *own = listening("buy"), *other = listening("sell");
-    button.Object().SendMessage("OnFXEvent", UI::FXEventType::BUTTON_UP);
-    EXPECT_TRUE(own->IsPlayingFX());
-    EXPECT_FALSE(other->IsPlayingFX());
-
-    button.PlayEC();
-    static_cast<AnimationEventFXTrigger&>(button).PlayEC(2);
-    EXPECT_THAT(std::exchange(errors, {}), ElementsAre("EC string not set!", "Invalid index: 2"));
-}
-
-TEST_F(ScreenEffects, AFlightGoesFromItsOriginToItsDestinationAndBursts)
-{
-    auto& destination = Make<UI::FXUIDestinationController>(screen, Looping);
-    destination.fxType = UI::FXFlyingType::ENERGY;
-    destination.animCurveTool = &destination.Object().Add<Tzor::Trevane::AnimCurveTool>();
-    destination.fxOnFinish = &Make<UI::FXUIController>(screen, Burst);
-    destination.fxOnFinish.Get()->RegisterCallback({&destination, Note("burst")});
-    auto& origin = world.Create("Origin", &screen).Add<UI::FXUIOriginController>();
-    origin.Object().SetPosition({100, 0, 0});
-
-    auto& manager = UI::FXUIManager::Instance();
-    manager.PlayFlyingFX(UI::FXFlyingType::ESSENCE, origin);
-    EXPECT_FALSE(manager.IsFlyingFXPlaying());
-    manager.PlayFlyingFX(UI::FXFlyingType::ENERGY, origin);
-    Step(25);
-    EXPECT_NEAR(destination.Object().Position().x, 50, 5);
-    EXPECT_TRUE(manager.IsFlyingFXPlaying());
-    Step(200);
-    EXPECT_FALSE(manager.IsFlyingFXPlaying() || destination.IsECPlaying());
-    EXPECT_THAT(calls, ElementsAre("burst"));
 }

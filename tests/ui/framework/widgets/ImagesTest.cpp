@@ -1,7 +1,5 @@
 #include "../windows/WindowScene.h"
 #include "support/TemporaryFolder.h"
-#include "ui/framework/elsewhere/FamilyIcons.h"
-#include "ui/framework/elsewhere/RemoteImages.h"
 #include "ui/framework/images/AsyncImage.h"
 #include "ui/framework/images/CacheManager.h"
 #include "ui/framework/images/DownloadManager.h"
@@ -10,8 +8,8 @@
 
 namespace {
 
+using Tzor::Trevane::UI::AsyncImageController;
 using Tzor::Trevane::UI::AsyncImageLoaderManager;
-using Tzor::Trevane::UI::UIImage;
 
 struct RemoteImages : WindowScene
 {
@@ -29,14 +27,23 @@ struct RemoteImages : WindowScene
     }
 
     static std::string PngOf(int width) { return Engine::Picture(width, 1).EncodePng(); }
-    static int WidthOf(const UIImage& image) { return image.GetSprite() ? image.GetSprite().Get()->area.width : 0; }
-
-    UIImage& Asking(const std::string& path)
+    static int WidthOf(const Engine::Image& image)
     {
-        auto& image = world.Create("Picture").Add<UIImage>();
+        return image.GetSprite() ? image.GetSprite().Get()->area.width : 0;
+    }
+
+    Engine::Image& Asking(const std::string& path)
+    {
+        auto& image = world.Create("Picture").Add<Engine::Image>();
         image.SetAlpha(0.8f);
-        image.SetAsyncSprite(path);
+        Ask(image, path);
         return image;
+    }
+    static AsyncImageController& Ask(const Engine::Image& image, const std::string& path)
+    {
+        auto& controller = image.Object().GetOrAdd<AsyncImageController>();
+        controller.SetSpriteToLoad(path);
+        return controller;
     }
 };
 
@@ -44,8 +51,8 @@ struct RemoteImages : WindowScene
 
 TEST_F(RemoteImages, APictureFadesInAndIsFetchedOnce)
 {
-    UIImage& first = Asking("https://a/pic.png");
-    UIImage& namesake = Asking("https://b/pic.png");
+    Engine::Image& first = Asking("https://a/pic.png");
+    Engine::Image& namesake = Asking("https://b/pic.png");
     Step();
     EXPECT_EQ(fetches, 1); // one in each frame
     Step();
@@ -56,27 +63,21 @@ TEST_F(RemoteImages, APictureFadesInAndIsFetchedOnce)
     EXPECT_EQ(first.GetColor().a, 0.8f);
     EXPECT_EQ(WidthOf(namesake), 5);
 
-    UIImage& fromMemory = Asking("https://a/pic.png");
+    Engine::Image& fromMemory = Asking("https://a/pic.png");
     Step();
     EXPECT_EQ(fromMemory.GetSprite(), first.GetSprite());
     AsyncImageLoaderManager::Instance().ClearDLC();
-    UIImage& fromDisk = Asking("https://a/pic.png");
+    Engine::Image& fromDisk = Asking("https://a/pic.png");
     Step();
     EXPECT_EQ(WidthOf(fromDisk), 3);
     EXPECT_EQ(fetches, 2);
-
-    DownloadTextureToImage("https://a/pic.png", &fromDisk);
-    underWay["https://a/pic.png"](PngOf(7));
-    underWay["https://a/pic.png"](std::nullopt);
-    EXPECT_EQ(WidthOf(fromDisk), 7);
 }
 
 TEST_F(RemoteImages, StaleAndBadAnswersChangeNoSprite)
 {
-    UIImage& image = Asking("https://a/dropped");
-    image.SetAsyncSprite("https://a/late");
-    image.RegisterOnAsyncSpriteLoaded(Note("answer"));
-    UIImage& gone = Asking("https://a/gone");
+    Engine::Image& image = Asking("https://a/dropped");
+    Ask(image, "https://a/late").SetOnLoad(Note("answer"));
+    Engine::Image& gone = Asking("https://a/gone");
     Step(2);
     EXPECT_FALSE(underWay.contains("https://a/dropped"));
     gone.Object().Destroy();
@@ -84,7 +85,7 @@ TEST_F(RemoteImages, StaleAndBadAnswersChangeNoSprite)
     for (const std::optional<std::string>& bad :
          {std::optional<std::string>(), {"<html>"}, {PngOf(CacheManager::MaxSide + 1)}}) {
         const std::string url = fmt::format("https://a/bad{}", calls.size());
-        image.SetAsyncSprite(url);
+        Ask(image, url);
         Step(2);
         underWay.at(url)(bad);
     }
@@ -99,29 +100,10 @@ TEST_F(RemoteImages, StaleAndBadAnswersChangeNoSprite)
 
 TEST_F(RemoteImages, ATemplateLendsItsSprite)
 {
-    UIImage& image = Asking("ui_bundle/Krel/CommonIcons/GuildIcons/guild_icon_none");
+    Engine::Image& image = Asking("ui_bundle/Krel/CommonIcons/GuildIcons/guild_icon_none");
     Settle();
     ASSERT_TRUE(image.GetSprite());
     EXPECT_EQ(image.GetSprite().Get()->name, "guild_icon_none");
-}
-
-TEST_F(RemoteImages, AnUnknownPropertyGetsThePlaceholderInFrontOfItsRow)
-{
-    Engine::SceneObject& row = world.Create("Row");
-    world.Create("Name", &row);
-    const Engine::SceneObject* icon = Tzor::Trevane::UI::FamilyIcons::CreatePropertyIcon("unheard_of", &row);
-    ASSERT_EQ(icon, &row.Child(0));
-    EXPECT_TRUE(icon->Get<Engine::Image>()->GetSprite());
-}
-
-TEST_F(RemoteImages, AFamilyHasOnlyThePicturesOfItsOwnTemplate)
-{
-    using namespace Tzor::Trevane::UI::FamilyIcons;
-    ASSERT_TRUE(GetIcon("burning") && GetModifier("burning"));
-    EXPECT_EQ(GetIcon("burning").Get()->name, "icon_flame");
-    EXPECT_NE(GetModifier("burning").Get(), GetIcon("burning").Get());
-    EXPECT_FALSE(GetModifier("placeholder"));
-    EXPECT_FALSE(GetIcon("unheard_of") || GetModifier("unheard_of"));
 }
 
 TEST_F(RemoteImages, TheCacheKeepsItsNewestFilesAndStaysInItsFolder)

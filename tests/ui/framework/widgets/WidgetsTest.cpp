@@ -9,11 +9,8 @@
 #include "model/player/User.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/elsewhere/LayoutHelpers.h"
-#include "ui/framework/elsewhere/WidgetParts.h"
 #include "ui/framework/layout/SwapUtility.h"
 #include "ui/framework/layout/WidePose.h"
-#include "ui/framework/legacy/CurrencyBoxWidget.h"
 #include "ui/framework/widgets/ArrowSelector.h"
 #include "ui/framework/widgets/InfoWidgets.h"
 #include "ui/framework/widgets/InputLayerController.h"
@@ -220,9 +217,6 @@ TEST_F(Widgets, ThePaletteAnswersOrFallsBack)
     EXPECT_EQ(UIColorsHelper::GetRarityColor(4).textColor, Engine::Color::Clear());
     EXPECT_EQ(UIColorsHelper::GetCurrencyColor(Types::PRISM_CURRENCY, Engine::Color::White()), Engine::Color::White());
     EXPECT_EQ(UIColorsHelper::GetCurrencyColor(Types::TEAM_XP, Engine::Color::Clear()).a, 1);
-
-    The<UI::CurrencyBoxWidget>().ShowUserCurrency(Types::CHEST);
-    EXPECT_EQ(Part("Purse", "Icon").Get<Engine::Image>()->GetSprite().Get()->name, "icon_hc");
 }
 
 TEST_F(Widgets, SwappedThingsEndInEachOthersContainers)
@@ -238,27 +232,6 @@ TEST_F(Widgets, SwappedThingsEndInEachOthersContainers)
     EXPECT_EQ(second.SwapContainer(), &left);
     EXPECT_LT(glm::length(first.Object().Position()), 0.1);
     EXPECT_THAT(calls, ElementsAre("swapped"));
-}
-
-TEST_F(Widgets, SizesFollowOtherSizesBeforeAnythingShows)
-{
-    Engine::RectTransform& rect = Box(page, {10, 20});
-    auto& copy = rect.Object().Add<Tzor::Trevane::UI::CopyRectComponent>();
-    copy.referenceRect = &Box(page, {70, 80});
-    copy.copyWidth = true;
-    EXPECT_EQ(Engine::CanvasGroup::Of(rect.Object()).Alpha(), 0);
-    Step();
-    EXPECT_EQ(rect.Size(), glm::vec2(70, 20));
-    EXPECT_EQ(Engine::CanvasGroup::Of(rect.Object()).Alpha(), 1);
-
-    Engine::RectTransform& child = Box(rect.Object(), {1, 1});
-    rect.Object().Add<Engine::AspectFitter>().SetMode(Engine::AspectMode::WIDTH_CONTROLS_HEIGHT);
-    auto& fitter = rect.Object().Add<Tzor::Trevane::UI::LayoutElementFitter>();
-    Step();
-    EXPECT_FALSE(child.IsActive());
-    Step();
-    EXPECT_TRUE(child.IsActive());
-    EXPECT_EQ(fitter.Preferred().y, 70);
 }
 
 TEST_F(Widgets, AWidePlaceIsArrangedAnewAndANarrowOneAsBefore)
@@ -279,32 +252,18 @@ TEST_F(Widgets, AWidePlaceIsArrangedAnewAndANarrowOneAsBefore)
     }
 }
 
-TEST_F(Widgets, AnOrnamentRunsOnlyOnTheScreen)
-{
-    Engine::RectTransform& ornament = Box(page, {10, 10}, {900, 0});
-    const auto& player = ornament.Object().Add<Engine::ClipPlayer>();
-    ornament.Object().Add<UIAnimationController>();
-    Step();
-    EXPECT_FALSE(player.IsEnabled());
-    ornament.SetAnchoredPosition({0, 0});
-    Step();
-    EXPECT_TRUE(player.IsEnabled());
-}
-
 TEST_F(Widgets, RelaysHandThePointerOn)
 {
     using Layer = Krel::UI::InputLayerController;
-    struct Ear : Engine::Component, Layer::IInputLayerListener, UI::ICanvasDragInputListener
+    struct Ear : Engine::Component, Layer::IInputLayerListener
     {
         std::string heard;
         void OnLayerPointerDown(Engine::PointerEvent&) override { heard += "down "; }
         void OnLayerEndDrag(Engine::PointerEvent&) override { heard += "end "; }
-        void OnDrag(const glm::vec3& delta) override { heard += fmt::format("{} ", delta.x); }
     };
     Engine::SceneObject& area = Box(page, {999, 999}).Object();
     area.Add<Engine::HitArea>();
     auto& ear = area.Add<Ear>();
-    area.Add<UI::CanvasInputController>().dragDelegate = &ear;
     auto& layer = area.Add<Layer>();
     layer.AddListener(&ear);
     layer.AddListener(&ear);
@@ -314,5 +273,5 @@ TEST_F(Widgets, RelaysHandThePointerOn)
     Touch(Engine::InputEvent::POINTER_MOVE, {140, 100});
     Step(2);
     Touch(Engine::InputEvent::POINTER_UP, {140, 100});
-    EXPECT_EQ(ear.heard, "down -40 end ");
+    EXPECT_EQ(ear.heard, "down end ");
 }

@@ -13,22 +13,10 @@
 #include "ui/framework/controls/ButtonBaseToggleGroup.h"
 #include "ui/framework/controls/MobileKeyboardInputController.h"
 #include "ui/framework/controls/SkipAnimation.h"
-#include "ui/framework/elsewhere/PoolManager.h"
 #include "ui/framework/text/Localization.h"
 #include "ui/framework/text/PulseTextController.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/text/RichTextLink.h"
-
-struct PooledAcorn : Engine::Component, Krel::IPoolObject
-{
-    int uses = 0;
-
-    std::string GetPrefabPath() const override { return "ui_bundle/acorn"; }
-    Engine::SceneObject& GetTransform() const override { return Object(); }
-    void OnReuse() override { ++uses; }
-    void OnRelease() override {}
-};
-static const Engine::ComponentClasses<PooledAcorn> pooledAcornClasses;
 
 namespace {
 
@@ -244,31 +232,6 @@ TEST_F(Controls, LabelsOnScreenTakeNewTextsWhenTheyAreRefreshed)
     Krel::Localization::RefreshAll();
     EXPECT_EQ(authored.Text(), "Post");
     EXPECT_EQ(keyed.Get<Label>()->Text(), "Post 2");
-}
-
-TEST_F(Controls, APoolHandsOutItsOldestAndGrowsWhenEmpty)
-{
-    using Krel::PoolManager;
-    const std::string path = "ui_bundle/acorn";
-    Tzor::AssetManager::Instance().RegisterAsset(
-        Tzor::AssetStorage::PERMANENT,
-        std::make_shared<Template>(Json::ParseText(R"({"components": [{"type_name": "PooledAcorn"}]})")),
-        path + ".prefab");
-    const auto take = [&] { return PoolManager::GetObject<PooledAcorn>(path); };
-    EXPECT_EQ(take(), nullptr);
-    PoolManager::InitPool(path, 2);
-    PoolManager::InitPool(path, 9);
-    const std::array acorns{take(), take(), take()};
-    ASSERT_THAT(acorns, testing::Each(testing::NotNull()));
-    EXPECT_EQ(acorns[2]->Object().Parent()->ChildCount(), 3);
-
-    acorns[1]->Object().SetParent(nullptr, Placement::LOCAL);
-    for (const int index : {1, 1, 0})
-        PoolManager::ReleaseObject(acorns[index]);
-    EXPECT_EQ(acorns[1]->Object().WorldPosition(), PoolManager::OFF_SCREEN_POS);
-    EXPECT_EQ(take(), acorns[1]);
-    EXPECT_EQ(take(), acorns[0]);
-    EXPECT_EQ(acorns[0]->uses, 2);
 }
 
 } // namespace

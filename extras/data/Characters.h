@@ -1,0 +1,59 @@
+#pragma once
+// For other games of the house, whose heroes and enemies grow by these formulas; this game's units have theirs in the
+// simulation.
+//
+// How characters' values grow, how hard they hit, and what their tables refer to. A constant that is missing leaves the
+// formula's own value.
+
+#include "extras/data/GameplayCommon.h"
+#include "model/gamedata/GamedataWrapper.h"
+
+namespace Tzor::Client::Gamedata {
+
+enum class StatDataType
+{
+    INITIATIVE,
+    HEALTH,
+    STRENGTH,
+    DEFENSE,
+    EVASION,
+    LUCK,
+};
+
+using Quax::GameplayCommon::ClassTypes;
+using Quax::GameplayCommon::TargetTypes;
+
+// One value of a character: at the first level, and where its growth ends.
+struct StatInfo
+{
+    std::string id; // "Health"
+    int base = 0;
+    int max = 0;
+};
+
+StatInfo GetInfo(const StatData& stats, StatDataType type);
+std::vector<StatInfo> GetStatInfoList(const StatData& stats); // in the order of StatDataType
+
+// A value at this level, between base and max. Companions reach the end at the highest level of their rarity.
+int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
+int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level);
+
+// The stat at this level: by the characters' growth for rarity -1, else by the companions'.
+int Growth(const GamedataWrapper& gamedata, const StatInfo& value, int level, int rarity);
+
+// Enemies grow in two phases, slowly at first.
+int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
+int CalculateActorStatGrowth(const GamedataWrapper& gamedata, ClassTypes type, int base, int max, int level,
+                             int rarity);
+
+// These factors are percentages.
+int GetAdaptiveMultiplier(int enemyCount);
+int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute);
+int GetAbilityTargetFactor(const GamedataWrapper& gamedata, TargetTypes type);
+int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity); // 1 for common to 5 for legendary
+
+// Null if there is none.
+const EvolutionData* GetNextEvoData(const GamedataWrapper& gamedata, const EvolutionData& evolution);
+const FamilyData* GetFamilyData(const GamedataWrapper& gamedata, const PropertyData& property);
+
+} // namespace Tzor::Client::Gamedata

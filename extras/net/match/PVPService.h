@@ -1,0 +1,70 @@
+#pragma once
+// The older, turn-based matches, for other games of the house; this one plays none. Whoever does makes one with
+// std::make_shared, on a Client of its own: the pushes of both kinds of matches have the same names, and this service
+// takes all of them on its connection, so it must never share that of KrelPVPService.
+
+#include "extras/model/match/TurnBasedMatch.h"
+#include "foundation/time/Deadline.h"
+#include "net/requests/LoadingScope.h"
+#include "net/requests/Service.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Client {
+
+class PVPService : public Service
+{
+public:
+    using Service::Service;
+    ~PVPService() override;
+
+    using Team = std::vector<std::string>; // card ids
+    template <class T> using MatchAnswer = Answer<std::optional<T>>;
+
+    const std::string& MatchID() const { return matchId; } // empty until a match is set up
+    bool IsReady() const { return isReady; }
+    bool IsAsync() const { return isAsync; } // without an opponent who is there
+    bool IsTrainerMatch() const { return isTrainerMatch; }
+    const ServiceRecords::PlayerInfo& OpponentInfo() const { return opponentInfo; }
+    const ServiceRecords::PlayerInfo& PCInfo() const { return pcInfo; }
+
+    // Without an opponent in time, it becomes an asynchronous match.
+    void SendMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
+    void SendTrainingMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
+    void SendMatchRequestCancel(Done callback);
+    // Nothing if no match is running, also after an error.
+    void SendMatchReconnect(MatchAnswer<ServiceRecords::MatchReconnectMessage> callback);
+
+    void SendMatchReady();
+    void SendAction(ServiceRecords::PVPAction action);
+    void SendTargetChange(int target);
+    void SendEmote(const std::string& emoteId);
+    void SendCheckConnection(); // of the opponent
+    void SendMatchForfeit(int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
+    void SendMatchComplete(int result, int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
+
+private:
+    void SendAsyncMatchRequest(const Team& team);
+    void TakeAsyncMatch(const Error& error, const ServiceRecords::MatchFoundResponse& found); // against the computer
+    void AnswerRequest(const Error& error, const std::optional<ServiceRecords::MatchFoundResponse>& found);
+    void OnMatchFound(ServiceRecords::MatchFoundResponse found);
+    void SetUpMatch(const std::string& id, int seed);
+    void StopWaiting();
+    void ShowPoorConnection(bool isPoor);
+    template <class T> void ListenInMatch(const std::string& event, std::function<void(const T& message)> handler);
+
+    std::string matchId;
+    MatchAnswer<ServiceRecords::MatchFoundResponse> onMatchFound; // set while one is searched for
+    Deadline matchTimeout;
+    bool isReady = false;
+    bool isAsync = false;
+    bool isTrainerMatch = false;
+    std::optional<LoadingScope> poorConnection; // while the opponent gives no sign of life
+    ServiceRecords::PlayerInfo opponentInfo;
+    ServiceRecords::PlayerInfo pcInfo;
+};
+
+} // namespace Tzor::Client

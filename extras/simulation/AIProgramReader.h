@@ -1,0 +1,52 @@
+#pragma once
+// The older form of behaviour programs: one text, the constant "ai_json", that holds all programs with their modules.
+// No match reads it, since game data has modules of its own (programs/AIProgramHelper.h). Tools that show, edit or
+// compare the programs of older game data would call it; this game has none.
+
+#include "extras/simulation/AICommandsAttribute.h"
+#include "simulation/programs/AIProgram.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Tzor::Simulation {
+
+struct AgentData;
+
+class AIProgramReader
+{
+public:
+    // An empty text holds no programs. Throws Json::Error if the text isn't readable or names something twice.
+    explicit AIProgramReader(std::string_view text);
+
+    // The module of the unit's program (AgentData::programID) in this form, empty if there is none.
+    AIProgram GetAICommands(const AgentData& data, const std::string& module) const;
+
+    // The instructions that there were when this form was in use.
+    static AICommandList FindCommands();
+
+private:
+    struct Command
+    {
+        std::string mnemonic;
+        int value = 0;
+    };
+    using Modules = std::map<std::string, std::vector<Command>>;
+
+    std::map<std::string, Modules> programs;
+};
+
+// The reader for programs in local files. The client has no such files, so each of its modules is empty.
+class LocalAIProgramReader : public AIProgramReader
+{
+public:
+    LocalAIProgramReader() : AIProgramReader({}) {}
+
+    static AICommandList FindCommands() { return FindAllCommands(); }
+};
+
+// As 0xRRGGBB, for listings.
+int GetColorForCommand(std::string_view mnemonic);
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,102 @@
+#pragma once
+// For screens of the older framework: effects that reach across a screen. Events go from a button to listeners
+// elsewhere, and flights from an origin to all destinations of a type. In this game gains fly by
+// GlobalTopBarController.
+
+#include "animation/AnimCurveTool.h"
+#include "extras/ui/framework/FXUIController.h"
+#include "model/Consumables.h"
+
+#include <span>
+
+namespace UI {
+
+enum class FXFlyingType
+{
+    NONE,
+    ESSENCE,
+    EMERALDS,
+    ENERGY,
+    PLAYER_XP,
+    GENERIC,
+};
+JSON_ENUM(FXFlyingType, NONE, ESSENCE, EMERALDS, ENERGY, PLAYER_XP, GENERIC)
+
+// Where a flight starts, and how it goes.
+class FXUIOriginController : public Engine::Component
+{
+public:
+    bool uiCanvas = true; // false for an object that the battle's camera sees
+    Engine::Curve animCurve = Engine::Curve::EaseInOut(0, 0, 1, 1);
+    float duration = 1;
+
+    template <class F> static void Fields(F& f)
+    {
+        f("uiCanvas", &FXUIOriginController::uiCanvas);
+        f("animCurve", &FXUIOriginController::animCurve);
+        f("duration", &FXUIOriginController::duration);
+    }
+};
+
+// Its own effect flies, carried by the curve tool, to where its effect's parent rests.
+class FXUIDestinationController : public FXUIController
+{
+public:
+    FXFlyingType fxType = FXFlyingType::NONE;
+    Engine::Handle<FXUIController> fxOnStart; // either may be none
+    Engine::Handle<FXUIController> fxOnFinish;
+    Engine::Handle<Tzor::Trevane::AnimCurveTool> animCurveTool;
+
+    bool IsPlaying() const { return isFlying; }
+    void PlayFlyFX(const FXUIOriginController& origin);
+
+    template <class F> static void Fields(F& f)
+    {
+        FXUIController::Fields(f);
+        f("fxType", &FXUIDestinationController::fxType);
+        f("fxOnStart", &FXUIDestinationController::fxOnStart);
+        f("fxOnFinish", &FXUIDestinationController::fxOnFinish);
+        f("animCurveTool", &FXUIDestinationController::animCurveTool);
+    }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Arrive();
+
+    bool isFlying = false;
+};
+
+// A world has one.
+class FXUIManager
+{
+public:
+    static FXUIManager& Instance();
+
+    void RegisterListener(FXUIListener& listener);
+    void UnregisterListener(FXUIListener& listener);
+    void BroadcastToListeners(std::string_view eventId, FXEventType type) const;
+
+    void RegisterFlyingFX(FXUIDestinationController& destination);
+    void UnregisterFlyingFX(FXUIDestinationController& destination); // and stops its effect
+    void PlayFlyingFX(FXFlyingType type, const FXUIOriginController& origin) const;
+    bool IsFlyingFXPlaying() const;
+
+private:
+    struct ListenerConfig
+    {
+        std::string id;
+        Engine::Handle<FXUIListener> listener;
+    };
+
+    std::vector<ListenerConfig> listenerConfigs;
+    std::vector<Engine::Handle<FXUIDestinationController>> destinations;
+};
+
+struct FXUIHelper
+{
+    // No kind of reward has a flight, so each is only logged.
+    static void PlayTopBarFlyFX(std::span<const Tzor::Client::Consumables::Types> rewards);
+};
+
+} // namespace UI

@@ -1,0 +1,30 @@
+#include "extras/ui/framework/RemoteImages.h"
+
+#include "engine/scene/ComponentClass.h"
+#include "ui/framework/images/CacheManager.h"
+#include "ui/framework/images/DownloadManager.h"
+
+namespace Tzor::Trevane::UI {
+
+static const Engine::ComponentClasses<UIImage> remoteImageClasses;
+
+void UIImage::SetAsyncSprite(std::string path)
+{
+    Object().GetOrAdd<AsyncImageController>().SetSpriteToLoad(std::move(path));
+}
+
+void UIImage::RegisterOnAsyncSpriteLoaded(std::function<void()> callback)
+{
+    Object().GetOrAdd<AsyncImageController>().SetOnLoad(std::move(callback));
+}
+
+void DownloadTextureToImage(const std::string& url, Engine::Handle<Engine::Image> image)
+{
+    Krel::DownloadManager::Instance().fetch(url, [image](const std::optional<std::string>& bytes) {
+        const auto texture = bytes && image ? CacheManager::Decode(*bytes) : nullptr;
+        if (texture)
+            image.Get()->SetSprite(Engine::Sprite::Whole(texture));
+    });
+}
+
+} // namespace Tzor::Trevane::UI

@@ -1,7 +1,0 @@
-#include "ui/common/elsewhere/UnreadBadges.h"
-
-#include "engine/scene/ComponentClass.h"
-
-static const Engine::ComponentClasses<Tzor::Events::NotificationsMailController,
-                                      Tzor::Events::NotificationsNewsController>
-    unreadBadgeClasses;

@@ -1,0 +1,46 @@
+#include "extras/net/match/PVPService.h"
+#include "../../../net/match/MatchTest.h"
+
+using namespace Tzor::Client;
+
+using PVPServiceTest = MatchTest;
+
+// The pushes of both kinds of matches have the same names. The server sends each to all connections here.
+TEST_F(PVPServiceTest, LeadsThroughATurnBasedMatchBesideALivingOne)
+{
+    EnterMatch("living");
+    Asked("/match/request");
+    const auto connection = std::make_shared<Client>(client.Network(), client.Http(), peer.Address());
+    connection->Connect();
+    ASSERT_TRUE(Await([&] { return connection->IsSocketOpen(); }));
+    auto turns = std::make_shared<PVPService>(connection);
+    const auto push = [&](const char* event, const char* payload) {
+        peer.Run(fmt::format("io.emit('{}', null, {{ payload: {} }})", event, payload));
+        Settle(*connection);
+        Settle();
+    };
+
+    turns->SendMatchRequest({"card"}, [&](const Error&, const auto& found) { outcomes += found->opponent.nickname; });
+    EXPECT_EQ(Asked("/match/request"), R"([["card"]])");
+    push("matchFound", "{ match_id: 'a', opponent: { nickname: 'Zoë' }, seed: 3 }");
+    push("matchFound", "{ match_id: 'b' }");
+    EXPECT_EQ(TakeOutcomes(), "Zoë");
+    EXPECT_EQ(turns->MatchID(), "a");
+    EXPECT_EQ(Matches().CurrentMatch()->matchId, "living");
+
+    push("startGame", "{ match_id: 'b' }");
+    EXPECT_FALSE(turns->IsReady());
+    push("startGame", "{ match_id: 'a' }");
+    EXPECT_TRUE(turns->IsReady());
+    EXPECT_FALSE(Matches().Ready());
+    push("checkConnection", "{ match_id: 'a' }");
+    EXPECT_EQ(Asked("/match/connectionVerified"), R"([{"match_id":"a"}])");
+
+    turns->SendCheckConnection(); // shows that it waits, as the login does all the while
+    turns->SendMatchComplete(1, 3, {});
+    push("startGame", "{ match_id: 'living' }");
+    EXPECT_TRUE(Matches().Ready()) << "the end of the one leaves the other's pushes alone";
+    connection->Disconnect();
+    client.Disconnect();
+    EXPECT_TRUE(display.loading.empty());
+}

@@ -1,0 +1,41 @@
+#include "extras/simulation/AIProgramReader.h"
+
+#include "simulation/agents/AgentUtility.h"
+#include "simulation/data/AgentData.h"
+#include "json/Json.h"
+
+#include <gtest/gtest.h>
+
+namespace Tzor::Simulation {
+
+TEST(AIProgramReader, BuildsAModuleFromStatsAndNumbers)
+{
+    AgentData data;
+    data.programID = "guard";
+    data.deployTime = 50;
+    const std::string text = R"({"programs": [
+        {"id": "guard"},
+        {"id": "guard", "modules": [{"commands": []}, {"module": "act", "commands": [
+            {"k": "WAIT", "v": )" +
+                             std::to_string(static_cast<int>(StatTypes::DEPLOY_TIME)) + R"(},
+            {"k": "UPDPATH", "v": 0}, {"k": "GOTO", "v": 2}, {"k": "LABL"}, {"k": "INT", "v": 7}, {"k": "JMP", "v": 1}
+        ]}]}]})";
+
+    const AIProgramReader reader(text);
+    using enum InstructionCode;
+    // 50 ms are two ticks of 33 ms, rounded; the dropped entries take no index.
+    EXPECT_EQ(reader.GetAICommands(data, "act"), (AIProgram{{INT, 2}, {GOTO, 2}, {INT, 1}, {ERR, 0}}));
+    EXPECT_TRUE(reader.GetAICommands(data, "death").empty());
+    data.programID = "other";
+    EXPECT_TRUE(reader.GetAICommands(data, "act").empty());
+}
+
+TEST(AIProgramReader, RefusesTextsThatSayAThingTwice)
+{
+    EXPECT_NO_THROW(AIProgramReader(""));
+    EXPECT_THROW(AIProgramReader(R"({"programs": [{"id": "a", "modules": []}, {"id": "a", "modules": []}]})"),
+                 Json::Error);
+    EXPECT_THROW(AIProgramReader(R"({"programs": [)"), Json::Error);
+}
+
+} // namespace Tzor::Simulation
