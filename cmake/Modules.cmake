@@ -29,8 +29,12 @@ endfunction()
 # Joins the files of each folder below ROOT into units of at most eight, which halves the time to compile them. Folders
 # with fewer than four files join the next one above them. File-local names must therefore be unique among all that is
 # compiled together. The units name their files by relative paths, which CMake's own batching doesn't, so that ccache
-# finds them again from another checkout. Files listed in UNBATCHED stay on their own.
+# finds them again from another checkout. Files listed in UNBATCHED stay on their own, and so do all without BATCHES.
 function(batch_sources result root)
+  if(NOT BATCHES)
+    set(${result} ${ARGN} PARENT_SCOPE)
+    return()
+  endif()
   set(units)
   set(rooms)
   foreach(source IN LISTS ARGN)
@@ -94,7 +98,7 @@ function(add_tests folder)
   batch_sources(units tests/${folder} ${sources})
   add_executable(${name}-tests ${units})
   target_link_libraries(${name}-tests PRIVATE ${tests_USES} support GTest::gtest GTest::gmock GTest::gtest_main)
-  use_precompiled(${name}-tests tests ${TEST_LEVEL})
+  use_precompiled(${name}-tests tests "${TEST_LEVEL}")
   # Mesa would hand out OpenGL ES 3.2, and so hide the use of anything that a 3.0 driver lacks.
   gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                        PROPERTIES TIMEOUT 600 ENVIRONMENT MESA_GLES_VERSION_OVERRIDE=3.0)
@@ -137,7 +141,7 @@ function(add_module folder)
     add_library(${name}-code STATIC ${units})
     target_include_directories(${name}-code PRIVATE ${include})
     target_link_libraries(${name}-code PRIVATE ${module_USES} ${module_LIBRARIES})
-    use_precompiled(${name}-code code ${level})
+    use_precompiled(${name}-code code "${level}")
     target_link_libraries(${name} INTERFACE "$<LINK_LIBRARY:WHOLE_ARCHIVE,${name}-code>")
   endif()
   target_link_libraries(${name} INTERFACE ${module_USES})
@@ -145,7 +149,7 @@ function(add_module folder)
   if(module_PROGRAM AND EXISTS ${main})
     add_executable(${module_PROGRAM} ${main})
     target_link_libraries(${module_PROGRAM} PRIVATE ${name})
-    use_precompiled(${module_PROGRAM} code ${level})
+    use_precompiled(${module_PROGRAM} code "${level}")
   endif()
 
   if(NOT module_ROOT MATCHES ^tests/)

@@ -9,19 +9,25 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 file(MAKE_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 add_compile_options(-fPIC) # one way for libraries and programs, which share the precompiled header
 
-# Assertions stay on: they are cheap beside what a silent desync costs.
-set(CMAKE_BUILD_TYPE Optimised)
-set(CMAKE_CXX_FLAGS_OPTIMISED "-g1" CACHE STRING "" FORCE)
-
-# Optimisation levels. Tests spend their time in the code that they call, so their own is compiled the quick way.
-set(HOT_LEVEL -O2)
-set(CODE_LEVEL -O2)
-set(TEST_LEVEL -O0)
-if(SANITIZE)
-  set(HOT_LEVEL -O1)
+# As players get it, unless another type is asked for. Assertions stay on: they are cheap beside what a silent desync
+# costs.
+if(NOT CMAKE_BUILD_TYPE)
+  set(CMAKE_BUILD_TYPE Optimised)
 endif()
-if(QUICK OR SANITIZE)
-  set(CODE_LEVEL -O0)
+set(CMAKE_CXX_FLAGS_OPTIMISED "-g1" CACHE STRING "Flags of the build type that players get, but for its levels")
+
+# This type has an optimisation level for each kind of code; those of CMake have one for all. Tests spend their time in
+# the code that they call, so their own is compiled the quick way.
+if(CMAKE_BUILD_TYPE STREQUAL Optimised)
+  set(HOT_LEVEL -O2)
+  set(CODE_LEVEL -O2)
+  set(TEST_LEVEL -O0)
+  if(SANITIZE OR SANITIZE_THREADS)
+    set(HOT_LEVEL -O1)
+  endif()
+  if(QUICK OR SANITIZE OR SANITIZE_THREADS)
+    set(CODE_LEVEL -O0)
+  endif()
 endif()
 
 # Archives only list their objects, which saves copying them.
@@ -44,6 +50,9 @@ if(SANITIZE)
   # A first finding ends the program, so that a test can't pass over it.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
+elseif(SANITIZE_THREADS)
+  add_compile_options(-fsanitize=thread -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=thread)
 endif()
 
 find_program(MOLD mold)

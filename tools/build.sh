@@ -19,14 +19,16 @@ install_packages() {
   "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
 }
 
-# build_tree FOLDER SANITIZE TARGETS...
+# build_tree FOLDER PRESET TARGETS...
+#
+# CMakePresets.json has the presets, and their folders.
 build_tree() {
-  local folder=$1 sanitize=$2
+  local folder=$1 preset=$2
   shift 2
   {
     install_packages
     # Ninja itself configures anew when that is needed.
-    [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "-DSANITIZE=$sanitize" > /dev/null
+    [ -f "$folder/build.ninja" ] || cmake --preset "$preset" > /dev/null
     cmake --build "$folder" --target "$@"
   } >&2
 }
