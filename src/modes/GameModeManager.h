@@ -9,6 +9,8 @@
 #include "engine/scene/Template.h"
 #include "modes/GameMode.h"
 
+#include <optional>
+
 namespace Tzor::Trevane {
 
 // The names are those of the templates. The numbers in between belong to modes that no longer exist.
@@ -57,8 +59,9 @@ public:
     GameModeType CurrentModeType = GameModeType::Undefined;
     ModeData CurrentModeData;
 
-    // Covers the screen, calls onFadedOut, and switches. Unless it is forced, a request for the current type does
-    // nothing, and one that finds another switch running is dropped. A forced one cuts that switch off.
+    // Covers the screen, calls onFadedOut, and switches. While another switch runs, a forced request cuts it off, and
+    // any other waits for its end; only the latest request counts. Unless it is forced, one for the current type
+    // changes nothing, but for what waits, which is given up.
     void SetMode(GameModeType type, ModeData data = {}, std::function<void()> onFadedOut = {}, bool forceLoad = false);
 
     Engine::SceneObject* GameModeObject() const { return currentGameMode.Get(); } // null before the first switch
@@ -72,8 +75,15 @@ private:
                                bool forceLoad);
     void GiveUp(GameModeType type, std::string_view reason);
 
+    struct Request
+    {
+        GameModeType type;
+        ModeData data;
+    };
+
     Engine::Handle<Engine::SceneObject> currentGameMode;
     bool isBusy = false;
+    std::optional<Request> next; // waits for the end of the switch that runs
 };
 
 } // namespace Tzor::Trevane

@@ -57,7 +57,7 @@ struct Modes : testing::Test, IModeSurroundings, Engine::Tracked
     {
         std::deque<std::string> templates;
         zip_t* archive = zip_open((folder.path / "Resources").c_str(), ZIP_CREATE, nullptr);
-        for (const char* name : {"titlescreenmode", "krelmenumode", "krelmode"}) {
+        for (const char* name : {"titlescreenmode", "krelmenumode", "krelmode", "transitionmode", "protomode"}) {
             const std::string& text = templates.emplace_back(
                 fmt::format(R"({{"name": "{}", "components": [{{"type_name": "TellingMode"}}]}})", name));
             zip_file_add(archive, fmt::format("assets/bundles/gamemode/{}.prefab", name).c_str(),
@@ -97,7 +97,7 @@ struct Modes : testing::Test, IModeSurroundings, Engine::Tracked
 
     std::string Run()
     {
-        for (int frame = 0; frame < 20; ++frame)
+        for (int frame = 0; frame < 20; ++frame) // enough for two switches
             world.Step();
         EXPECT_FALSE(manager.IsBusy() || Engine::Screen::keepAwake);
         EXPECT_EQ(world.Roots().size(), 2u) << "the manager and one mode";
@@ -115,12 +115,37 @@ TEST_F(Modes, OnlyAForcedRequestRepeatsTheCurrentMode)
     EXPECT_EQ(Run(), "cover title.out title.unload again.out drop again.load again.in ready 0 ");
 }
 
-TEST_F(Modes, ARequestDuringASwitchIsDropped)
+// A login that is quicker than the title's own fade asks for the menu then.
+TEST_F(Modes, TheLatestRequestDuringASwitchFollowsIt)
 {
     Set(KrelMenuMode, "menu");
+    Set(TransitionMode, "transition");
     Set(KrelMode, "battle");
-    EXPECT_EQ(Run(), "cover title.out cover title.unload menu.out drop menu.load menu.in ready 13 ");
-    EXPECT_EQ(*ModeDataAs<std::string>(manager.CurrentModeData), "menu");
+    EXPECT_EQ(Run(), "cover title.out cover cover title.unload menu.out drop menu.load menu.in ready 13 "
+                     "cover menu.out menu.unload battle.out drop battle.load battle.in ready 12 ");
+    EXPECT_EQ(*ModeDataAs<std::string>(manager.CurrentModeData), "battle");
+
+    Set(KrelMenuMode, "menu");
+    Set(TitleScreenMode, "title");
+    Set(KrelMenuMode, "again");
+    EXPECT_THAT(Run(), testing::EndsWith("menu.in ready 13 ")) << "what would have led away was given up";
+}
+
+TEST_F(Modes, AnyRequestAtAnyMomentOfAnySwitchIsHeard)
+{
+    constexpr GameModeType ALL[] = {TitleScreenMode, KrelMenuMode, KrelMode, TransitionMode, ProtoMode};
+    for (const GameModeType first : ALL)
+        for (const GameModeType second : ALL)
+            for (const bool force : {false, true})
+                for (int frames = 0; frames < 9; ++frames) {
+                    Set(first, "first", true);
+                    for (int frame = 0; frame < frames; ++frame)
+                        world.Step();
+                    Set(second, "second", force);
+                    EXPECT_THAT(Run(), testing::EndsWith(fmt::format(".in ready {} ", int(second))))
+                        << int(first) << " " << force << " " << frames;
+                    EXPECT_EQ(manager.CurrentModeType, second);
+                }
 }
 
 TEST_F(Modes, AForcedRequestCutsASwitchOff)
@@ -135,7 +160,7 @@ TEST_F(Modes, AForcedRequestCutsASwitchOff)
 
 TEST_F(Modes, NoFailureLeavesTheScreenCoveredOrTheManagerBusy)
 {
-    Set(ProtoMode, "missing");
+    Set(GuildMode, "missing");
     EXPECT_EQ(Run(), "cover error uncover ");
     EXPECT_EQ(manager.CurrentModeType, TitleScreenMode);
 
