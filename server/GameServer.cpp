@@ -218,10 +218,11 @@ std::string GameServer::Start()
     if (std::string failure = starting->world.file.Open(settings.storeFile); !failure.empty())
         return failure;
     try {
-        starting->listener = std::make_unique<Listener>(
-            starting->context,
-            Listener::Settings{settings.address, settings.port, settings.certificateFile, settings.keyFile},
-            starting->MakeHandler());
+        starting->listener =
+            std::make_unique<Listener>(starting->context,
+                                       Listener::Settings{settings.address, settings.port, settings.certificateFile,
+                                                          settings.keyFile, settings.publicAddress},
+                                       starting->MakeHandler());
     } catch (const boost::system::system_error& error) {
         return fmt::format("can't listen on {}:{}: {}", settings.address, settings.port, error.code().message());
     } catch (const std::runtime_error& error) {

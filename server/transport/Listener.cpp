@@ -1,5 +1,7 @@
 #include "server/transport/Listener.h"
 
+#include "net/transport/Url.h"
+
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
@@ -44,6 +46,7 @@ struct Listener::State
     tcp::acceptor acceptor;
     boost::asio::steady_timer pause;
     const Handler handler;
+    std::string publicHost;
     std::optional<boost::asio::ssl::context> tls;
     size_t unfinishedBytes = 0;
 };
@@ -71,10 +74,21 @@ private:
     size_t bytes = 0;
 };
 
-// Browsers say when a request comes from a page, which may be anybody's. The game sends nothing of the kind.
-bool IsFromWebPage(const http::request<http::string_body>& request)
+// A page's own name may have been pointed at this machine. It then counts as the server's to the browser, which still
+// tells it. With a certificate the browser finds that out by itself.
+bool IsForeignHost(std::string_view host, const Listener::State& listener)
 {
-    return request.count(http::field::origin) > 0 || request["Sec-Fetch-Site"] == "cross-site";
+    if (host.empty() || listener.tls)
+        return false;
+    const auto url = Client::ParseUrl("http://" + std::string(host));
+    return !url || !(url->IsLoopback() || url->host == listener.publicHost);
+}
+
+// Browsers say when a request comes from a page, which may be anybody's. The game sends nothing of the kind.
+bool IsFromWebPage(const http::request<http::string_body>& request, const Listener::State& listener)
+{
+    return request.count(http::field::origin) > 0 || request["Sec-Fetch-Site"] == "cross-site" ||
+           IsForeignHost(request[http::field::host], listener);
 }
 
 template <class Stream> class SocketSession : public Socket, public std::enable_shared_from_this<SocketSession<Stream>>
@@ -213,7 +227,7 @@ private:
 
     void Answer(http::request<http::string_body> request)
     {
-        if (IsFromWebPage(request))
+        if (IsFromWebPage(request, *listener))
             return Write(HttpResponse{403, "text/plain", std::make_shared<const std::string>("not for web pages")},
                          false);
         if (websocket::is_upgrade(request))
@@ -287,6 +301,8 @@ Listener::Listener(boost::asio::io_context& context, const Settings& settings, H
     : state(std::make_shared<State>(context, std::move(handler)))
 {
     const tcp::endpoint endpoint(boost::asio::ip::make_address(settings.address), settings.port);
+    if (const auto url = Client::ParseUrl(settings.publicAddress))
+        state->publicHost = url->host;
     if (!settings.certificateFile.empty()) {
         state->tls.emplace(boost::asio::ssl::context::tls_server);
         SSL_CTX_set_min_proto_version(state->tls->native_handle(), TLS1_2_VERSION);

@@ -61,6 +61,7 @@ public:
         uint16_t port = 0;           // 0: any free one
         std::string certificateFile; // PEM, with its chain; both or none
         std::string keyFile;
+        std::string publicAddress; // by which clients know it, if that isn't this machine's own; or empty
     };
 
     // Throws std::runtime_error if it can't listen there.

@@ -87,7 +87,9 @@ TEST(Listener, AnswersNoWebPage)
                              {"Sec-WebSocket-Key", "AAAAAAAAAAAAAAAAAAAAAA=="},
                              {"Sec-WebSocket-Version", "13"}}),
               403u);
-    EXPECT_EQ(status("POST", {}), 200u);
+    EXPECT_EQ(status("POST", {{"Host", "page.example:80"}}), 403u) << "a name that leads to this machine";
+    for (const char* host : {"localhost:3000", "127.0.0.1", "[::1]:3000"})
+        EXPECT_EQ(status("POST", {{"Host", host}}), 200u) << host;
 }
 
 // The sanitizers keep freed memory and slow the server down, so its use of the machine is measured without them.
