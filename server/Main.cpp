@@ -1,6 +1,6 @@
 // The local game server: vortiglade-server [options]
 
-#include "engine/File.h"
+#include "net/login/AccountTokens.h"
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
 #include "server/sample/SampleWorld.h"
@@ -45,8 +45,8 @@ struct Options
 
 std::string ReadToken(const std::string& file)
 {
-    if (auto token = Engine::ReadFile(file); token && !token->empty())
-        return *token;
+    if (std::string token = Tzor::Client::AccountTokens::ReadGuestToken(file); !token.empty())
+        return token;
     throw std::runtime_error("there is no token in " + file);
 }
 

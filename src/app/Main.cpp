@@ -2,9 +2,9 @@
 
 #include "app/Game.h"
 #include "app/console/ConsoleGame.h"
-#include "engine/File.h"
 #include "engine/device/FolderLock.h"
 #include "modes/Setup.h"
+#include "net/login/AccountTokens.h"
 #include "net/transport/Url.h"
 #include "platform/Window.h"
 #include "sound/SoundOutput.h"
@@ -132,7 +132,7 @@ int main(int count, char** arguments)
     if (!Tzor::Client::ParseUrl(options->settings.addresses.contentNetwork))
         return Fail(2, "the server's address must begin with http:// or https://");
     if (!options->accountFile.empty()) {
-        options->settings.guestToken = Engine::ReadFile(options->accountFile).value_or("");
+        options->settings.guestToken = Tzor::Client::AccountTokens::ReadGuestToken(options->accountFile);
         if (options->settings.guestToken.empty())
             return Fail(2, fmt::format("can't read an account from {}", options->accountFile));
     }

@@ -1,5 +1,6 @@
 #include "peers/PlainClient.h"
 #include "support/Folders.h"
+#include "support/ServerProcess.h"
 #include "support/TemporaryFolder.h"
 
 #include "engine/time/Clock.h"
@@ -158,6 +159,17 @@ TEST_F(AccountsTest, EachVeteranHasAProperNameOfTheirOwn)
         EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", name}}).error) << name;
     }
     EXPECT_EQ(names.size(), 3u);
+}
+
+TEST(AccountStore, TakesAVeteransTokenFromAFileThatAnEditorHasWritten)
+{
+    const Trevane::TemporaryFolder folder;
+    const auto file = folder.path / "token";
+    Trevane::WriteFile(file, "the-veteran\r\n");
+    ServerProcess server(folder.path, {"--veteran", file});
+    PlainClient client(server.Address());
+    client.guestToken = "the-veteran";
+    EXPECT_FALSE(client.LogIn().error);
 }
 
 TEST(AccountStore, KnowsPlayersWhoReturn)

@@ -1,5 +1,6 @@
 #include "net/login/AccountTokens.h"
 
+#include "engine/File.h"
 #include "engine/device/Preferences.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
@@ -72,6 +73,13 @@ void AccountTokens::SetUserGuestAccessToken(const std::string& token)
 void AccountTokens::DeleteUserGuestAccessToken()
 {
     EncryptedPlayerPrefs::DeleteKey(VARNIX_GUEST_USER_TOKEN_KEY);
+}
+
+std::string AccountTokens::ReadGuestToken(const std::filesystem::path& file)
+{
+    std::string token = Engine::ReadFile(file).value_or("");
+    token.erase(token.find_last_not_of(" \t\r\n") + 1);
+    return token;
 }
 
 std::vector<std::string> AccountTokens::GetGuests()

@@ -2,6 +2,7 @@
 // The tokens with which this device logs in. They outlive the run, protected against changes. A token that isn't there
 // is empty. Main thread only.
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,8 @@ struct AccountTokens
     static std::string GetUserGuestAccessToken();
     static void SetUserGuestAccessToken(const std::string& token);
     static void DeleteUserGuestAccessToken();
+    // One that stands in a file, which may end in a line break. Empty if there is none. Any thread.
+    static std::string ReadGuestToken(const std::filesystem::path& file);
 
     // The tokens of all guests that this device has had, the first one first. A server that doesn't know one of them
     // may only have run with another store, so the first and the newest are kept, eight in all, and each login begins
