@@ -94,6 +94,32 @@ TEST_F(MovementInstructionsTest, JumpersCrossTheRiverStraight)
     EXPECT_EQ(TakeEvents().back(), AIEventTypes::JUMP_END);
 }
 
+TEST_F(MovementInstructionsTest, WhoeverWalksToAFighterCrossesOnTheBridgeOnTheirWay)
+{
+    struct Case
+    {
+        const char* where;
+        IntVector2 from;
+        IntVector2 to;
+        IntVector2 step;
+    };
+    const AgentData data = {.moveType = 1, .gridSpeed = 100};
+    for (const Case& c : std::vector<Case>{
+             {"along the bank", {8000, 14450}, {5000, 17450}, {-99, 0}},
+             {"to the bridge between them, not to the nearer one", {8000, 14450}, {12000, 17450}, {99, 0}},
+             {"straight over the bridge, also on its last steps", {5440, 17400}, {8440, 17500}, {0, 99}},
+             {"and back", {5440, 14600}, {8440, 14500}, {0, -99}},
+         }) {
+        EXPECT_EQ(Step(Add(data, 0, c.from), c.to), c.step) << c.where;
+        AIRegisters& homeward = Add(data, 0, c.from); // whose target is a tower, to which it isn't walking
+        homeward.staticTargetX = c.to.x;
+        homeward.staticTargetY = c.to.y;
+        EXPECT_EQ(Step(homeward, {9000, 29000}, 4), c.step) << c.where;
+    }
+    // The lanes to a tower lead over the river by themselves.
+    EXPECT_GT(Step(Add(data, 0, {8000, 14450}), {14500, 25500}, 1).y, 0);
+}
+
 TEST_F(MovementInstructionsTest, KnowsWhenItLeavesTheField)
 {
     for (const auto& [position, outside] : std::vector<std::pair<IntVector2, int>>{
