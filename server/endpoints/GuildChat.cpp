@@ -10,6 +10,7 @@
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/matches/Results.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Quests.h"
@@ -70,9 +71,8 @@ Reply ShareReplay(Call& call)
     if (!record || !match || Trevane::Utf16Length(text) > DEFAULT_MESSAGE_LENGTH)
         return Refuse();
     const auto sent = Json::Read<Model::MatchInfo>(*match);
-    const auto& played = call.Player().matches; // of which the sent one is a copy
-    const auto own = std::ranges::find(played, sent.matchId, &Model::MatchInfo::matchId);
-    if (own == played.end())
+    const Model::MatchInfo* own = FindWatchable(call.world, call.Player(), sent.matchId);
+    if (!own)
         return Refuse();
     return ShowMessage(call, Post(call.world, *record, call.Player(), GuildMessageTypes::SHARE_REPLAY, text,
                                   Model::ChatMessagePayload{.matchData = *own}));

@@ -396,7 +396,9 @@ Reply GetMatchReplay(Call& call)
             user = match->OpponentOf(*side).account;
     const Account* player = call.world.accounts.Find(user);
     const Model::GetMatchReplayResponse* replay =
-        player ? std::as_const(call.world.replays).Find(player->ReplayId(matchId)) : nullptr;
+        player && FindWatchable(call.world, *player, matchId)
+            ? std::as_const(call.world.replays).Find(player->ReplayId(matchId))
+            : nullptr;
     if (!replay)
         return Model::GetMatchReplayResponse();
     CountReplayView(call);

@@ -191,6 +191,11 @@ Model::UserCards AsFought(const Client::Gamedata::GamedataWrapper& gamedata, con
     return fought;
 }
 
+std::string GameplayDataVersion(const World& world)
+{
+    return Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetGameplayDataVersion();
+}
+
 void AddToHistory(World& world, const Match& match, const MatchSide& side, Account& account, int trophyDelta)
 {
     const Model::KrelMatchFoundResponse seen = Matches::Describe(match, side.info.slot);
@@ -218,8 +223,7 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
                           .gameDataVersion = world.content.Descriptor().version,
                           .tournamentId = match.tournament,
                           .gameMode = seen.gameMode,
-                          .gameplayDataVersion =
-                              Client::Gamedata::ConstantWrapper(world.content.Gamedata()).GetGameplayDataVersion()};
+                          .gameplayDataVersion = GameplayDataVersion(world)};
     for (Model::UserCards* cards : {&info.playerCards, &info.playerTowers, &info.opponentCards, &info.opponentTowers})
         *cards = AsFought(world.content.Gamedata(), match, *cards);
     account.matches.insert(account.matches.begin(), std::move(info));
@@ -289,6 +293,13 @@ void SettleAbsent(World& world, Match& match)
     for (const MatchSide& side : match.sides)
         if (match.ending && !side.report && !side.account.empty())
             Pay(world, match, side);
+}
+
+const Model::MatchInfo* FindWatchable(const World& world, const Account& account, const std::string& matchId)
+{
+    const auto match = std::ranges::find(account.matches, matchId, &Model::MatchInfo::matchId);
+    return match != account.matches.end() && match->gameplayDataVersion == GameplayDataVersion(world) ? &*match
+                                                                                                      : nullptr;
 }
 
 } // namespace Tzor::Server

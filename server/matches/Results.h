@@ -6,6 +6,7 @@
 
 namespace Tzor::Server {
 
+struct Account;
 struct World;
 
 // Pays the player for the match once their client has reported it. What counts is the match's ending, which must be
@@ -16,5 +17,9 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
 // The same for players who haven't reported a match that their opponent has seen to its end: nobody escapes a defeat by
 // leaving.
 void SettleAbsent(World& world, Match& match);
+
+// The player's match, if it can be watched again. Null if it isn't in their history, or comes from before a change of
+// rules or units, since it would go another way now.
+const Model::MatchInfo* FindWatchable(const World& world, const Account& account, const std::string& matchId);
 
 } // namespace Tzor::Server

@@ -448,11 +448,11 @@ TEST_F(MatchesTest, AnOversizedRecordIsNotKeptAsAReplay)
                     .gameData.empty());
 }
 
-TEST_F(MatchesTest, AReplayOutlivesTheServer)
+TEST_F(MatchesTest, AReplayOutlivesTheServerButNotTheRules)
 {
     const Trevane::TemporaryFolder folder;
     const GameServer::Settings stored{.storeFile = folder.path / "players.db", .contentFolder = SourcePath("content")};
-    std::string match, token;
+    std::string match, player, token;
     {
         GameServer earlier(stored);
         ASSERT_EQ(earlier.Start(), "");
@@ -460,14 +460,26 @@ TEST_F(MatchesTest, AReplayOutlivesTheServer)
         match = StartMatch(winner, loser);
         EndWithoutAFight();
         winner.Emit("/match/complete", Report(match, 1, 3, 1, 4000));
+        player = winner.id;
         token = winner.token;
     }
     GameServer later(stored);
     ASSERT_EQ(later.Start(), "");
     PlainClient client(later.Address());
     client.token = token;
-    const auto replay = Json::Read<GetMatchReplayResponse>(client.Post("/match/replay", {{"match_id", match}}).result);
-    EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).matchId, match);
+    const auto gameData = [&] {
+        return Json::Read<GetMatchReplayResponse>(client.Post("/match/replay", {{"match_id", match}}).result).gameData;
+    };
+    const auto share = [&] {
+        return client.Post("/guild/share-replay", {{"message", "Look"}, {"match_data", {{"id", match}}}});
+    };
+    client.Post("/guild", {{"name", "Fern"}});
+    EXPECT_EQ(Json::Parse<KrelData>(gameData()).matchId, match);
+    EXPECT_FALSE(share().error);
+
+    later.Edit(player, [](Server::Account& account) { account.matches.front().gameplayDataVersion = "older"; });
+    EXPECT_EQ(gameData(), "");
+    EXPECT_TRUE(share().error);
 }
 
 // Its clients reconnect by themselves, and know nothing of the restart.

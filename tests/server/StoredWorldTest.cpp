@@ -287,7 +287,7 @@ TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
     Trevane::WriteFile(old, fmt::format(R"({{
         "accounts": {{
             "a": {{"id": "a", "identities": {{"guest": "{}"}}, "user": {{"_id": "a", "nickname": "Ada"}},
-                   "matches": [{{"match_id": "m"}}], "replays": {{"m": {{"game_data": "old"}}}},
+                   "matches": [{{"id": "m"}}], "replays": {{"m": {{"game_data": "old"}}}},
                    "store": {{"subscription": {{"product": "dew_subscription", "expires_at": {}}}}}}},
             "b": {{"id": "b", "stat": {{"guild_id": "gone"}}}},
             "c": []
@@ -303,7 +303,7 @@ TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
         client.guestToken = "secret";
         EXPECT_EQ(client.LogIn().envelope.at("user").at("nickname"), isFirst ? "Ada" : "Eve");
         client.Post("/user/set-nickname", {{"nickname", "Eve"}});
-        EXPECT_EQ(client.Post("/match/replay", {{"match_id", "m"}}).result.at("game_data"), "old");
+        EXPECT_TRUE(server.EditReplay("a", [](const auto& replay) { EXPECT_EQ(replay.gameData, "old"); }));
         client.Get("/products");
         server.Edit("a", [&](const auto& account) { EXPECT_EQ(account.store.subscription.expiresAt, paidUntil); });
         server.EditGuild("Moss", [](const Server::GuildRecord& record) {

@@ -2,7 +2,8 @@
 // meet the others here, so all are held against what was written down once.
 //
 // The matches have game data of their own: RecordedMatches.json, and the timings of TestGameData. Whoever changes these
-// or a rule on purpose puts the line of numbers that the failing test prints in place of the old one. Any other
+// or a rule on purpose puts the line of numbers that the failing test prints in place of the old one, and gives the game
+// a new "gameplay_data_version" (ReplayVersionTest prints it), since old replays would show other matches. Any other
 // difference is a desync between players: the digests by tick, printed by two builds, tell when it starts.
 
 #include "TestMatch.h"

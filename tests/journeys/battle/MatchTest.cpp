@@ -3,6 +3,7 @@
 #include "../player/Fighter.h"
 #include "battle/game/MatchService.h"
 #include "data/player/CardManager.h"
+#include "foundation/ConstantWrapper.h"
 #include "net/requests/Endpoints.h"
 #include "peers/PlainClient.h"
 #include "server/sample/SampleWorld.h"
@@ -139,7 +140,7 @@ MatchInfo PastMatch(std::string id, std::string opponent, int score, int hoursAg
     match.opponentTrophies = 4980;
     match.trophyDelta = score > 1 ? 30 : -20;
     match.timestamp = static_cast<int64_t>(Krel::LocalPlayer::ServerTime()) - hoursAgo * 3600;
-    match.gameplayDataVersion = "1";
+    match.gameplayDataVersion = Tzor::Client::Gamedata::ConstantWrapper().GetGameplayDataVersion();
     return match;
 }
 
