@@ -8,6 +8,7 @@
 #include "server/World.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
+#include "server/matches/Rivals.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
@@ -61,19 +62,6 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     Model::UserCards cards;
     for (const std::string& id : ids)
         cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
-    return cards;
-}
-
-// A bot's cards grow with the rank that it plays for, as an inhabitant's do. The rarer ones are some levels behind.
-Model::UserCards AtRank(const Client::Gamedata::GamedataWrapper& gamedata, const std::vector<std::string>& cardIds,
-                        int trophies)
-{
-    constexpr int TROPHIES_FOR_A_LEVEL = 400;
-    Model::UserCards cards = MakeCards(cardIds, 1 + trophies / TROPHIES_FOR_A_LEVEL);
-    for (const auto& card : cards)
-        if (const auto* model = FindByPK(gamedata.cards, card->id))
-            card->level = std::clamp(card->level - 2 * model->rarity, 1,
-                                     MaxLevelForRarity(gamedata.cardLevelRequirements, model->rarity));
     return cards;
 }
 
@@ -206,22 +194,17 @@ void Matches::StartAgainstBot(const Search& search)
     Begin(search, {"", MakeBot(search)});
 }
 
-// The bot bears the name of an inhabitant, and plays a ready-made deck: that of the player's next lesson, or one of
-// their league.
+// The bot bears the name of an inhabitant, and plays a ready-made deck.
 Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
 {
     const auto& gamedata = world.content.Gamedata();
     const Account& player = *world.accounts.Find(search.account);
-    const auto* lesson = FindByPK(gamedata.fteBattles, player.stat->totalWins + 1);
-    const auto* deck = lesson ? FindByPK(gamedata.pvpDecksData, lesson->deckId) : nullptr;
-    for (const auto& row : gamedata.pvpDecksData.items)
-        if (!lesson && row.leagueRequired <= player.stat->league)
-            deck = &row;
+    const auto* deck = DrawRivalDeck(gamedata, player);
 
     Model::KrelPlayerInfo bot{.nickname = "Bot", .trophies = player.stat->trophies};
     if (const Account* rival = FindRival(world, player))
         bot = DescribePlayer(*rival, {}, {}, {});
-    bot.cards = deck ? AtRank(gamedata, deck->cards, player.stat->trophies) : search.info.cards;
+    bot.cards = deck ? DealRivalCards(gamedata, deck->cards, player.stat->trophies) : search.info.cards;
     if (deck && search.kind == MatchKind::TOURNAMENT)
         bot.cards = AtTournamentLevel(gamedata, deck->cards);
     bot.towers = deck ? MakeCards(deck->tower, player.stat->level) : search.info.towers;

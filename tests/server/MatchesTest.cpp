@@ -283,27 +283,37 @@ TEST_F(MatchesTest, ABotPlaysAsAnInhabitantOfThePlayersRank)
     GameServer inhabited({.contentFolder = SourcePath("content"), .inhabited = true});
     ASSERT_EQ(inhabited.Start(), "");
     PlainClient client(inhabited);
-    inhabited.Edit(client.id, [](Server::Account& account) { account.stat.Change().trophies = 900; });
+    inhabited.Edit(client.id, [](Server::Account& account) { account.stat.Change().trophies = 1000; });
     client.Post("/match/request/train", DeckOf(client));
     const KrelPlayerInfo rival = AwaitMatch(client).opponent;
-    EXPECT_NEAR(rival.trophies, 900, 100);
+    EXPECT_NEAR(rival.trophies, 1000, 100);
     EXPECT_EQ(std::ranges::max(rival.cards, {}, [](const auto& card) { return card->level; })->level, 3)
         << "their cards have grown, too";
     EXPECT_FALSE(client.Post("/user/loadout", {{"nickname", rival.nickname}}).error) << rival.nickname;
 }
 
-TEST_F(MatchesTest, TheNextRivalIsAnotherOneAndTheLastOneHasLostTrophies)
+TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTrophies)
 {
     GameServer inhabited({.contentFolder = SourcePath("content"), .inhabited = true});
     ASSERT_EQ(inhabited.Start(), "");
     PlainClient client(inhabited);
-    inhabited.Edit(client.id, [](Server::Account& account) { account.stat.Change().league = 1; });
+    inhabited.Edit(client.id, [](Server::Account& account) {
+        account.stat.Change().league = 1;
+        account.stat.Change().totalWins = 3; // all lessons
+    });
     std::set<std::string> met;
+    std::set<std::set<std::string>> decks;
+    std::set<std::string> lastDeck;
     for (int battle = 0; battle < 10; ++battle) {
         client.Emit("/match/request", DeckOf(client));
         clock.Advance(6);
         const auto match = AwaitMatch(client);
         EXPECT_TRUE(met.insert(match.opponent.nickname).second) << match.opponent.nickname << " in battle " << battle;
+        std::set<std::string> deck;
+        for (const auto& card : match.opponent.cards)
+            deck.insert(card->id);
+        EXPECT_NE(std::exchange(lastDeck, deck), deck) << "in battle " << battle;
+        decks.insert(deck);
         EndWithoutAFight();
         Json::Value report = Report(match.matchId, 1, 3, 0, 0);
         report.as_object()["game_data"] = RecordOfAttacks(match);
@@ -312,6 +322,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneAndTheLastOneHasLostTrophies)
         const auto profile = client.Post("/user/loadout", {{"nickname", match.opponent.nickname}}).result;
         EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
     }
+    EXPECT_GE(decks.size(), 4u);
 }
 
 TEST_F(MatchesTest, PaysForTheMatchAsItWas)

@@ -501,33 +501,55 @@ static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDeck
         match.AddAISystemCommand(match.NewTowerCommand(slot, deck.tower[tower], 1, objective));
 }
 
-// Bots play the ready-made decks against each other.
-TEST(ContentTest, RegularMatchesAreAlive)
+// The stars of both decks when bots play them.
+static std::array<int, 2> LetBotsPlay(const PvpDecksData& deck, const PvpDecksData& other)
 {
     using namespace Tzor::Simulation;
     constexpr int manyWins = 1000; // the bots of beginners take their time
-    const auto provider =
+    static const auto provider =
         std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, manyWins);
-    const auto& decks = TheGamedata().pvpDecksData.items;
+    AISystem match(provider, false, false, fmt::format("{} against {}", deck.id, other.id), false);
+    for (int slot : {0, 1}) {
+        match.AddBotForSlot(slot);
+        SetUpSide(match, slot, slot == 0 ? deck : other);
+    }
+    EXPECT_EQ(match.SetUpError(), "");
+    while (match.ShouldTick()) {
+        match.Tick();
+        match.LateTick();
+    }
+    EXPECT_TRUE(match.MatchOver());
+    return {match.Score(0), match.Score(1)};
+}
+
+TEST(ContentTest, NoRivalOfALeagueBeatsOrFearsAllOthers)
+{
+    std::map<int, std::vector<const PvpDecksData*>> leagues;
+    for (const PvpDecksData& deck : TheGamedata().pvpDecksData.items)
+        if (deck.leagueRequired > 0) // before, there are lessons
+            leagues[deck.leagueRequired].push_back(&deck);
+    for (const PvpLeagueData& league : TheGamedata().pvpLeaguesData.items)
+        EXPECT_TRUE(league.number == 0 || leagues[league.number].size() >= 5) << league.id;
+
     int decided = 0, withoutTower = 0;
-    for (size_t i = 0; i < decks.size(); ++i)
-        for (size_t j = 0; j < i; ++j) {
-            AISystem match(provider, false, false, fmt::format("{} against {}", i, j), false);
-            for (int slot : {0, 1}) {
-                match.AddBotForSlot(slot);
-                SetUpSide(match, slot, decks[slot == 0 ? i : j]);
+    for (const auto& [league, decks] : leagues) {
+        std::map<std::string, int> lead; // won less lost
+        for (const PvpDecksData* deck : decks)
+            for (const PvpDecksData* other : decks) {
+                if (deck == other)
+                    continue;
+                const auto [stars, otherStars] = LetBotsPlay(*deck, *other);
+                const int won = (stars > otherStars) - (stars < otherStars);
+                lead[deck->id] += won;
+                lead[other->id] -= won;
+                decided += won != 0;
+                withoutTower += stars + otherStars == 0;
             }
-            ASSERT_EQ(match.SetUpError(), "");
-            while (match.ShouldTick()) {
-                match.Tick();
-                match.LateTick();
-            }
-            EXPECT_TRUE(match.MatchOver());
-            decided += match.Score(0) != match.Score(1);
-            withoutTower += match.Score(0) + match.Score(1) == 0;
-        }
-    EXPECT_GT(decided, 5);
-    EXPECT_GT(withoutTower, 2);
+        for (const auto& [deck, matches] : lead)
+            EXPECT_LT(std::abs(matches), static_cast<int>(2 * decks.size()) - 3) << deck;
+    }
+    EXPECT_GT(decided, 40);
+    EXPECT_GT(withoutTower, 20);
 }
 
 // The tick in which a card's unit has walked up its lane to the bridge; 0: it never does. Another card of the same

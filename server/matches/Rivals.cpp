@@ -1,0 +1,60 @@
+#include "server/matches/Rivals.h"
+
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Tables.h"
+#include "server/Chance.h"
+#include "server/records/Account.h"
+
+namespace Tzor::Server {
+
+using Client::Gamedata::FindByPK;
+using Client::Gamedata::GamedataWrapper;
+using Client::Gamedata::PvpDecksData;
+
+static bool IsLastRivals(const PvpDecksData& deck, const Account& player)
+{
+    const auto wasPlayed = [&](const std::string& id) {
+        return std::ranges::any_of(player.matches.front().opponentCards,
+                                   [&](const auto& card) { return card && card->id == id; });
+    };
+    return !player.matches.empty() && std::ranges::all_of(deck.cards, wasPlayed);
+}
+
+const PvpDecksData* DrawRivalDeck(const GamedataWrapper& gamedata, const Account& player)
+{
+    if (const auto* lesson = FindByPK(gamedata.fteBattles, player.stat->totalWins + 1))
+        return FindByPK(gamedata.pvpDecksData, lesson->deckId);
+
+    std::vector<const PvpDecksData*> decks;
+    for (const PvpDecksData& deck : gamedata.pvpDecksData.items) {
+        if (deck.leagueRequired > player.stat->league)
+            continue;
+        if (!decks.empty() && deck.leagueRequired > decks.front()->leagueRequired)
+            decks.clear();
+        if (decks.empty() || deck.leagueRequired == decks.front()->leagueRequired)
+            decks.push_back(&deck);
+    }
+    if (decks.size() > 1)
+        std::erase_if(decks, [&](const PvpDecksData* deck) { return IsLastRivals(*deck, player); });
+    return decks.empty() ? nullptr : decks[RandomBetween(0, static_cast<int>(decks.size()) - 1)];
+}
+
+// The rarer cards are some levels behind.
+Client::Model::UserCards DealRivalCards(const GamedataWrapper& gamedata, const std::vector<std::string>& cardIds,
+                                        int trophies)
+{
+    constexpr int TROPHIES_FOR_A_LEVEL = 400;
+    constexpr int LEAD = 150; // in trophies
+    const int level = 1 + std::max(trophies + RandomBetween(-LEAD, LEAD), 0) / TROPHIES_FOR_A_LEVEL;
+    Client::Model::UserCards cards;
+    for (const std::string& id : cardIds) {
+        const auto* model = FindByPK(gamedata.cards, id);
+        const int rarity = model ? model->rarity : 0;
+        const int highest = Client::Gamedata::MaxLevelForRarity(gamedata.cardLevelRequirements, rarity);
+        cards.push_back(std::make_shared<Client::Model::UserCard>(
+            Client::Model::UserCard{id, std::clamp(level - 2 * rarity, 1, std::max(highest, 1))}));
+    }
+    return cards;
+}
+
+} // namespace Tzor::Server

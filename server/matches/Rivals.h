@@ -1,0 +1,24 @@
+#pragma once
+// The cards with which the bot plays against somebody for whom there is no other opponent.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/player/Card.h"
+
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+struct Account;
+
+// The deck of the player's next lesson, or else any of the ready-made decks of their league but for the one that they
+// have fought last. Null if there is none.
+const Client::Gamedata::PvpDecksData* DrawRivalDeck(const Client::Gamedata::GamedataWrapper& gamedata,
+                                                    const Account& player);
+
+// At levels that grow with the rank that the bot plays for, as an inhabitant's do. Some rivals are ahead with their
+// cards, and others behind.
+Client::Model::UserCards DealRivalCards(const Client::Gamedata::GamedataWrapper& gamedata,
+                                        const std::vector<std::string>& cardIds, int trophies);
+
+} // namespace Tzor::Server
