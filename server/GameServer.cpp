@@ -8,6 +8,7 @@
 #include "server/rules/Guilds.h"
 #include "server/rules/Mending.h"
 #include "server/rules/NewPlayer.h"
+#include "server/sample/GuildLife.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "server/transport/Listener.h"
@@ -80,6 +81,7 @@ struct GameServer::Running
         world.accounts.IndexTokens();
         world.matches.Resume();
         dispatcher.Resume();
+        LiveInGuilds(world);
         return {};
     }
 

@@ -15,7 +15,7 @@
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
-#include "server/sample/SampleWorld.h"
+#include "server/sample/GuildLife.h"
 
 namespace Tzor::Server {
 

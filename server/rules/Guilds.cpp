@@ -94,7 +94,7 @@ WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const Guild
 }
 
 // Sample players have no connection. Each is there for one hour in three.
-static bool IsOnline(const World& world, const Account& account)
+bool IsOnline(const World& world, const Account& account)
 {
     return world.sockets.IsOnline(account.id) ||
            (account.sampleWinsPerWeek > 0 && (UtcSeconds() / 3600 + account.id.back()) % 3 == 0);

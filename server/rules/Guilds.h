@@ -22,6 +22,7 @@ GuildRecord* FindGuild(World& world, const std::string& id);
 Model::Guild Describe(const World& world, const GuildRecord& record);
 // In the order of their trophies.
 std::vector<Model::Guild> RankGuilds(const World& world);
+bool IsOnline(const World& world, const Account& account); // or is said to be, if it is a sample player
 std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const GuildRecord& record);
 
 // What a member has done for the guild since Monday.

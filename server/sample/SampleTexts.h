@@ -4,8 +4,10 @@
 #include "model/guild/Guild.h"
 #include "server/sample/SampleWorld.h"
 
+#include <algorithm>
 #include <array>
 #include <span>
+#include <string_view>
 
 namespace Tzor::Server::Sample {
 
@@ -32,6 +34,11 @@ inline constexpr Conversation ENGLISH[] = {
      "I'll try it in a friendly first."},
     {"New league!", "Well done! 🎉", "It only took me eleven tries."},
     {"Lost by one hit point.", "Ouch. Overtime?", "The very last second of it."},
+    {"What do you play against Emberants?", "Rolling Stump. One roll, and they're gone.", "That simple? Thanks!"},
+    {"My chest was full of stumps.", "Mine too. Must be the season.", "At least we won't be cold 🔥"},
+    {"Who else saves their chests for the night?", "Everybody with a Moon Chest.", "Then good night 🌙"},
+    {"Frost Bloom or Hailburst?", "Bloom, if you have somebody to send after it.", "Then Bloom it is."},
+    {"Finally beat that flying deck!", "How?", "Slingers behind the tower, and patience."},
 };
 
 inline constexpr Conversation GERMAN[] = {
@@ -40,6 +47,12 @@ inline constexpr Conversation GERMAN[] = {
     {"Uns fehlt nicht mehr viel zur Wochenaufgabe.", "Ich fälle nach dem Essen noch ein paar Türme.", "Ich auch 🌲"},
     {"Neue Liga!", "Glückwunsch! 🎉", "Hat ja auch nur elf Anläufe gebraucht."},
     {"Um einen einzigen Punkt verloren.", "Autsch. In der Verlängerung?", "In der allerletzten Sekunde."},
+    {"Was spielt ihr gegen Glutameisen?", "Den Rollenden Stamm. Einmal drüber, und weg sind sie.",
+     "So einfach? Danke!"},
+    {"In meiner Truhe war nur Holz.", "In meiner auch. Liegt wohl an der Jahreszeit.",
+     "Wenigstens frieren wir nicht 🔥"},
+    {"Frostblüte oder Hagelschlag?", "Frostblüte, wenn du noch jemanden hinterherschicken kannst.", "Dann die Blüte."},
+    {"Endlich das Fliegerdeck geschlagen!", "Wie denn?", "Schleuderer hinter den Turm, und Geduld."},
 };
 
 inline constexpr Conversation RUSSIAN[] = {
@@ -48,6 +61,10 @@ inline constexpr Conversation RUSSIAN[] = {
     {"До недельного задания осталось немного.", "После ужина повалю пару башен.", "Я тоже 🌲"},
     {"Новая лига!", "Поздравляю! 🎉", "Всего-то с одиннадцатой попытки."},
     {"Не хватило одного очка прочности.", "Обидно. В дополнительное время?", "На самой последней секунде."},
+    {"Чем вы бьёте Огнемурашек?", "Пень-колодой. Прокатится разок, и нет их.", "Так просто? Спасибо!"},
+    {"В сундуке одни пеньки.", "И у меня. Сезон такой.", "Зато не замёрзнем 🔥"},
+    {"Морозник или Градобой?", "Морозник, если есть кого послать следом.", "Значит, Морозник."},
+    {"Колода летунов наконец-то сдалась!", "Как?", "Желудемёты за башней и терпение."},
 };
 
 inline constexpr Conversation SPANISH[] = {
@@ -56,7 +73,32 @@ inline constexpr Conversation SPANISH[] = {
     {"Nos falta poco para la misión de la semana.", "Después de cenar derribo unas torres.", "Yo también 🌲"},
     {"¡Nueva liga!", "¡Enhorabuena! 🎉", "Solo me ha costado once intentos."},
     {"He perdido por un solo punto.", "Uf. ¿En la prórroga?", "En el último segundo."},
+    {"¿Qué usáis contra las Hormibrasas?", "El Tocón rodante. Una pasada y adiós.", "¿Así de fácil? ¡Gracias!"},
+    {"Mi cofre solo traía tocones.", "El mío también. Será la temporada.", "Al menos no pasaremos frío 🔥"},
+    {"¿Flor de escarcha o Granizada?", "La flor, si tienes a quién mandar detrás.", "Pues la flor."},
+    {"¡Por fin he ganado al mazo de voladores!", "¿Cómo?", "Tirabellotas detrás de la torre y paciencia."},
 };
+
+struct Talk
+{
+    const char* language;
+    std::span<const Conversation> conversations; // at least as many as a new guild's chat shows
+    const char* welcome;                         // to whoever joins
+};
+
+inline constexpr Talk TALKS[] = {
+    {"en", ENGLISH, "Welcome! If you need cards, just ask."},
+    {"de", GERMAN, "Willkommen! Wenn dir Karten fehlen, frag einfach."},
+    {"ru", RUSSIAN, "Привет! Нужны карты — просто попроси."},
+    {"es", SPANISH, "¡Hola! Si te faltan cartas, pídelas."},
+};
+
+// English for any other language.
+inline const Talk& TalkIn(std::string_view language)
+{
+    const auto* found = std::ranges::find(TALKS, language, &Talk::language);
+    return found == std::end(TALKS) ? TALKS[0] : *found;
+}
 
 struct GuildPlan
 {
@@ -69,8 +111,7 @@ struct GuildPlan
     int members;
     int bestTrophies; // of its leader; the others lie between these and the minimum
     const char* description;
-    const char* language = "en";                           // of its members
-    std::span<const Conversation> conversations = ENGLISH; // at least as many as its chat shows
+    const char* language = "en"; // of its members
 };
 
 using enum Client::Model::GuildTypes;
@@ -83,12 +124,12 @@ inline constexpr GuildPlan GUILDS[] = {
     {SAMPLE_GUILD, "INTL", 11, OPEN, 300, 3, 23, 1750, "Up late, always ready for a friendly. Be kind, donate daily."},
     {"Root and Branch", "NA", 12, ASK_TO_JOIN, 600, 4, 18, 2200, "Tell us your favourite card when you knock."},
     {"Moonlit Mire", "AS", 3, OPEN, 1400, 4, 12, 2900, "Slow decks, deep waters."},
-    {"Die Wurzelbande", "EU", 9, OPEN, 0, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen.", "de", GERMAN},
-    {"Лесная братва", "EU", 21, OPEN, 0, 3, 13, 1900, "Делимся картами и не ссоримся.", "ru", RUSSIAN},
+    {"Die Wurzelbande", "EU", 9, OPEN, 0, 2, 15, 1400, "Gemütlich, aber nicht zu unterschätzen.", "de"},
+    {"Лесная братва", "EU", 21, OPEN, 0, 3, 13, 1900, "Делимся картами и не ссоримся.", "ru"},
     {INVITING_GUILD, "INTL", 2, OPEN, 0, 2, 17, 700, "New to the glade? No question is too small."},
     {"Puddle Jumpers", "OC", 13, OPEN, 0, 1, 9, 520, "Here for the splash."},
     {"Maple Moths", "CA", 23, ASK_TO_JOIN, 0, 2, 7, 1100, "Drawn to every light."},
-    {"Luciérnagas", "SA", 18, OPEN, 0, 2, 8, 1600, "Pequeñas, pero brillamos juntas.", "es", SPANISH},
+    {"Luciérnagas", "SA", 18, OPEN, 0, 2, 8, 1600, "Pequeñas, pero brillamos juntas.", "es"},
     {"Lone Baobab", "AF", 25, OPEN, 0, 1, 1, 640, "One tree is the start of a forest."},
 };
 

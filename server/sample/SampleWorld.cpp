@@ -11,7 +11,7 @@
 #include "server/rules/Guilds.h"
 #include "server/rules/Mailbox.h"
 #include "server/rules/NewPlayer.h"
-#include "server/rules/Rewards.h"
+#include "server/sample/GuildLife.h"
 #include "server/sample/SampleChannels.h"
 #include "server/sample/SampleTexts.h"
 
@@ -62,19 +62,6 @@ GuildUserStatus RankAt(int place)
            : place < 3 ? GuildUserStatus::CO_LEADER
            : place < 7 ? GuildUserStatus::ELDER
                        : GuildUserStatus::MEMBER;
-}
-
-// For a common card of their deck. Null if it has none.
-ChatMessage* AskForCards(World& world, GuildRecord& record, const Account& asking)
-{
-    const auto& gamedata = world.content.Gamedata();
-    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, asking.stat->league);
-    for (const std::string& id : asking.deck->userDecks[0]->cards)
-        if (league && !league->guildRequestAmounts.empty() &&
-            Client::Gamedata::FindByPK(gamedata.cards, id)->rarity == 0)
-            return &Post(world, record, asking, GuildMessageTypes::ASK_DONATION, "",
-                         Model::ChatMessagePayload{.donationMax = league->guildRequestAmounts[0], .itemId = id});
-    return nullptr;
 }
 
 Account& Settlement::AddPlayer(int trophies, std::string name)
@@ -165,7 +152,7 @@ void Settlement::AddGuild(const Sample::GuildPlan& plan)
         members.push_back(&account);
     }
     if (members.size() > 3)
-        FillChat(record, members, plan.conversations);
+        FillChat(record, members, Sample::TalkIn(plan.language).conversations);
 }
 
 // The messages are posted now, and then moved back over the last three days.
@@ -181,7 +168,7 @@ void Settlement::FillChat(GuildRecord& record, const std::vector<Account*>& memb
         if (round == 1)
             Post(world, record, *members[0], GuildMessageTypes::PROMOTED, "",
                  Model::ChatMessagePayload{.targetId = *members[3]->user->nickname});
-        if (ChatMessage* request = round > 2 ? AskForCards(world, record, *speakers[0]) : nullptr)
+        if (ChatMessage* request = round > 2 ? AskForSampleCards(world, record, *speakers[0]) : nullptr)
             for (int given = Below(request->payload->donationMax / 2); given > 0; --given)
                 CountDonation(*request, *speakers[1]);
         int turn = 0;
@@ -208,39 +195,6 @@ void Inhabit(World& world)
     for (int i = 0; i < Sample::PLAYERS_WITHOUT_GUILD; ++i)
         settlement.AddPlayer(60 + settlement.Below(1500));
     FillChannels(world, settlement.AddPlayer(1200, Sample::MODERATOR));
-}
-
-void ShareSampleCards(World& world, GuildRecord& record)
-{
-    constexpr int64_t HALF_A_DAY = SECONDS_IN_DAY * 1000 / 2; // ms
-    constexpr int CARDS_OF_A_DONOR = 4;
-    std::vector<const Account*> samples;
-    for (const auto& [id, member] : record.members)
-        if (const Account& account = world.accounts.All().at(id); account.sampleWinsPerWeek > 0)
-            samples.push_back(&account);
-    if (samples.empty())
-        return;
-
-    const int64_t now = UtcMilliseconds();
-    int64_t lastAsked = 0;
-    for (ChatMessage& request : record.messages) {
-        if (request.messageType != GuildMessageTypes::ASK_DONATION)
-            continue;
-        Account& asking = *world.accounts.Find(record.senders[request.timestamp]);
-        if (asking.sampleWinsPerWeek > 0) {
-            lastAsked = request.timestamp;
-            continue;
-        }
-        const int64_t wanted = request.payload->donationMax;
-        const int64_t due = std::min(wanted, wanted * (now - request.timestamp) / HALF_A_DAY);
-        while (request.statusCounter < due) {
-            Give(asking, world.content.Gamedata(), *request.payload->itemId, 1, Told::BY_SERVER);
-            CountDonation(request,
-                          *samples[(request.timestamp + request.statusCounter / CARDS_OF_A_DONOR) % samples.size()]);
-        }
-    }
-    if (now - lastAsked >= 2 * HALF_A_DAY)
-        AskForCards(world, record, *samples[CurrentDay() % samples.size()]);
 }
 
 const Account* FindRival(World& world, const Account& player)

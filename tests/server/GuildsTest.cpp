@@ -28,6 +28,15 @@ struct SampleGuilds : testing::Test
         return *Json::Read<GuildInfoResponse>(client.Get("/guild/user-info").result).guild;
     }
 
+    // The next one of its type.
+    static ChatMessage AwaitMessage(PlainClient& client, GuildMessageTypes type)
+    {
+        while (true)
+            if (const auto message = Json::Read<ChatMessage>(client.Await("/chat/message-received").payload);
+                message.messageType == type)
+                return message;
+    }
+
     Server::Account AccountOf(const PlainClient& client)
     {
         Server::Account copy;
@@ -271,7 +280,7 @@ TEST_F(SampleGuilds, ShareCardsWithThePlayersAmongThem)
             ->accumulated;
     };
     const auto requests = [&] {
-        auto messages = Json::Read<ConnectResponse>(client.Emit("/chat/connect").result).lastMessages;
+        auto messages = Json::Read<ConnectResponse>(client.Post("/chat/connect").result).lastMessages;
         std::erase_if(messages,
                       [](const auto& message) { return message->messageType != GuildMessageTypes::ASK_DONATION; });
         return messages;
@@ -279,14 +288,52 @@ TEST_F(SampleGuilds, ShareCardsWithThePlayersAmongThem)
     const size_t before = requests().size();
     ASSERT_FALSE(client.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error);
     const int owned = copies();
-    clock.Advance(6 * 3600);
+    for (int given = 0; given <= 3; ++given) { // each message about the request brings a client one card
+        const auto message = AwaitMessage(client, GuildMessageTypes::ASK_DONATION);
+        EXPECT_EQ(message.statusCounter, given);
+        EXPECT_EQ(copies(), owned + given);
+        clock.Advance(60);
+    }
+    client.CloseSocket();
+    clock.Advance(20 * 60);
     const auto own = requests().back();
-    EXPECT_EQ(own->statusCounter, own->payload->donationMax / 2);
+    EXPECT_EQ(own->statusCounter, own->payload->donationMax) << "also while the player was away";
     EXPECT_GT(own->donationNicknames.size(), 1u);
     clock.Advance(86400);
     EXPECT_EQ(requests().size(), before + 2) << "one of them asks, too";
     EXPECT_EQ(copies(), owned + own->payload->donationMax);
     EXPECT_EQ(requests().size(), before + 2);
+}
+
+TEST_F(SampleGuilds, WelcomeNewcomersAndTalkNowAndThen)
+{
+    PlainClient client(server);
+    std::string guild;
+    server.EditGuild(Server::SAMPLE_GUILD, [&](const auto& record) { guild = *record.guild.id; });
+    server.Edit(client.id, [](auto& account) { account.stat.Change().trophies = 1000; });
+    ASSERT_FALSE(client.Post("/guild/join", {{"guild", guild}}).error);
+    const auto listen = [&] {
+        for (int minute = 0; minute < 20 && !client.HasReceived("/chat/message-received"); ++minute)
+            clock.Advance(60);
+        return AwaitMessage(client, GuildMessageTypes::TEXT);
+    };
+    AwaitMessage(client, GuildMessageTypes::JOINED_GUILD);
+    EXPECT_THAT(listen().message, testing::StartsWith("Welcome"));
+
+    std::set<std::string> heard;
+    for (int conversation = 0; conversation < 7; ++conversation) {
+        std::set<std::string> speakers;
+        for (int line = 0; line < 3; ++line) {
+            const auto message = listen();
+            EXPECT_TRUE(heard.insert(message.message).second) << message.message;
+            speakers.insert(message.from);
+        }
+        EXPECT_EQ(speakers.size(), 2u);
+    }
+    client.CloseSocket(); // nobody talks to themselves
+    clock.Advance(3600);
+    const auto chat = Json::Read<ConnectResponse>(client.Post("/chat/connect").result).lastMessages;
+    EXPECT_TRUE(heard.contains(chat.back()->message)) << chat.back()->message;
 }
 
 TEST_F(SampleGuilds, QuestOffersAndTournamentsAllEndOnMonday)

@@ -1,0 +1,175 @@
+#include "server/sample/GuildLife.h"
+
+#include "data/gamedata/Leagues.h"
+#include "data/gamedata/Tables.h"
+#include "server/Calendar.h"
+#include "server/World.h"
+#include "server/rules/Guilds.h"
+#include "server/rules/Rewards.h"
+#include "server/sample/SampleTexts.h"
+
+#include <ranges>
+
+namespace Tzor::Server {
+
+using Model::ChatMessage;
+using Model::GuildMessageTypes;
+using Sample::Conversation;
+
+namespace {
+
+constexpr double SECONDS_BETWEEN_LOOKS = 20; // of the sample members at their guild
+constexpr double SECONDS_TO_ANSWER = 25;     // in a conversation
+constexpr int64_t MS_FOR_A_CARD = 40'000;
+constexpr int64_t MS_OF_SILENCE = 12 * 60'000; // between two conversations
+constexpr int CARDS_OF_A_DONOR = 4;
+
+using Members = std::vector<const Account*>; // in the order of their ids
+
+bool IsSample(const Account* account)
+{
+    return account && account->sampleWinsPerWeek > 0;
+}
+
+const Account* SenderOf(const World& world, const GuildRecord& record, const ChatMessage& message)
+{
+    return world.accounts.Find(Json::ValueOr(record.senders, message.timestamp));
+}
+
+// Those who are shown as online, or all if nobody is.
+Members SampleMembers(const World& world, const GuildRecord& record)
+{
+    Members all, online;
+    for (const auto& [id, member] : record.members)
+        if (const Account* account = world.accounts.Find(id); IsSample(account)) {
+            all.push_back(account);
+            if (IsOnline(world, *account))
+                online.push_back(account);
+        }
+    return online.empty() ? all : online;
+}
+
+bool IsCardDue(const ChatMessage& request)
+{
+    return request.statusCounter < request.payload->donationMax &&
+           request.statusCounter < (UtcMilliseconds() - request.timestamp) / MS_FOR_A_CARD;
+}
+
+void GiveCard(World& world, ChatMessage& request, Account& asking, const Members& donors)
+{
+    Give(asking, world.content.Gamedata(), *request.payload->itemId, 1, Told::BY_SERVER);
+    CountDonation(request, *donors[(request.timestamp + request.statusCounter / CARDS_OF_A_DONOR) % donors.size()]);
+}
+
+// Every message about the request brings a client one card, so the rest waits for the next look.
+void AnswerRequests(World& world, GuildRecord& record, const Members& donors)
+{
+    for (ChatMessage& request : record.messages)
+        if (request.messageType == GuildMessageTypes::ASK_DONATION && IsCardDue(request))
+            if (const Account* asking = SenderOf(world, record, request); asking && !IsSample(asking)) {
+                GiveCard(world, request, *world.accounts.Find(asking->id), donors);
+                Announce(world, record, request);
+            }
+}
+
+// Goes on until all is said, unless one of the speakers or the guild is gone.
+void Say(World& world, const std::string& guild, const Conversation& lines, const std::array<std::string, 2>& speakers,
+         size_t turn)
+{
+    GuildRecord* record = FindGuild(world, guild);
+    const std::string& speaker = speakers[turn % speakers.size()];
+    if (!record || !record->members.contains(speaker))
+        return;
+    Post(world, *record, *world.accounts.Find(speaker), GuildMessageTypes::TEXT, lines[turn]);
+    if (turn + 1 < lines.size())
+        world.schedule.After(SECONDS_TO_ANSWER,
+                             [&world, guild, &lines, speakers, turn] { Say(world, guild, lines, speakers, turn + 1); });
+}
+
+// When the chat has last heard it; 0 if it doesn't remember.
+int64_t LastHeard(const GuildRecord& record, const char* text)
+{
+    const auto newestFirst = std::views::reverse(record.messages);
+    const auto found = std::ranges::find(newestFirst, text, &ChatMessage::message);
+    return found == newestFirst.end() ? 0 : found->timestamp;
+}
+
+void StartConversation(World& world, const GuildRecord& record, const Members& members, const Sample::Talk& talk)
+{
+    const auto lastHeard = [&](const Conversation& lines) { return LastHeard(record, lines[0]); };
+    const Conversation& lines = *std::ranges::min_element(talk.conversations, {}, lastHeard);
+    const int64_t now = UtcMilliseconds();
+    if (members.size() < 2 || now - lastHeard(lines) < SECONDS_IN_DAY * 1000)
+        return;
+    const size_t first = now / MS_OF_SILENCE % members.size();
+    Say(world, *record.guild.id, lines, {members[first]->id, members[(first + 1) % members.size()]->id}, 0);
+}
+
+// Whoever has just joined is welcomed.
+void SayAWord(World& world, GuildRecord& record, const Members& members)
+{
+    int64_t lastWord = 0, lastNewcomer = 0;
+    for (const ChatMessage& message : record.messages) {
+        const Account* sender = SenderOf(world, record, message);
+        if (message.messageType == GuildMessageTypes::TEXT && IsSample(sender))
+            lastWord = message.timestamp;
+        else if (message.messageType == GuildMessageTypes::JOINED_GUILD && sender && !IsSample(sender))
+            lastNewcomer = message.timestamp;
+    }
+    const Sample::Talk& talk = Sample::TalkIn(members.front()->user->language);
+    if (lastNewcomer > lastWord)
+        Post(world, record, *members[lastNewcomer % members.size()], GuildMessageTypes::TEXT, talk.welcome);
+    else if (UtcMilliseconds() - lastWord > MS_OF_SILENCE)
+        StartConversation(world, record, members, talk);
+}
+
+} // namespace
+
+void LiveInGuilds(World& world)
+{
+    for (const auto& [id, guild] : world.guilds.All()) {
+        if (std::ranges::none_of(guild.members,
+                                 [&](const auto& member) { return world.sockets.IsOnline(member.first); }))
+            continue;
+        const Members members = SampleMembers(world, guild);
+        if (members.empty())
+            continue;
+        AnswerRequests(world, *FindGuild(world, id), members);
+        SayAWord(world, *FindGuild(world, id), members);
+    }
+    world.schedule.After(SECONDS_BETWEEN_LOOKS, [&world] { LiveInGuilds(world); });
+}
+
+void ShareSampleCards(World& world, GuildRecord& record)
+{
+    const Members members = SampleMembers(world, record);
+    if (members.empty())
+        return;
+    int64_t lastAsked = 0;
+    for (ChatMessage& request : record.messages) {
+        if (request.messageType != GuildMessageTypes::ASK_DONATION)
+            continue;
+        const Account* asking = SenderOf(world, record, request);
+        if (IsSample(asking))
+            lastAsked = request.timestamp;
+        else
+            while (asking && IsCardDue(request))
+                GiveCard(world, request, *world.accounts.Find(asking->id), members);
+    }
+    if (UtcMilliseconds() - lastAsked >= SECONDS_IN_DAY * 1000)
+        AskForSampleCards(world, record, *members[CurrentDay() % members.size()]);
+}
+
+ChatMessage* AskForSampleCards(World& world, GuildRecord& record, const Account& asking)
+{
+    const auto& gamedata = world.content.Gamedata();
+    const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, asking.stat->league);
+    for (const std::string& id : asking.deck->userDecks[0]->cards)
+        if (league && !league->guildRequestAmounts.empty() &&
+            Client::Gamedata::FindByPK(gamedata.cards, id)->rarity == 0)
+            return &Post(world, record, asking, GuildMessageTypes::ASK_DONATION, "",
+                         Model::ChatMessagePayload{.donationMax = league->guildRequestAmounts[0], .itemId = id});
+    return nullptr;
+}
+
+} // namespace Tzor::Server
