@@ -29,7 +29,7 @@ inline constexpr Conversation ENGLISH[] = {
      "Drop something cheap in front of it, so that the charge is wasted. The tower does the rest.",
      "That worked, thank you 🙂"},
     {"Thanks for the cards, whoever that was.", "Any time.", "One more upgrade and my deck is done."},
-    {"We are not far from this week's quest.", "I'll fell a few towers after supper.", "Same here 🌲"},
+    {"We've nearly finished this week's quest.", "I'll fell a few towers after supper.", "Same here 🌲"},
     {"Is the Wasp Nest worth its energy?", "Only if you can defend it. I keep Frostcap in hand for that.",
      "I'll try it in a friendly first."},
     {"New league!", "Well done! 🎉", "It only took me eleven tries."},
@@ -43,7 +43,7 @@ inline constexpr Conversation ENGLISH[] = {
 
 inline constexpr Conversation GERMAN[] = {
     {"Hallo zusammen!", "Hallo! Wie läuft es heute?", "Drei Siege am Stück, und dann kamen die Motten."},
-    {"Danke für die Karten, wer immer das war.", "Gern geschehen.", "Noch eine Verbesserung, dann steht mein Deck."},
+    {"Danke für die Karten, wer immer das war.", "Gern geschehen.", "Noch eine Aufwertung, dann steht mein Deck."},
     {"Uns fehlt nicht mehr viel zur Wochenaufgabe.", "Ich fälle nach dem Essen noch ein paar Türme.", "Ich auch 🌲"},
     {"Neue Liga!", "Glückwunsch! 🎉", "Hat ja auch nur elf Anläufe gebraucht."},
     {"Um einen einzigen Punkt verloren.", "Autsch. In der Verlängerung?", "In der allerletzten Sekunde."},
