@@ -10,7 +10,6 @@ namespace Tzor::Server {
 
 using Client::Gamedata::AchievementData;
 using Client::Gamedata::AchievementType;
-using Client::Gamedata::ResetFrequency;
 
 namespace {
 
@@ -69,7 +68,7 @@ std::optional<QuestGoal> GoalOf(const AchievementData& row)
 
 std::optional<QuestGoal> DailyGoalOf(const AchievementData& row)
 {
-    const auto goal = row.resetFreq == ResetFrequency::DAILY ? GoalOf(row) : std::nullopt;
+    const auto goal = row.resetFreq == AchievementData::DAILY ? GoalOf(row) : std::nullopt;
     return goal && goal->condition->isCountedDaily ? goal : std::nullopt;
 }
 
@@ -91,7 +90,7 @@ Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id,
 // The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't measured.
 std::optional<Model::Achievement> JudgeAchievement(const Account& player, const AchievementData& row)
 {
-    const auto goal = row.resetFreq == ResetFrequency::NEVER ? GoalOf(row) : std::nullopt;
+    const auto goal = row.resetFreq.empty() ? GoalOf(row) : std::nullopt;
     if (!goal || !goal->condition->measure)
         return {};
     const int progress = goal->condition->measure(player);
@@ -159,7 +158,7 @@ void AnnounceReached(World& world, const Account& player, const std::vector<std:
 bool CanBeCompleted(const AchievementData& row)
 {
     const auto goal = GoalOf(row);
-    const bool isMeasured = row.resetFreq == ResetFrequency::NEVER && goal && goal->condition->measure;
+    const bool isMeasured = row.resetFreq.empty() && goal && goal->condition->measure;
     return isMeasured || DailyGoalOf(row) || GuildGoalOf(row);
 }
 

@@ -70,7 +70,7 @@ TEST_F(LiveEventRules, PointsAreGatheredByThoseWhomTheGameDataNames)
     for (const LiveOpsEvent& event : EventsOf(client)) {
         const auto run = Server::FindEventRun(event.instanceId);
         ASSERT_TRUE(run) << event.instanceId;
-        EXPECT_EQ(run->isForGuilds, FindByPK(gamedata->liveOpsEvents, run->event)->userType == EventUserType::GUILD);
+        EXPECT_EQ(run->isForGuilds, FindByPK(gamedata->liveOpsEvents, run->event)->userType == LiveOpsEventData::GUILD);
     }
 }
 

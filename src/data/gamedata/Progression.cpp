@@ -54,7 +54,7 @@ std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamed
 {
     std::vector<const AchievementData*> achievements;
     for (const AchievementData& row : gamedata.achievements.items)
-        if (row.resetFreq == ResetFrequency::NEVER)
+        if (row.resetFreq.empty())
             achievements.push_back(&row);
     return achievements;
 }

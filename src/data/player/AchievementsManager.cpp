@@ -39,7 +39,7 @@ NotificationType AchievementsManager::BadgeOf(const std::string& achievementId) 
         return NotificationType::NONE;
     if (row->type == Gamedata::AchievementType::GUILD)
         return NotificationType::GUILD_QUEST;
-    const bool isDaily = row->resetFreq == Gamedata::ResetFrequency::DAILY;
+    const bool isDaily = row->resetFreq == Gamedata::AchievementData::DAILY;
     return isDaily ? NotificationType::DAILY_QUESTS : NotificationType::STORY_QUESTS;
 }
 

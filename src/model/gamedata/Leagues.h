@@ -146,18 +146,12 @@ struct TournamentData
     }
 };
 
-// Who gathers the points of a live event.
-enum class EventUserType
-{
-    USER,
-    GUILD,
-};
-JSON_ENUM(EventUserType, USER, GUILD)
-
 struct LiveOpsEventData
 {
+    static constexpr std::string_view GUILD = "GUILD";
+
     std::string id;
-    EventUserType userType{};
+    std::string userType; // who gathers the points: GUILD, or players for any other word
     std::string nameLocId;
     std::string descLocId;
     std::string icon;

@@ -62,18 +62,11 @@ enum class AchievementType
 };
 JSON_ENUM(AchievementType, PERSONAL, GUILD)
 
-// When a quest begins anew. What never does is an achievement.
-enum class ResetFrequency
-{
-    NEVER,
-    DAILY,
-    WEEKLY,
-};
-JSON_ENUM(ResetFrequency, NEVER, DAILY, WEEKLY)
-
 // An achievement, or a quest when it is reset time and again.
 struct AchievementData
 {
+    static constexpr std::string_view DAILY = "DAILY";
+
     std::string id;
     std::string prereq; // the achievement to complete first, if any
     AchievementType type{};
@@ -82,7 +75,7 @@ struct AchievementData
     std::string title;
     std::string description;
     std::string icon;
-    ResetFrequency resetFreq{};
+    std::string resetFreq; // how often a quest begins anew: DAILY, "WEEKLY" or any other word; none for an achievement
     std::map<std::string, Json::Value> conditions; // for the server, whose rules/Quests.cpp knows them
     std::vector<GamedataKeyValueStringInteger> rewards;
     std::string productReward;

@@ -309,6 +309,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
         products.Expect("catalogue", row.productId);
     for (const AchievementData& row : gamedata.achievements.items) {
         achievements.ExpectIfAny(row.id, row.prereq);
+        EXPECT_THAT(row.resetFreq, testing::AnyOf("", AchievementData::DAILY, "WEEKLY")) << row.id;
         EXPECT_TRUE(Tzor::Server::CanBeCompleted(row)) << row.id;
         products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // by league
         expectRewards(row.id, row.rewards);
@@ -343,6 +344,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
     const auto& rewardSets = gamedata.liveOpsEventsRewards;
     for (const LiveOpsEventData& row : gamedata.liveOpsEvents.items) {
         expectRewards(row.id, row.topRewardList);
+        EXPECT_THAT(row.userType, testing::AnyOf("USER", LiveOpsEventData::GUILD)) << row.id;
         for (const std::string& set : row.rewardList)
             EXPECT_TRUE(FindByPK(rewardSets, set)) << row.id << " " << set;
     }

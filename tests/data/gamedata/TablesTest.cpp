@@ -1,5 +1,6 @@
 #include "data/gamedata/Tables.h"
 #include "data/gamedata/Gamedata.h"
+#include "data/gamedata/Progression.h"
 #include "foundation/ConstantWrapper.h"
 #include "json/Json.h"
 
@@ -61,6 +62,17 @@ TEST(TablesTest, RefusesABrokenDocument)
 {
     for (const char* text : {"", "<html>404</html>", R"({"cards": {"items": [{"c": "three"}]}})", "[]"})
         EXPECT_THROW(LoadGamedata(text), Json::Error) << text;
+}
+
+TEST(TablesTest, ReadsTheNewWordsOfANewerServer)
+{
+    const auto gamedata = LoadGamedata(R"({
+        "achievements": {"pk": "id", "items": [{"id": "moon", "reset_freq": "MONTHLY"}, {"id": "once"}]},
+        "liveevents": {"pk": "id", "items": [{"id": "race", "user_type": "PLAYER"}]}})");
+    EXPECT_EQ(gamedata->liveOpsEvents.items.at(0).userType, "PLAYER");
+    const auto achievements = GetAchievements(*gamedata);
+    ASSERT_EQ(achievements.size(), 1u);
+    EXPECT_EQ(achievements[0]->id, "once");
 }
 
 TEST(TablesTest, ReadsNumbersInTexts)

@@ -29,7 +29,7 @@ LiveOpsEventData GetEventData(const LiveOpsEvent& event); // an empty row if the
 
 inline bool IsGuildEvent(const LiveOpsEventData& eventData)
 {
-    return eventData.userType == Tzor::Client::Gamedata::EventUserType::GUILD;
+    return eventData.userType == LiveOpsEventData::GUILD;
 }
 
 } // namespace LiveOpsEventsManager
