@@ -103,6 +103,18 @@ TEST_F(Stats, EntriesCountInstancesThenChildrenAndSkipWhatLeadsNowhere)
     EXPECT_EQ(GetStatsForCard(model, 5, true).back().intNextValue, 8);
 }
 
+TEST_F(Stats, WhatAProgramSendsOutComesAfterAllOthers)
+{
+    const auto model = AddCard(CardOf({"hen", "fox"}, {"hhp:0", "hhp:1", "hhp:2", "hhp:3", "hhp:4", "hhp:5"}),
+                               {{"hen", R"("hhp": 1, "rpn": ["call"], "vpn": ["egg"])"},
+                                {"fox", R"("hhp": 2, "wpn": ["cub"])"},
+                                {"egg", R"("hhp": 3)"},
+                                {"cub", R"("hhp": 4)"},
+                                {"call", R"("hhp": 5, "vpn": ["echo"])"},
+                                {"echo", R"("hhp": 6)"}});
+    EXPECT_THAT(Values(GetStatsForCard(model, 1, false)), ElementsAre("1", "2", "3", "4", "5", "6"));
+}
+
 TEST_F(Stats, AChainOfSpawnsThatLeadsBackEnds)
 {
     const auto model = AddCard(CardOf({"hen"}, {"hhp:1", "hhp:2", "hhp:3"}),

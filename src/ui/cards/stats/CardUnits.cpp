@@ -40,7 +40,8 @@ constexpr Brood BROODS[] = {
 };
 
 // What a unit turns its foes into is no child of it.
-constexpr std::span<const Brood> CHILD_BROODS(BROODS, 4);
+constexpr std::span<const Brood> CHILD_BROODS(BROODS, 3);
+constexpr std::span<const Brood> SENT_BROODS(BROODS + 3, 1);
 
 const Brood* BroodOf(StatTypes type)
 {
@@ -91,17 +92,23 @@ CardUnits::Units CardUnits::WithChildren(const CardData& data) const
     for (const auto& unit : data.units)
         lineages.push_back({unit.model->id});
 
-    for (size_t index = 0; index < units.size(); index++) {
+    const auto append = [&](size_t index, std::span<const Brood> broods) {
         const AgentDataPtr parent = units[index];
         const std::vector<std::string> lineage = lineages[index];
         if (std::ranges::count(lineage, lineage.back()) > 1)
-            continue;
-        for (const Brood& brood : CHILD_BROODS)
+            return;
+        for (const Brood& brood : broods)
             for (const std::string& id : *parent.*brood.ids)
                 if (AgentDataPtr child = Create(*parent, id, parent->level + *parent.*brood.levelOffset)) {
                     units.push_back(std::move(child));
                     lineages.emplace_back(lineage).push_back(id);
                 }
+    };
+    size_t asked = 0;
+    for (size_t sender = 0; sender < units.size(); ++sender) {
+        while (asked < units.size())
+            append(asked++, CHILD_BROODS);
+        append(sender, SENT_BROODS);
     }
     return units;
 }

@@ -21,8 +21,8 @@ public:
     CardUnits();
 
     CardData Of(const CardModelPtr& card, int level) const;
-    // The card's units, then one of each kind that they bring forth, and so on. A unit that descends from its own kind
-    // is listed, and ends its line.
+    // The card's units, then one of each kind that they bring forth, and so on; after all of these come those that their
+    // programs send out. Game data names a unit by its place here. One that descends from its own kind ends its line.
     Units WithChildren(const CardData& data) const;
     // All that the unit brings forth in the way that this level or duration belongs to; none for any other stat.
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
