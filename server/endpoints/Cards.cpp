@@ -5,36 +5,18 @@
 #include "data/gamedata/Tables.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/Decks.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/WordFilter.h"
-#include "simulation/bot/AICardLoadout.h"
 
 namespace Tzor::Server {
 
 using Client::Gamedata::CardModel;
 using Client::Gamedata::FindByPK;
-using GameplayCommon::CardTypes;
 
 namespace {
 
 constexpr size_t MAX_NAME = 100;
-
-// A deck is playable if the player owns its cards, none comes twice, and each lies in a slot for its kind.
-bool IsPlayable(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserDeck& deck)
-{
-    const auto belongs = [&](const std::vector<std::string>& ids, size_t most, auto condition) {
-        return ids.size() <= most && std::ranges::all_of(ids, [&](const std::string& id) {
-                   const CardModel* model = FindByPK(gamedata.cards, id);
-                   return model && FindCard(account, id) && condition(model->cardType);
-               });
-    };
-    const std::set<std::string> distinct(deck.cards.begin(), deck.cards.end());
-    return deck.name.size() <= MAX_NAME && distinct.size() == deck.cards.size() &&
-           belongs(deck.cards, Simulation::AICardLoadout::MAX_CARD_COUNT,
-                   [](CardTypes type) { return type != CardTypes::TOWER && type != CardTypes::SPECIAL; }) &&
-           belongs(deck.towers, 3, [](CardTypes type) { return type == CardTypes::TOWER; }) &&
-           belongs(deck.abilities, 4, [](CardTypes type) { return type == CardTypes::SPECIAL; });
-}
 
 } // namespace
 
@@ -55,9 +37,10 @@ Reply UpdateDecks(Call& call)
     const auto sent = call.Body<Model::Deck>();
     Model::Deck& deck = player.deck.Change();
     const size_t count = deck.userDecks.size();
-    const bool playable = sent.userDecks.size() == count && std::ranges::all_of(sent.userDecks, [&](const auto& other) {
-                              return other && IsPlayable(player, call.world.content.Gamedata(), *other);
-                          });
+    const bool playable =
+        sent.userDecks.size() == count && std::ranges::all_of(sent.userDecks, [&](const auto& other) {
+            return other && other->name.size() <= MAX_NAME && IsPlayable(player, call.world.content.Gamedata(), *other);
+        });
     if (!playable)
         return Refuse();
     for (size_t i = 0; i < count; ++i) // a player's profile shows the name to everybody

@@ -8,6 +8,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
+#include "server/rules/Decks.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Tournaments.h"
 #include "simulation/match/AIWorld.h"
@@ -60,11 +61,21 @@ Search MakeSearch(const Call& call, MatchKind kind, Model::KrelPlayerInfo info)
     return {.account = call.Player().id, .info = std::move(info), .kind = kind, .mode = ModeFor(call, kind)};
 }
 
+// Without cards, and so without a match, if the deck can't be played.
+Search SearchWith(const Call& call, MatchKind kind, const Model::UserDeck& deck)
+{
+    const Account& player = call.Player();
+    return MakeSearch(call, kind,
+                      IsPlayable(player, call.world.content.Gamedata(), deck)
+                          ? DescribePlayer(player, deck.cards, deck.towers, deck.abilities)
+                          : Model::KrelPlayerInfo());
+}
+
 Search SearchWithSentDeck(const Call& call, MatchKind kind)
 {
     const auto sent = call.Body<Model::MatchRequest>();
-    return MakeSearch(call, kind,
-                      DescribePlayer(call.Player(), IdsOf(sent.cards), IdsOf(sent.towers), IdsOf(sent.specials)));
+    return SearchWith(call, kind,
+                      {.abilities = IdsOf(sent.specials), .towers = IdsOf(sent.towers), .cards = IdsOf(sent.cards)});
 }
 
 Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
@@ -174,14 +185,9 @@ void CountReplayView(const Call& call)
 
 Search SearchWithDeck(const Call& call, int64_t deckIndex)
 {
-    const Account& player = call.Player();
-    const auto& decks = player.deck->userDecks;
-    Model::KrelPlayerInfo info;
-    if (deckIndex >= 0 && deckIndex < static_cast<int64_t>(decks.size())) {
-        const Model::UserDeck& deck = *decks[deckIndex];
-        info = DescribePlayer(player, deck.cards, deck.towers, deck.abilities);
-    }
-    return MakeSearch(call, MatchKind::FRIENDLY, std::move(info));
+    const auto& decks = call.Player().deck->userDecks;
+    const bool isKnown = deckIndex >= 0 && deckIndex < std::ssize(decks);
+    return SearchWith(call, MatchKind::FRIENDLY, isKnown ? *decks[deckIndex] : Model::UserDeck());
 }
 
 Reply RequestRankedMatch(Call& call)

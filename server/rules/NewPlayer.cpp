@@ -6,6 +6,7 @@
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
 #include "server/records/Accounts.h"
+#include "server/rules/Decks.h"
 #include "server/rules/Mailbox.h"
 #include "simulation/bot/AICardLoadout.h"
 
@@ -20,9 +21,7 @@ using GameplayCommon::CardTypes;
 namespace {
 
 constexpr int DECKS = 3;
-constexpr const char* KING_TOWER = "card_tower_king";
 
-// The king's tower stands in every battle, though players may not see it among their cards.
 bool IsOwnedFromTheStart(const CardModel& card, int league)
 {
     return card.cardType != CardTypes::SPANWED && card.arenaUnlock <= league &&

@@ -157,6 +157,33 @@ TEST_F(MatchesTest, BringsTwoPlayersTogetherAlikeForBoth)
     EXPECT_EQ(theirs.pc.towers[0]->level, 4);
 }
 
+TEST_F(MatchesTest, IsPlayedOnlyWithDecksThatCouldBeStored)
+{
+    PlainClient client(server);
+    const Json::Value deck = DeckOf(client);
+    const auto changed = [&](const char* list, size_t slot, const Json::Value& card) {
+        Json::Value other = deck;
+        other.at(list).as_array().at(slot) = card;
+        return other;
+    };
+    const Json::Value tower = deck.at("tower").at(1), king = deck.at("tower").at(0), card = deck.at("cards").at(0);
+    const std::map<std::string, Json::Value> decks{
+        {"a tower as a card", changed("cards", 3, tower)},
+        {"an ability as a card", changed("cards", 3, deck.at("specials").at(0))},
+        {"a card that comes twice", changed("cards", 3, card)},
+        {"a card of others", changed("cards", 3, {{"id", "card_mirror_pool"}, {"level", 1}, {"acc", 0}})},
+        {"a card as a tower", changed("tower", 1, card)},
+        {"a second king", changed("tower", 1, king)},
+        {"no king", changed("tower", 0, tower)},
+        {"a card as an ability", changed("specials", 0, card)},
+    };
+    for (const char* path : {"/match/request", "/match/request/fte", "/match/request/train", "/match/request/async"}) {
+        for (const auto& [fault, forged] : decks)
+            EXPECT_TRUE(client.Emit(path, forged).error) << path << " with " << fault;
+        EXPECT_FALSE(client.Emit(path, deck).error) << path;
+    }
+}
+
 TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
 {
     PlainClient first(server), second(server);
