@@ -24,7 +24,7 @@ using beast::error_code;
 
 namespace {
 
-constexpr size_t MAX_MESSAGE = 8 << 20;  // a match report holds the whole match
+constexpr size_t MAX_MESSAGE = 1 << 20;  // a match report holds the whole match
 constexpr size_t MAX_UNSENT = 64 << 20;  // a peer that doesn't read is cut off
 constexpr std::chrono::seconds IDLE{45}; // clients say something every 25 seconds
 

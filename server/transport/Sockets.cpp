@@ -3,6 +3,7 @@
 #include "engine/time/Clock.h"
 #include "net/transport/SocketIoPacket.h"
 #include "server/records/Accounts.h"
+#include "json/Find.h"
 
 namespace Tzor::Server {
 
@@ -12,6 +13,7 @@ namespace {
 
 constexpr double REPEAT_SECONDS = 3;
 constexpr int MAX_REPETITIONS = 10;
+constexpr size_t MAX_UNACKNOWLEDGED = 200; // of one player, who may never acknowledge anything
 
 } // namespace
 
@@ -39,8 +41,8 @@ void Sockets::Bind(const SocketPtr& socket, const std::string& account)
         return;
     const bool wasOnline = IsOnline(account);
     found->second.account = account;
-    for (const UnacknowledgedPush& push : unacknowledged)
-        if (push.account == account)
+    if (const auto* waiting = Json::FindValue(unacknowledged, account))
+        for (const UnacknowledgedPush& push : *waiting)
             Send(socket, push.frame, misfortune.Draw());
     if (!wasOnline)
         onPresence(account, true);
@@ -67,19 +69,23 @@ void Sockets::PushValue(const std::string& account, std::string_view event, Json
         envelope["_must_ack_"] = true;
     const std::string frame = SocketIo::WriteEvent(event, {nullptr, envelope});
     if (receipt == Receipt::WANTED) {
-        unacknowledged.push_back({account, id, frame});
-        schedule.After(REPEAT_SECONDS, [this, id] { Repeat(id); });
+        auto& waiting = unacknowledged[account];
+        if (waiting.size() == MAX_UNACKNOWLEDGED)
+            waiting.pop_front();
+        waiting.push_back({id, frame});
+        schedule.After(REPEAT_SECONDS, [this, account, id] { Repeat(account, id); });
     }
     SendToPlayer(account, frame);
 }
 
-void Sockets::Repeat(const std::string& id)
+void Sockets::Repeat(const std::string& account, const std::string& id)
 {
-    const auto push = std::ranges::find(unacknowledged, id, &UnacknowledgedPush::id);
-    if (push == unacknowledged.end() || ++push->repetitions > MAX_REPETITIONS)
+    auto* waiting = Json::FindValue(unacknowledged, account);
+    auto* push = waiting ? Json::FindRow(*waiting, id, &UnacknowledgedPush::id) : nullptr;
+    if (!push || ++push->repetitions > MAX_REPETITIONS)
         return;
-    SendToPlayer(push->account, push->frame);
-    schedule.After(REPEAT_SECONDS, [this, id] { Repeat(id); });
+    SendToPlayer(account, push->frame);
+    schedule.After(REPEAT_SECONDS, [this, account, id] { Repeat(account, id); });
 }
 
 void Sockets::SendToPlayer(const std::string& account, const std::string& frame)
@@ -91,12 +97,17 @@ void Sockets::SendToPlayer(const std::string& account, const std::string& frame)
 
 void Sockets::Acknowledge(const std::string& account, std::string_view messageId)
 {
-    std::erase_if(unacknowledged, [&](const auto& push) { return push.account == account && push.id == messageId; });
+    const auto waiting = unacknowledged.find(account);
+    if (waiting == unacknowledged.end())
+        return;
+    std::erase_if(waiting->second, [&](const auto& push) { return push.id == messageId; });
+    if (waiting->second.empty())
+        unacknowledged.erase(waiting);
 }
 
 void Sockets::ForgetUnacknowledged(const std::string& account)
 {
-    std::erase_if(unacknowledged, [&](const auto& push) { return push.account == account; });
+    unacknowledged.erase(account);
 }
 
 void Sockets::Send(const SocketPtr& socket, std::string frame, Mishap mishap)

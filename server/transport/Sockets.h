@@ -8,8 +8,8 @@
 #include "server/transport/Listener.h"
 #include "json/Json.h"
 
+#include <deque>
 #include <functional>
-#include <list>
 #include <map>
 #include <string>
 #include <string_view>
@@ -58,7 +58,6 @@ private:
 
     struct UnacknowledgedPush
     {
-        std::string account;
         std::string id;
         std::string frame;
         int repetitions = 0;
@@ -66,12 +65,12 @@ private:
 
     void PushValue(const std::string& account, std::string_view event, Json::Value payload, Receipt receipt);
     void SendToPlayer(const std::string& account, const std::string& frame);
-    void Repeat(const std::string& id);
+    void Repeat(const std::string& account, const std::string& id);
 
     Schedule& schedule;
     Misfortune& misfortune;
     std::map<SocketPtr, State> sockets;
-    std::list<UnacknowledgedPush> unacknowledged;
+    std::map<std::string, std::deque<UnacknowledgedPush>> unacknowledged; // by account, the oldest first
     const std::string run; // begins the ids of pushes, which never repeat
     int pushes = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "net/transport/Url.h"
 #include "peers/PlainClient.h"
+#include "server/transport/Sockets.h"
 #include "support/Folders.h"
 #include "support/ServerProcess.h"
 #include "support/TemporaryFolder.h"
@@ -92,6 +93,42 @@ TEST(Listener, AnswersNoWebPage)
         EXPECT_EQ(status("POST", {{"Host", host}}), 200u) << host;
 }
 
+TEST(Listener, TakesNoMessageOfMoreThanAMegabyte)
+{
+    GameServer server({.contentFolder = SourcePath("content")});
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server);
+    const auto ask = [&](size_t size) { return client.Post("/user/search", {{"nickname", std::string(size, 'x')}}); };
+    EXPECT_NO_THROW(ask(1'000'000));
+    EXPECT_ANY_THROW(ask(1'100'000));
+    EXPECT_ANY_THROW(client.Emit("/user/search", {{"nickname", std::string(1'100'000, 'x')}}));
+}
+
+// Somebody who listens and never acknowledges anything.
+TEST(Sockets, KeepTheNewestPushesOfEachPlayer)
+{
+    struct Listening : Server::Socket
+    {
+        void Send(std::string message) override { frames.push_back(std::move(message)); }
+        void Close() override {}
+        std::vector<std::string> frames;
+    };
+    Server::Schedule schedule;
+    Server::Misfortune misfortune;
+    Server::Sockets sockets(schedule, misfortune);
+    sockets.onPresence = [](const std::string&, bool) {};
+    for (int i = 0; i < 1000; ++i)
+        sockets.Push("silent", "news", fmt::format("number {}", i), Server::Receipt::WANTED);
+    sockets.Push("other", "news", std::string("theirs"), Server::Receipt::WANTED);
+    for (const auto& [account, count, first] : {std::tuple("silent", 200u, "number 800"), {"other", 1u, "theirs"}}) {
+        const auto socket = std::make_shared<Listening>();
+        sockets.Add(socket);
+        sockets.Bind(socket, account);
+        ASSERT_EQ(socket->frames.size(), count);
+        EXPECT_THAT(socket->frames.front(), testing::HasSubstr(first));
+    }
+}
+
 // The sanitizers keep freed memory and slow the server down, so its use of the machine is measured without them.
 #ifndef __SANITIZE_ADDRESS__
 
@@ -101,8 +138,8 @@ TEST(Listener, HoldsOnlySoMuchOfUnfinishedMessages)
     ServerProcess server(folder.path, {"--world", "empty"});
     const long before = server.Status("VmRSS");
     Visitors visitors(server.Address());
-    const std::string body(7 << 20, ' ');
-    for (int i = 0; i < 30; ++i) {
+    const std::string body((1 << 20) - 1, ' '); // the largest that is accepted, but for its last byte
+    for (int i = 0; i < 200; ++i) {
         boost::system::error_code cut;
         boost::asio::write(visitors.Connect(),
                            boost::asio::buffer(fmt::format(
