@@ -13,11 +13,22 @@ using Client::ClientErrorCodes::TOKEN_EXPIRE_STATUS_CODE;
 namespace {
 
 constexpr size_t MAX_REMEMBERED = 16 << 20; // bytes; many minutes of a few players, whose clients repeat within one
+constexpr size_t MAX_RESULT = 64 << 10;     // bytes; what is larger was only asked for, and can be asked for again
 
 // Clients keep what they have paid elsewhere, and may try it again.
 Client::ResponseError CantStore()
 {
     return {.message = "ID_ERROR_SERVER_UNAVAIL", .statusCode = 503};
+}
+
+Reply::Continuation Try(const std::function<Reply::Continuation()>& work)
+{
+    try {
+        return work();
+    } catch (const Json::Error& error) {
+        Engine::LogWarning("{}", error.what());
+        return [](Call&) { return Refuse(); };
+    }
 }
 
 } // namespace
@@ -42,7 +53,8 @@ void Dispatcher::Resume()
         Remember(key, outcomes.All().at(key));
 }
 
-Answer Dispatcher::Handle(const Request& request, const SocketPtr& socket)
+void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const Respond& respond,
+                        const Reply::Continuation& continuation)
 {
     const double startTime = Engine::Clock::Instance().RealTime();
     const Endpoint* endpoint = FindEndpoint(request.path);
@@ -57,10 +69,17 @@ Answer Dispatcher::Handle(const Request& request, const SocketPtr& socket)
     const Outcome* known = std::as_const(outcomes).Find(key);
 
     Outcome outcome{.error = CantStore(), .id = NewId()};
-    if (known && !(known->isLogin && known->newToken.empty()))
+    if (known && !(known->isLogin && known->newToken.empty())) {
         outcome = *known;
-    else if (canStore)
-        outcome = CarryOut(request, owner, key);
+    } else if (canStore) {
+        Call call{world, request, owner.expired ? nullptr : owner.account};
+        Reply reply = CallHandler(call, owner.expired, continuation);
+        if (reply.work)
+            return world.worker.Do([this, request, socket, respond, work = std::move(reply.work)] {
+                return [this, request, socket, respond, next = Try(work)] { Handle(request, socket, respond, next); };
+            });
+        outcome = Conclude(call, std::move(reply), key);
+    }
     if (canStore && isStoredFirst && !world.file.Save()) {
         world.file.TakeBack();
         if (owner.account)
@@ -69,23 +88,20 @@ Answer Dispatcher::Handle(const Request& request, const SocketPtr& socket)
     }
     if (socket && !outcome.player.empty())
         world.sockets.Bind(socket, outcome.player);
-    return Wrap(outcome, startTime);
+    respond(Wrap(outcome, startTime));
 }
 
-Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts::TokenOwner& owner,
-                                         const std::string& key)
+Dispatcher::Outcome Dispatcher::Conclude(const Call& call, Reply reply, const std::string& key)
 {
-    Call call{world, request, owner.expired ? nullptr : owner.account};
-    const Reply reply = CallHandler(call, owner.expired);
-    Outcome outcome{.error = reply.error,
-                    .result = reply.result.is_null() ? "" : Json::ToText(reply.result),
+    Outcome outcome{.error = std::move(reply.error),
+                    .result = reply.result.is_null() ? std::move(reply.text) : Json::ToText(reply.result),
                     .id = NewId(),
                     .isLogin = !call.newToken.empty(),
                     .newToken = call.newToken};
     if (call.account) {
         Account& player = call.Player();
         outcome.player = player.id;
-        if (!reply.error && !FindEndpoint(request.path)->Is(SENT_ONCE)) {
+        if (!outcome.error && !FindEndpoint(call.request.path)->Is(SENT_ONCE)) {
             outcome.user = player.user.TakeChange();
             outcome.stat = player.stat.TakeChange();
             outcome.inventory = player.inventory.TakeChange();
@@ -93,7 +109,7 @@ Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts:
             outcome.cards = player.cards.TakeChange();
         }
     }
-    if (!key.empty() && !(reply.error && reply.error->retriable)) {
+    if (!key.empty() && !(outcome.error && outcome.error->retriable) && outcome.result.size() <= MAX_RESULT) {
         outcome.number = ++lastNumber;
         outcomes[key] = outcome;
         Remember(key, outcome);
@@ -101,10 +117,11 @@ Dispatcher::Outcome Dispatcher::CarryOut(const Request& request, const Accounts:
     return outcome;
 }
 
-Reply Dispatcher::CallHandler(Call& call, bool tokenExpired)
+Reply Dispatcher::CallHandler(Call& call, bool tokenExpired, const Reply::Continuation& continuation)
 {
     const std::string& path = call.request.path;
-    if (const auto failure = failures.find(path); failure != failures.end() && failure->second.times > 0) {
+    const auto failure = failures.find(path);
+    if (!continuation && failure != failures.end() && failure->second.times > 0) {
         --failure->second.times;
         return failure->second.error;
     }
@@ -115,11 +132,12 @@ Reply Dispatcher::CallHandler(Call& call, bool tokenExpired)
         const bool hadToken = tokenExpired || !call.Header("tzor-token").empty();
         return Refuse(hadToken ? TOKEN_EXPIRE_STATUS_CODE : 401, "ID_ERROR_INVALID_SESSION");
     }
+    const auto carryOut = [&] { return continuation ? continuation(call) : endpoint->handler(call); };
     try {
         if (endpoint->Is(EVERYBODY))
-            return endpoint->handler(call);
+            return carryOut();
         const auto reached = ListReached(world, call.Player());
-        Reply reply = endpoint->handler(call);
+        Reply reply = carryOut();
         if (call.account)
             AnnounceReached(world, call.Player(), reached);
         return reply;

@@ -6,6 +6,7 @@
 #include "server/World.h"
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -30,7 +31,12 @@ public:
 
     void Resume(); // once the world's file has been read
 
-    Answer Handle(const Request& request, const SocketPtr& socket); // no socket over HTTP
+    // Responds once, perhaps later. No socket over HTTP.
+    using Respond = std::function<void(Answer answer)>;
+    void Handle(const Request& request, const SocketPtr& socket, const Respond& respond)
+    {
+        Handle(request, socket, respond, {});
+    }
 
     // The next so many requests of this path are answered by the error and not carried out.
     void FailNext(const std::string& path, Client::ResponseError error, int times);
@@ -77,8 +83,11 @@ private:
         int times = 0;
     };
 
-    Outcome CarryOut(const Request& request, const Accounts::TokenOwner& owner, const std::string& key);
-    Reply CallHandler(Call& call, bool tokenExpired);
+    // The continuation, if there is one, takes the place of the endpoint's handler.
+    void Handle(const Request& request, const SocketPtr& socket, const Respond& respond,
+                const Reply::Continuation& continuation);
+    Reply CallHandler(Call& call, bool tokenExpired, const Reply::Continuation& continuation);
+    Outcome Conclude(const Call& call, Reply reply, const std::string& key);
     Answer Wrap(const Outcome& outcome, double startTime) const;
     void Remember(const std::string& key, const Outcome& outcome);
 

@@ -18,6 +18,7 @@
 #include "server/records/Account.h"
 #include "server/transport/Listener.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -27,6 +28,7 @@
 namespace Tzor::Server {
 
 struct World;
+struct Call;
 
 struct Request
 {
@@ -37,6 +39,8 @@ struct Request
 
 struct Reply
 {
+    using Continuation = std::function<Reply(Call& call)>;
+
     Reply() = default; // nothing to tell but what the envelope holds
     Reply(Client::ResponseError error) : error(std::move(error)) {}
     template <class T>
@@ -45,8 +49,27 @@ struct Reply
     {
     }
 
+    // What takes long is done on another thread (Worker.h), from copies of all that it needs. It returns how the
+    // request goes on, on the server's thread again, where much may have changed meanwhile. Json::Error becomes an
+    // error 400.
+    static Reply After(std::function<Continuation()> work)
+    {
+        Reply reply;
+        reply.work = std::move(work);
+        return reply;
+    }
+
+    static Reply FromText(std::string json) // of a large result, which another thread has written
+    {
+        Reply reply;
+        reply.text = std::move(json);
+        return reply;
+    }
+
     Json::Value result;
+    std::string text; // in its place
     std::optional<Client::ResponseError> error;
+    std::function<Continuation()> work; // set: there is no reply yet
 };
 
 inline Client::ResponseError Refuse(int statusCode = 400, std::string message = "ID_ERROR_PROCESSING_REQUEST")

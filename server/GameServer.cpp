@@ -53,6 +53,7 @@ struct GameServer::Running
     explicit Running(const Settings& settings) : timer(context), dispatcher(world)
     {
         world.onNewAccount = settings.onNewAccount;
+        world.worker.post = [this](Worker::Finish finish) { boost::asio::post(context, std::move(finish)); };
         world.matches.secondsUntilBot = settings.secondsUntilBot;
         world.sockets.onPresence = [this](const std::string& account, bool online) {
             world.matches.OnPresence(account, online);
@@ -99,14 +100,21 @@ struct GameServer::Running
         world.schedule.Run(); // what is due comes before what arrives
         Request request{.path = http.target.substr(0, http.target.find('?')), .headers = std::move(http.headers)};
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
-        std::optional<HttpResponse> response;
+        const auto answer = [this, mishap, respond](HttpResponse response) {
+            Respond(respond, std::move(response), mishap);
+        };
         if (mishap == Mishap::REFUSED)
-            response = ToHttp({.error = world.misfortune.Settings().error});
+            answer(ToHttp({.error = world.misfortune.Settings().error}));
         else if (const HttpResponse* file = world.content.Find(request.path))
-            response = *file;
+            answer(*file);
+        else if (!ReadBody(http, request))
+            answer(ToHttp({.error = Refuse()}));
         else
-            response = Answer(request, http);
+            dispatcher.Handle(request, nullptr, [answer](Answer answered) { answer(ToHttp(std::move(answered))); });
+    }
 
+    void Respond(const Listener::Handler::Respond& respond, std::optional<HttpResponse> response, Mishap mishap)
+    {
         if (mishap == Mishap::LOST || mishap == Mishap::CUT)
             response.reset();
         if (mishap == Mishap::GARBAGE)
@@ -118,19 +126,19 @@ struct GameServer::Running
             world.schedule.After(delay, [respond, response] { respond(response); });
     }
 
-    HttpResponse Answer(Request& request, const HttpRequest& http)
+    static bool ReadBody(const HttpRequest& http, Request& request) // false if it can't be understood
     {
         if (!std::ranges::all_of(request.headers, [](const auto& entry) { return Trevane::IsValidUtf8(entry.second); }))
-            return ToHttp({.error = Refuse()});
+            return false;
         try {
             if (http.method == "GET")
                 request.body = ParseQuery(http.target);
             else if (!http.body.empty())
                 request.body = Json::ParseText(http.body);
+            return true;
         } catch (const Json::Error&) {
-            return ToHttp({.error = Refuse()});
+            return false;
         }
-        return ToHttp(dispatcher.Handle(request, nullptr));
     }
 
     void OnOpen(const SocketPtr& socket)
@@ -173,13 +181,16 @@ struct GameServer::Running
         }
 
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
-        const Server::Answer answer = mishap == Mishap::REFUSED
-                                          ? Server::Answer{.error = world.misfortune.Settings().error}
-                                          : dispatcher.Handle(request, socket);
-        std::string frame = SocketIo::WriteAck(id, {}); // it ends with the empty list of its arguments
-        frame.pop_back();
-        frame += answer.error ? Json::WriteText(*answer.error) + ",null]" : "null," + answer.envelope + "]";
-        world.sockets.Send(socket, std::move(frame), mishap);
+        const auto respond = [this, socket, id, mishap](const Server::Answer& answer) {
+            std::string frame = SocketIo::WriteAck(id, {}); // it ends with the empty list of its arguments
+            frame.pop_back();
+            frame += answer.error ? Json::WriteText(*answer.error) + ",null]" : "null," + answer.envelope + "]";
+            world.sockets.Send(socket, std::move(frame), mishap);
+        };
+        if (mishap == Mishap::REFUSED)
+            respond({.error = world.misfortune.Settings().error});
+        else
+            dispatcher.Handle(request, socket, respond);
     }
 
     void KeepTime()
@@ -284,8 +295,10 @@ void GameServer::CatchUp()
 {
     if (!running)
         return;
-    boost::asio::post(running->context, [running = running.get()] { running->world.schedule.Run(); });
-    Client::AwaitReadyWork(running->context);
+    do {
+        boost::asio::post(running->context, [running = running.get()] { running->world.schedule.Run(); });
+        Client::AwaitReadyWork(running->context);
+    } while (!running->world.worker.IsIdle());
 }
 
 void GameServer::SetHostility(const Hostility& hostility)

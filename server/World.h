@@ -3,6 +3,7 @@
 
 #include "server/ContentNetwork.h"
 #include "server/Schedule.h"
+#include "server/Worker.h"
 #include "server/matches/Matches.h"
 #include "server/records/Accounts.h"
 #include "server/records/ChannelRecords.h"
@@ -36,6 +37,7 @@ struct World
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matches matches{*this};
     std::function<void(Account&)> onNewAccount; // may be empty
+    Worker worker; // the last member, so that its threads end before what they are told to return to
 };
 
 } // namespace Tzor::Server
