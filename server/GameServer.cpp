@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include "engine/Log.h"
 #include "foundation/text/Text.h"
 #include "net/transport/ReadyWork.h"
 #include "net/transport/SocketIoPacket.h"
@@ -79,6 +80,8 @@ struct GameServer::Running
             return "can't keep the players: " + world.file.Failure();
         if (isNew && old.Exists())
             old.SetAside();
+        else if (isNew && !settings.storeFile.empty())
+            Engine::LogInfo("there were no players in {}, so a new world begins", settings.storeFile.string());
         world.accounts.IndexTokens();
         world.matches.Resume();
         dispatcher.Resume();
@@ -206,6 +209,7 @@ struct GameServer::Running
     void KeepSaving(double seconds)
     {
         world.file.Save();
+        world.file.MergeLog();
         world.schedule.After(seconds, [this, seconds] { KeepSaving(seconds); });
     }
 

@@ -4,6 +4,9 @@
 #include "engine/Log.h"
 #include "server/World.h"
 
+#include <cerrno>
+#include <cstring>
+
 namespace Tzor::Server {
 
 namespace {
@@ -59,8 +62,11 @@ bool OldWorld::Exists() const
 
 std::string OldWorld::Read(World& world) const
 {
+    const std::optional<std::string> text = Engine::ReadFile(path);
+    if (!text)
+        return fmt::format("can't read the players in {}: {}", path.string(), std::strerror(errno));
     try {
-        const Json::Value document = Json::ParseText(Engine::ReadFile(path).value_or(""));
+        const Json::Value document = Json::ParseText(*text);
         const boost::json::object& kinds = document.is_object() ? document.get_object() : boost::json::object();
         ForEachRecord(kinds, "accounts", [&](const std::string& id, const Json::Value& record) {
             auto account = Json::Read<Account>(record);
@@ -91,7 +97,9 @@ void OldWorld::SetAside() const
 {
     std::error_code error;
     std::filesystem::rename(path, path.string() + ".old", error);
-    if (error)
+    if (!error)
+        Engine::LogInfo("the players of {} have been taken over", path.string());
+    else
         Engine::LogWarning("{} isn't needed any more, but can't be renamed: {}", path.string(), error.message());
 }
 

@@ -1,26 +1,38 @@
 #include "server/records/WorldFile.h"
 
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
-#include "json/Json.h"
+#include "server/records/Salvage.h"
 
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstring>
 #include <functional>
 #include <stdexcept>
+#include <thread>
 
 namespace Tzor::Server {
 
 namespace {
 
-constexpr int BUSY_MS = 1000; // an earlier server may be about to end
-constexpr int FORMAT = 1;     // of the tables; what stands in the rows is read tolerantly
+constexpr int BUSY_MS = 1000;       // an earlier server may be about to end, and other programs may read and write
+constexpr double QUIET_SECONDS = 3; // until the log is brought into the file
+constexpr int FORMAT = 1;           // of the tables; what stands in the rows is read tolerantly
 
 using OnRow = std::function<void(std::string_view first, std::string_view second)>;
+
+// What the database says of the last failure, and what the system says of it.
+std::string Reason(sqlite3* database)
+{
+    const int kind = sqlite3_errcode(database) & 0xff;
+    const int cause = kind == SQLITE_IOERR || kind == SQLITE_CANTOPEN ? sqlite3_system_errno(database) : 0;
+    return cause ? fmt::format("{}: {}", sqlite3_errmsg(database), std::strerror(cause)) : sqlite3_errmsg(database);
+}
 
 // Runs one statement, with the texts in the place of its question marks. Throws what the database says of a failure.
 void Run(sqlite3* database, const std::string& sql, std::initializer_list<std::string_view> texts = {},
@@ -41,9 +53,9 @@ void Run(sqlite3* database, const std::string& sql, std::initializer_list<std::s
             if (onRow)
                 onRow(column(0), column(1));
     if (result == SQLITE_BUSY)
-        throw std::runtime_error("another server uses it");
+        throw std::runtime_error("another program has locked it");
     if (result != SQLITE_DONE)
-        throw std::runtime_error(sqlite3_errmsg(database));
+        throw std::runtime_error(Reason(database));
 }
 
 // Returns whether it wasn't there. The database itself would let everybody on this machine read it.
@@ -55,6 +67,19 @@ bool MakeFile(const std::filesystem::path& path)
     else if (errno != EEXIST)
         throw std::runtime_error(std::strerror(errno));
     return file >= 0;
+}
+
+// A database has some bytes from the moment at which it is made, and its log goes when the server ends.
+void CheckForLoss(const std::filesystem::path& path)
+{
+    std::error_code none;
+    const std::string log = path.string() + "-wal";
+    const bool isThere = std::filesystem::exists(path, none);
+    const bool hasLog = std::filesystem::exists(log, none) && std::filesystem::file_size(log, none) > 0;
+    if (isThere ? std::filesystem::file_size(path, none) == 0 : hasLog)
+        throw std::runtime_error(fmt::format("{}. Put a copy of it there and remove {} if that exists; or remove both, "
+                                             "and a new world begins",
+                                             isThere ? "it is empty" : "it is gone, but not its log", log));
 }
 
 std::string Ask(sqlite3* database, const std::string& sql)
@@ -79,6 +104,8 @@ WorldFile::~WorldFile()
 void WorldFile::Close()
 {
     sqlite3_close(std::exchange(database, nullptr));
+    if (claim >= 0) // closed last, since that would end the database's own locks as well
+        close(std::exchange(claim, -1));
 }
 
 std::string WorldFile::Open(const std::filesystem::path& newPath)
@@ -89,6 +116,7 @@ std::string WorldFile::Open(const std::filesystem::path& newPath)
     if (path.extension() == ".json") // that is an old world's (OldWorld.h)
         path.replace_extension(".db");
     try {
+        CheckForLoss(path);
         Connect();
         if (!isNew) {
             MakeTables(); // the file may be of a server that knew fewer kinds of records
@@ -101,14 +129,30 @@ std::string WorldFile::Open(const std::filesystem::path& newPath)
     }
 }
 
+// Other programs may read the file, and copy it with the database's own tools.
+void WorldFile::Claim()
+{
+    claim = open(path.c_str(), O_RDWR | O_CLOEXEC);
+    if (claim < 0)
+        throw std::runtime_error(std::strerror(errno));
+    const std::string folder = path.has_parent_path() ? path.parent_path().string() : ".";
+    if (access(folder.c_str(), W_OK) != 0) // the log is to be there
+        throw std::runtime_error(fmt::format("{}: {}", folder, std::strerror(errno)));
+    for (int waited = 0; flock(claim, LOCK_EX | LOCK_NB) != 0; waited += 10) {
+        if (errno != EWOULDBLOCK || waited >= BUSY_MS)
+            throw std::runtime_error(errno == EWOULDBLOCK ? "another server uses it" : std::strerror(errno));
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+}
+
 void WorldFile::Connect()
 {
     MakeFile(path);
-    if (sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) != SQLITE_OK)
-        throw std::runtime_error(sqlite3_errmsg(database));
+    Claim();
+    if (sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK)
+        throw std::runtime_error(Reason(database));
 
     sqlite3_busy_timeout(database, BUSY_MS);
-    Run(database, "PRAGMA locking_mode = EXCLUSIVE");
     Run(database, "PRAGMA journal_mode = WAL");
     Run(database, "PRAGMA synchronous = FULL");
     Run(database, "BEGIN IMMEDIATE"); // fails if it can't be written
@@ -137,11 +181,24 @@ void WorldFile::ReadTables()
                     throw Json::Error("it isn't UTF-8");
                 table->Read(std::string(id), text);
                 table->stored.emplace(id, text);
-            } catch (const Json::Error& error) {
-                table->Remove(std::string(id));
-                Engine::LogError("{} {} can't be read and is left out: {}", table->name, id, error.what());
+            } catch (const Json::Error&) {
+                ReadDamaged(*table, std::string(id), text);
             }
         });
+}
+
+void WorldFile::ReadDamaged(Table& table, const std::string& id, std::string_view text)
+{
+    const std::string name = table.name + " " + id;
+    try {
+        if (!Trevane::IsValidUtf8(id))
+            throw Json::Error("its id isn't UTF-8");
+        std::string rest = Salvage(std::string(text), name, [&](std::string_view attempt) { table.Read(id, attempt); });
+        table.stored[id] = std::move(rest);
+    } catch (const Json::Error& error) {
+        table.Remove(id);
+        Engine::LogError("{} can't be read and is left out: {}", name, error.what());
+    }
 }
 
 std::vector<WorldFile::Change> WorldFile::FindChanges()
@@ -172,11 +229,13 @@ std::vector<WorldFile::Change> WorldFile::FindChanges()
 bool WorldFile::Save()
 {
     std::vector<Change> changes;
+    bool isWritten = false;
     try {
         if (!path.empty()) {
             ReplaceRemovedFile();
             changes = FindChanges();
-            if (!changes.empty() || isNew)
+            isWritten = !changes.empty() || isNew;
+            if (isWritten)
                 Write(changes);
         }
     } catch (const std::runtime_error& error) {
@@ -184,7 +243,7 @@ bool WorldFile::Save()
             Engine::LogError("can't write {}: {}", path.string(), failure);
         return false;
     }
-    if (!std::exchange(failure, {}).empty())
+    if (isWritten && !std::exchange(failure, {}).empty())
         Engine::LogInfo("{} is written again", path.string());
     for (Change& change : changes)
         if (change.text)
@@ -236,11 +295,22 @@ void WorldFile::Write(const std::vector<Change>& changes)
                 Run(database, fmt::format("DELETE FROM {} WHERE id = ?", table->name), {id});
         Run(database, "COMMIT");
         isNew = false;
+        lastWrite = Engine::Clock::Instance().RealTime();
+        hasLog = true;
     } catch (const std::runtime_error&) {
         if (!sqlite3_get_autocommit(database)) // some failures have ended the transaction already
             sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
+}
+
+void WorldFile::MergeLog()
+{
+    if (!hasLog || !database || Engine::Clock::Instance().RealTime() < lastWrite + QUIET_SECONDS)
+        return;
+    sqlite3_busy_timeout(database, 0); // who reads just now isn't waited for; there is always a next time
+    hasLog = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr) != SQLITE_OK;
+    sqlite3_busy_timeout(database, BUSY_MS);
 }
 
 void WorldFile::TakeBack()

@@ -2,7 +2,8 @@
 // The file in which the server's world outlives it: a database with a table for each kind of record, and in that a row
 // for each record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
 //
-// One server at a time can have a file open; its claim ends with the process, however that happens.
+// What was written last stands in a log beside the file until MergeLog. Other programs may read the file meanwhile, but
+// only one server at a time can have it open; its claim ends with the process, however that happens.
 
 #include <filesystem>
 #include <map>
@@ -54,8 +55,8 @@ public:
     ~WorldFile();
     WorldFile(const WorldFile&) = delete;
 
-    // Reads what the file holds into the tables. Returns why that can't be, or an empty text. A row that can't be read
-    // stays in the file, and is missing in memory. Without a path nothing outlives the server.
+    // Reads what the file holds into the tables. Returns why that can't be, or an empty text. What can't be read stays
+    // in the file until the record changes, and is missing in memory. Without a path nothing outlives the server.
     std::string Open(const std::filesystem::path& newPath);
 
     // Whether there was no world in the file. It stays so until the first Save.
@@ -65,6 +66,10 @@ public:
     // written; the changes then wait for the next time. A file that was removed meanwhile is written anew.
     bool Save();
     const std::string& Failure() const { return failure; } // of the last Save
+
+    // After some quiet seconds, brings the log into the file, so that a plain copy of that is whole. Call it every
+    // second.
+    void MergeLog();
 
     // Brings the records back to what the last Save has stored. References to them stay valid, except to new ones.
     void TakeBack();
@@ -78,6 +83,7 @@ private:
     };
 
     // These throw std::runtime_error.
+    void Claim();
     void Connect();
     void MakeTables(); // those that the file lacks
     void ReadTables();
@@ -85,12 +91,16 @@ private:
     void Write(const std::vector<Change>& changes);
 
     void Close();
+    static void ReadDamaged(Table& table, const std::string& id, std::string_view text);
     std::vector<Change> FindChanges();
 
     std::filesystem::path path;
+    int claim = -1; // the open file, on which the server's lock is
     sqlite3* database = nullptr;
     std::vector<Table*> tables;
     bool isNew = true;
+    bool hasLog = true; // an earlier server may have left one
+    double lastWrite = 0;
     std::string failure;
 };
 

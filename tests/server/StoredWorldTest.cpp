@@ -235,6 +235,9 @@ TEST_F(StoredWorld, SaysWhyItCantBeKept)
     Trevane::WriteFile(file, std::string(5000, 'x'));
     EXPECT_NE(failure(file), "");
     EXPECT_EQ(Trevane::ReadFile(file), std::string(5000, 'x'));
+    std::filesystem::create_directory(folder.path / "old.json");
+    EXPECT_THAT(failure(folder.path / "old.db"), HasSubstr("Is a directory"));
+    std::filesystem::remove(folder.path / "old.json");
     Trevane::WriteFile(folder.path / "old.json", R"({"acc)");
     EXPECT_THAT(failure(folder.path / "old.db"), HasSubstr("old.json"));
     EXPECT_THAT(failure(folder.path / "old.db"), HasSubstr("old.json")) << "the first attempt has left no new world";
@@ -255,7 +258,7 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
             members = record.members.size();
         });
     }
-    Damage("{\"id\":\"" + leader, "#");                                 // a row that can't be read
+    Damage("{\"id\":\"" + leader, "7 ");                                // a row that can't be read
     Damage("\"" + member + "\":{\"status\"", "\"x" + member.substr(1)); // a member who isn't there
     GameServer server(settings);
     ASSERT_EQ(server.Start(), "");

@@ -1,0 +1,108 @@
+#include "server/records/Salvage.h"
+
+#include "engine/Log.h"
+#include "json/Json.h"
+
+#include <boost/json/stream_parser.hpp>
+
+#include <span>
+
+namespace Tzor::Server {
+
+namespace {
+
+// What may have stood in the place of a damaged letter: a sign of JSON's own, or any letter of a text.
+constexpr std::string_view SIGNS = "\"{}[],:?";
+constexpr size_t REACH = 8;   // a lost quotation mark is noticed only after the next one
+constexpr int MAX_FAULTS = 8; // of what is damaged more, nothing can be believed
+
+// How much of the text is left at the letter that makes no sense. 0 if all of it can be read.
+size_t Unreadable(std::string_view text)
+{
+    boost::json::parse_options options;
+    options.max_depth = 200;
+    boost::json::stream_parser parser({}, options);
+    boost::json::error_code error;
+    const size_t rest = text.size() - parser.write_some(text.data(), text.size(), error);
+    return error || !parser.done() ? std::max<size_t>(rest, 1) : rest;
+}
+
+// Without the member or entry at this place.
+std::string Cut(std::string text, size_t at)
+{
+    const size_t start = text.find_last_of(",{[", at > 0 ? at - 1 : 0);
+    const size_t end = text.find_first_of(",}]", at);
+    if (start == text.npos || end == text.npos)
+        return text;
+    if (text[start] == ',')
+        return text.erase(start, end - start);
+    return text.erase(start + 1, end - start - (text[end] == ',' ? 0 : 1));
+}
+
+// The change that lets the most of it be read.
+std::string Mend(const std::string& text, size_t unreadable)
+{
+    const size_t fault = text.size() - unreadable;
+    std::string best = text;
+    const auto attempt = [&](const std::string& changed) {
+        if (const size_t rest = Unreadable(changed); rest < unreadable) {
+            unreadable = rest;
+            best = changed;
+        }
+    };
+    for (size_t back = 0; back <= std::min(fault, REACH); ++back) // the nearest is the likeliest
+        for (const char sign : SIGNS) {
+            std::string changed = text;
+            changed[fault - back] = sign;
+            attempt(changed);
+        }
+    attempt(Cut(text, fault));
+    return best;
+}
+
+// Takes away what the way leads to, or the last thing on it that is there. False if there is none.
+bool LeaveOut(Json::Value& holder, std::span<const std::string> way)
+{
+    if (way.empty())
+        return false;
+    if (auto* members = holder.if_object()) {
+        Json::Value* member = members->if_contains(way[0]);
+        if (member && !LeaveOut(*member, way.subspan(1)))
+            members->erase(way[0]);
+        return member;
+    }
+    auto* entries = way[0].starts_with('[') ? holder.if_array() : nullptr;
+    const size_t index = entries ? std::stoul(way[0].substr(1)) : 0;
+    Json::Value* entry = entries ? entries->if_contains(index) : nullptr;
+    if (entry && !LeaveOut(*entry, way.subspan(1)))
+        entries->erase(entries->begin() + static_cast<std::ptrdiff_t>(index));
+    return entry;
+}
+
+} // namespace
+
+std::string Salvage(std::string text, std::string_view name, const std::function<void(std::string_view)>& read)
+{
+    int faults = 0;
+    while (const size_t unreadable = Unreadable(text)) {
+        std::string mended = Mend(text, unreadable);
+        if (mended == text || ++faults > MAX_FAULTS)
+            throw Json::Error(fmt::format("it makes no sense at letter {}", text.size() - unreadable));
+        Engine::LogError("{} is damaged at letter {}; {}", name, text.size() - unreadable,
+                         mended.size() == text.size() ? "another takes its place" : "what stands there is left out");
+        text = std::move(mended);
+    }
+    for (;;)
+        try {
+            read(text);
+            return text;
+        } catch (const Json::Error& error) {
+            Json::Value record = Json::ParseText(text);
+            if (!LeaveOut(record, error.Steps()))
+                throw;
+            Engine::LogError("{} is damaged and loses {}", name, error.what());
+            text = Json::ToText(record);
+        }
+}
+
+} // namespace Tzor::Server
