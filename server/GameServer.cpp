@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 
 #include "engine/Log.h"
+#include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
 #include "net/transport/ReadyWork.h"
 #include "net/transport/SocketIoPacket.h"
@@ -12,6 +13,7 @@
 #include "server/sample/GuildLife.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
+#include "server/store/Shelves.h"
 #include "server/transport/Listener.h"
 #include "server/transport/Query.h"
 #include "json/Find.h"
@@ -76,6 +78,7 @@ struct GameServer::Running
             Inhabit(world);
         }
         MendReferences(world);
+        CountLostDays(world, 0);
         if (!world.file.Save())
             return "can't keep the players: " + world.file.Failure();
         if (isNew && old.Exists())
@@ -208,6 +211,8 @@ struct GameServer::Running
 
     void KeepSaving(double seconds)
     {
+        const double now = Engine::Clock::Instance().RealTime();
+        CountLostDays(world, now - std::exchange(lastSaving, now));
         world.file.Save();
         world.file.MergeLog();
         world.schedule.After(seconds, [this, seconds] { KeepSaving(seconds); });
@@ -219,6 +224,7 @@ struct GameServer::Running
     Dispatcher dispatcher;
     std::unique_ptr<Listener> listener;
     std::thread thread;
+    double lastSaving = Engine::Clock::Instance().RealTime();
 };
 
 GameServer::GameServer(Settings settings) : settings(std::move(settings)) {}

@@ -32,6 +32,7 @@ struct World
     Records<GuildRecord> guilds{file, "guilds"};                     // by id
     Records<Model::GetMatchReplayResponse> replays{file, "replays"}; // by Account::ReplayId
     ChannelRecords channels{file};
+    Records<int64_t> lastDay{file, "last_day"}; // on which there was a server (CountLostDays)
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes;                // by code
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline

@@ -163,6 +163,26 @@ void LimitTimers(const World& world, Account& account)
     account.store.chestAdAt = AtMostAhead(account.store.chestAdAt, 0);
 }
 
+void CountLostDays(World& world, double seconds)
+{
+    constexpr char SERVER[] = "server";
+    const int64_t* found = std::as_const(world.lastDay).Find(SERVER);
+    const int64_t last = found ? *found : CurrentDay();
+    if (found && last == CurrentDay())
+        return;
+    world.lastDay[SERVER] = CurrentDay();
+    const int64_t lost = CurrentDay() - last - 1 - static_cast<int64_t>(seconds / SECONDS_IN_DAY);
+    if (lost <= 0)
+        return;
+    // If the next claim lay further ahead, the clock had been set back since the purchase.
+    const auto isRunning = [&](const Subscription& known) {
+        return known.expiresAt > last * SECONDS_IN_DAY && known.nextClaimAt <= (last + 2) * SECONDS_IN_DAY;
+    };
+    for (const auto& [id, account] : world.accounts.All())
+        if (isRunning(account.store.subscription))
+            world.accounts.Find(id)->store.subscription.expiresAt += lost * SECONDS_IN_DAY;
+}
+
 Subscription& CurrentSubscription(const World& world, Account& account)
 {
     Subscription& running = account.store.subscription;

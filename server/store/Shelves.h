@@ -17,6 +17,10 @@ void RestockCardShop(const World& world, Account& account);
 // Corrects the timers of the player's chests and cooldowns if the clock was ahead for a moment when they began.
 void LimitTimers(const World& world, Account& account);
 
+// Subscriptions go on for as many days longer as there was no server at which to claim them, or as its clock was set
+// ahead. Call it often, with the seconds for which the server has run since the last call.
+void CountLostDays(World& world, double seconds);
+
 Subscription& CurrentSubscription(const World& world, Account& account); // may have ended
 
 // The player's stamps in this week's event. Those of an earlier week are gone, except for full rows.

@@ -270,6 +270,23 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
     EXPECT_TRUE(server.Edit(member, [](const Server::Account& account) { EXPECT_EQ(account.stat->guildId, ""); }));
 }
 
+TEST_F(StoredWorld, KeepsWhatIsPaidForThroughDaysWithoutAServer)
+{
+    Engine::ManualClock clock;
+    GameServer server(Settings());
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server);
+    const auto now = static_cast<int64_t>(clock.UtcTime());
+    server.Edit(client.id, [&](Server::Account& account) {
+        account.store.subscription = {"dew_subscription", now + 30 * 86400, now + 86400, 1};
+    });
+    ASSERT_EQ(server.Stop(), "");
+    clock.SetUtcTime(clock.UtcTime() + 60 * 86400); // it was behind
+    ASSERT_EQ(server.Start(), "");
+    client.LogIn();
+    EXPECT_FALSE(client.Post("/products/subscription/claim", {{"product_id", "dew_subscription"}}).error);
+}
+
 TEST_F(StoredWorld, OffersNoBattleThatNobodyCanAcceptAnyMore)
 {
     GameServer server(Settings());
