@@ -1,7 +1,7 @@
 #include "extras/data/RandomDecks.h"
 
 #include "foundation/RandomUtility.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 
 namespace Krel {
 

@@ -13,7 +13,7 @@
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
 #include "server/sample/SampleWorld.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 #include "json/Find.h"
 
 namespace Tzor::Server {

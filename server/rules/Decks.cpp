@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Tables.h"
 #include "server/rules/Rewards.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 
 namespace Tzor::Server {
 

@@ -8,7 +8,7 @@
 #include "server/records/Accounts.h"
 #include "server/rules/Decks.h"
 #include "server/rules/Mailbox.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 
 #include <charconv>
 

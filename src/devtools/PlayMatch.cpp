@@ -3,7 +3,7 @@
 #include "data/gamedata/Cards.h"
 #include "data/simulation/MatchSetUp.h"
 #include "devtools/MatchPrinter.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 #include "simulation/match/AIWorld.h"
 #include "simulation/maths/AIHashCode.h"
 #include "simulation/maths/SeededRandom.h"

@@ -7,7 +7,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
 #include "net/services/PlayerServices.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 #include "json/Find.h"
 #include "json/Json.h"
 

@@ -3,7 +3,7 @@
 #include "simulation/agents/AIAgent.h"
 #include "simulation/agents/AgentUtility.h"
 #include "simulation/agents/StatusEffects.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 #include "simulation/match/AIWorld.h"
 #include "simulation/match/Match.h"
 #include "simulation/maths/AIMath.h"

@@ -3,7 +3,7 @@
 // rollbacks. Players are listed by slot.
 
 #include "simulation/bot/AIBot.h"
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 #include "json/Fields.h"
 
 #include <array>

@@ -1,4 +1,4 @@
-#include "simulation/bot/AICardLoadout.h"
+#include "simulation/match/AICardLoadout.h"
 
 #include "simulation/data/GameDataCache.h"
 #include "simulation/maths/SeededRandom.h"
