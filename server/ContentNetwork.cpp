@@ -11,6 +11,7 @@
 #include "json/Find.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <zlib.h>
 
 namespace Tzor::Server {

@@ -6,6 +6,8 @@
 
 #include <glm/matrix.hpp>
 
+#include <set>
+
 using namespace Engine;
 
 namespace {

@@ -2,6 +2,7 @@
 // For tools that make and light scenes. The game's own lights register themselves, and a scene's globals choose its
 // water once they know the profile.
 
+#include "engine/scene/World.h"
 #include "render/RenderGlobals.h"
 
 namespace SceneTools {

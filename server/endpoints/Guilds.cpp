@@ -12,6 +12,8 @@
 #include "server/rules/Rewards.h"
 #include "server/rules/WordFilter.h"
 
+#include <algorithm>
+
 namespace Tzor::Server {
 
 using Client::ClientErrorCodes::FORBIDDEN;
@@ -236,7 +238,7 @@ Reply SearchGuilds(Call& call)
 {
     const auto query = call.Body<Model::SearchGuildQuery>();
     std::vector<Model::Guild> guilds = RankGuilds(call.world);
-    std::ranges::stable_partition(guilds, [&](const Model::Guild& guild) {
+    std::stable_partition(guilds.begin(), guilds.end(), [&](const Model::Guild& guild) {
         const Account* leader = call.world.accounts.FindByNickname(guild.leaderNickname.value_or(""));
         return leader && leader->user->language == call.Player().user->language;
     });

@@ -16,6 +16,8 @@
 #include "simulation/match/AICardLoadout.h"
 #include "json/Find.h"
 
+#include <algorithm>
+
 namespace Tzor::Server {
 
 using Client::Gamedata::FindByPK;
@@ -241,7 +243,8 @@ void Matches::LeaveForGood(const std::string& account)
         if (!match->SideOf(account))
             continue;
         Find(id)->SideOf(account)->left = true;
-        if (!match->HasBot() && std::ranges::none_of(match->sides, [&](auto& side) { return match->IsPlaying(side); }))
+        const auto isPlaying = [&match = *match](auto& side) { return match.IsPlaying(side); };
+        if (!match->HasBot() && std::ranges::none_of(match->sides, isPlaying))
             abandoned.push_back(match);
     }
     for (const MatchPtr& match : abandoned)

@@ -13,7 +13,7 @@
 #include "server/rules/WordFilter.h"
 #include "json/Find.h"
 
-#include <ranges>
+#include <algorithm>
 
 namespace Tzor::Server {
 
@@ -55,19 +55,18 @@ void TakeBackRequests(World& world, GuildRecord& record, Account& leaver)
     const auto isTheirs = [&](const ChatMessage& message) {
         return Json::ValueOr(record.senders, message.timestamp) == leaver.id;
     };
-    const auto newestFirst = std::views::reverse(record.messages);
-    const auto lastRequest = std::ranges::find_if(newestFirst, [&](const ChatMessage& message) {
+    const auto isTheirRequest = [&](const ChatMessage& message) {
         return message.messageType == GuildMessageTypes::ASK_DONATION && isTheirs(message);
-    });
-    if (lastRequest != newestFirst.end())
+    };
+    const auto lastRequest = std::find_if(record.messages.rbegin(), record.messages.rend(), isTheirRequest);
+    if (lastRequest != record.messages.rend())
         EndWaitForNextRequest(world, *lastRequest, leaver);
     for (ChatMessage& message : record.messages)
         if (message.messageType == GuildMessageTypes::FRIENDLY_BATTLE &&
             message.statusCounter == Model::CHALLENGE_OPEN && isTheirs(message))
             WithdrawOffer(world, record, message);
     std::erase_if(record.messages, [&](const ChatMessage& message) {
-        return message.messageType == GuildMessageTypes::ASK_DONATION && isTheirs(message) &&
-               record.senders.erase(message.timestamp);
+        return isTheirRequest(message) && record.senders.erase(message.timestamp);
     });
 }
 

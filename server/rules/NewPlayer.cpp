@@ -10,6 +10,8 @@
 #include "server/rules/Mailbox.h"
 #include "simulation/match/AICardLoadout.h"
 
+#include <fmt/format.h>
+
 #include <charconv>
 
 namespace Tzor::Server {

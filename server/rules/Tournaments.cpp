@@ -4,6 +4,8 @@
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
 
+#include <fmt/format.h>
+
 namespace Tzor::Server {
 
 using Client::Gamedata::GamedataWrapper;

@@ -8,7 +8,7 @@
 #include "server/rules/Rewards.h"
 #include "server/sample/SampleTexts.h"
 
-#include <ranges>
+#include <algorithm>
 
 namespace Tzor::Server {
 
@@ -89,9 +89,9 @@ void Say(World& world, const std::string& guild, const Conversation& lines, cons
 // When the chat has last heard it; 0 if it doesn't remember.
 int64_t LastHeard(const GuildRecord& record, const char* text)
 {
-    const auto newestFirst = std::views::reverse(record.messages);
-    const auto found = std::ranges::find(newestFirst, text, &ChatMessage::message);
-    return found == newestFirst.end() ? 0 : found->timestamp;
+    const auto found = std::find_if(record.messages.rbegin(), record.messages.rend(),
+                                    [&](const ChatMessage& message) { return message.message == text; });
+    return found == record.messages.rend() ? 0 : found->timestamp;
 }
 
 void StartConversation(World& world, const GuildRecord& record, const Members& members, const Sample::Talk& talk)

@@ -16,6 +16,7 @@
 #include "server/sample/SampleTexts.h"
 
 #include <random>
+#include <span>
 
 namespace Tzor::Server {
 
@@ -206,10 +207,10 @@ const Account* FindRival(World& world, const Account& player)
             rivals.push_back(&account);
     if (rivals.empty())
         return nullptr;
+    const auto lastMatches = std::span(player.matches).first(std::min<size_t>(player.matches.size(), RIVALS));
     const auto hasJustFought = [&](const Account* rival) {
-        return std::ranges::any_of(player.matches | std::views::take(RIVALS), [&](const Model::MatchInfo& match) {
-            return match.opponentName == rival->user->nickname;
-        });
+        return std::ranges::any_of(
+            lastMatches, [&](const Model::MatchInfo& match) { return match.opponentName == rival->user->nickname; });
     };
     std::ranges::sort(rivals, {}, [&](const Account* rival) {
         return std::tuple(hasJustFought(rival), std::abs(rival->stat->trophies - player.stat->trophies), rival->id);

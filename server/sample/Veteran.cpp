@@ -8,6 +8,10 @@
 #include "model/gamedata/GamedataWrapper.h"
 #include "server/rules/Rewards.h"
 
+#include <fmt/format.h>
+
+#include <set>
+
 namespace Tzor::Server {
 
 using namespace Client;

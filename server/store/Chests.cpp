@@ -6,6 +6,8 @@
 #include "server/Chance.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
+
 namespace Tzor::Server {
 
 using namespace Client::Gamedata;

@@ -5,6 +5,8 @@
 #include "server/records/Accounts.h"
 #include "json/Find.h"
 
+#include <fmt/format.h>
+
 namespace Tzor::Server {
 
 namespace SocketIo = Client::SocketIo;

@@ -4,6 +4,7 @@
 #include "json/Find.h"
 
 #include <list>
+#include <set>
 
 namespace Engine {
 

@@ -1,5 +1,7 @@
 #include "animation/WrittenKeys.h"
 
+#include <fmt/format.h>
+
 #include <charconv>
 #include <sstream>
 

@@ -1,5 +1,7 @@
 #include "baker/Shots.h"
 
+#include <algorithm>
+
 namespace Baker {
 namespace {
 

@@ -15,7 +15,7 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>
 
-#include <ranges>
+#include <algorithm>
 
 namespace Krel {
 
@@ -69,8 +69,8 @@ void DropOldDocuments(const std::filesystem::path& folder)
         if (file.path().filename().string().starts_with("gd"))
             documents.emplace_back(file.last_write_time(ignored), file.path());
     std::ranges::sort(documents, std::greater());
-    for (const auto& [lastUse, path] : documents | std::views::drop(KEPT))
-        std::filesystem::remove(path, ignored);
+    for (size_t i = KEPT; i < documents.size(); ++i)
+        std::filesystem::remove(documents[i].second, ignored);
 }
 
 } // namespace

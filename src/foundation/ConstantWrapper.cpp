@@ -5,6 +5,8 @@
 #include "model/gamedata/GamedataWrapper.h"
 #include "simulation/data/SplitText.h"
 
+#include <fmt/format.h>
+
 #include <array>
 
 namespace Tzor::Client::Gamedata {

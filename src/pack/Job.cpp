@@ -2,6 +2,10 @@
 #include "engine/File.h"
 #include "pack/Step.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 namespace Pack {
 
 Job::Job(std::filesystem::path contentFolder, std::string file, std::string id, std::string bytes)

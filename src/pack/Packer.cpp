@@ -11,6 +11,9 @@
 #include "pack/output/Digest.h"
 #include "pack/steps/SvgSteps.h"
 
+#include <algorithm>
+#include <functional>
+
 namespace Pack {
 
 namespace {
@@ -136,10 +139,9 @@ private:
 
     void MakeAtlases()
     {
-        const auto sprites = std::ranges::partition(assets, std::logical_not(), &Baked::isSprite);
-        Groups atlases =
-            GroupBy({std::make_move_iterator(sprites.begin()), std::make_move_iterator(sprites.end())}, AtlasOf);
-        assets.erase(sprites.begin(), sprites.end());
+        const auto sprites = std::partition(assets.begin(), assets.end(), std::not_fn(&Baked::isSprite));
+        Groups atlases = GroupBy({std::make_move_iterator(sprites), std::make_move_iterator(assets.end())}, AtlasOf);
+        assets.erase(sprites, assets.end());
 
         Engine::InParallel(atlases.size(), [&](size_t i) {
             const std::string& name = atlases[i].first;

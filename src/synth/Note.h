@@ -15,10 +15,12 @@ class Dice
 {
 public:
     explicit Dice(uint32_t seed) : engine(seed) {}
-    float Signed() { return static_cast<float>(engine()) / (std::minstd_rand::max() / 2.f) - 1; } // -1 to 1
+    float Signed() { return static_cast<float>(engine()) / Half - 1; } // -1 to 1
     float Unsigned() { return (Signed() + 1) / 2; }
 
 private:
+    static constexpr float Half = static_cast<float>(std::minstd_rand::max()) / 2;
+
     std::minstd_rand engine;
 };
 

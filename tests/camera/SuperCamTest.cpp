@@ -13,7 +13,7 @@ TEST_F(SuperCamTest, TheIdleViewHoldsTheArenaOnEveryScreen)
         Step();
         for (const glm::vec3 corner : {glm::vec3(-8.95f, 0, -16), {8.95f, 0, -16}, {-9, 0, 16}, {9, 0, 16}}) {
             const glm::vec3 seen = rig.Cam()->WorldToViewportPoint(corner);
-            EXPECT_TRUE(Rect(0, 0.18f, 1, 0.72f).Contains(seen)) << size.y << ": " << seen.x << ", " << seen.y;
+            EXPECT_TRUE((Rect{0, 0.18f, 1, 0.72f}).Contains(seen)) << size.y << ": " << seen.x << ", " << seen.y;
         }
     }
     EXPECT_NEAR(rig.Object().EulerAngles().x, 54.4, 0.1);

@@ -3,6 +3,7 @@
 #include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using Krel::PerksManager;

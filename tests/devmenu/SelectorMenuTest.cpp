@@ -22,6 +22,8 @@
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 
+#include <gtest/gtest.h>
+
 #include <thread>
 
 namespace {

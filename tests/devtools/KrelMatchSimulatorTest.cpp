@@ -7,6 +7,7 @@
 #include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -3,6 +3,7 @@
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {

@@ -3,12 +3,14 @@
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"
 #include "engine/File.h"
+#include "simulation/data/SplitText.h"
 #include "support/Folders.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include <ranges>
+#include <algorithm>
 #include <regex>
 
 namespace Look {
@@ -95,9 +97,8 @@ void GatherTexts(const Json::Value& value, std::string_view key, const std::stri
 
 bool AnyExists(AssetLibrary& assets, std::string_view ids)
 {
-    return std::ranges::any_of(std::views::split(ids, std::string_view(" or ")), [&](const auto& id) {
-        return assets.Exists({id.begin(), id.end()});
-    });
+    return std::ranges::any_of(Tzor::Simulation::SplitText(ids, " or "),
+                               [&](std::string_view id) { return assets.Exists(std::string(id)); });
 }
 
 TextsByKey TextsOfAllTemplates(AssetLibrary& assets)

@@ -3,6 +3,8 @@
 #include "net/login/AccountTokens.h"
 #include "phone/AuthenticationManager.h"
 
+#include <gmock/gmock.h>
+
 using Tzor::Client::AccountTokens;
 
 namespace {

@@ -3,6 +3,7 @@
 #include "phone/downloads/DownloadObbExample.h"
 #include "server/GameServer.h"
 
+#include <gmock/gmock.h>
 #include <zlib.h>
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "TestMatch.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>

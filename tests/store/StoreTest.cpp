@@ -25,6 +25,9 @@
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
 #include <thread>
 
 namespace Krel {

@@ -10,6 +10,8 @@
 #include <thread>
 #include <unistd.h>
 
+#include <chrono>
+
 class ConsolePlayer
 {
 public:

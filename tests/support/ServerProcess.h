@@ -14,6 +14,8 @@
 #include <unistd.h>
 #include <vector>
 
+#include <algorithm>
+
 class ServerProcess
 {
 public:

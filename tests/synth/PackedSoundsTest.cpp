@@ -8,6 +8,7 @@
 #include "synth/Samples.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <numeric>

@@ -2,6 +2,7 @@
 // For a game whose units have families of properties: their pictures, in the templates "PropertyIcons/FAMILY". This
 // game's units have none. What a template hasn't got comes back empty.
 
+#include "engine/Asset.h"
 #include "engine/scene/SceneObject.h"
 
 #include <string_view>

@@ -11,7 +11,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 
-#include <ranges>
+#include <algorithm>
 
 namespace Tzor::Trevane::UI {
 
@@ -144,8 +144,9 @@ void WindowsManager::OnWindowClosed()
 
 void WindowsManager::CloseAllWindows(UILayer layer)
 {
-    const std::vector<Config> open = windows;
-    for (const Config& config : open | std::views::reverse)
+    std::vector<Config> open = windows;
+    std::ranges::reverse(open);
+    for (const Config& config : open)
         if (config.layer == layer && config.controller)
             config.controller.Get()->Close();
     if (layer != UILayer::NONE && layer != UILayer::BATTLE && layer != UILayer::LOADING)

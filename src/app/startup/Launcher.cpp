@@ -9,6 +9,8 @@
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
 
+#include <fmt/format.h>
+
 namespace Krel {
 
 using namespace Tzor::Client;

@@ -26,7 +26,7 @@ LoadoutController::LoadoutController(Tzor::Simulation::AISystem& simulation, int
     for (const auto& card : simulation.Loadout(slot).Cards())
         if (auto model = Gamedata::Keep(gamedata, Gamedata::FindByPK(gamedata->cards, card.model->id)))
             cards.emplace_back(simulation.GameDataProvider(), std::move(model), card.level);
-    std::ranges::stable_partition(cards, IsAbility);
+    std::stable_partition(cards.begin(), cards.end(), IsAbility);
 }
 
 std::array<const Gamedata::CardData*, LoadoutController::MAX_TRAY_COUNT> LoadoutController::Tray() const

@@ -3,6 +3,7 @@
 #include "canvas/text/Font.h"
 #include "canvas/text/Unicode.h"
 
+#include <fmt/format.h>
 #include <fontconfig/fontconfig.h>
 #include <unicode/uchar.h>
 

@@ -3,6 +3,7 @@
 #include "data/gamedata/Tables.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
+#include "model/gamedata/GamedataWrapper.h"
 
 #include <array>
 

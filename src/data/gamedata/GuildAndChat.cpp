@@ -4,6 +4,8 @@
 #include "engine/device/Preferences.h"
 #include "simulation/data/SplitText.h"
 
+#include <fmt/format.h>
+
 namespace Tzor::Client::Gamedata {
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include "data/gamedata/Consumables.h"
 
+#include <fmt/format.h>
+
 namespace Tzor::Client::Gamedata {
 
 namespace {

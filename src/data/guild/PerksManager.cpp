@@ -7,6 +7,8 @@
 #include "foundation/text/Text.h"
 #include "json/Find.h"
 
+#include <fmt/format.h>
+
 namespace Krel {
 
 using Tzor::Client::Gamedata::GuildPerksData;

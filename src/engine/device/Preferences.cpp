@@ -6,6 +6,7 @@
 #include <boost/json.hpp>
 
 #include <cassert>
+#include <chrono>
 #include <cmath>
 
 namespace Engine {

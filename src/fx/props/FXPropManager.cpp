@@ -1,5 +1,7 @@
 #include "fx/props/FXPropManager.h"
 
+#include "engine/scene/World.h"
+
 using namespace Engine;
 
 SceneObject* FXPropManager::RegisterProp(const SceneObject& original, const std::string& id)

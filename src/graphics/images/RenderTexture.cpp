@@ -28,7 +28,8 @@ std::shared_ptr<RenderTexture> RenderTexture::Temporary(const RenderTextureForma
             return pooled.texture;
         }
     }
-    return pool.emplace_back(std::make_shared<RenderTexture>(format), frame).texture;
+    pool.push_back({std::make_shared<RenderTexture>(format), frame});
+    return pool.back().texture;
 }
 
 void RenderTexture::Release()

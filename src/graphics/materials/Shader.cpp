@@ -4,6 +4,9 @@
 #include "graphics/driver/ShaderFiles.h"
 #include "json/Find.h"
 
+#include <fmt/format.h>
+
+#include <map>
 #include <mutex>
 #include <sstream>
 

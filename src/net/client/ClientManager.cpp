@@ -2,6 +2,7 @@
 
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"

@@ -3,6 +3,8 @@
 #include "foundation/storage/Digest.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
+
 namespace Tzor::Client {
 
 std::string RequestHash(const Model::MatchCompleteRequest& report)

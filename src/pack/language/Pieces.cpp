@@ -4,6 +4,8 @@
 #include "engine/File.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
+
 namespace Pack {
 
 namespace {

@@ -1,5 +1,9 @@
 #include "pack/language/Rectangle.h"
 
+#include <fmt/format.h>
+
+#include <map>
+
 namespace Pack {
 
 namespace {

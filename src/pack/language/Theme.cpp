@@ -1,5 +1,7 @@
 #include "pack/language/Theme.h"
 
+#include <fmt/format.h>
+
 namespace Pack {
 
 namespace {

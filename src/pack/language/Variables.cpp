@@ -1,5 +1,7 @@
 #include "pack/language/Variables.h"
 
+#include <fmt/format.h>
+
 #include <charconv>
 
 namespace Pack {

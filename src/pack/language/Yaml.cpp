@@ -4,6 +4,7 @@
 #include "json/Find.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <libfyaml.h>
 
 #include <charconv>

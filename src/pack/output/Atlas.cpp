@@ -4,6 +4,7 @@
 #include "graphics/images/AtlasPage.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <stb_rect_pack.h>
 
 namespace Pack {

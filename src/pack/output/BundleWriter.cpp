@@ -3,7 +3,11 @@
 #include "assets/AssetId.h"
 #include "pack/output/Digest.h"
 
+#include <fmt/format.h>
 #include <zip.h>
+
+#include <algorithm>
+#include <functional>
 
 namespace Pack {
 

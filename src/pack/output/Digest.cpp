@@ -1,6 +1,10 @@
 #include "pack/output/Digest.h"
 
+#include <fmt/format.h>
 #include <openssl/evp.h>
+
+#include <array>
+#include <vector>
 
 namespace Pack {
 

@@ -78,7 +78,7 @@ void PaintBackdrop(Easel& easel, const Baker::Shot& shot)
     const float unit = std::sqrt(size.x * size.y);
     const auto [glow, depth, isSky] = *shot.backdrop;
 
-    easel.PaintAll([&](vec2) { return vec4(depth, 1); });
+    easel.PaintAll([depth = depth](vec2) { return vec4(depth, 1); });
     easel.Glow(size * vec2(0.5f, 0.4f), unit * 0.95f, glow, 1);
     easel.Glow(size * vec2(0.5f, 0.4f), unit * 0.6f, glow, 0.7f);
     for (int i = 0; i < (isSky ? 0 : 18); ++i) {

@@ -6,6 +6,8 @@
 #include "pack/Packer.h"
 #include "pack/language/Yaml.h"
 
+#include <fmt/format.h>
+
 namespace Pack {
 
 std::filesystem::path ToolsFolder()

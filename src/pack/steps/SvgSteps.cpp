@@ -5,6 +5,7 @@
 #include "pack/steps/CopySteps.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <spawn.h>
 #include <sys/socket.h>
 #include <sys/wait.h>

@@ -6,6 +6,7 @@
 #include <zlib.h>
 
 #include <fstream>
+#include <memory>
 
 namespace {
 

@@ -3,6 +3,7 @@
 // event's. Screens call OpenEventInfo. The templates have all fields.
 
 #include "canvas/Image.h"
+#include "canvas/text/Label.h"
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/windows/WindowController.h"
 

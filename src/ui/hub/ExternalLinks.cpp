@@ -7,6 +7,8 @@
 #include "net/ports/Attribution.h"
 #include "ui/common/hub/DeepLinksManager.h"
 
+#include <fmt/format.h>
+
 namespace Krel::UI::ExternalLinks {
 
 using Tzor::Client::Gamedata::ConstantWrapper;

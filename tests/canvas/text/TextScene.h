@@ -4,6 +4,7 @@
 #include "../CanvasScene.h"
 #include "assets/AssetLibrary.h"
 #include "canvas/text/Label.h"
+#include "engine/scene/Codecs.h"
 #include "support/InputEvents.h"
 #include "json/Json.h"
 

@@ -18,6 +18,7 @@
 #include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <regex>

@@ -6,6 +6,7 @@
 #include "model/gamedata/GamedataWrapper.h"
 #include "support/TemporaryFolder.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using namespace Tzor::Client;

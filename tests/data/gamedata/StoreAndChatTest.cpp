@@ -4,6 +4,7 @@
 #include "data/gamedata/Tutorial.h"
 #include "engine/device/Preferences.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace Tzor::Client::Gamedata;

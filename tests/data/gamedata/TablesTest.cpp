@@ -4,6 +4,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace Tzor::Client::Gamedata;

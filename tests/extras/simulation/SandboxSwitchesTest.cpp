@@ -2,6 +2,8 @@
 
 #include "../../simulation/TestMatch.h"
 
+#include <gtest/gtest.h>
+
 namespace Tzor::Simulation {
 
 TEST(SandboxSwitches, ABotCanBeSwitchedOff)

@@ -16,8 +16,12 @@
 #include "ui/battle/placement/DropZoneController.h"
 #include "ui/cards/stats/StatsTooltipController.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 #include <gmock/gmock.h>
+
+#include <algorithm>
+#include <array>
 
 namespace Journeys {
 
@@ -28,8 +32,6 @@ using Tzor::Simulation::AIWorld;
 using AbilityState = Krel::UI::BattleHudLoadoutAbilitySlot::AbilityState;
 
 namespace {
-
-constexpr char RESULT_SCREEN[] = "*PostBattleScreen";
 
 Engine::SceneObject* PreviewOnTheField()
 {
@@ -150,7 +152,8 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     Fighter player({.startMana = 0});
     player.StartInBattle();
     const auto cost = [&](int slot) { return player.Slot(slot).Card()->model->cost; };
-    const int slot = std::ranges::max({0, 1, 2, 3}, {}, cost);
+    constexpr std::array slots = {0, 1, 2, 3};
+    const int slot = *std::ranges::max_element(slots, {}, cost);
     player.TapAt(player.PlaceOfCell(LEFT_LANE));
     player.WaitFor("ID_BATTLE_HUD_NOCARDSELECTED", 0.5);
 

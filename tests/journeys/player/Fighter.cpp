@@ -16,6 +16,8 @@
 #include "ui/battle/hud/BattleHudManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 
+#include <gtest/gtest.h>
+
 namespace Journeys {
 
 using Krel::KrelGame;

@@ -7,6 +7,8 @@
 
 namespace Journeys {
 
+constexpr char RESULT_SCREEN[] = "*PostBattleScreen"; // once a battle has ended
+
 // In place of those of the game's content.
 struct BattleRules
 {

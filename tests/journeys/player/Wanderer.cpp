@@ -17,6 +17,8 @@
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 
+#include <algorithm>
+
 namespace Journeys {
 
 using namespace Engine;
@@ -250,7 +252,8 @@ std::optional<glm::vec2> Wanderer::Aim(std::string_view verb, bool wantsDrag)
         }
         // What covers this target shows which window is in front. A dimmer lies right under it.
         const SceneObject* front = window ? window : hit->Object().Parent();
-        std::ranges::stable_partition(targets, [&](const auto& entry) { return !entry.second->IsBelow(*front); });
+        std::stable_partition(targets.begin(), targets.end(),
+                              [&](const auto& entry) { return !entry.second->IsBelow(*front); });
     }
     if (wantsDrag)
         return Aim(verb);

@@ -400,8 +400,8 @@ TEST(Start, TheLoadingScreenCountsStepsAndCoversATransition)
         story += "between ";
         GameModeManager::Instance().SetMode(GameModeType::KrelMenuMode, std::make_shared<Krel::MenuConfig>());
     };
-    GameModeManager::Instance().SetMode(GameModeType::TransitionMode,
-                                        std::make_shared<Tzor::Trevane::TransitionConfig>(backToMenu));
+    GameModeManager::Instance().SetMode(GameModeType::TransitionMode, std::make_shared<Tzor::Trevane::TransitionConfig>(
+                                                                          Tzor::Trevane::TransitionConfig{backToMenu}));
     player.Wait(0.3);
     EXPECT_TRUE(player.CanTap("LoadingScreen/Content/Backdrop")) << "the closed fader must not hide it";
     WaitForMenu(player);

@@ -6,6 +6,7 @@
 #include "net/transport/NetworkThread.h"
 #include "peers/TestServer.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <set>

@@ -6,6 +6,7 @@
 #include "peers/TestServer.h"
 
 #include <boost/beast/http/error.hpp>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <atomic>

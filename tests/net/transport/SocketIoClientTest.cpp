@@ -6,6 +6,7 @@
 #include "engine/time/Clock.h"
 #include "net/transport/NetworkThread.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using namespace Tzor::Client;

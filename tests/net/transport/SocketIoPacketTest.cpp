@@ -1,6 +1,7 @@
 #include "net/transport/SocketIoPacket.h"
 #include "json/Json.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <random>

@@ -2,6 +2,8 @@
 
 #include "engine/scene/ComponentClass.h"
 
+#include <algorithm>
+
 namespace Quib::UI {
 
 namespace {
@@ -27,7 +29,7 @@ void Gradient::BuildMesh(Engine::QuadMesh& mesh)
     for (Engine::Quad whole : std::exchange(mesh.quads, {})) {
         if (gradientType == GradientType::HORIZONTAL)
             for (auto* points : {&whole.corners, &whole.uv})
-                std::ranges::rotate(*points, points->begin() + 1);
+                std::rotate(points->begin(), points->begin() + 1, points->end());
         const std::vector<float> rows = RowsOf(whole);
         for (size_t row = 1; row < rows.size(); ++row) {
             for (int column = 0; column < columns; ++column) {
@@ -65,7 +67,7 @@ std::vector<float> Gradient::RowsOf(const Engine::Quad& quad) const
             rows.push_back(static_cast<float>(row) / ROUND_GRADIENT_CELLS);
     }
     std::ranges::sort(rows);
-    rows.erase(std::ranges::unique(rows).begin(), rows.end());
+    rows.erase(std::unique(rows.begin(), rows.end()), rows.end());
     return rows;
 }
 

@@ -16,9 +16,10 @@ void StartNextBattle(KrelData record, std::string picture)
     const auto load = [data = std::make_shared<KrelData>(std::move(record)), picture = std::move(picture)] {
         LoadingScreenManager::Instance().LoadBattle(data, picture);
     };
-    GameModeManager::Instance().SetMode(GameModeType::TransitionMode,
-                                        std::make_shared<Tzor::Trevane::TransitionConfig>(load),
-                                        [] { WindowsManager::CloseAllOnLayer(UILayer::POPUP); });
+    GameModeManager::Instance().SetMode(
+        GameModeType::TransitionMode,
+        std::make_shared<Tzor::Trevane::TransitionConfig>(Tzor::Trevane::TransitionConfig{load}),
+        [] { WindowsManager::CloseAllOnLayer(UILayer::POPUP); });
     if (KrelGame* game = KrelGame::Existing())
         game->CleanUp(false);
 }

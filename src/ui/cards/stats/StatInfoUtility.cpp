@@ -12,6 +12,9 @@
 #include "ui/cards/stats/CardUnits.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
+#include <fmt/format.h>
+
+#include <set>
 
 namespace Krel::UI::StatInfoUtility {
 namespace {

@@ -2,6 +2,8 @@
 
 #include "json/Find.h"
 
+#include <map>
+
 namespace Krel::UI::StatTable {
 namespace {
 

@@ -9,7 +9,7 @@
 #include "ui/framework/windows/WindowsManager.h"
 #include "json/Find.h"
 
-#include <ranges>
+#include <algorithm>
 
 namespace Krel::UI {
 
@@ -46,8 +46,9 @@ void UILayersController::CloseAllOnLayer(UILayer layer)
     const SceneObject* container = GetLayer(layer);
     if (!container)
         return;
-    const std::vector<SceneObject*> children = container->Children();
-    for (SceneObject* child : children | std::views::reverse) {
+    std::vector<SceneObject*> children = container->Children();
+    std::ranges::reverse(children);
+    for (SceneObject* child : children) {
         if (!child->Listens()) // gone with an earlier one
             continue;
         if (auto* window = child->Get<WindowController>())
@@ -72,8 +73,9 @@ bool UILayersController::IsValidObject(const SceneObject& object) const
 
 const UILayersController::Config* UILayersController::NewestOn(UILayer layer) const
 {
-    const auto newestFirst = std::views::reverse(orderedConfigs);
-    return Json::FindRow(newestFirst, layer, &Config::layer);
+    const auto newest = std::find_if(orderedConfigs.rbegin(), orderedConfigs.rend(),
+                                     [&](const Config& config) { return config.layer == layer; });
+    return newest == orderedConfigs.rend() ? nullptr : &*newest;
 }
 
 void UILayersController::RefreshDimmer()

@@ -16,7 +16,7 @@
 #include "ui/hub/messaging/MessagingPopupController.h"
 #include "ui/hub/rating/RateMyAppUtil.h"
 
-#include <ranges>
+#include <algorithm>
 
 namespace Krel::UI {
 
@@ -33,9 +33,10 @@ Engine::Routine ShowUntilClosed(std::string path)
 
 Engine::Routine ShowSeasonRewards()
 {
-    const auto gifts =
+    auto gifts =
         Tzor::Client::ClientManager::Instance().Get<Tzor::Client::GiftService>().GetSortedPlayerSeasonRewards();
-    for (const auto& gift : gifts | std::views::reverse) {
+    std::ranges::reverse(gifts);
+    for (const auto& gift : gifts) {
         const Engine::Handle popup = OpenPopup<ISeasonResultsPopup>();
         const Engine::Operation shown;
         if (popup)

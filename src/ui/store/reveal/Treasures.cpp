@@ -7,7 +7,7 @@
 #include "net/client/ClientManager.h"
 #include "ui/cards/CardRules.h"
 
-#include <ranges>
+#include <algorithm>
 
 namespace Krel::UI {
 
@@ -60,7 +60,8 @@ std::vector<RevealStep> PlanReveal(const std::vector<TreasureConfig>& treasures,
 
     // Gold comes in several steps, so it is counted back from the last.
     int gold = amountOwned({.type = Types::SOFT_CURRENCY, .key = {}});
-    for (RevealStep& step : steps | std::views::reverse) {
+    for (auto last = steps.rbegin(); last != steps.rend(); ++last) {
+        RevealStep& step = *last;
         const TreasureConfig& treasure = step.treasure;
         gold -= treasure.overflowCurrency;
         step.softCurrencyBefore = std::max(gold, 0);

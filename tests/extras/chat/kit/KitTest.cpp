@@ -28,12 +28,12 @@ TEST_F(ChatKitExtras, ThemeComponentsApplyAThemeOnlyIfThereIsOne)
         image.Object().Add<ThemeImageButton>().SetInteractable(false);
         return image;
     };
-    EXPECT_EQ(themedImage().GetColor(), Engine::Color(0, 0, 1, 0.5f));
+    EXPECT_EQ(themedImage().GetColor(), (Engine::Color{0, 0, 1, 0.5f}));
     EXPECT_FALSE(themedImage().GetSprite().IsSet());
 
     QuibTheme::Instance().currentTheme = {.sprites = {Engine::AssetRef<Engine::Sprite>("chosen")},
                                           .primary = {1, 0, 0, 1}};
-    EXPECT_EQ(themedImage().GetColor(), Engine::Color(1, 0, 0, 0.5f));
+    EXPECT_EQ(themedImage().GetColor(), (Engine::Color{1, 0, 0, 0.5f}));
     EXPECT_EQ(themedImage().GetSprite().Id(), "chosen");
     QuibTheme::Instance().currentTheme.reset();
 }

@@ -6,6 +6,8 @@
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 
+#include <chrono>
+
 namespace {
 
 using Tzor::Trevane::UI::AsyncImageController;
