@@ -3,6 +3,7 @@
 #include "chat/QuibManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/text/Culture.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 
 namespace Krel::Stickers {
@@ -17,7 +18,8 @@ static int GetInlineCurrencySpriteIndex(Tzor::Client::Consumables::Types currenc
 std::string Price::Text() const
 {
     const int index = GetInlineCurrencySpriteIndex(currency);
-    return index < 0 ? std::to_string(amount) : fmt::format("<sprite=\"currency\" index={}> {}", index, amount);
+    const std::string number = Tzor::Trevane::FormatNumber(amount);
+    return index < 0 ? number : fmt::format("<sprite=\"currency\" index={}> {}", index, number);
 }
 
 int Cost(const ChatStickersData& sticker)

@@ -8,6 +8,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -30,6 +31,11 @@ using Tzor::Trevane::Services::ServiceLocator;
 namespace {
 
 const Engine::ComponentClasses<ProductsManager> productsManagerClass;
+
+std::string PriceNumber(float price)
+{
+    return Tzor::Trevane::Culture::Current().FormatNumber(price, price == std::floor(price) ? 0 : 2);
+}
 
 bool IsDisplayable(const Model::Product& product)
 {
@@ -300,12 +306,12 @@ std::string ProductsManager::FormatPrice(const Product& product)
     const int free = product.tokens ? GetTotal(*product.tokens) : 0;
     return CurrencySymbol(product.currencyType) +
            (free > 0 ? fmt::format("{} ({})", Tzor::Trevane::Localize("ID_BUTTON_FREE"), free)
-                     : fmt::format("{}", product.price));
+                     : PriceNumber(product.price));
 }
 
 std::string ProductsManager::FormatPrice(const Model::GenericProduct& product)
 {
-    return CurrencySymbol(product.currencyType) + fmt::format("{}", product.price);
+    return CurrencySymbol(product.currencyType) + PriceNumber(product.price);
 }
 
 } // namespace Krel

@@ -6,6 +6,7 @@
 #include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Utils.h"
+#include "foundation/text/Culture.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -99,7 +100,7 @@ void HealthBarBaseController::Show(int value, int maximum, bool hasChanged)
     if (hasChanged && barAnimation && barAnimation.Get()->IsActive())
         barAnimation.Get()->Replay();
     if (healthAmountText)
-        healthAmountText.Get()->SetText(std::to_string(value));
+        healthAmountText.Get()->SetText(Tzor::Trevane::FormatNumber(value));
     if (bar)
         bar.Get()->Object().SetScale(
             {Engine::InverseLerp(0, static_cast<float>(maximum), static_cast<float>(value)), 1, 1});

@@ -1,7 +1,7 @@
 #pragma once
 // Dates and numbers as the player's language writes them. A small value; main thread only.
 //
-//     Culture::Current().FormatNumber(2480)               // "2,480", or "2.480" in German
+//     FormatNumber(2480)                                  // "2,480", or "2.480" in German
 //     Culture::Current().FormatMonthAndDay(timestamp)     // "March 4", or "4. März"
 
 #include <cstdint>
@@ -44,5 +44,12 @@ private:
 
     std::string name;
 };
+
+// How all screens write an amount: with the separators of thousands of the player's language.
+std::string FormatNumber(int64_t number);
+std::string FormatProgress(int64_t amount, int64_t goal); // "860/1,000"
+
+// Back from there, also without separators or after a plus. None for anything else.
+std::optional<int64_t> ReadNumber(std::string_view text);
 
 } // namespace Tzor::Trevane

@@ -1,6 +1,7 @@
 #include "foundation/text/Text.h"
 
 #include "foundation/ServiceLocator.h"
+#include "foundation/text/Culture.h"
 
 #include <unicode/locid.h>
 #include <unicode/plurrule.h>
@@ -40,8 +41,7 @@ size_t CharacterSize(std::string_view text)
 // for one, a middle one for a few, the last for all others.
 std::string_view FormFor(std::string_view amount, std::string_view forms)
 {
-    int32_t number = 0;
-    std::from_chars(amount.data(), amount.data() + amount.size(), number);
+    const auto number = static_cast<double>(ReadNumber(amount).value_or(0));
     UErrorCode status = U_ZERO_ERROR;
     const icu::Locale language = icu::Locale::forLanguageTag(Localize("ID_TIME_CULTURE_INFO"), status);
     const std::unique_ptr<icu::PluralRules> rules(icu::PluralRules::forLocale(language, status));

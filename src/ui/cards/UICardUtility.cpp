@@ -10,6 +10,7 @@
 namespace Krel::UI::UICardUtility {
 
 using Tzor::Trevane::Culture;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 std::string GetLocalizedRarity(GameplayCommon::RarityTypes rarity)
@@ -64,7 +65,7 @@ std::string LevelOrMaxText(int level, int rarity)
 
 std::string ShortLevelText(int level)
 {
-    return Localize("ID_CARD_SLOT_LEVEL_SMALL_FORMAT", {std::to_string(level)});
+    return Localize("ID_CARD_SLOT_LEVEL_SMALL_FORMAT", {FormatNumber(level)});
 }
 
 std::string ArenaText(int league)
@@ -74,7 +75,7 @@ std::string ArenaText(int league)
 
 std::string PriceText(int softCurrency)
 {
-    return CurrencySymbol(Tzor::Client::Consumables::Types::SOFT_CURRENCY) + std::to_string(softCurrency);
+    return CurrencySymbol(Tzor::Client::Consumables::Types::SOFT_CURRENCY) + FormatNumber(softCurrency);
 }
 
 std::string AverageCostText(std::span<const std::string> cardIds)
@@ -86,7 +87,7 @@ std::string AverageCostText(std::span<const std::string> cardIds)
 
 std::string DeckName(int deckId, std::string_view name)
 {
-    return name.empty() ? Localize("ID_GLOBAL_DEFAULT_DECK_NAME", {std::to_string(deckId + 1)}) : std::string(name);
+    return name.empty() ? Localize("ID_GLOBAL_DEFAULT_DECK_NAME", {FormatNumber(deckId + 1)}) : std::string(name);
 }
 
 } // namespace Krel::UI::UICardUtility

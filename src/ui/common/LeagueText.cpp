@@ -1,5 +1,6 @@
 #include "ui/common/LeagueText.h"
 
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 
 namespace Krel {
@@ -7,7 +8,7 @@ namespace Krel {
 std::string LeagueText(int number, std::string_view format)
 {
     return number == 0 ? Tzor::Trevane::Localize("ID_GLOBAL_LEAGUE_FIRST")
-                       : Tzor::Trevane::Localize(format, {std::to_string(number)});
+                       : Tzor::Trevane::Localize(format, {Tzor::Trevane::FormatNumber(number)});
 }
 
 } // namespace Krel

@@ -38,7 +38,7 @@ Engine::AssetRef<Engine::Sprite> FindMedal(int place)
 
 std::string TrophiesText(int64_t trophies)
 {
-    return Constants::INLINE_ICON_TROPHY + Tzor::Trevane::Culture::Current().FormatNumber(trophies);
+    return Constants::INLINE_ICON_TROPHY + Tzor::Trevane::FormatNumber(trophies);
 }
 
 std::shared_ptr<Product> FindProductById(const std::string& id)

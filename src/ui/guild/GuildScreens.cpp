@@ -18,6 +18,7 @@
 
 namespace Krel::UI::Guilds {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using Tzor::Trevane::UI::ButtonState;
 
@@ -79,7 +80,7 @@ void ShowName(const Engine::Handle<Engine::Label>& label, std::string_view nickn
 void ShowNumber(const Engine::Handle<Engine::Label>& label, int64_t number)
 {
     if (label)
-        label.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(number));
+        label.Get()->SetText(FormatNumber(number));
 }
 
 void ShowBadge(const Engine::Handle<Engine::Image>& image, std::string_view badgeId)

@@ -67,9 +67,8 @@ std::string FormatPrice(const StoreProduct& product)
 
 std::string FormatPrice(ConsumableType priceType, float price)
 {
-    const bool isWhole = price == std::floor(price);
     const std::string number =
-        isWhole ? fmt::format("{}", price) : Tzor::Trevane::Culture::Current().FormatNumber(price, 2);
+        Tzor::Trevane::Culture::Current().FormatNumber(price, price == std::floor(price) ? 0 : 2);
     return (priceType == ConsumableType::IN_APP_PURCHASE ? "? " : CurrencySymbol(priceType)) + number;
 }
 

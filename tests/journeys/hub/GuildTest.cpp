@@ -241,7 +241,7 @@ TEST(Guild, PresentsItsExperienceAndEachLevelOnce)
     PushGuildProgress(player, 3, 1030); // while the bar is on its way to the second
     player.WaitFor("+5");
     player.Picture("guild-experience", 0.3);
-    player.WaitFor("1030/4000");
+    player.WaitFor("1,030/4,000");
     player.Wait(2);
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
         Tzor::Trevane::GameEventsConstants::ON_GUILD_SHOULD_CALL_SERVER);

@@ -53,7 +53,7 @@ TEST(Hub, TheTopBarHoldsGainsBackUntilTheyHaveFlownIn)
     topBar.PlayCurrencyFlySequence(916, Engine::Color::White(), {-1, 0, 10}, FXStatType::XP, [&] { ++finished; });
     player.Picture("hub-flight", 1.25);
     EXPECT_EQ(gold(), "24,800");
-    player.WaitUntil([&] { return player.TextOf("XpBar") == "1000/1000"; }, "the full bar");
+    player.WaitUntil([&] { return player.TextOf("XpBar") == "1,000/1,000"; }, "the full bar");
     player.WaitUntil([&] { return finished == 2; }, "both sequences");
     player.Wait(0.5);
     EXPECT_EQ(gold(), "25,000");

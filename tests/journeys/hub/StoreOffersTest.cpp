@@ -127,7 +127,7 @@ TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
     player.Choose("event_moonrise"); // from another page
     player.Tap("Buy");
     TapThroughChest(player);
-    player.WaitFor("+4000");
+    player.WaitFor("+4,000");
     EXPECT_EQ(GlobalHudController::TopBar()->ShownStats().softCurrency, Shopper::Gold() - 4000)
         << "what came out of the chest has been counted already";
     player.Settle();
@@ -277,7 +277,7 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
 
     player.Choose("hc_spring_sale");
     player.Tap("Confirm");
-    player.WaitFor("+1200");
+    player.WaitFor("+1,200");
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 1200);
 

@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIColors.h"
@@ -45,7 +46,7 @@ void CardInfoPopupController::ShowOwnParts(int level)
     }
     RichTextExtension::Text(unitTypeText, UICardUtility::GetLocalizedCardType(model->cardType));
     RichTextExtension::Text(xpGainText, fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_XP) +
-                                            std::to_string(GetXpGain()));
+                                            Tzor::Trevane::FormatNumber(GetXpGain()));
     ShowProgress();
 }
 

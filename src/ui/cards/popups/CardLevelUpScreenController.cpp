@@ -6,6 +6,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
+#include "foundation/text/Culture.h"
 #include "modes/GameModeManager.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
@@ -107,7 +108,8 @@ Engine::Routine CardLevelUpScreenController::CountBarDown(int required)
     for (::UI::CountUp count(totalBarAnimationTime); count.Advance();) {
         const int left = count.Between(required, 0);
         if (std::exchange(shown, left) != left)
-            progressBar.Get()->SetText(fmt::format("{}/{}", left, required)); // a bar that moves ticks by itself
+            progressBar.Get()->SetText(
+                Tzor::Trevane::FormatProgress(left, required)); // a bar that moves ticks by itself
         co_await Engine::NextFrame();
     }
 }

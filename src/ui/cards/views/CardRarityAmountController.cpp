@@ -1,6 +1,7 @@
 #include "ui/cards/views/CardRarityAmountController.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -17,7 +18,7 @@ void CardRarityAmountController::Init(int rarity, int amount)
         icon.Get()->SetSprite(KrelSpriteManager::Find(fmt::format("icon_card_rarity_{:02}", rarity + 1)));
     if (typeText)
         typeText.Get()->SetText(UICardUtility::GetLocalizedRarity(static_cast<GameplayCommon::RarityTypes>(rarity)));
-    RichTextExtension::Text(amountText, std::to_string(amount));
+    RichTextExtension::Text(amountText, Tzor::Trevane::FormatNumber(amount));
 }
 
 } // namespace Krel::UI

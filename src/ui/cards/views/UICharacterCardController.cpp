@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
@@ -12,6 +13,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<UICharacterCardController> cardCellClasses;
@@ -94,7 +96,7 @@ void UICharacterCardController::OnClick()
         CardPopups::ShowCallout(Tzor::Trevane::Localize("ID_CARD_SLOT_AVAILABLESOON"));
     else if (isReleased && blocksLocked && !CardRules::IsOwned(card->id) &&
              LocalPlayer::Stat().league < card->arenaUnlock)
-        CardPopups::ShowCallout(Localize("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {std::to_string(card->arenaUnlock)}));
+        CardPopups::ShowCallout(Localize("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {FormatNumber(card->arenaUnlock)}));
     else
         OpenPopup();
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(

@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "ui/framework/UIColors.h"
@@ -14,6 +15,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -50,7 +52,7 @@ UICharacterCardView::CharConfig& UICharacterCardView::CharConfig::SetReleaseLabe
     const double seconds = std::max(GetTimeSpanToRelease(card.availableDate), 0.0);
     const int days = static_cast<int>(seconds / Constants::TimeConstants::SECONDS_IN_DAY);
     return SetLabel(days < 1 ? Tzor::Trevane::TimeSpanExtension::GetFormattedTime(seconds, 1)
-                             : fmt::format("{} {}", days, Localize("ID_CARD_SLOT_DAYS", {std::to_string(days)})),
+                             : fmt::format("{} {}", days, Localize("ID_CARD_SLOT_DAYS", {FormatNumber(days)})),
                     Localize("ID_CARD_SLOT_RELEASEDIN"));
 }
 

@@ -4,6 +4,7 @@
 #include "animation/Tween.h"
 #include "engine/Random.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "json/Find.h"
@@ -44,7 +45,7 @@ int FlyingIconSpawnerController::SpawnObjects(Flight flight)
         interval = flight.interval;
 
     if (Engine::Label* label = amountLabel.Get()) {
-        label->SetText(fmt::format("+{}", flight.amount));
+        label->SetText("+" + Tzor::Trevane::FormatNumber(flight.amount));
         if (auto* player = label->Object().Get<Engine::ClipPlayer>())
             player->Replay();
     }

@@ -8,6 +8,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
@@ -152,7 +153,8 @@ void GlobalTopBarController::ShowXp(const TopBarStats& stats)
     if (IsLastPlayerLevel(stats.level))
         xpBar.Get()->Set(1, Tzor::Trevane::Localize("ID_TOPBAR_MAX_LEVEL"));
     else
-        xpBar.Get()->Set(XpShare(stats.xp, stats.xpRequired), fmt::format("{}/{}", stats.xp, stats.xpRequired));
+        xpBar.Get()->Set(XpShare(stats.xp, stats.xpRequired),
+                         Tzor::Trevane::FormatProgress(stats.xp, stats.xpRequired));
 }
 
 void GlobalTopBarController::ShowAnimated(TopBarStats stats, Callback onComplete)
@@ -192,7 +194,7 @@ Engine::Routine GlobalTopBarController::AnimateXp(TopBarStats previous, TopBarSt
 
 Engine::Routine GlobalTopBarController::AnimateXpBar(int xp, int required)
 {
-    ::UI::RichTextExtension::Animate(xpBar.Get()->label, fmt::format("{}/{}", xp, required), COUNT_SECONDS);
+    ::UI::RichTextExtension::Animate(xpBar.Get()->label, Tzor::Trevane::FormatProgress(xp, required), COUNT_SECONDS);
     return xpBar.Get()->AnimateRoutine(XpShare(xp, required), {}, COUNT_SECONDS);
 }
 
@@ -270,7 +272,7 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
     }
 
     const Engine::Operation announced, arrived, counted;
-    GlobalCalloutsController::ShowCallout(fmt::format("+{}", gain.value),
+    GlobalCalloutsController::ShowCallout("+" + Tzor::Trevane::FormatNumber(gain.value),
                                           {.color = gain.color,
                                            .worldPosition = gain.origin,
                                            .path = GlobalCalloutsController::CURRENCY,

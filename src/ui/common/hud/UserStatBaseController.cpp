@@ -31,7 +31,7 @@ void UserStatBaseController::Set(int newValue, bool pulse, bool fromAnimation)
 void UserStatBaseController::Show(int number, bool pulse)
 {
     if (label)
-        label.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(number), pulse);
+        label.Get()->SetText(Tzor::Trevane::FormatNumber(number), pulse);
 }
 
 void UserStatBaseController::SetAnimated(int newValue, float seconds, float delay, std::function<void()> onComplete)

@@ -21,6 +21,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<ArenaListCellController, PlayerLeagueInfoController> arenaCellClasses;
@@ -127,7 +128,7 @@ void PlayerLeagueInfoController::Refresh()
     if (leagueText)
         leagueText.Get()->SetText(tier ? Localize(tier->locId) : LeagueText(stat.league));
     if (trophiesText)
-        trophiesText.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(int64_t{stat.trophies}));
+        trophiesText.Get()->SetText(FormatNumber(stat.trophies));
 }
 
 } // namespace Krel::UI

@@ -11,6 +11,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<LiveEventLeaderboardHeader, LiveEventPreviousLeaderboardHeader>
@@ -41,8 +42,7 @@ void LiveEventLeaderboardHeader::Init(const Config& config)
     for (size_t i = 0; i < topPlayerList.size(); ++i) {
         const auto* row = i < config.top3.size() ? &config.top3[i] : nullptr;
         const std::string name = row ? Engine::EscapeMarkup(Tzor::Client::Model::GetDisplayName(row->id)) : "---- ";
-        topPlayerList[i].Get()->Init(fmt::format("{}. {}", i + 1, name),
-                                     row ? Tzor::Trevane::Culture::Current().FormatNumber(row->trophies) : "-");
+        topPlayerList[i].Get()->Init(fmt::format("{}. {}", i + 1, name), row ? FormatNumber(row->trophies) : "-");
     }
     for (const auto& topIcon : topIcons)
         topIcon.Get()->SetSprite(icon);

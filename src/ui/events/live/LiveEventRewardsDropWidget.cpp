@@ -34,7 +34,7 @@ std::optional<DropWidget::ViewConfig> DropWidget::GetDropConfigForProduct(const 
     if (!view)
         return std::nullopt;
     if (!StoreUtilities::NamesChest(reward.key))
-        return ViewConfig{view->viewId, view->image, Tzor::Trevane::Culture::Current().FormatNumber(view->quantity)};
+        return ViewConfig{view->viewId, view->image, Tzor::Trevane::FormatNumber(view->quantity)};
     const auto product = FindProductById(view->viewId);
     return ViewConfig{view->viewId, view->image, view->nameLoc,
                       product ? Model::GetChestDataForProduct(*product) : std::nullopt};
@@ -47,7 +47,7 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForItem(const Reward& reward)
     const ProductDrop drop{
         .type = item ? item->type : ConsumableType{}, .key = reward.key, .quantity = GetValue(reward)};
 
-    ViewConfig config{.id = drop.key, .mainText = Tzor::Trevane::Culture::Current().FormatNumber(drop.quantity)};
+    ViewConfig config{.id = drop.key, .mainText = Tzor::Trevane::FormatNumber(drop.quantity)};
     if (drop.type == ConsumableType::CARD)
         config.cardModel = CardRules::Find(drop.key);
     else

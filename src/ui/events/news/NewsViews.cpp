@@ -13,6 +13,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using Tzor::Trevane::UI::ButtonState;
 
@@ -38,7 +39,7 @@ std::string LocalizeNews(const std::string& text)
 
 std::string GetSeasonText(const Tzor::Client::Model::NewsDataPayload& payload)
 {
-    return payload.season > 0 ? Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {std::to_string(payload.season)}) : "";
+    return payload.season > 0 ? Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {FormatNumber(payload.season)}) : "";
 }
 
 void NewsPicture::Show(const std::string& path)

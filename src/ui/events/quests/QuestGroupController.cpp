@@ -9,6 +9,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/client/ClientManager.h"
@@ -27,6 +28,8 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::FormatNumber;
+using Tzor::Trevane::FormatProgress;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -111,7 +114,7 @@ void QuestGroupController::SetUpQuest()
 void QuestGroupController::ShowProgress()
 {
     if (const auto row = GetQuestsData(activeQuest)) {
-        const std::string name = Localize(row->title, {std::to_string(activeQuest->total)});
+        const std::string name = Localize(row->title, {FormatNumber(activeQuest->total)});
         questName.Get()->SetText(name);
         openQuestName.Get()->SetText(name);
         questIcon.Get()->SetSprite(FindNamedIcon(row->icon));
@@ -124,7 +127,7 @@ void QuestGroupController::ShowProgress()
     SafeSetActive(questProgress, !isClaimable);
     questProgress.Get()->StopRoutines();
     questProgress.Get()->Set(static_cast<float>(shown) / static_cast<float>(std::max(activeQuest->total, 1)),
-                             fmt::format("{}/{}", shown, activeQuest->total));
+                             FormatProgress(shown, activeQuest->total));
     PlayClip(isClaimable ? ANIM_GROUP_READY : ANIM_GROUP_IDLE);
 }
 

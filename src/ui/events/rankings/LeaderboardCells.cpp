@@ -18,6 +18,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<LeaderboardProgressIcon, LeaderboardPlayerCell, LeaderboardGuildCell,
@@ -32,7 +33,7 @@ void LeaderboardProgressIcon::SetProgressValue(int change)
     arrow.Get()->SetColor(change > 0 ? risen : fallen);
     arrow.Get()->Object().SetScale({1, change > 0 ? -1 : 1, 1});
     number.Get()->SetColor(change > 0 ? risen : fallen);
-    number.Get()->SetText(std::to_string(std::abs(change)));
+    number.Get()->SetText(FormatNumber(std::abs(change)));
 }
 
 void LeaderboardCell::SetIcon(const Engine::AssetRef<Engine::Sprite>& sprite)
@@ -43,7 +44,7 @@ void LeaderboardCell::SetIcon(const Engine::AssetRef<Engine::Sprite>& sprite)
 void LeaderboardCell::InitBase(const Model::LeaderboardInfo& row, bool hideProgress, const std::string& ownId)
 {
     rowId = row.id;
-    positionText.Get()->SetText(std::to_string(row.position));
+    positionText.Get()->SetText(FormatNumber(row.position));
     levelText.Get()->SetText(std::to_string(row.level));
     const auto medal = FindMedal(row.position);
     positionIcon.Get()->SetSprite(medal);
@@ -72,7 +73,7 @@ void LeaderboardGuildCell::Init(const Model::GuildsLeaderboardInfo& row, bool hi
     guildIcon.Get()->SetSprite(LoadGuildBadge(row.guildIcon));
     guildName.Get()->SetPlainText(row.guildName);
     membersText.Get()->SetText(fmt::format("{}/{}", row.totalMembers, row.maxMembers));
-    guildTrophies.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(row.trophies));
+    guildTrophies.Get()->SetText(FormatNumber(row.trophies));
 }
 
 void LeaderboardGuildCell::OpenGuildInfoPopup()
@@ -88,7 +89,7 @@ void LeaderboardSeasonHeaderCell::Init(const std::vector<Model::UserLeaderboardI
             TrophiesText(topPlayers[i].trophies));
 
     const auto season = ClientManager::Instance().Get<GiftService>().CurrentSeason().value_or(Model::PVPSeasonInfo());
-    currentSeason.Get()->SetText(Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {std::to_string(season.currentSeason)}));
+    currentSeason.Get()->SetText(Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {FormatNumber(season.currentSeason)}));
     if (const auto end = static_cast<double>(season.endTime); LocalPlayer::ServerTime() < end)
         countdown.Get()->Init(end, [] { WindowsManager::CloseAllOnLayer(UILayer::POPUP); });
     else

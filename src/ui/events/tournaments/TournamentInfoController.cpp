@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "modes/MenuMode.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -13,6 +14,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace AnimatorExtension = Tzor::Trevane::AnimatorExtension;
@@ -143,8 +145,7 @@ void TournamentInfoController::ShowScore(int wins, int losses)
 
 void TournamentInfoController::ShowProgressText(int wins)
 {
-    progressText.Get()->SetText(
-        Localize("ID_TOURNAMENT_PROGRESS", {std::to_string(wins), std::to_string(data->maxWins)}));
+    progressText.Get()->SetText(Localize("ID_TOURNAMENT_PROGRESS", {FormatNumber(wins), FormatNumber(data->maxWins)}));
 }
 
 void TournamentInfoController::ShowClaimButton(bool shown)

@@ -4,6 +4,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -17,6 +18,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -29,7 +31,7 @@ TournamentDataPtr FindTournamentData(std::string_view id)
 
 std::string AtWinsText(int wins)
 {
-    return Localize("ID_TOURNAMENT_CONFIRMATION_AT_WINS", {std::to_string(wins)});
+    return Localize("ID_TOURNAMENT_CONFIRMATION_AT_WINS", {FormatNumber(wins)});
 }
 
 void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<Engine::Image>& icon,

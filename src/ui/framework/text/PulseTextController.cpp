@@ -2,6 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {
@@ -80,7 +81,7 @@ void PulseTextController::Stop()
 void PulseTextController::Animate(int start, int target, std::function<void()> callback, float seconds,
                                   float startDelay)
 {
-    textToSet = std::to_string(target); // for a pulse that is still under way
+    textToSet = Tzor::Trevane::FormatNumber(target); // for a pulse that is still under way
     RichTextExtension::Animate(label, start, target, std::move(callback), seconds, startDelay);
 }
 

@@ -3,10 +3,11 @@
 #include "audio/AudioManager.h"
 #include "canvas/text/Label.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 
 #include <boost/algorithm/string/trim.hpp>
 
-#include <charconv>
+#include <optional>
 
 namespace UI {
 
@@ -21,10 +22,10 @@ std::vector<int> CountedNumbers(const std::string& text)
     for (size_t begin = 0; begin <= text.size();) {
         const size_t end = std::min(text.find('/', begin), text.size());
         const std::string part = boost::trim_copy(text.substr(begin, end - begin));
-        const char* last = part.data() + part.size();
-        const auto [stop, error] = std::from_chars(part.data() + part.starts_with('+'), last, numbers.emplace_back());
-        if (error != std::errc() || stop != last)
+        const std::optional<int64_t> number = Tzor::Trevane::ReadNumber(part);
+        if (!number)
             return {};
+        numbers.push_back(static_cast<int>(*number));
         begin = end + 1;
     }
     return numbers;
@@ -36,7 +37,7 @@ std::string TextAnimController::Count::TextAt(const CountUp& clock) const
 {
     std::string text;
     for (size_t i = 0; i < from.size(); ++i)
-        text += fmt::format("{}{}", i ? "/" : "", clock.Between(from[i], to[i]));
+        text += (i ? "/" : "") + Tzor::Trevane::FormatNumber(clock.Between(from[i], to[i]));
     return text;
 }
 
@@ -65,10 +66,11 @@ void TextAnimController::AnimateNumbers(int start, int target, std::function<voi
 {
     StopRoutines();
     if (start != target && Object().IsActive()) {
-        StartRoutine(Run({{start}, {target}, std::to_string(target), seconds, startDelay, false, std::move(callback)}));
+        StartRoutine(Run(
+            {{start}, {target}, Tzor::Trevane::FormatNumber(target), seconds, startDelay, false, std::move(callback)}));
         return;
     }
-    Show(std::to_string(target));
+    Show(Tzor::Trevane::FormatNumber(target));
     if (callback)
         callback();
 }

@@ -64,7 +64,7 @@ void UserInfoController::SetInfo(const Config& config)
 {
     showsLocalUser = false;
     RichTextExtension::PlainText(nickname, Tzor::Client::Model::GetDisplayName(config.nickname));
-    RichTextExtension::Text(trophies, Tzor::Trevane::Culture::Current().FormatNumber(int64_t{config.trophies}));
+    RichTextExtension::Text(trophies, Tzor::Trevane::FormatNumber(config.trophies));
     if (guildInfo)
         guildInfo.Get()->Set(config.guildName, config.guildIcon);
 }

@@ -6,6 +6,7 @@
 #include "data/guild/ChatMessages.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"
@@ -19,6 +20,7 @@ namespace Krel::UI {
 
 using namespace Guilds;
 using Model::GuildMessageTypes;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -137,7 +139,7 @@ void GuildChatShareReplayController::Refresh()
     ShowName(player2Name, match.opponentName);
     RichTextExtension::PlainText(player1Guild, match.playerGuildName);
     RichTextExtension::PlainText(player2Guild, match.opponentGuildName);
-    RichTextExtension::Text(views, Localize("ID_GLOBAL_VIEW_COUNT", {std::to_string(Payload().replayViews)}));
+    RichTextExtension::Text(views, Localize("ID_GLOBAL_VIEW_COUNT", {FormatNumber(Payload().replayViews)}));
     MatchHistoryCellController::ShowBattleType(match, matchIcon, matchIconBg);
 }
 

@@ -3,6 +3,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
@@ -13,6 +14,8 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::FormatNumber;
+using Tzor::Trevane::FormatProgress;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<GuildWeeklyLeaderboardController, QuestLeaderboardController> guildBoardClasses;
@@ -90,10 +93,10 @@ void QuestLeaderboardController::ShowQuest()
     countType = row ? row->category : "";
     if (!row)
         return;
-    ::UI::RichTextExtension::Text(questText, Localize(row->description, {std::to_string(quest->total)}));
+    ::UI::RichTextExtension::Text(questText, Localize(row->description, {FormatNumber(quest->total)}));
     if (questBar)
         questBar.Get()->Set(static_cast<float>(quest->progress) / static_cast<float>(std::max(quest->total, 1)),
-                            fmt::format("{}/{}", quest->progress, quest->total));
+                            FormatProgress(quest->progress, quest->total));
 }
 
 void QuestLeaderboardController::Fetch()

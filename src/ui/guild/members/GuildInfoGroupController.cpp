@@ -3,6 +3,7 @@
 #include "canvas/Image.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -10,6 +11,8 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::FormatNumber;
+using Tzor::Trevane::FormatProgress;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -49,8 +52,8 @@ void GuildInfoGroupController::UpdateView()
     RichTextExtension::Text(members, fmt::format("{}/{}", guild->totalUsers, guild->maxUsers));
     RichTextExtension::Text(type, TypeText(guild->guildType));
     RichTextExtension::Text(location, Model::GetLocalizedRegion(*guild));
-    RichTextExtension::Text(onlineUsers, Localize("ID_ONLINE_COUNT", {std::to_string(guild->onlineUsers),
-                                                                      std::to_string(guild->totalUsers)}));
+    RichTextExtension::Text(
+        onlineUsers, Localize("ID_ONLINE_COUNT", {FormatNumber(guild->onlineUsers), FormatNumber(guild->totalUsers)}));
     ShowExperience();
 }
 
@@ -60,8 +63,7 @@ void GuildInfoGroupController::ShowExperience() const
     if (!bar)
         return;
     if (const int required = ExperienceToNextLevel(guild->level); required > 0)
-        bar->Set(static_cast<float>(guild->xp) / static_cast<float>(required),
-                 fmt::format("{}/{}", guild->xp, required));
+        bar->Set(static_cast<float>(guild->xp) / static_cast<float>(required), FormatProgress(guild->xp, required));
     else
         bar->Set(1, Tzor::Trevane::Localize("ID_TOPBAR_MAX_LEVEL"));
 }

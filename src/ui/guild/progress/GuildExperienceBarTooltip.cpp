@@ -2,6 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
 
@@ -24,7 +25,7 @@ void GuildExperienceBarTooltip::ShowGain(int previousXp, int xp, int requiredXp)
     const Engine::Color color =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::TEAM_XP, Engine::Color::White());
     GlobalCalloutsController::ShowCallout(
-        fmt::format("+{}", xp - previousXp),
+        "+" + Tzor::Trevane::FormatNumber(xp - previousXp),
         {.color = color, .worldPosition = Object().WorldPosition(), .path = GlobalCalloutsController::CURRENCY});
     if (std::exchange(required, requiredXp) != requiredXp)
         targets.clear(); // they belong to an earlier level
@@ -39,7 +40,8 @@ void GuildExperienceBarTooltip::ShowGain(int previousXp, int xp, int requiredXp)
 void GuildExperienceBarTooltip::SetBar(int xp)
 {
     shownXp = xp;
-    progressBar.Get()->Set(static_cast<float>(xp) / static_cast<float>(required), fmt::format("{}/{}", xp, required));
+    progressBar.Get()->Set(static_cast<float>(xp) / static_cast<float>(required),
+                           Tzor::Trevane::FormatProgress(xp, required));
 }
 
 Engine::Routine GuildExperienceBarTooltip::RunThroughGains()

@@ -12,6 +12,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -39,11 +40,9 @@ void GuildPerksController::SetUI(const std::any&)
 void GuildPerkCellController::Init(const PerksManager::GuildPerks& perks, int currentLevel)
 {
     const bool isUnlocked = currentLevel >= perks.level;
-    RichTextExtension::Text(levelLabel, Localize("ID_GUILD_PERK_LEVEL", {std::to_string(perks.level)}));
+    RichTextExtension::Text(levelLabel, Localize("ID_GUILD_PERK_LEVEL", {FormatNumber(perks.level)}));
     if (const int needed = ExperienceToNextLevel(perks.level - 1); needed > 0)
-        RichTextExtension::Text(
-            xpNeededLabel,
-            Localize("ID_GUILD_PERK_XP_NEEDED", {Tzor::Trevane::Culture::Current().FormatNumber(int64_t(needed))}));
+        RichTextExtension::Text(xpNeededLabel, Localize("ID_GUILD_PERK_XP_NEEDED", {FormatNumber(needed)}));
     if (unlockedSprite)
         unlockedSprite.Get()->Toggle(isUnlocked);
     for (const PerksManager::Description& perk : perks.GetDescriptions())

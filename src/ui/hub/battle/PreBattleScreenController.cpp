@@ -16,6 +16,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
+#include "foundation/text/Culture.h"
 #include "net/requests/Awaited.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/LocalPlayer.h"
@@ -41,6 +42,7 @@ using Tzor::Client::Gamedata::CurrentGamedata;
 using Tzor::FTE::FtueManager;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -141,7 +143,7 @@ void PreBattleScreenController::SetUpTutorialBattles()
 void PreBattleScreenController::ShowWins(int wins)
 {
     const int needed = TutorialBattleCount();
-    const std::string text = Localize("ID_PROGRESS_WINS", {std::to_string(wins), std::to_string(needed)});
+    const std::string text = Localize("ID_PROGRESS_WINS", {FormatNumber(wins), FormatNumber(needed)});
     if (winsBar)
         winsBar.Get()->Set(static_cast<float>(wins) / static_cast<float>(needed), text);
 }
@@ -242,7 +244,7 @@ Engine::Routine PreBattleScreenController::PresentGold()
     const glm::vec3 origin = (dropSpawnLocation ? *dropSpawnLocation.Get() : Object()).WorldPosition();
     const Engine::Color gold =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::SOFT_CURRENCY, Engine::Color::White());
-    GlobalCalloutsController::ShowCallout(fmt::format("+ {}", std::exchange(goldGained, 0)),
+    GlobalCalloutsController::ShowCallout("+ " + FormatNumber(std::exchange(goldGained, 0)),
                                           {.color = gold, .worldPosition = origin});
     if (const Engine::Handle bar = GlobalHudController::TopBar()) {
         const Awaited<> arrived;

@@ -23,6 +23,7 @@ namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
 using Tzor::Client::Done;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<PlayerInfoController> playerInfoClass;
@@ -54,7 +55,7 @@ void PlayerInfoController::RefreshUserInfo()
     playerName.Get()->SetPlainText(name);
     playerCode.Get()->SetPlainText(nickname.substr(name.size()));
     playerLevel.Get()->SetText(std::to_string(stat.level));
-    trophies.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(stat.trophies));
+    trophies.Get()->SetText(FormatNumber(stat.trophies));
     guildInfo.Get()->Set(stat.guildName, stat.guildIcon);
     guildRank.Get()->SetText(stat.guildId.empty() ? "" : GetLocalizedGuildUserStatus(stat.guildUserStatus));
 
@@ -75,7 +76,7 @@ void PlayerInfoController::RefreshLeague()
     else if (league)
         leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite(Constants::LEAGUE_ICONS_DIR + league->id));
     SafeSetActive(leagueRank, tier && profile.rank > 0);
-    leagueRank.Get()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {std::to_string(profile.rank)}));
+    leagueRank.Get()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {FormatNumber(profile.rank)}));
     seasonSection.Get()->Init(profile);
 }
 

@@ -19,6 +19,7 @@
 namespace Krel::UI {
 
 using Tzor::Client::Model::UserProfileResponse;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -28,7 +29,7 @@ const Engine::ComponentClasses<PlayerInfoSeasonSectionController, PlayerInfoStat
 
 std::string Figure(int number)
 {
-    return Tzor::Trevane::Culture::Current().FormatNumber(number);
+    return FormatNumber(number);
 }
 
 const Tzor::Client::Gamedata::SeasonTiersData* TierOf(int trophies)

@@ -4,6 +4,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "ui/common/LocalPlayer.h"
@@ -13,6 +14,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<AllowNotificationsPopupController> allowNotificationsClass;
@@ -21,7 +23,7 @@ void AllowNotificationsPopupController::OnStart()
 {
     WindowController::OnStart();
     rewardAmount = Tzor::Client::Gamedata::ConstantWrapper().GetPushReward();
-    rewardText.Get()->SetText(Localize("ID_BUTTON_ENABLEANDGET", {std::to_string(rewardAmount)}));
+    rewardText.Get()->SetText(Localize("ID_BUTTON_ENABLEANDGET", {FormatNumber(rewardAmount)}));
 }
 
 void AllowNotificationsPopupController::OnWindowIntroComplete()
@@ -56,7 +58,7 @@ void AllowNotificationsPopupController::OnRegistered()
         if (bar)
             bar.Get()->PlayFlyFX(origin, FXStatType::HARD_CURRENCY, [bar] { bar.Get()->AnimateBarValues(); });
     };
-    GlobalCalloutsController::ShowCallout(fmt::format("+{}", rewardAmount),
+    GlobalCalloutsController::ShowCallout("+" + FormatNumber(rewardAmount),
                                           {.worldPosition = origin, .onComplete = fly});
     OnClose();
 }

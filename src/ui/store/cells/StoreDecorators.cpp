@@ -16,6 +16,7 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -70,7 +71,7 @@ std::string StoreQuantityLabel::GetFormattedQuantity(int quantity) const
 {
     if (quantity < 2)
         return "";
-    const std::string number = Tzor::Trevane::Culture::Current().FormatNumber(quantity);
+    const std::string number = FormatNumber(quantity);
     return format.empty() ? number : Localize(format, {number});
 }
 
@@ -112,7 +113,7 @@ void StoreSubscriptionDaysLabel::Show(Engine::Label& label, const StoreProductVi
     const int days = !product                         ? 0
                      : IsSubscriptionActive(*product) ? SubscriptionDaysRemaining(*product)
                                                       : product->clubCardDays;
-    label.SetText(Localize("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {std::to_string(days)}));
+    label.SetText(Localize("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {FormatNumber(days)}));
 }
 
 std::string StoreProductIcon::GetChestImage(std::string_view chestId)

@@ -7,6 +7,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
@@ -52,7 +53,7 @@ bool CanPayHardCurrency(int price)
 void ShowHardCurrencyPrice(Engine::Label& label, int price)
 {
     using ::UI::UIColorsHelper;
-    label.SetText(CurrencySymbol(ConsumableType::HARD_CURRENCY) + std::to_string(price));
+    label.SetText(CurrencySymbol(ConsumableType::HARD_CURRENCY) + Tzor::Trevane::FormatNumber(price));
     label.SetColor(CanPayHardCurrency(price) ? UIColorsHelper::GetDefaultPriceColor()
                                              : UIColorsHelper::GetLowCurrencyPriceColor());
 }

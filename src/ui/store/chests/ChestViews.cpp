@@ -1,6 +1,7 @@
 #include "ui/store/chests/ChestViews.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "ui/cards/views/CardRarityAmountController.h"
@@ -13,9 +14,20 @@
 
 namespace Krel::UI {
 
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<ChestContentsView> chestViewClasses;
+
+// The server writes an amount as "250" or "1200-1800".
+static std::string WithSeparators(std::string_view range)
+{
+    const size_t dash = range.find('-');
+    if (dash != std::string_view::npos)
+        return WithSeparators(range.substr(0, dash)) + "-" + WithSeparators(range.substr(dash + 1));
+    const auto number = Tzor::Trevane::ReadNumber(range);
+    return number ? FormatNumber(*number) : std::string(range);
+}
 
 std::string GetChestKind(std::string_view chestId)
 {
@@ -60,9 +72,9 @@ bool ShowGuaranteedRarities(Engine::SceneObject* container, const ChestData& con
 void ChestContentsView::Show(const ChestData& contents)
 {
     if (currencyText)
-        currencyText.Get()->SetPlainText(contents.softCurrency);
+        currencyText.Get()->SetPlainText(WithSeparators(contents.softCurrency));
     if (cardsText)
-        cardsText.Get()->SetText(std::to_string(contents.totalCards));
+        cardsText.Get()->SetText(FormatNumber(contents.totalCards));
     SafeSetActive(raritiesGroup, ShowGuaranteedRarities(rarities.Get(), contents));
 }
 

@@ -12,6 +12,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Culture.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
@@ -213,7 +214,8 @@ void StoreTabController::ShowCardDrop(const DropFx::DropFXConfig& card, glm::vec
     }
     const CardModelPtr model = CardRules::Find(card.cardId);
     GlobalCalloutsController::ShowCallout(
-        fmt::format("+{} {}", card.amount, model ? UICardUtility::GetLocalizedName(*model) : ""),
+        fmt::format("+{} {}", Tzor::Trevane::FormatNumber(card.amount),
+                    model ? UICardUtility::GetLocalizedName(*model) : ""),
         {.color = Engine::Color::White(), .worldPosition = origin, .onComplete = std::move(done)});
 }
 

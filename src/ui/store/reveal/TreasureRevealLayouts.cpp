@@ -20,6 +20,7 @@ namespace Krel::UI {
 using GameplayCommon::RarityTypes;
 using Tzor::Client::Consumables::Types;
 using Tzor::Trevane::Localize;
+using Tzor::Trevane::FormatNumber;
 
 static const Engine::ComponentClasses<TreasureRevealLayoutCard, TreasureRevealLayoutItem> revealLayoutClasses;
 
@@ -41,7 +42,7 @@ bool IsNewTreasure(const TreasureConfig& card)
 
 bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& treasure, bool inSummary)
 {
-    const std::string amount = fmt::format("+{}", treasure.quantity + treasure.overflowQty);
+    const std::string amount = "+" + FormatNumber(treasure.quantity + treasure.overflowQty);
     if (treasure.type != Types::CARD) {
         if (UICardView* view = UICardView::Create(container))
             view->SetConfig({.spritePath = ToConsumable(treasure).icon,
@@ -121,7 +122,7 @@ void TreasureRevealLayoutBase::AnimateOut()
 
 void TreasureRevealLayoutBase::ShowAmount(int amount)
 {
-    amountText.Get()->SetText(Tzor::Trevane::Culture::Current().FormatNumber(amount));
+    amountText.Get()->SetText(FormatNumber(amount));
 }
 
 Engine::Routine TreasureRevealLayoutBase::CountAmount(int from, int to)
@@ -185,7 +186,7 @@ void TreasureRevealLayoutCard::ShowConversion()
 {
     SafeSetActive(maxStack, true);
     convertedText.Get()->SetText(
-        Localize("ID_GLOBAL_EXTRA_GOLD_FORMAT", {std::to_string(step.treasure.overflowCurrency)}));
+        Localize("ID_GLOBAL_EXTRA_GOLD_FORMAT", {FormatNumber(step.treasure.overflowCurrency)}));
     Engine::Tween::To(progressBar.Get()->Object(), "alpha", 0.f, CONVERSION_FADE_SECONDS);
     Engine::Tween::To(*currencyContainer.Get(), "alpha", 1.f, CONVERSION_FADE_SECONDS);
 }
