@@ -87,7 +87,7 @@ TextLayout& Label::Shaped()
 
 TextBox Label::BoxOf(glm::vec2 size) const
 {
-    return {size, align, verticalAlign, wrap, ellipsis, scrolls ? 1 : shrinkTo, lineHeight};
+    return {size, align, verticalAlign, wrap, evenLines, ellipsis, scrolls ? 1 : shrinkTo, lineHeight};
 }
 
 const TextLayout& Label::Arranged()

@@ -57,6 +57,7 @@ public:
     void SetFontSize(float value) { Reshape(fontSize, value); }
     void SetFont(const AssetRef<Font>& value) { Reshape(font, value); }
     void SetWrap(bool value) { Reshape(wrap, value); }
+    void SetEvenLines(bool value) { Reshape(evenLines, value); } // see TextBox::even
     void SetEllipsis(bool value) { Reshape(ellipsis, value); }
     void SetEffect(const TextEffect& value);
 
@@ -97,6 +98,7 @@ public:
         f("ellipsis", &Label::ellipsis);
         f("scrolls", &Label::scrolls);
         f("effect", &Label::effect);
+        f.Unserialised(&Label::evenLines);
         f.Unserialised(&Label::isAuthored);
         f.Unserialised(&Label::visibleCharacters);
     }
@@ -129,6 +131,7 @@ private:
     TextAlign align = TextAlign::CENTER;
     TextVerticalAlign verticalAlign = TextVerticalAlign::MIDDLE;
     bool wrap = false;
+    bool evenLines = true;
     float shrinkTo = 0.7f; // the smallest share of its size; 1 never shrinks
     bool ellipsis = false;
     bool scrolls = false; // sticks out on purpose, behind a mask

@@ -127,6 +127,7 @@ void TextField::Show()
 {
     if (Label* shown = label.Get()) {
         shown->SetRich(false);
+        shown->SetEvenLines(false); // what stands shall not move while the player types on
         shown->SetText(text);
         if (!keyboard)
             shown->GetRect().SetAnchoredPosition({0, 0});

@@ -155,32 +155,71 @@ TextLayout::Line TextLayout::MakeLine(int begin, int end, float atScale) const
     return line;
 }
 
-// False if a word had to be broken.
-bool TextLayout::Break(const TextBox& box, float atScale)
+// The end of the line that begins here. A word that is longer than a whole line is broken.
+int TextLayout::EndOfLine(int begin, float room, bool& wordsAreWhole) const
 {
-    const float room = box.wrap ? (box.size.x + FitTolerance) / atScale : std::numeric_limits<float>::infinity();
-    bool wordsAreWhole = true;
-    lines.clear();
-    int begin = 0;
-    int lastBreak = 0;
+    int lastBreak = begin;
     float pen = 0;
-    for (int i = 0; i < std::ssize(characters); ++i) {
+    for (int i = begin; i < std::ssize(characters); ++i) {
         const Character& character = characters[i];
         if (character.mayBreakBefore)
             lastBreak = i;
         pen += character.advance;
-
-        const bool isBeyond = pen > room && !character.isSpace && i > begin;
-        if (!isBeyond && !character.endsLine)
-            continue;
-        const int end = !isBeyond ? i + 1 : lastBreak > begin ? lastBreak : i;
-        wordsAreWhole &= !isBeyond || lastBreak > begin;
-        lines.push_back(MakeLine(begin, end, atScale));
-        begin = lastBreak = end;
-        i = end - 1;
-        pen = 0;
+        if (pen > room && !character.isSpace && i > begin) {
+            wordsAreWhole &= lastBreak > begin;
+            return lastBreak > begin ? lastBreak : i;
+        }
+        if (character.endsLine)
+            return i + 1;
     }
-    lines.push_back(MakeLine(begin, static_cast<int>(characters.size()), atScale));
+    return static_cast<int>(characters.size());
+}
+
+// Of the paragraph that begins here. More than any if a word would be broken.
+int TextLayout::CountLines(int begin, float room) const
+{
+    bool wordsAreWhole = true;
+    int count = 0;
+    int end = begin;
+    do {
+        end = EndOfLine(end, room, wordsAreWhole);
+        ++count;
+    } while (end < std::ssize(characters) && !characters[end - 1].endsLine);
+    return wordsAreWhole ? count : std::numeric_limits<int>::max();
+}
+
+// The least room in which the paragraph that begins here takes no more lines than in all of it.
+float TextLayout::EvenRoom(int begin, float room) const
+{
+    constexpr int Steps = 8; // which leaves a 256th of the room
+    const int lineCount = CountLines(begin, room);
+    if (lineCount == 1 || lineCount == std::numeric_limits<int>::max())
+        return room;
+    float tooLittle = 0;
+    for (int i = 0; i < Steps; ++i) {
+        const float middle = (tooLittle + room) / 2;
+        (CountLines(begin, middle) > lineCount ? tooLittle : room) = middle;
+    }
+    return room;
+}
+
+// False if a word had to be broken.
+bool TextLayout::Break(const TextBox& box, float atScale, bool even)
+{
+    const float allRoom = box.wrap ? (box.size.x + FitTolerance) / atScale : std::numeric_limits<float>::infinity();
+    float room = allRoom;
+    bool wordsAreWhole = true;
+    bool beginsParagraph = true;
+    lines.clear();
+    for (int begin = 0; begin < std::ssize(characters); begin = lines.back().end) {
+        if (even && beginsParagraph)
+            room = EvenRoom(begin, allRoom);
+        const int end = EndOfLine(begin, room, wordsAreWhole);
+        lines.push_back(MakeLine(begin, end, atScale));
+        beginsParagraph = characters[end - 1].endsLine;
+    }
+    if (beginsParagraph) // the text is empty, or nothing follows its last line feed
+        lines.push_back(MakeLine(static_cast<int>(characters.size()), static_cast<int>(characters.size()), atScale));
     return wordsAreWhole;
 }
 
@@ -205,7 +244,7 @@ glm::vec2 TextLayout::Measure(const TextBox& box)
     if (characters.empty())
         return {0, 0};
     lines.swap(measured);
-    Break(box, 1);
+    Break(box, 1, box.even);
     const glm::vec2 extent = Extent(box.lineHeight);
     lines.swap(measured);
     return extent;
@@ -220,6 +259,8 @@ void TextLayout::Arrange(const TextBox& box)
         if ((fits && wordsAreWhole) || scale == smallest)
             break;
     }
+    if (fits && box.even && lines.size() > 1)
+        Break(box, scale, true);
 
     ellipsis.isPlaced = false;
     for (Character& character : characters)

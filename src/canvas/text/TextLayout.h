@@ -34,6 +34,7 @@ struct TextBox
     TextAlign align = TextAlign::LEFT;
     TextVerticalAlign verticalAlign = TextVerticalAlign::TOP;
     bool wrap = false;
+    bool even = true; // a paragraph's lines are about as long as one another, so that no word stands alone on its last
     bool ellipsis = false;
     float shrinkTo = 1;       // the smallest scale
     float lineHeight = 1.25f; // ems
@@ -114,7 +115,10 @@ private:
     void ShapeEllipsis(const Font& font);
     int EndOf(int character) const;
 
-    bool Break(const TextBox& box, float atScale);
+    bool Break(const TextBox& box, float atScale, bool even = false);
+    int EndOfLine(int begin, float room, bool& wordsAreWhole) const;
+    int CountLines(int begin, float room) const;
+    float EvenRoom(int begin, float room) const;
     Line MakeLine(int begin, int end, float atScale) const;
     glm::vec2 Extent(float lineHeight) const;
     bool IsWithin(const TextBox& box) const;

@@ -73,6 +73,21 @@ TEST_F(Labels, BreakAtWordsAndShrinkBeforeTheyBreakOne)
     EXPECT_TRUE(label.Fits());
 }
 
+TEST_F(Labels, BreakEvenlySoThatNoWordStandsAloneOnTheLastLine)
+{
+    Label& label = Write("moss moss moss moss\nfern", {0, 100}, {{"wrap", true}});
+    const auto lineOf = [&](int character) { return label.Arranged().Characters()[character].pen.y; };
+    label.GetRect().SetSize({Write("moss moss moss ").PreferredWidth(), 100});
+    EXPECT_EQ(label.Arranged().LineCount(), 3);
+    EXPECT_GT(lineOf(10), lineOf(5)) << "two words in each line, where three would fit";
+    EXPECT_EQ(lineOf(15), lineOf(10));
+    EXPECT_EQ(label.Arranged().Scale(), 1);
+
+    label.SetEvenLines(false);
+    EXPECT_EQ(lineOf(10), lineOf(5));
+    EXPECT_GT(lineOf(15), lineOf(10));
+}
+
 TEST_F(Labels, TellWhenTheyDoNotFitUnlessTheyEndInAnEllipsis)
 {
     Label& label = Write("a name that is far too long", {40, 12});
