@@ -45,6 +45,17 @@ void ReturnToTheHub(TestPlayer& player, Krel::MenuConfig config)
     player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
 }
 
+void ExpectWordWithinDoorway(TestPlayer& player, const std::string& button)
+{
+    player.Tap(button);
+    player.Wait(0.5);
+    auto& label = *player.WaitFor(button + "/Label").Get<Engine::Label>();
+    const auto& doorway = Engine::RectTransform::Of(player.WaitFor(button + "/Doorway"));
+    EXPECT_TRUE(label.Fits()) << label.Text();
+    EXPECT_LT(label.PreferredWidth() * label.Arranged().Scale() * label.Object().Scale().x, doorway.Size().x - 3)
+        << label.Text();
+}
+
 struct PageChanges : Engine::Tracked
 {
     std::vector<std::string> heard;
@@ -115,6 +126,9 @@ TEST(Hub, FitsEveryShapeAndLanguageWithTheLargestNumbers)
         player.Tap("Panels/Player");
         player.WaitFor("PlayerName");
         player.Picture(fmt::format("hub-profile-{}", device.language));
+        player.PressBack();
+        for (const char* button : {"Tab_rewards", "Tab_loadout", "Tab_chat", "Tab_rankings", "Tab_battle"})
+            ExpectWordWithinDoorway(player, button);
     }
 }
 
