@@ -29,6 +29,9 @@ public:
     SceneObject* Selected() const { return selected.Get(); }
     void SetSelected(SceneObject* object);
 
+    // For a cover that goes at a touch: the finger presses anew, on what lay below.
+    void PressAgain();
+
     // Calls all enabled handlers of the object: Send(card, &IDragHandler::OnBeginDrag, event).
     template <class Handler, class... Arguments>
     static void Send(SceneObject* object, void (Handler::*method)(Arguments&...), Arguments&... arguments)

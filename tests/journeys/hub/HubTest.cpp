@@ -265,6 +265,25 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
 }
 
+TEST(Hub, ATapCountsWhileTheGoldOfABattleStillFlies)
+{
+    TestPlayer player;
+    player.StartInMenu();
+    ReturnToTheHub(player,
+                   {.BattleDrops = {{.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}}});
+    player.WaitFor("+ 30");
+    const glm::vec2 place = player.PlaceOf("Bottom/Battle");
+    player.Press(place);
+    player.Wait(0.1);
+    player.Release();
+    player.WaitFor("*BattleConfirm", 0.5);
+    player.Wait(3);
+    EXPECT_FALSE(TheHub().IsIntroOver()) << "what else greets the player waits until the popup is closed";
+    player.PressBack();
+    player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
+}
+
 TEST(Hub, AsksForARatingAfterAStreakButNotTooOften)
 {
     TestPlayer player;

@@ -2,21 +2,23 @@
 
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
+#include "canvas/pointer/EventSystem.h"
 #include "chat/window/OpenChatWindow.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/ChestSlots.h"
 #include "data/player/InventoryManager.h"
+#include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
-#include "foundation/text/Culture.h"
 #include "net/requests/Awaited.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/LocalPlayer.h"
@@ -40,9 +42,9 @@ using Tzor::Client::Awaited;
 using Tzor::Client::ClientManager;
 using Tzor::Client::Gamedata::CurrentGamedata;
 using Tzor::FTE::FtueManager;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -190,18 +192,18 @@ void PreBattleScreenController::PlayBattleRewards(std::function<void()> onComple
 
 Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> onComplete)
 {
+    const Engine::RoutineHandle winnings = StartRoutine(PresentWinnings());
     {
         const std::shared_ptr<void> inputBlock = BlockInput();
-        if (auto* slots = WidgetPlace::In<IChestGroup>(chests))
-            slots->PlayChestReceivedAnimation();
-        if (std::exchange(hasNewTutorialWins, false)) {
-            FlyStarToWins();
-            co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
-        }
-        if (auto* group = WidgetPlace::In<IQuestGroup>(quest); group && group->AnimateNewQuestProgress([] {}))
-            co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
-        if (goldGained > 0)
-            co_await PresentGold();
+        co_await Engine::Wait::IfNot(
+            [&] { return !winnings.IsRunning() || (!leagueChange && Engine::Input::WasPointerPressed()); });
+    }
+    if (winnings.IsRunning()) {
+        // The page looks ready, so the first touch counts, and what still flies goes on by itself.
+        WindowsManager::Instance()->LoadingLayer()->HideReleased();
+        Engine::EventSystem::Instance().PressAgain();
+        co_await winnings;
+        co_await Engine::Wait::IfNot([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
     }
 
     if (leagueChange) {
@@ -214,6 +216,20 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
     }
     if (onComplete)
         onComplete();
+}
+
+Engine::Routine PreBattleScreenController::PresentWinnings()
+{
+    if (auto* slots = WidgetPlace::In<IChestGroup>(chests))
+        slots->PlayChestReceivedAnimation();
+    if (std::exchange(hasNewTutorialWins, false)) {
+        FlyStarToWins();
+        co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
+    }
+    if (auto* group = WidgetPlace::In<IQuestGroup>(quest); group && group->AnimateNewQuestProgress([] {}))
+        co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
+    if (goldGained > 0)
+        co_await PresentGold();
 }
 
 void PreBattleScreenController::FlyStarToWins()

@@ -60,6 +60,7 @@ private:
     void TakeSnapshot() const;
 
     Engine::Routine PresentRewards(std::function<void()> onComplete);
+    Engine::Routine PresentWinnings();
     void FlyStarToWins();
     Engine::Routine PresentGold();
     Engine::Routine ShowArenaList(std::optional<LeagueChange> change);
