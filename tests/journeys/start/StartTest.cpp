@@ -96,6 +96,12 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
 
     player.Tap("ID_CONSENT_POLICY");
     EXPECT_THAT(shell->shown, testing::ElementsAre(Tzor::Trevane::UI::ConsentController::PRIVACY_POLICY));
+    shell->hasBrowser = false;
+    player.Tap("ID_CONSENT_POLICY");
+    player.WaitFor("ID_HUB_LINK_UNAVAILABLE");
+    player.Picture("start-no-browser");
+    player.Tap("Action1");
+    player.WaitUntilGone("ID_HUB_LINK_UNAVAILABLE");
     const glm::vec2 place = player.PlaceOf("Agreement");
     player.Tap("ConsentButton");
     player.WaitUntil([&] { return player.PlaceOf("Agreement") != place; }, "a hint at what is missing");

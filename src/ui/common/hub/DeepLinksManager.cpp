@@ -6,6 +6,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hub/MainHub.h"
+#include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 #include <boost/algorithm/string/predicate.hpp>
@@ -68,8 +69,15 @@ void DeepLinksManager::GoTo(std::string_view link)
 
 void DeepLinksManager::OpenOutside(const std::string& address)
 {
-    if (address.empty() || !Engine::Port<Engine::Shell>::Get().OpenUrl(address))
-        UI::GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_HUB_LINK_UNAVAILABLE"));
+    using Tzor::Trevane::Localize;
+    if (!address.empty() && Engine::Port<Engine::Shell>::Get().OpenUrl(address))
+        return;
+    // An alert or the question for consent would cover a mere message.
+    if (UI::WindowsManager::GetWindowCountForLayer(UI::UILayer::CRITICAL) > 0)
+        Alert::Show(
+            {.title = Localize("ID_GLOBAL_ERROR"), .message = Localize("ID_HUB_LINK_UNAVAILABLE"), .isFailure = true});
+    else
+        UI::GlobalCalloutsController::ShowMessage(Localize("ID_HUB_LINK_UNAVAILABLE"));
 }
 
 } // namespace Krel
