@@ -18,6 +18,7 @@ static const Engine::ComponentClasses<TreasureRevealController> treasureRevealCl
 namespace {
 
 constexpr char CARD_INFO_CLIP[] = "Chest_CardInfo";
+constexpr char LEGENDARY_INFO_CLIP[] = "Chest_LegendaryInfo";
 constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
 constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
@@ -31,12 +32,6 @@ int SummaryColumns(int count)
     if (count == 4)
         return 2;
     return (count + 3) / 4 < (count + 2) / 3 ? 4 : 3;
-}
-
-// Whoever hurries through a chest must not miss one.
-bool IsLegendary(const RevealStep& step)
-{
-    return GetTreasureRarity(step.treasure) == static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);
 }
 
 } // namespace
@@ -89,7 +84,7 @@ Engine::Routine TreasureRevealController::RunReveal()
     for (const RevealStep& step : steps) {
         if (chest)
             chest.Get()->SetDropAmount(--remaining, true);
-        if (!showsAll || IsLegendary(step))
+        if (!showsAll || IsLegendary(step.treasure)) // nobody shall miss one
             co_await Reveal(step);
         else if (config.onReveal)
             config.onReveal(step.treasure);
@@ -118,10 +113,10 @@ Engine::Routine TreasureRevealController::Reveal(RevealStep step)
     if (chest)
         chest.Get()->PlayRevealAnimation();
 
-    const bool canSkip = !IsLegendary(step);
+    const bool canSkip = !IsLegendary(step.treasure);
     if (!canSkip)
         showsAll = false;
-    Engine::RoutineHandle running = StartRoutine(BringIn(layout));
+    Engine::RoutineHandle running = StartRoutine(BringIn(layout, canSkip ? CARD_INFO_CLIP : LEGENDARY_INFO_CLIP));
     const std::function<bool()> isRunning = [&running] { return running.IsRunning(); };
     co_await WaitOrSkip(isRunning, canSkip, [this, &running, layout] {
         running.Stop();
@@ -137,9 +132,9 @@ Engine::Routine TreasureRevealController::Reveal(RevealStep step)
     layout->AnimateOut();
 }
 
-Engine::Routine TreasureRevealController::BringIn(Engine::Handle<TreasureRevealLayoutBase> layout)
+Engine::Routine TreasureRevealController::BringIn(Engine::Handle<TreasureRevealLayoutBase> layout, const char* clip)
 {
-    animation.Get()->Replay(CARD_INFO_CLIP);
+    animation.Get()->Replay(clip);
     co_await Engine::Seconds(flightSeconds);
     if (layout)
         layout.Get()->AnimateIn();

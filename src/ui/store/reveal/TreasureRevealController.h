@@ -49,7 +49,7 @@ public:
 private:
     Engine::Routine RunReveal();
     Engine::Routine Reveal(RevealStep step);
-    Engine::Routine BringIn(Engine::Handle<TreasureRevealLayoutBase> layout);
+    Engine::Routine BringIn(Engine::Handle<TreasureRevealLayoutBase> layout, const char* clip);
     Engine::Routine ShowSummary();
     Engine::Routine WaitForTap();
     Engine::Routine WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip);

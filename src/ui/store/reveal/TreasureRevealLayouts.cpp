@@ -11,6 +11,7 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/views/UICharacterCardView.h"
 #include "ui/framework/UIColors.h"
+#include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/widgets/CountUp.h"
 #include "ui/store/rewards/RewardGroupController.h"
@@ -19,8 +20,8 @@ namespace Krel::UI {
 
 using GameplayCommon::RarityTypes;
 using Tzor::Client::Consumables::Types;
-using Tzor::Trevane::Localize;
 using Tzor::Trevane::FormatNumber;
+using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<TreasureRevealLayoutCard, TreasureRevealLayoutItem> revealLayoutClasses;
 
@@ -61,7 +62,14 @@ bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& trea
     else
         config.SetLabel(IsNewTreasure(treasure) ? Localize("ID_CARD_SLOT_UNLOCKED") : amount);
     view->SetConfig(config);
+    if (inSummary && IsNewTreasure(treasure))
+        UIPrefabsManager::Load("Krel/2.0_MainHub/ChestNewBadge", container);
     return true;
+}
+
+bool IsLegendary(const TreasureConfig& treasure)
+{
+    return GetTreasureRarity(treasure) == static_cast<int>(RarityTypes::LEGENDARY);
 }
 
 std::string GetTreasureEffect(std::string_view prefix, int variant)
@@ -142,6 +150,8 @@ void TreasureRevealLayoutCard::Init(const RevealStep& newStep)
     typeText.Get()->SetText(
         Localize("ID_CARD_RARITY_FORMAT", {UICardUtility::GetLocalizedRarity(static_cast<RarityTypes>(rarity))}));
     typeText.Get()->SetColor(::UI::UIColorsHelper::GetRarityColor(rarity).textColor);
+    if (IsLegendary(step.treasure))
+        Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), "ChestOpeningLayoutLegendary", 0);
     levelText.Get()->SetText(UICardUtility::LevelText(progress.level));
     ShowDuplicates(step.startCount);
 }
@@ -149,7 +159,7 @@ void TreasureRevealLayoutCard::Init(const RevealStep& newStep)
 void TreasureRevealLayoutCard::Land()
 {
     TreasureRevealLayoutBase::Land();
-    if (IsNewTreasure(step.treasure) || GetTreasureRarity(step.treasure) == static_cast<int>(RarityTypes::LEGENDARY))
+    if (IsNewTreasure(step.treasure) || IsLegendary(step.treasure))
         celebration.Get()->PlayEC();
 }
 

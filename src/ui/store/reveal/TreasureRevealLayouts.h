@@ -13,6 +13,8 @@ namespace Krel::UI {
 // A treasure as a card with its amount, which fills the container. False for a card that the game data doesn't have.
 bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& treasure, bool inSummary);
 
+bool IsLegendary(const TreasureConfig& treasure);
+
 // The effect of this variant, or else that of variant 0.
 std::string GetTreasureEffect(std::string_view prefix, int variant);
 
@@ -54,11 +56,11 @@ protected:
     Engine::Routine CountAmount(int from, int to);
 
     RevealStep step;
+    Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<Engine::Label> typeText;
     float countSeconds = 1;
 
 private:
-    Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<Engine::Label> nameText;
     Engine::Handle<Engine::Label> amountText;
     Engine::Handle<Engine::SceneObject> cardContainer;
