@@ -148,7 +148,9 @@ Reply GetGifts(Call& call)
     CatchUpWithLiveEvents(call.world);
     const Model::PVPSeasonInfo season = CatchUpWithSeason(call.world, call.Player());
     const auto offer = FindOffer(call.world, call.Player(), ADVERTISED_OFFER);
-    return Model::GetGiftsResponse{ListMail(call.Player()), ListSampleNews(season, offer && !offer->bought), season};
+    const int64_t joinedAt = call.Player().user->createdAt;
+    return Model::GetGiftsResponse{ListMail(call.Player()), ListSampleNews(season, joinedAt, offer && !offer->bought),
+                                   season};
 }
 
 Reply ClaimGift(Call& call)

@@ -1,27 +1,27 @@
 #include "server/sample/SampleNews.h"
 
-#include "server/Calendar.h"
-
 #include <fmt/format.h>
 
 namespace Tzor::Server {
 
-std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season, bool advertises)
+std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season, int64_t joinedAt,
+                                                    bool advertises)
 {
     using Payload = Client::Model::NewsDataPayload;
     std::vector<Client::Model::NewsData> news;
 
-    // The name is the stem of the item's texts. Each is two days older than the one before.
+    // The name is the stem of the item's texts.
     const auto add = [&](const std::string& name, const char* category, const char* icon, const char* picture,
                          const Payload& payload) {
-        news.push_back({.id = fmt::format("{}_{}", name, season.currentSeason),
+        const bool isOfSeason = payload.season > 0;
+        news.push_back({.id = isOfSeason ? fmt::format("{}_{}", name, season.currentSeason) : name,
                         .category = category,
                         .title = "ID_NEWS_" + name,
                         .description = "ID_NEWS_" + name + "_DESC",
                         .message = payload.cellLink.empty() ? "ID_NEWS_" + name + "_TEXT" : "",
                         .image = std::string("ui_bundle/Krel/5.0_Messaging/Pictures/") + picture,
                         .icon = icon,
-                        .timestamp = season.startTime - std::ssize(news) * 2 * SECONDS_IN_DAY,
+                        .timestamp = isOfSeason ? season.startTime : joinedAt,
                         .isPinned = payload.pinPriority > 0,
                         .payload = payload});
     };

@@ -1,5 +1,5 @@
 #pragma once
-// The news of the local server. They are dated from the season's start, so that each month has fresh ones.
+// The news of the local server. One comes with each season; the others greet a new player, and keep their dates.
 
 #include "model/events/Season.h"
 #include "model/store/News.h"
@@ -8,6 +8,7 @@ namespace Tzor::Server {
 
 constexpr char ADVERTISED_OFFER[] = "offer_first_steps"; // of content/store/products.json
 
-std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season, bool advertises);
+std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season, int64_t joinedAt,
+                                                    bool advertises);
 
 } // namespace Tzor::Server

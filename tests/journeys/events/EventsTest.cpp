@@ -446,8 +446,7 @@ TEST(Events, PagesThroughTheNewsAndFollowsALink)
     player.Tap("Article/Next");
     EXPECT_EQ(player.TextOf("Headline"), "Better together") << "the offer between them is a link, and no article";
     player.Picture("events-article-guilds");
-    player.Tap("Article/Previous");
-    player.Tap("Article/Previous");
+    player.Tap("Article/Next"); // the season has begun before the player came
     player.Tap("ID_LEADERBOARDS_TITLE");
     player.WaitFor("OwnRow");
 }

@@ -151,7 +151,7 @@ TEST(Hub, ManagesAndInvitesPlayersFromTheirProfiles)
     player.WaitFor("ID_CANNOT_INVITE_ALREADY_INVITED");
 
     using Krel::UI::GetLastLoginText;
-    EXPECT_EQ(GetLastLoginText(86399), "Today");
+    EXPECT_EQ(GetLastLoginText(86399), "today");
     EXPECT_EQ(GetLastLoginText(86400), "1 day ago");
     EXPECT_EQ(GetLastLoginText(691199), "7 days ago");
     EXPECT_EQ(GetLastLoginText(691200), "over seven days ago");
