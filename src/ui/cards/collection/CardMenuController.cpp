@@ -6,6 +6,7 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {
 
@@ -45,8 +46,8 @@ void CardMenuController::Open(UserCardPtr shown, ICardMenuListener* newListener)
         const int level = model->cardType == CardTypes::TOWER ? LocalPlayer::Stat().level : card->level;
         auto config = UICharacterCardView::CharConfig::Of(*model);
         config.SetLabel(model->cardType == CardTypes::SPECIAL ? UICardUtility::ArenaText(model->arenaUnlock)
-                                                              : UICardUtility::LevelText(level),
-                        UICardUtility::GetLocalizedName(*model));
+                                                              : UICardUtility::LevelText(level));
+        ::UI::RichTextExtension::Text(cardName, UICardUtility::GetLocalizedName(*model));
         UICharacterCardView::Show(characterCard, cardContainer.Get(), config);
     }
     if (animation)

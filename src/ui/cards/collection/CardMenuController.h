@@ -37,6 +37,7 @@ public:
     template <class F> static void Fields(F& f)
     {
         f("cardContainer", &CardMenuController::cardContainer);
+        f("cardName", &CardMenuController::cardName);
         f("animation", &CardMenuController::animation);
         f("upgradeButton", &CardMenuController::upgradeButton);
         f("showWhenUpgradable", &CardMenuController::showWhenUpgradable);
@@ -58,6 +59,7 @@ private:
     void Tell(void (ICardMenuListener::*action)(UserCardPtr)) const;
 
     Engine::Handle<Engine::SceneObject> cardContainer;
+    Engine::Handle<Engine::Label> cardName; // below the picture
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> upgradeButton;
     ObjectGroup showWhenUpgradable;
