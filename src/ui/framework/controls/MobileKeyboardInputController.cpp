@@ -25,8 +25,14 @@ void MobileKeyboardInputController::SubmitText()
 void MobileKeyboardInputController::Show(std::string text)
 {
     keyboardText = std::move(text);
-    if (Engine::Label* label = myText.Get())
-        label->SetPlainText(keyboardText);
+    Engine::Label* label = myText.Get();
+    if (!label)
+        return;
+    label->SetPlainText(keyboardText);
+
+    // The label slides in its mask, so that of a long line the end is seen.
+    Engine::RectTransform& rect = label->GetRect();
+    rect.SetAnchoredPosition({std::min(rect.Size().x - label->PreferredWidth(), 0.f), rect.AnchoredPosition().y});
 }
 
 void MobileKeyboardInputController::OnUpdate()

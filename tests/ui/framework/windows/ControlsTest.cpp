@@ -130,7 +130,8 @@ TEST_F(Controls, TheChatsKeyboardStaysBelowItsLimitAndSubmitsOnlyByEnter)
     Type("b");
     Hit(Key::ESCAPE);
     EXPECT_TRUE(calls.empty());
-    Tap(entry);
+    EXPECT_LT(entry.Get<Label>()->GetRect().AnchoredPosition().x, 0) << "the end of a long line is seen";
+    input.OpenKeyboard();
     Hit(Key::ENTER);
     EXPECT_THAT(calls, ElementsAre(longest));
     EXPECT_EQ(entry.Get<Label>()->Text(), "");
