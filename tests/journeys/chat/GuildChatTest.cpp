@@ -330,7 +330,7 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     player.Start();
     player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
     ChatManager::Instance().CheckForDonationsWhileAway({});
-    player.WaitFor("Bramble: 2 cards");
+    player.WaitFor("x2 Bramble");
     player.Picture("guild-received-while-away", 0.8);
     EXPECT_EQ(SpareCopies(card), before + 2);
     bool isDone = false;

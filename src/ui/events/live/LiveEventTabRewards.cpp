@@ -3,6 +3,7 @@
 #include "data/gamedata/Leagues.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/text/Culture.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -12,10 +13,11 @@ static const Engine::ComponentClasses<LiveEventRewardsCell, LiveEventTabRewards>
 
 void LiveEventRewardsCell::Init(const LiveOpsEventRewardData& bracket)
 {
-    positionText.Get()->SetText(bracket.from == bracket.to ? std::to_string(bracket.from)
-                                                           : fmt::format("{} - {}", bracket.from, bracket.to));
-    const bool isOnePlace = bracket.from == bracket.to; // a medal would cover the text of several
-    const auto medal = isOnePlace ? FindMedal(bracket.from) : Engine::AssetRef<Engine::Sprite>();
+    positionText.Get()->SetText(bracket.from == bracket.to
+                                    ? Tzor::Trevane::FormatNumber(bracket.from)
+                                    : fmt::format("{} - {}", Tzor::Trevane::FormatNumber(bracket.from),
+                                                  Tzor::Trevane::FormatNumber(bracket.to)));
+    const auto medal = FindMedal(bracket.from);
     positionIcon.Get()->SetSprite(medal);
     SafeSetActive(positionIcon, static_cast<bool>(medal));
 

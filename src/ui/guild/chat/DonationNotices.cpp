@@ -5,6 +5,7 @@
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
+#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "net/client/ClientManager.h"
@@ -21,6 +22,7 @@
 namespace Krel::UI {
 
 using namespace Guilds;
+using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -48,12 +50,11 @@ void DonationsReceivedNotificationController::Init(const std::string& cardId, co
     std::string names;
     int received = 0;
     for (const auto& [nickname, count] : donors) {
-        names += names.empty() ? "" : "\n";
-        names += Localize("ID_DONATION_BY_FORMAT", {nickname, std::to_string(count)});
+        names += fmt::format("{}x{} {}", names.empty() ? "" : "\n", FormatNumber(count), nickname);
         received += count;
     }
     RichTextExtension::PlainText(namesText, names);
-    RichTextExtension::Text(receivedText, fmt::format("+{}", received));
+    RichTextExtension::Text(receivedText, "+" + FormatNumber(received));
 
     userCard = CardManager::Instance().GetUserCardById(cardId);
     SafeSetActive(cardController, userCard != nullptr);
@@ -114,8 +115,8 @@ void GuildDonationsTooltipController::OnCreate()
     if (!league)
         return;
     RichTextExtension::Text(valueDonated, Localize("ID_DONATION_VALUE_DONATED_FORMAT",
-                                                   {std::to_string(Service().DailyDonations()),
-                                                    std::to_string(league->guildMaxDailyDonationsAmount)}));
+                                                   {FormatNumber(Service().DailyDonations()),
+                                                    FormatNumber(league->guildMaxDailyDonationsAmount)}));
     const double untilMidnight = DAY - std::fmod(LocalPlayer::ServerTime(), DAY);
     RichTextExtension::Text(resetsTime,
                             Localize("ID_DONATION_RESETS_IN_FORMAT",

@@ -12,7 +12,6 @@
 #include "net/services/GuildService.h"
 #include "ui/cards/CardRules.h"
 #include "ui/cards/popups/CardPopups.h"
-#include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -101,7 +100,7 @@ void GuildRequestCardController::Init(Engine::Listener<> requested)
 void GuildRequestCardController::ShowBanner(int league, const std::vector<int>& amounts, bool isEpic)
 {
     const auto amount = [&](size_t rarity) { return std::to_string(rarity < amounts.size() ? amounts[rarity] : 0); };
-    RichTextExtension::Text(leagueText, Localize("ID_REQUEST_CAPACITY_IN_LEAGUE", {LeagueText(league)}));
+    RichTextExtension::Text(leagueText, Localize("ID_REQUEST_CAPACITY_IN_LEAGUE", {std::to_string(league)}));
     RichTextExtension::Text(requestText, Localize(isEpic ? "ID_REQUEST_RARITY_AMOUNT_EPIC" : "ID_REQUEST_RARITY_AMOUNT",
                                                   {amount(0), amount(1), amount(2)}));
     SafeSetActive(epicRequestNode, isEpic);
