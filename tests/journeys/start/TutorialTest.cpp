@@ -165,6 +165,14 @@ public:
         if (!picture.empty())
             Picture(picture);
         Tap("ID_FTE_CHOOSE_BUTTON");
+        WaitFor("ID_BUTTON_CONFIRM");
+        if (!picture.empty())
+            Picture(picture + "-sure");
+        Tap("Close"); // they aren't
+        WaitUntilGone("ID_BUTTON_CONFIRM");
+        Tap("Choice1");
+        Tap("Choice2");
+        Tap("ID_FTE_CHOOSE_BUTTON");
         Tap("ID_BUTTON_CONFIRM");
         WaitFor("*ChestOpening");
     }
