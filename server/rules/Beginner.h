@@ -12,6 +12,10 @@ namespace Tzor::Server {
 // For the first win. It unlocks in seconds.
 inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 
+// As many victories bring chests of the first league, which unlock within minutes, so that nobody's first hour
+// ends with all places taken.
+inline constexpr int WINS_WITH_QUICK_CHESTS = 9;
+
 // Among the completed steps, once the player has picked their starter card.
 inline constexpr char CHOSEN_CARD_STEP[] = "chosen_card";
 

@@ -65,7 +65,7 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
     auto& stat = account.stat.Change();
     const auto* league = Gamedata::GetLeagueByTrophies(gamedata, 0);
     stat = {.level = 1,
-            .softCurrency = 1000,
+            .softCurrency = 250,
             .premiumCurrency = 100,
             .prismCurrency = 100,
             .trophies = 0,
@@ -95,7 +95,7 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
                       .subject = "ID_GIFT_WELCOME_SUBJECT",
                       .from = "ID_GIFT_FROM",
                       .message = "ID_GIFT_WELCOME_MESSAGE",
-                      .items = {{"sc", 250}},
+                      .items = {{"sc", 100}},
                       .timeStamp = now,
                       .type = "gift"});
 }

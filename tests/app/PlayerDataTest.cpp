@@ -128,6 +128,7 @@ TEST_F(PlayerDataTest, EveryChangeReachesTheServer)
     EXPECT_GT(ClientManager::Instance().UserStat()->softCurrency, softCurrency);
 
     PlainClient founder(server);
+    server.Edit(founder.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
     founder.Post("/user/set-nickname", {{"nickname", "Ada"}});
     const std::string guild = Text(founder.Post("/guild", {{"name", "Moss"}}).result.at("guild").at("_id"));
     EXPECT_EQ(Finish([&](Done done) {

@@ -37,7 +37,7 @@ TEST_F(AccountsTest, FirstLoginBringsEverythingAPlayerHas)
 
     for (const char* part : {"user", "stat", "inventory", "deck", "cards", "gamedata", "ts", "res_id", "headers"})
         EXPECT_TRUE(login.envelope.as_object().contains(part)) << part;
-    EXPECT_EQ(login.result.at("daily_rewards"), (300 + 7) / 8) << "each in gold, until the limit of the day";
+    EXPECT_EQ(login.result.at("daily_rewards"), (1000 + 14) / 15) << "each in gold, until the limit of the day";
 
     // Every deck can be played: full, of owned cards, with towers and an ability.
     const auto cards = Json::Read<Client::Model::Card>(login.envelope.at("cards"));

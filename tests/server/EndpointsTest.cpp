@@ -38,7 +38,9 @@ struct EndpointsTest : testing::Test
     }
 
     Engine::ManualClock clock;
-    GameServer server{{.contentFolder = SourcePath("content")}};
+    GameServer server{{.contentFolder = SourcePath("content"), .onNewAccount = [](Server::Account& account) {
+                           account.stat.Change().softCurrency = 1000; // enough to found a guild
+                       }}};
 };
 
 } // namespace
@@ -131,7 +133,7 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
         account.cards.Change(); // news of them was to come with the next reply
     });
     const auto claimed = client.Post("/gifts/claim", claim);
-    EXPECT_EQ(claimed.envelope.at("stat").at("soft"), 1250);
+    EXPECT_EQ(claimed.envelope.at("stat").at("soft"), 1000 + 100);
     EXPECT_FALSE(claimed.envelope.as_object().contains("cards")); // the client adds them itself
     EXPECT_TRUE(client.Get("/user/heartbeat").envelope.as_object().contains("cards"));
     EXPECT_TRUE(client.Post("/gifts/claim", claim).error);

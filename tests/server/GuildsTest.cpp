@@ -45,7 +45,9 @@ struct SampleGuilds : testing::Test
     }
 
     Engine::ManualClock clock;
-    Server::GameServer server{{.contentFolder = SourcePath("content"), .inhabited = true}};
+    Server::GameServer server{{.contentFolder = SourcePath("content"),
+                               .onNewAccount = [](auto& account) { account.stat.Change().softCurrency = 1000; },
+                               .inhabited = true}};
 };
 
 } // namespace

@@ -32,7 +32,7 @@ TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
     EXPECT_THROW(client.Post("/gifts/claim", gift, id), boost::system::system_error);
     const auto third = client.Post("/gifts/claim", gift, id); // the last attempt gets through
     EXPECT_FALSE(third.error);
-    EXPECT_EQ(third.envelope.at("stat").at("soft"), 1250);
+    EXPECT_EQ(third.envelope.at("stat").at("soft"), 250 + 100);
     EXPECT_FALSE(client.Post("/gifts/claim", gift, id).error) << "another's cut may have taken that answer";
     server.SetHostility({});
     const auto again = client.Emit("/gifts/claim", gift, id);

@@ -635,6 +635,7 @@ TEST_F(MatchesTest, LetsOthersWatchAndCheer)
 TEST_F(MatchesTest, TellsTheGuildWhoIsInAMatch)
 {
     PlainClient first(server), second(server), third(server), member(server);
+    server.Edit(member.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
     const auto founded = member.Post("/guild", {{"name", "Fern"}});
     first.Post("/guild/join", {{"guild", founded.result.at("guild").at("_id")}});
     const auto status = [&] { return member.Await("/guild/member-match-status").payload.at("status"); };

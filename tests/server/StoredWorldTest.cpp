@@ -292,6 +292,7 @@ TEST_F(StoredWorld, OffersNoBattleThatNobodyCanAcceptAnyMore)
     GameServer server(Settings());
     ASSERT_EQ(server.Start(), "");
     PlainClient client(server);
+    server.Edit(client.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
     ASSERT_FALSE(client.Post("/guild", {{"name", "Fern"}}).error);
     ASSERT_FALSE(client.Post("/guild/friendly/request", {{"selected_deck", 0}}).error);
     ASSERT_EQ(server.Start(), "");

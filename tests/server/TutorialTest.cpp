@@ -2,9 +2,14 @@
 // order. These tests take every order.
 
 #include "data/gamedata/Tutorial.h"
+#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
+#include "data/gamedata/Tables.h"
+#include "server/ContentNetwork.h"
 #include "server/rules/Beginner.h"
+#include "server/rules/NewPlayer.h"
 #include "server/rules/Rewards.h"
 #include "support/Folders.h"
 
@@ -127,4 +132,29 @@ TEST_F(EveryWay, ThePresenterSaysWhatIsTrue)
         left.push_back(upgraded);
     }
     EXPECT_GT(known.size(), 50u);
+}
+
+TEST_F(EveryWay, TheTeachersCardIsPaidForWhateverWasUpgradedBefore)
+{
+    Server::Account account;
+    account.id = "b0a7";
+    SetUpNewPlayer(account, gamedata);
+    int price = 0;
+    for (const auto& card : account.cards->userCards)
+        if (const auto* model = FindByPK(gamedata.cards, card->id); Client::Gamedata::IsDeckCard(*model))
+            price += RequiredSoftCurrencyForLevel(gamedata.cardCostRequirements, 2, model->rarity);
+    EXPECT_LE(price, account.stat->softCurrency);
+}
+
+TEST_F(EveryWay, TheFirstChestHoldsANewCard)
+{
+    Server::ContentNetwork content;
+    content.Publish(Client::Gamedata::LoadContent(SourcePath("content")), "");
+    Server::Account account;
+    account.id = "b0a7";
+    SetUpNewPlayer(account, gamedata);
+    const size_t owned = account.cards->userCards.size();
+    const auto drops = GiveProduct(account, content, Server::TUTORIAL_CHEST);
+    EXPECT_EQ(account.cards->userCards.size(), owned + 1);
+    EXPECT_EQ(drops.back().key, account.cards->userCards.back()->id) << "it comes last";
 }

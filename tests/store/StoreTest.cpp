@@ -184,7 +184,7 @@ TEST_F(StoreTest, CurrencyBuysWhatItCanAffordAndAnOfferOnlyOnce)
     EXPECT_EQ(ProductsManager::FormatPrice(*Store().GetProductById("sc_pouch")), "<sprite=\"currency\" index=2>10");
     EXPECT_FALSE(Buy("sc_pouch"));
     EXPECT_FALSE(Buy("event_harvest"));
-    EXPECT_EQ(std::pair(Hard(), Soft()), std::pair(30, 7000));
+    EXPECT_EQ(std::pair(Hard(), Soft()), std::pair(30, 2200));
     ExpectSameCards();
 
     EXPECT_FALSE(ProductsManager::UserCanBuy(*Store().GetProductById("sc_sack")));
@@ -193,7 +193,7 @@ TEST_F(StoreTest, CurrencyBuysWhatItCanAffordAndAnOfferOnlyOnce)
     for (const char* unsold : {"event_harvest", "season_chest_3", "stamp_reward_hc", "store_chest_amber_2", CHEST})
         EXPECT_TRUE(Buy(unsold)) << unsold;
     EXPECT_FALSE(Ask([&](auto done) { Store().PurchaseEssence(250, done); }));
-    EXPECT_EQ(std::pair(Hard(), Soft()), std::pair(497, 7250));
+    EXPECT_EQ(std::pair(Hard(), Soft()), std::pair(487, 2450));
 }
 
 TEST_F(StoreTest, ARealMoneyPurchaseIsGrantedOrCancelled)
@@ -370,11 +370,11 @@ TEST_F(StoreTest, TheCardShopSellsNoMoreCopiesThanThePlayerCanKeep)
 TEST_F(StoreTest, CopiesThatDontFitBecomeGold)
 {
     FillUp("card_acorn_slingers", 4);
-    EXPECT_FALSE(Buy("event_harvest")); // 5000 gold, and 30 copies of this common card
+    EXPECT_FALSE(Buy("event_harvest")); // 1000 gold, and 30 copies of this common card
     const auto cards = std::ranges::find(drops, "card_acorn_slingers", &Model::ProductDrop::key);
     ASSERT_NE(cards, drops.end());
     EXPECT_EQ(std::tuple(cards->quantity, cards->overflowQty, cards->overflowCurrency), std::tuple(4, 26, 130));
-    EXPECT_EQ(Soft(), 1000 + 5000 + 130);
+    EXPECT_EQ(Soft(), 1000 + 1000 + 130);
     ExpectSameCards();
 }
 

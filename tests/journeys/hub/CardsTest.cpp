@@ -280,7 +280,7 @@ TEST(Cards, AnUpgradeThatFailsOrCantBePaidChangesNothing)
     Collector player;
     player.Give("card_thornguard", 2, 1000);
     player.Give("card_mossback", 6, 1000);
-    player.EditAccount([](Account& account) { account.stat.Change().softCurrency = 60; });
+    player.EditAccount([](Account& account) { account.stat.Change().softCurrency = 100; });
     player.Arrive();
 
     player.Choose("card_mossback", "Upgrade");
@@ -314,7 +314,7 @@ TEST(Cards, AnUpgradeThatFailsOrCantBePaidChangesNothing)
     EXPECT_EQ(player.Owned("card_thornguard").level, 3);
     const auto& shown = Krel::UI::GlobalHudController::TopBar()->ShownStats();
     player.WaitUntil([&] { return shown.xp == Krel::LocalPlayer::Stat().xp; }, "the experience to arrive");
-    EXPECT_LT(shown.softCurrency, 60);
+    EXPECT_LT(shown.softCurrency, 100);
 }
 
 TEST(Cards, InspectsCards)

@@ -52,11 +52,11 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
         int gold, dew;
         const char* card;
         int copies;
-    } purchases[] = {{"sc_sack", "*CurrencyCheckout", 10000, -90, "card_frostcap", 0},
-                     {"tickets_pair", "*CurrencyCheckout", -5000, 0, "card_frostcap", 0},
+    } purchases[] = {{"sc_sack", "*CurrencyCheckout", 2000, -90, "card_frostcap", 0},
+                     {"tickets_pair", "*CurrencyCheckout", -600, 0, "card_frostcap", 0},
                      {"event_frost", "*BundleCheckout", -1500, 0, "card_frostcap", 20},
-                     {"event_harvest", "*BundleCheckout", 5000, -60, "card_acorn_slingers", 30},
-                     {"guild_picnic", "*GuildGiftCheckout", 6000, -80, "card_hearth_badger", 10}};
+                     {"event_harvest", "*BundleCheckout", 1000, -60, "card_acorn_slingers", 30},
+                     {"guild_picnic", "*GuildGiftCheckout", 1200, -80, "card_hearth_badger", 10}};
     for (const auto& purchase : purchases) {
         SCOPED_TRACE(purchase.id);
         const int gold = Shopper::Gold(), dew = Shopper::Dew(), copies = Shopper::Copies(purchase.card);
@@ -127,11 +127,11 @@ TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
     player.Choose("event_moonrise"); // from another page
     player.Tap("Buy");
     TapThroughChest(player);
-    player.WaitFor("+4,000");
-    EXPECT_EQ(GlobalHudController::TopBar()->ShownStats().softCurrency, Shopper::Gold() - 4000)
+    player.WaitFor("+1,000");
+    EXPECT_EQ(GlobalHudController::TopBar()->ShownStats().softCurrency, Shopper::Gold() - 1000)
         << "what came out of the chest has been counted already";
     player.Settle();
-    EXPECT_GE(Shopper::Gold(), gold + 4000 + 700);
+    EXPECT_GE(Shopper::Gold(), gold + 1000 + 700);
     EXPECT_EQ(Shopper::Dew(), 1350 - 150);
 }
 
@@ -363,7 +363,7 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
     player.Tap("Buy");
     player.WaitUntilGone("*Checkout");
     player.Settle();
-    EXPECT_EQ(Shopper::Gold(), 1077);
+    EXPECT_EQ(Shopper::Gold(), 77 + 200);
     player.Tap("Tab_battle");
 }
 
@@ -396,13 +396,13 @@ TEST(Store, StampsEachPurchaseAndRewardsAFullRow)
     player.Tap("Claim");
     player.WaitFor("Gold purchases: 0 of 3");
     player.Settle();
-    EXPECT_EQ(Shopper::Gold(), gold + 1000);
+    EXPECT_EQ(Shopper::Gold(), gold + 300);
 
     player.GoTo(Section::CHESTS);
     player.Tap("Claim");
     TapThroughChest(player);
     player.Settle();
-    EXPECT_GT(Shopper::Gold(), gold + 1000);
+    EXPECT_GT(Shopper::Gold(), gold + 300);
 }
 
 TEST(Store, SellsAChestAndTellsItsOdds)
