@@ -29,7 +29,7 @@ AICommandList FindAllCommands()
     };
 
     AICommandList commands;
-    for (size_t i = 0; i < instructionTable.size(); ++i)
+    for (size_t i = 0; i < INSTRUCTION_TABLE.size(); ++i)
         if (const auto code = static_cast<InstructionCode>(i); code != RESET_PROG)
             commands[labelOf(code)] = {labelOf(code)};
     for (const Group& group : groups)

@@ -11,7 +11,7 @@ namespace Krel {
 using namespace Tzor::Simulation;
 
 TestBattle::TestBattle(std::shared_ptr<const IGameDataProvider> rules)
-    : aiSys(std::move(rules), false, false, "test", false)
+    : aiSys(std::move(rules), {.matchID = "test"})
 {
 }
 

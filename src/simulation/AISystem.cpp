@@ -41,10 +41,8 @@ struct RaisedFlag
 
 } // namespace
 
-AISystem::AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, bool addDelayedCommands,
-                   bool isSandboxMode, const std::string& matchID, bool isFTEMode)
-    : match(std::make_unique<Match>(std::move(gameDataProvider),
-                                    Match::Settings{matchID, addDelayedCommands, isSandboxMode, isFTEMode}))
+AISystem::AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, MatchSettings settings)
+    : match(std::make_unique<Match>(std::move(gameDataProvider), std::move(settings)))
 {
     instance = this;
     match->onEvent = [this](const AIEvent& event) { Forward(event); };

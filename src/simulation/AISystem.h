@@ -18,6 +18,7 @@
 #include "simulation/match/AISystemSnapshotDescription.h"
 #include "simulation/match/AISystemState.h"
 #include "simulation/match/AITraces.h"
+#include "simulation/match/MatchSettings.h"
 #include "simulation/match/MatchState.h"
 #include "simulation/maths/AIMath.h"
 
@@ -60,9 +61,7 @@ public:
         virtual void CommandAdded(const AISystemCommand& command) = 0;
     };
 
-    // The match id seeds the match. Without one, pass a text that does.
-    AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, bool addDelayedCommands, bool isSandboxMode,
-             const std::string& matchID, bool isFTEMode);
+    AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, MatchSettings settings);
     ~AISystem();
 
     // The calling thread's newest match that hasn't been cleaned up; null if there is none.

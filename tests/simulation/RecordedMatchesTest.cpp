@@ -2,9 +2,9 @@
 // meet the others here, so all are held against what was written down once.
 //
 // The matches have game data of their own: RecordedMatches.json, and the timings of TestGameData. Whoever changes these
-// or a rule on purpose puts the line of numbers that the failing test prints in place of the old one, and gives the game
-// a new "gameplay_data_version" (ReplayVersionTest prints it), since old replays would show other matches. Any other
-// difference is a desync between players: the digests by tick, printed by two builds, tell when it starts.
+// or a rule on purpose puts the line of numbers that the failing test prints in place of the old one, and gives the
+// game a new "gameplay_data_version" (ReplayVersionTest prints it), since old replays would show other matches. Any
+// other difference is a desync between players: the digests by tick, printed by two builds, tell when it starts.
 
 #include "TestMatch.h"
 #include "support/Folders.h"
@@ -57,7 +57,8 @@ std::unique_ptr<AISystem> MakeRecorded(const std::shared_ptr<RecordedGameData>& 
                                        bool hasClock)
 {
     data->manaInterval = hasClock ? 40 : 15; // whoever plays by a script can always pay
-    auto match = std::make_unique<AISystem>(data, false, false, fmt::format("match {}", number), !hasClock);
+    auto match =
+        std::make_unique<AISystem>(data, MatchSettings{.matchID = fmt::format("match {}", number), .isFTE = !hasClock});
     match->SetLocalPriority(localSlot);
     const char* arenaTowers[] = {"card_tower_arena", "card_tower_briar", "card_tower_dew"};
     for (int slot : {0, 1}) {

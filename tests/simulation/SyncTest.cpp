@@ -1,6 +1,7 @@
 // Both players, whoever joins late, and whoever has to go back must see the same match.
 
 #include "TestMatch.h"
+#include "simulation/match/StateDocument.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -61,8 +62,10 @@ TEST(SyncTest, BothSidesSeeTheSameMatchHoweverTheTicksAreGrouped)
         Play(*system, Script(), localSlot == 1);
         std::vector<uint64_t> digests;
         while (system->TotalTicks() < LENGTH && system->ShouldTick()) {
-            for (int i = 0; i < group; ++i)
+            for (int i = 0; i < group; ++i) {
                 system->Tick();
+                EXPECT_TRUE(IsPossible(system->CreateSnapshot())) << system->TotalTicks();
+            }
             system->LateTick();
             if (system->TotalTicks() % 100 == 0)
                 digests.push_back(system->Digest());

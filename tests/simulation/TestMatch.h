@@ -19,7 +19,8 @@ struct TestPlay
 inline std::unique_ptr<AISystem> MakeMatch(std::shared_ptr<const IGameDataProvider> data, int localSlot = 0,
                                            bool isReplay = false)
 {
-    auto system = std::make_unique<AISystem>(std::move(data), isReplay, false, "a match", false);
+    auto system =
+        std::make_unique<AISystem>(std::move(data), MatchSettings{.matchID = "a match", .delayCommands = isReplay});
     system->SetLocalPriority(localSlot);
     return system;
 }
@@ -64,7 +65,8 @@ inline std::unique_ptr<AISystem> MakeBrawl(int agents)
     addUnit("turret", R"("bmv":0,"btg":2,"dbd":60,"hhs":800,"hrn":15,"ssz":4,"hps":600})");
     addUnit("keep", R"("bmv":0,"btg":2,"dbd":60,"hhs":1000,"hrn":14,"ssz":5,"hps":600})");
 
-    auto system = std::make_unique<AISystem>(data, false, false, "a brawl", true); // no clock: it goes on for ever
+    // No clock: it goes on for ever.
+    auto system = std::make_unique<AISystem>(data, MatchSettings{.matchID = "a brawl", .isFTE = true});
     AddTowers(*system);
     const char* cards[] = {"sword", "bow", "wing", "drum"};
     for (int i = 0; i < agents - 6; ++i) {

@@ -61,7 +61,8 @@ std::unique_ptr<AISystem> CreateMatch(const GamedataWrapper& gamedata, const std
     const std::string seed = record.matchId.empty() ? std::to_string(record.seed) : record.matchId;
     auto match = std::make_unique<AISystem>(
         std::make_shared<AISystemClientGameDataProvider>(gamedata, version, record.battleMode, totalWins),
-        record.gameType == GameTypes::REPLAY, false, seed, isLesson);
+        Simulation::MatchSettings{
+            .matchID = seed, .delayCommands = record.gameType == GameTypes::REPLAY, .isFTE = isLesson});
     match->SetLocalPriority(localSlot);
     if (record.gameType == GameTypes::PVE)
         match->AddBotForSlot(1 - localSlot);

@@ -1,6 +1,7 @@
 #include "simulation/agents/Agents.h"
 
 #include <algorithm>
+#include <cassert>
 
 namespace Tzor::Simulation {
 
@@ -14,6 +15,7 @@ AIAgent& Agents::Create()
 
 void Agents::Register(AIAgent& agent, int agentIndex)
 {
+    assert(!agent.registered && !FindRecord(agentIndex));
     agent.registers.agentIndex = agentIndex;
     Name(agent);
     if (free.empty())
@@ -28,6 +30,7 @@ void Agents::Register(AIAgent& agent, int agentIndex)
 
 void Agents::Unregister(AIAgent& agent)
 {
+    assert(agent.registered);
     const auto found = std::ranges::find(order, agent.place);
     *found = -1;
     free.push_back(static_cast<int>(found - order.begin()));
@@ -37,6 +40,7 @@ void Agents::Unregister(AIAgent& agent)
 
 void Agents::Release(AIAgent& agent)
 {
+    assert(!agent.registered);
     std::erase(unregistered, agent.place);
     if (agent.registers.agentIndex > 0)
         places[agent.registers.agentIndex] = -1;

@@ -54,13 +54,13 @@ bool AreClose(const AIRegisters& a, const AIRegisters& b)
 bool Collide(const AIRegisters& unit, const AIRegisters& other)
 {
     // Whose turn it is, and the other one: building, ground, air, spell.
-    constexpr bool types[4][4] = {{false, true, false, false}, // spells act in their own turn
+    constexpr bool TYPES[4][4] = {{false, true, false, false}, // spells act in their own turn
                                   {true, true, false, true},
                                   {false, false, true, true},
                                   {false, true, true, false}};
     const auto type = static_cast<unsigned>(unit.data->moveType);
     const auto otherType = static_cast<unsigned>(other.data->moveType);
-    return type < 4 && otherType < 4 && types[type][otherType] && !PassesOver(unit, other) &&
+    return type < 4 && otherType < 4 && TYPES[type][otherType] && !PassesOver(unit, other) &&
            !PassesOver(other, unit) && unit.immuneCount <= 0 && other.immuneCount <= 0;
 }
 
@@ -98,7 +98,7 @@ struct Mover
 // Along the line between the two, except that units which meet head-on pass each other sideways. Its length counts.
 FIntVector2 GetPush(const Mover& mover, const AIRegisters& other, FIntVector2 normal)
 {
-    constexpr FInt headOn = FInt::Create(-3891, false); // cosine of about 162 degrees
+    constexpr FInt HEAD_ON = FInt::Create(-3891, false); // cosine of about 162 degrees
     const AIRegisters& unit = mover.unit;
     const bool isFriend = unit.slot == other.slot;
     const FIntVector2 push = normal / 16;
@@ -108,7 +108,7 @@ FIntVector2 GetPush(const Mover& mover, const AIRegisters& other, FIntVector2 no
         return push;
 
     const FIntVector2 direction = mover.isMoving ? mover.direction : FIntVector2(-other.moveX, -other.moveY);
-    if (FIntVector2::Dot(normal, direction) > headOn)
+    if (FIntVector2::Dot(normal, direction) > HEAD_ON)
         return push;
     const FInt side = direction.x * normal.y - direction.y * normal.x;
     return {side <= FInt::ZeroF ? push.x - push.y : push.x + push.y, push.y + push.x};

@@ -84,28 +84,28 @@ struct SpawnSet
 
 const SpawnSet& SpawnSetOf(int state)
 {
-    static constexpr SpawnSet onSpawn = {&AgentData::spawnOnSpawnUnitID,   &AgentData::spawnOnSpawnLayout,
-                                         &AgentData::spawnOnSpawnCount,    &AgentData::spawnOnSpawnLevelOffset,
-                                         &AgentData::spawnOnSpawnActDelay, &AgentData::spawnOnSpawnDeployDelay};
-    static constexpr SpawnSet onDeath = {&AgentData::spawnOnDeathUnitID,   &AgentData::spawnOnDeathLayout,
-                                         &AgentData::spawnOnDeathCount,    &AgentData::spawnOnDeathLevelOffset,
-                                         &AgentData::spawnOnDeathActDelay, &AgentData::spawnOnDeathDeployDelay};
-    static constexpr SpawnSet custom = {&AgentData::spawnCustomUnitID,   &AgentData::spawnCustomLayout,
+    static constexpr SpawnSet ON_SPAWN = {&AgentData::spawnOnSpawnUnitID,   &AgentData::spawnOnSpawnLayout,
+                                          &AgentData::spawnOnSpawnCount,    &AgentData::spawnOnSpawnLevelOffset,
+                                          &AgentData::spawnOnSpawnActDelay, &AgentData::spawnOnSpawnDeployDelay};
+    static constexpr SpawnSet ON_DEATH = {&AgentData::spawnOnDeathUnitID,   &AgentData::spawnOnDeathLayout,
+                                          &AgentData::spawnOnDeathCount,    &AgentData::spawnOnDeathLevelOffset,
+                                          &AgentData::spawnOnDeathActDelay, &AgentData::spawnOnDeathDeployDelay};
+    static constexpr SpawnSet CUSTOM = {&AgentData::spawnCustomUnitID,   &AgentData::spawnCustomLayout,
                                         &AgentData::spawnCustomCount,    &AgentData::spawnCustomLevelOffset,
                                         &AgentData::spawnCustomActDelay, &AgentData::spawnCustomDeployDelay};
-    static constexpr SpawnSet acting = {&AgentData::spawnUnitID,   &AgentData::spawnLayout,
+    static constexpr SpawnSet ACTING = {&AgentData::spawnUnitID,   &AgentData::spawnLayout,
                                         &AgentData::spawnCount,    &AgentData::spawnLevelOffset,
                                         &AgentData::spawnActDelay, &AgentData::spawnDeployDelay};
     switch (state) {
     case AIAgent::DEPLOY:
     case AIAgent::SPAWN:
-        return onSpawn;
+        return ON_SPAWN;
     case AIAgent::DEATH:
-        return onDeath;
+        return ON_DEATH;
     case AIAgent::CUSTOM_STATE:
-        return custom;
+        return CUSTOM;
     default:
-        return acting;
+        return ACTING;
     }
 }
 

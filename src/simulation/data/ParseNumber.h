@@ -10,11 +10,11 @@ namespace Tzor::Simulation {
 // A number that fits the type, with an optional sign and blanks around it; nothing if the text is anything else.
 template <class Number> std::optional<Number> ParseNumber(std::string_view text)
 {
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    const size_t first = text.find_first_not_of(blanks);
+    constexpr std::string_view BLANKS = " \t\n\v\f\r";
+    const size_t first = text.find_first_not_of(BLANKS);
     if (first == std::string_view::npos)
         return {};
-    text = text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+    text = text.substr(first, text.find_last_not_of(BLANKS) + 1 - first);
     if (text.starts_with('+') && !text.starts_with("+-"))
         text.remove_prefix(1);
     Number value{};

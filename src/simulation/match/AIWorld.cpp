@@ -44,11 +44,11 @@ int AIWorld::GetClosestLaneXOffset(int x)
 
 void AIWorld::ClampToBridges(int& x, int& y, int previousY)
 {
-    constexpr int reach = 250; // how far from a bridge a point is still moved onto it
+    constexpr int REACH = 250; // how far from a bridge a point is still moved onto it
     if (!InRiverBand(y))
         return;
     const int onBridge = GetClosestLaneXOffset(x);
-    if (std::abs(x - onBridge) > reach)
+    if (std::abs(x - onBridge) > REACH)
         y = previousY < SIM_HALF_HEIGHT ? SIM_RIVER_Y_BOTTOM : SIM_RIVER_Y_TOP;
     else if (x != onBridge) {
         x = onBridge;
@@ -58,11 +58,11 @@ void AIWorld::ClampToBridges(int& x, int& y, int previousY)
 
 IntVector2 AIWorld::GetRiverAvoidVector(int x, int y, int)
 {
-    constexpr int reach = 25; // so close to a bridge, a unit is also drawn onto it
+    constexpr int REACH = 25; // so close to a bridge, a unit is also drawn onto it
     if (!OnRiver(x, y))
         return {0, 0};
     const int toBridge = GetClosestLaneXOffset(x) - x;
-    return {std::abs(toBridge) < reach ? toBridge : 0,
+    return {std::abs(toBridge) < REACH ? toBridge : 0,
             (y < SIM_HALF_HEIGHT ? SIM_RIVER_Y_BOTTOM : SIM_RIVER_Y_TOP) - y};
 }
 
@@ -187,8 +187,8 @@ IntVector2 AIWorld::FindNearestValidPoint(int x, int y, const Placement& placeme
         return {x, y};
 
     // Rings of growing distance, each from its lowest cell over the left, the top and the right one.
-    constexpr IntVector2 corners[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
-    constexpr int maxTries = 1000;
+    constexpr IntVector2 CORNERS[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
+    constexpr int MAX_TRIES = 1000;
     const IntVector2 centre = {x, y};
     // At the edge of the field a part of the first ring comes first, before that ring is walked in full.
     int firstCorner = x == 0 ? 2 : y == 0 ? 1 : 0;
@@ -196,8 +196,8 @@ IntVector2 AIWorld::FindNearestValidPoint(int x, int y, const Placement& placeme
     for (int tries = 0;;) {
         for (int corner = firstCorner; corner < 4; ++corner)
             for (int step = 0; step < radius; ++step) {
-                const IntVector2 cell = centre + corners[corner] * (radius - step) + corners[(corner + 1) % 4] * step;
-                if (++tries > maxTries || CheckValidGrid(cell.x, cell.y, placement))
+                const IntVector2 cell = centre + CORNERS[corner] * (radius - step) + CORNERS[(corner + 1) % 4] * step;
+                if (++tries > MAX_TRIES || CheckValidGrid(cell.x, cell.y, placement))
                     return cell;
             }
         radius += firstCorner == 0;

@@ -4,6 +4,7 @@
 #include "simulation/maths/AIHashCode.h"
 #include "simulation/maths/AIMath.h"
 
+#include <cassert>
 #include <cmath>
 
 namespace Tzor::Simulation {
@@ -20,7 +21,7 @@ int ConstantOr(const IGameDataProvider& provider, const char* id, int otherwise)
 
 } // namespace
 
-Match::Match(std::shared_ptr<const IGameDataProvider> gameData, Settings matchSettings)
+Match::Match(std::shared_ptr<const IGameDataProvider> gameData, MatchSettings matchSettings)
     : targets(*this), settings(std::move(matchSettings)), provider(std::move(gameData)),
       cache(GameDataCache::For(*provider))
 {
@@ -62,6 +63,7 @@ void Match::Tick()
 {
     if (!running)
         return;
+    assert(state.state.manaGenerationInterval > 0); // whoever sets up the match refuses game data without one
     RetireOrders();
     if (Remainder(TotalTicks(), state.state.manaGenerationInterval) == 0) {
         GainEnergy(0);

@@ -12,6 +12,7 @@
 #include "simulation/data/IGameDataProvider.h"
 #include "simulation/match/AIEvent.h"
 #include "simulation/match/InputLog.h"
+#include "simulation/match/MatchSettings.h"
 #include "simulation/match/MatchState.h"
 
 #include <functional>
@@ -25,15 +26,7 @@ namespace Tzor::Simulation {
 class Match
 {
 public:
-    struct Settings
-    {
-        std::string matchID;        // seeds the match; never empty
-        bool delayCommands = false; // a replay: commands are announced in their tick and not recorded again
-        bool isSandbox = false;     // no clock, and no mana is reserved
-        bool isFTE = false;         // a tutorial: no clock
-    };
-
-    Match(std::shared_ptr<const IGameDataProvider> provider, Settings settings);
+    Match(std::shared_ptr<const IGameDataProvider> provider, MatchSettings settings);
     Match(const Match&) = delete;
 
     MatchState state;
@@ -46,7 +39,7 @@ public:
     int stoneBonus = 50;
     int localPriority = 0;
     int shortMana = 0; // refused plays, counted outside
-    Settings settings;
+    MatchSettings settings;
 
     const IGameDataProvider& GameData() const { return *provider; }
     GameDataCache& Cache() const { return *cache; }

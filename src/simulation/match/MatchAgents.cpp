@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cassert>
 
 namespace Tzor::Simulation {
 
@@ -45,6 +46,7 @@ void Match::RegisterAgent(AIAgent& agent, const CreateAgentAISystemCommand& comm
 {
     const int index = state.agentIndex++;
     AIRegisters& unit = agent.registers;
+    assert(unit.data && (unit.slot == 0 || unit.slot == 1));
     const std::string_view action = TextOf(command.actionID);
     unit.agentID = std::make_shared<const std::string>(action.empty() ? fmt::format("{}_{}", index, index)
                                                                       : fmt::format("{}_{}", index, action));
@@ -129,6 +131,7 @@ void Match::Execute(const DamageAISystemCommand& command)
         state.orders.GiveBack(command.order);
         return;
     }
+    assert(order.sourceConfig.data && order.targetConfig.data);
     state.damageOrders.push_back(command.order);
     order.RegisterDamage(*this);
 }

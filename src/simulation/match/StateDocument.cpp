@@ -262,40 +262,6 @@ bool IsSlot(int slot)
     return slot == 0 || slot == 1;
 }
 
-// What every tick relies on, and a document may violate.
-bool IsPossible(const MatchState& state)
-{
-    const auto isUnit = [](const AIRegisters& unit) { return unit.data && IsSlot(unit.slot); };
-    const auto isAgent = [&](int place) {
-        const AIAgent& agent = state.agents.At(place);
-        const auto& original = agent.registers.originalRegisters;
-        return isUnit(agent.registers) && (agent.registers.agentID || !agent.registered) &&
-               agent.registers.agentIndex < state.agentIndex && (!original || isUnit(*original));
-    };
-    const auto isOrder = [&](int place) {
-        const AIDamageOrder& order = state.orders[place];
-        return order.sourceConfig.data && order.targetConfig.data && IsSlot(order.sourceConfig.slot);
-    };
-    const auto isCommand = [&](const PendingCommand& pending) {
-        if (const auto* create = std::get_if<CreateAgentAISystemCommand>(&pending.command))
-            return create->agent >= 0 && !state.agents.At(create->agent).registered &&
-                   (!create->deployed || create->firstAgent >= 0);
-        const auto* spawn = std::get_if<SpawnUnitsAISystemCommand>(&pending.command);
-        return spawn && spawn->config.parent >= 0 && !spawn->config.spawnLayout.empty() &&
-               std::ranges::find(spawn->config.agentDatas, nullptr) == spawn->config.agentDatas.end();
-    };
-    const auto isPlayer = [&](int slot) {
-        const AISystemPlayer& player = state.state.players[slot];
-        return player.slot == slot && (!player.bot || player.bot->slot == slot);
-    };
-    return std::ranges::all_of(Numbers(state).places, isAgent) && std::ranges::all_of(state.damageOrders, isOrder) &&
-           std::ranges::all_of(state.commands, isCommand) && isPlayer(0) && isPlayer(1) && state.totalTicks >= 0 &&
-           state.agentIndex > 0 && state.agentIndex <= Agents::HIGHEST_INDEX &&
-           state.state.manaGenerationInterval > 0 && state.random.IsPossible() &&
-           std::ranges::find(state.towers[0], -1) == state.towers[0].end() &&
-           std::ranges::find(state.towers[1], -1) == state.towers[1].end();
-}
-
 // Executed orders no longer decide anything.
 std::vector<int> PendingOrders(const MatchState& state)
 {
@@ -383,6 +349,39 @@ std::string Compare(const std::string& path, const Json::Value* a, const Json::V
 }
 
 } // namespace
+
+bool IsPossible(const MatchState& state)
+{
+    const auto isUnit = [](const AIRegisters& unit) { return unit.data && IsSlot(unit.slot); };
+    const auto isAgent = [&](int place) {
+        const AIAgent& agent = state.agents.At(place);
+        const auto& original = agent.registers.originalRegisters;
+        return isUnit(agent.registers) && (agent.registers.agentID || !agent.registered) &&
+               agent.registers.agentIndex < state.agentIndex && (!original || isUnit(*original));
+    };
+    const auto isOrder = [&](int place) {
+        const AIDamageOrder& order = state.orders[place];
+        return order.sourceConfig.data && order.targetConfig.data && IsSlot(order.sourceConfig.slot);
+    };
+    const auto isCommand = [&](const PendingCommand& pending) {
+        if (const auto* create = std::get_if<CreateAgentAISystemCommand>(&pending.command))
+            return create->agent >= 0 && !state.agents.At(create->agent).registered &&
+                   (!create->deployed || create->firstAgent >= 0);
+        const auto* spawn = std::get_if<SpawnUnitsAISystemCommand>(&pending.command);
+        return spawn && spawn->config.parent >= 0 && !spawn->config.spawnLayout.empty() &&
+               std::ranges::find(spawn->config.agentDatas, nullptr) == spawn->config.agentDatas.end();
+    };
+    const auto isPlayer = [&](int slot) {
+        const AISystemPlayer& player = state.state.players[slot];
+        return player.slot == slot && (!player.bot || player.bot->slot == slot);
+    };
+    return std::ranges::all_of(Numbers(state).places, isAgent) && std::ranges::all_of(state.damageOrders, isOrder) &&
+           std::ranges::all_of(state.commands, isCommand) && isPlayer(0) && isPlayer(1) && state.totalTicks >= 0 &&
+           state.agentIndex > 0 && state.agentIndex <= Agents::HIGHEST_INDEX &&
+           state.state.manaGenerationInterval > 0 && state.random.IsPossible() &&
+           std::ranges::find(state.towers[0], -1) == state.towers[0].end() &&
+           std::ranges::find(state.towers[1], -1) == state.towers[1].end();
+}
 
 Json::Value WriteState(const MatchState& state)
 {

@@ -48,10 +48,10 @@ template <std::signed_integral T> constexpr T Remainder(T dividend, T divisor)
 // Truncates toward zero. What lies beyond the type becomes its nearest limit, and NaN becomes 0.
 template <std::signed_integral T = int, std::floating_point F> constexpr T ToInteger(F value)
 {
-    constexpr F upper = -static_cast<F>(std::numeric_limits<T>::min()); // the first value that is too large, exactly
-    if (value >= upper)
+    constexpr F UPPER = -static_cast<F>(std::numeric_limits<T>::min()); // the first value that is too large, exactly
+    if (value >= UPPER)
         return std::numeric_limits<T>::max();
-    if (value < -upper)
+    if (value < -UPPER)
         return std::numeric_limits<T>::min();
     return value == value ? static_cast<T>(value) : 0;
 }

@@ -3,6 +3,7 @@
 // copy has the same records at the same places; assigning reuses the memory that is there, so that restoring a match
 // doesn't move its records.
 
+#include <cassert>
 #include <memory>
 #include <vector>
 
@@ -45,6 +46,7 @@ public:
     }
     void GiveBack(int place)
     {
+        assert(used[place]);
         used[place] = false;
         free.push_back(place);
     }

@@ -15,13 +15,13 @@ constexpr int INSTRUCTIONS_PER_TICK = 50;
 // Other states are shown as their number.
 std::string StateName(int state)
 {
-    static constexpr std::string_view names[] = {"DEPLOY", "SPAWN", "ACT", "DEATH"};
-    return state >= 0 && state < static_cast<int>(std::size(names)) ? std::string(names[state]) : std::to_string(state);
+    static constexpr std::string_view NAMES[] = {"DEPLOY", "SPAWN", "ACT", "DEATH"};
+    return state >= 0 && state < static_cast<int>(std::size(NAMES)) ? std::string(NAMES[state]) : std::to_string(state);
 }
 
 } // namespace
 
-const std::array<InstructionInfo, static_cast<size_t>(InstructionCode::ERR) + 1> instructionTable = {{
+const std::array<InstructionInfo, static_cast<size_t>(InstructionCode::ERR) + 1> INSTRUCTION_TABLE = {{
 #define INSTRUCTION(mnemonic, function, parameter, name) {#mnemonic, function, ParameterKind::parameter, name},
 #include "simulation/programs/Instructions.def"
 #undef INSTRUCTION

@@ -53,11 +53,11 @@ struct Instruction
 using AIProgram = std::vector<Instruction>;
 
 // By code.
-extern const std::array<InstructionInfo, static_cast<size_t>(InstructionCode::ERR) + 1> instructionTable;
+extern const std::array<InstructionInfo, static_cast<size_t>(InstructionCode::ERR) + 1> INSTRUCTION_TABLE;
 
 inline const InstructionInfo& Instruction::Info() const
 {
-    return instructionTable[static_cast<size_t>(code)];
+    return INSTRUCTION_TABLE[static_cast<size_t>(code)];
 }
 
 // One tick of the unit's program: counts its effects down, then runs instructions until one of them waits or ends the

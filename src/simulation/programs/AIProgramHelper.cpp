@@ -70,13 +70,13 @@ AIProgramHelper::AIProgramHelper(std::span<const AIProgramData> library)
 
 std::vector<AIProgramHelper::Condition> AIProgramHelper::ParseConditions(const std::vector<std::string>& texts)
 {
-    static constexpr std::string_view comparers[] = {"==", "!=", ">=", "<=", ">", "<"};
+    static constexpr std::string_view COMPARERS[] = {"==", "!=", ">=", "<=", ">", "<"};
     std::vector<Condition> conditions;
     for (const std::string& text : texts) {
-        const auto comparer = std::find_if(std::begin(comparers), std::end(comparers), [&](std::string_view candidate) {
+        const auto comparer = std::find_if(std::begin(COMPARERS), std::end(COMPARERS), [&](std::string_view candidate) {
             return text.find(candidate) != std::string::npos;
         });
-        if (comparer == std::end(comparers))
+        if (comparer == std::end(COMPARERS))
             continue;
         auto parts = SplitText(text, *comparer);
         std::erase(parts, "");
@@ -120,7 +120,7 @@ Instruction AIProgramHelper::GetCommandByID(std::string_view mnemonic, int param
     static const auto codes = [] {
         std::unordered_map<std::string_view, InstructionCode> table;
         for (size_t i = 0; i < static_cast<size_t>(InstructionCode::JMP); ++i)
-            table.emplace(instructionTable[i].mnemonic, static_cast<InstructionCode>(i));
+            table.emplace(INSTRUCTION_TABLE[i].mnemonic, static_cast<InstructionCode>(i));
         return table;
     }();
     return MakeInstruction(Json::ValueOr(codes, mnemonic, InstructionCode::ERR), parameter, offset);
@@ -128,7 +128,7 @@ Instruction AIProgramHelper::GetCommandByID(std::string_view mnemonic, int param
 
 Instruction AIProgramHelper::MakeInstruction(InstructionCode code, int parameter, int offset)
 {
-    return {code, ConvertParameter(instructionTable[static_cast<size_t>(code)].parameter, parameter, offset)};
+    return {code, ConvertParameter(INSTRUCTION_TABLE[static_cast<size_t>(code)].parameter, parameter, offset)};
 }
 
 AIProgram AIProgramHelper::CreateProgramForState(const AgentData& data, int state) const

@@ -145,10 +145,10 @@ void AICommand_GetLinkedAgents(Match& match, AIRegisters& unit, int)
 
 void AICommand_WaitOnOtherUnit(Match& match, AIRegisters& unit, int)
 {
-    constexpr int layers = 2; // of the horde that are looked at
+    constexpr int LAYERS = 2; // of the horde that are looked at
     unit.result = 0;
     const AIRegisters* previous = match.GetAgentRegFromID(unit.previousHordeAgentID);
-    for (int layer = 0; layer < layers && previous; ++layer) {
+    for (int layer = 0; layer < LAYERS && previous; ++layer) {
         if (StrikesTargetOf(match, *previous, unit)) {
             unit.result = 1;
             return;

@@ -399,7 +399,7 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
                 EXPECT_NE(instruction.code, Tzor::Simulation::InstructionCode::ERR) << id;
             }
     constexpr auto NAMEABLE = static_cast<size_t>(Tzor::Simulation::InstructionCode::JMP); // those before it
-    for (const auto& info : std::span(Tzor::Simulation::instructionTable).first(NAMEABLE))
+    for (const auto& info : std::span(Tzor::Simulation::INSTRUCTION_TABLE).first(NAMEABLE))
         EXPECT_TRUE(instructions.contains(info.mnemonic)) << info.mnemonic;
 
     std::vector<std::pair<std::string_view, int AgentData::*>> abilities{
@@ -511,7 +511,7 @@ static std::array<int, 2> LetBotsPlay(const PvpDecksData& deck, const PvpDecksDa
     constexpr int manyWins = 1000; // the bots of beginners take their time
     static const auto provider =
         std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, manyWins);
-    AISystem match(provider, false, false, fmt::format("{} against {}", deck.id, other.id), false);
+    AISystem match(provider, {.matchID = fmt::format("{} against {}", deck.id, other.id)});
     for (int slot : {0, 1}) {
         match.AddBotForSlot(slot);
         SetUpSide(match, slot, slot == 0 ? deck : other);
@@ -561,7 +561,7 @@ static int ReachBridge(const CardModel& card, const CardModel* ahead)
 {
     using namespace Tzor::Simulation;
     static const auto provider = std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content");
-    AISystem match(provider, false, false, "a lane", true);
+    AISystem match(provider, {.matchID = "a lane", .isFTE = true});
     for (int slot : {0, 1})
         for (const auto& [tower, objective] :
              {std::pair("card_tower_king", 4), {"card_tower_arena", 1}, {"card_tower_arena", 2}})
@@ -612,7 +612,7 @@ static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
     using namespace Tzor::Simulation;
     const auto provider =
         std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, victories);
-    AISystem match(provider, false, false, seed, false);
+    AISystem match(provider, {.matchID = seed});
     const auto& decks = TheGamedata().pvpDecksData.items;
     const auto& cards = decks[0].cards;
     match.AddBotForSlot(1);

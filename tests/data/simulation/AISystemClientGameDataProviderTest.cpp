@@ -100,8 +100,7 @@ TEST(AISystemClientGameDataProviderTest, MissingRowsRefuseTheMatch)
 {
     const auto gamedata = SomeGamedata();
     const auto start = [&](DataBattleMode mode, const char* card) {
-        AISystem match(std::make_shared<AISystemClientGameDataProvider>(*gamedata, "1", mode), false, false, "match",
-                       false);
+        AISystem match(std::make_shared<AISystemClientGameDataProvider>(*gamedata, "1", mode), {.matchID = "match"});
         match.AddCardsForSlot(0, {{card, 1}}, {}, false);
         return match.SetUpError();
     };

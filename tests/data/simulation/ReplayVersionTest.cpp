@@ -23,8 +23,8 @@ using Simulation::AISystem;
 static uint64_t PlayEveryCard(const GamedataWrapper& gamedata)
 {
     constexpr int TOWER_LEVEL = 15; // they hold out until the last card
-    AISystem match(std::make_shared<AISystemClientGameDataProvider>(gamedata, "content"), false, false, "every card",
-                   true);
+    AISystem match(std::make_shared<AISystemClientGameDataProvider>(gamedata, "content"),
+                   {.matchID = "every card", .isFTE = true});
     for (int slot : {0, 1})
         for (const auto& [tower, objective] :
              {std::pair("card_tower_king", 4), {"card_tower_arena", 1}, {"card_tower_arena", 2}})
