@@ -66,7 +66,7 @@ TEST_F(SampleGuilds, AreFoundByEveryFilterAndHaveMembersWithDecks)
     EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 7u); // for a player without trophies
     for (const auto& [language, first] :
          {std::pair("de", "Die Wurzelbande"), {"es", "Luciérnagas"}, {"en", "Acorn Academy"}}) {
-        server.Edit(client.id, [&](auto& account) { account.user.Change().language = language; });
+        server.Edit(client.id, [language = language](auto& account) { account.user.Change().language = language; });
         EXPECT_EQ(search({}).at(0), first) << "a newcomer finds no guild of their own language";
     }
     EXPECT_THAT(search({.name = "ЛЕСНАЯ", .canJoin = false}), ElementsAre("Лесная братва"));

@@ -4,6 +4,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"
 #include "graphics/cameras/Camera.h"
+#include "graphics/images/Sprite.h"
 #include "modes/ITutorial.h"
 #include "render/RenderGlobals.h"
 #include "ui/framework/UIPrefabsManager.h"
