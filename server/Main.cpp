@@ -1,37 +1,19 @@
 // The local game server: vortiglade-server [options]
 
+#include "foundation/CommandLine.h"
+#include "net/client/BuildInfo.h"
 #include "net/login/AccountTokens.h"
 #include "server/Endpoint.h"
 #include "server/GameServer.h"
 #include "server/sample/SampleWorld.h"
-#include "simulation/data/ParseNumber.h"
 
 #include <csignal>
 #include <cstdio>
-#include <map>
 #include <string>
 
 using namespace Tzor::Server;
 
 namespace {
-
-constexpr const char* USAGE = R"(usage: vortiglade-server [options]
-  --port N              3000; 0 for any free port
-  --address A           127.0.0.1; any other machine's needs a certificate
-  --certificate FILE    PEM, with its chain
-  --key FILE            PEM
-  --public-address URL  what clients are told, if it isn't the address
-  --store FILE          a database that keeps the players; without it they are forgotten
-  --content FOLDER      the game data
-  --downloads FOLDER    files to offer as downloadable content, such as the built assets
-  --bot-after SECONDS   5; how long a player waits for an opponent
-  --world KIND          sample: a new world has invented players and guilds; or empty
-  --veteran FILE        holds the guest token of a player who has everything unlocked
-How badly it behaves, for tests:
-  --delay MS  --jitter MS
-  --lost SHARE  --repeated SHARE  --cut SHARE  --refused SHARE  --garbage SHARE
-  --status CODE         503; of what is refused
-)";
 
 struct Options
 {
@@ -39,67 +21,66 @@ struct Options
     Hostility hostility;
     std::string veteranToken;
 
-    // Throws std::runtime_error with what is wrong, and other exceptions at an unknown option or a bad value.
-    void Read(const std::vector<std::string>& words);
+    // The program's exit code if it has nothing left to do.
+    std::optional<int> Read(int count, char** words);
 };
 
 std::string ReadToken(const std::string& file)
 {
     if (std::string token = Tzor::Client::AccountTokens::ReadGuestToken(file); !token.empty())
         return token;
-    throw std::runtime_error("there is no token in " + file);
+    throw CLI::ValidationError("there is no token in " + file);
 }
 
-void Options::Read(const std::vector<std::string>& words)
+std::optional<int> Options::Read(int count, char** words)
 {
-    const std::map<std::string, bool> worlds{{"sample", true}, {"empty", false}};
-    const std::map<std::string, std::function<void(const std::string&)>> readers{
-        {"--port", [&](auto& value) { settings.port = Tzor::Simulation::ParseNumber<uint16_t>(value).value(); }},
-        {"--address", [&](auto& value) { settings.address = value; }},
-        {"--certificate", [&](auto& value) { settings.certificateFile = value; }},
-        {"--key", [&](auto& value) { settings.keyFile = value; }},
-        {"--public-address", [&](auto& value) { settings.publicAddress = value; }},
-        {"--store", [&](auto& value) { settings.storeFile = value; }},
-        {"--content", [&](auto& value) { settings.contentFolder = value; }},
-        {"--downloads", [&](auto& value) { settings.downloadsFolder = value; }},
-        {"--bot-after", [&](auto& value) { settings.secondsUntilBot = std::stod(value); }},
-        {"--world", [&](auto& value) { settings.inhabited = worlds.at(value); }},
-        {"--veteran", [&](auto& value) { veteranToken = ReadToken(value); }},
-        {"--delay", [&](auto& value) { hostility.delayMs = std::stoi(value); }},
-        {"--jitter", [&](auto& value) { hostility.jitterMs = std::stoi(value); }},
-        {"--lost", [&](auto& value) { hostility.lost = std::stod(value); }},
-        {"--repeated", [&](auto& value) { hostility.repeated = std::stod(value); }},
-        {"--cut", [&](auto& value) { hostility.cut = std::stod(value); }},
-        {"--refused", [&](auto& value) { hostility.refused = std::stod(value); }},
-        {"--status",
-         [&](auto& value) {
-             const int code = std::stoi(value);
-             hostility.error = code < 500 ? Refuse(code) : Tzor::Client::ResponseError::ServerUnavailable(code);
-         }},
-        {"--garbage", [&](auto& value) { hostility.garbage = std::stod(value); }},
+    Tzor::Trevane::CommandLine line("vortiglade-server", Tzor::Client::BuildInfo::APP_VERSION,
+                                    "The game server of this machine.");
+    const auto add = [&](const char* name, const char* value, auto& into, const char* help) {
+        return line.add_option(name, into, help)->type_name(value);
     };
-    for (size_t i = 0; i < words.size(); i += 2)
-        readers.at(words[i])(words.at(i + 1));
+    add("--port", "N", settings.port, "3000; 0 for any free port");
+    add("--address", "A", settings.address, "127.0.0.1; any other machine's needs a certificate");
+    add("--certificate", "FILE", settings.certificateFile, "PEM, with its chain");
+    add("--key", "FILE", settings.keyFile, "PEM");
+    add("--public-address", "URL", settings.publicAddress, "what clients are told, if it isn't the address");
+    add("--store", "FILE", settings.storeFile, "a database that keeps the players; without it they are forgotten");
+    add("--content", "FOLDER", settings.contentFolder, "the game data");
+    add("--downloads", "FOLDER", settings.downloadsFolder,
+        "files to offer as downloadable content, such as the built assets");
+    add("--bot-after", "SECONDS", settings.secondsUntilBot, "5; how long a player waits for an opponent");
+    std::string world;
+    add("--world", "KIND", world, "sample: a new world has invented players and guilds; or empty")
+        ->check(CLI::IsMember({"sample", "empty"}).description(""));
+    std::string veteran;
+    add("--veteran", "FILE", veteran, "holds the guest token of a player who has everything unlocked")
+        ->each([this](const std::string& file) { veteranToken = ReadToken(file); });
+
+    line.option_defaults()->group("How badly it behaves, for tests");
+    add("--delay", "MS", hostility.delayMs, "of every answer");
+    add("--jitter", "MS", hostility.jitterMs, "at most so much more");
+    add("--lost", "SHARE", hostility.lost, "of all requests, carried out but not answered");
+    add("--repeated", "SHARE", hostility.repeated, "of the answers and pushes over a socket, sent twice");
+    add("--cut", "SHARE", hostility.cut, "of the answers, in whose place the connection ends");
+    add("--refused", "SHARE", hostility.refused, "of the requests, which aren't carried out");
+    add("--garbage", "SHARE", hostility.garbage, "of the answers, which make no sense");
+    int status = 0;
+    add("--status", "CODE", status, "503; of what is refused");
+
+    const std::optional<int> code = line.Read(count, words);
+    settings.inhabited = world != "empty";
+    if (status)
+        hostility.error = status < 500 ? Refuse(status) : Tzor::Client::ResponseError::ServerUnavailable(status);
+    return code;
 }
 
 } // namespace
 
 int main(int count, char** arguments)
 {
-    if (count == 2 && arguments[1] == std::string("--help")) {
-        std::fputs(USAGE, stdout);
-        return 0;
-    }
     Options options;
-    try {
-        options.Read({arguments + 1, arguments + count});
-    } catch (const std::runtime_error& error) {
-        std::fprintf(stderr, "vortiglade-server: %s\n", error.what());
-        return 2;
-    } catch (const std::exception&) {
-        std::fputs(USAGE, stderr);
-        return 2;
-    }
+    if (const std::optional<int> code = options.Read(count, arguments))
+        return *code;
 
     std::signal(SIGXFSZ, SIG_IGN); // a file that can't grow is a failed write like others
     sigset_t ending;

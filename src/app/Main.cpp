@@ -3,7 +3,9 @@
 #include "app/Game.h"
 #include "app/console/ConsoleGame.h"
 #include "engine/device/FolderLock.h"
+#include "foundation/CommandLine.h"
 #include "modes/Setup.h"
+#include "net/client/BuildInfo.h"
 #include "net/login/AccountTokens.h"
 #include "net/transport/Url.h"
 #include "platform/Window.h"
@@ -19,20 +21,6 @@ namespace {
 
 using Tzor::Trevane::Core;
 
-constexpr const char* USAGE = R"(usage: vortiglade [options] [LINK]
-  LINK             such as vortiglade://store; followed once the hub is there
-  --server URL     http://127.0.0.1:3000/; where it learns of the game server
-  --data FOLDER    ~/.vortiglade; what this installation remembers
-  --texts FOLDER   the offline texts; beside the program
-  --language CODE  in place of the system's
-  --account FILE   holds the guest token of the account that a new installation plays with
-  --dev            begins with the developers' start menu
-  --console        without a window: plays one match by itself, and tells of it
-With --console:
-  --replay FILE    where the match is saved
-  --fast           a faster clock for battles against the bot
-)";
-
 constexpr auto CONSOLE_FRAME = std::chrono::milliseconds(16);
 
 struct Options
@@ -41,7 +29,6 @@ struct Options
     bool console = false;
     bool dev = false;
     bool fast = false;
-    bool help = false;
     std::string accountFile;
     std::string replayFile;
 };
@@ -52,36 +39,44 @@ std::filesystem::path HomeFolder()
     return std::filesystem::path(home ? home : ".") / ".vortiglade";
 }
 
-// None if they make no sense.
-std::optional<Options> ReadOptions(const std::vector<std::string>& words)
+// The program's exit code if it has nothing left to do.
+std::optional<int> ReadOptions(int count, char** words, Options& options)
 {
-    Options options{.settings = {.dataFolder = HomeFolder()}};
     Core::Settings& settings = options.settings;
+    settings.dataFolder = HomeFolder();
     settings.offlineTexts = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "offline";
     settings.addresses.contentNetwork = "http://127.0.0.1:3000/";
+    std::string& server = settings.addresses.contentNetwork;
 
-    const std::map<std::string, bool*> flags{
-        {"--console", &options.console}, {"--dev", &options.dev}, {"--fast", &options.fast}, {"--help", &options.help}};
-    const std::map<std::string, std::function<void(const std::string&)>> values{
-        {"--server",
-         [&](auto& value) { settings.addresses.contentNetwork = value.ends_with('/') ? value : value + "/"; }},
-        {"--data", [&](auto& value) { settings.dataFolder = value; }},
-        {"--texts", [&](auto& value) { settings.offlineTexts = value; }},
-        {"--language", [&](auto& value) { Setup::DebugLocale = value; }},
-        {"--account", [&](auto& value) { options.accountFile = value; }},
-        {"--replay", [&](auto& value) { options.replayFile = value; }},
-    };
-    for (auto word = words.begin(); word != words.end(); ++word) {
-        if (const auto flag = flags.find(*word); flag != flags.end())
-            *flag->second = true;
-        else if (const auto setter = values.find(*word); setter != values.end() && word + 1 != words.end())
-            setter->second(*++word);
-        else if (word->starts_with(Krel::DeepLinksManager::SCHEME))
-            Krel::DeepLinksManager::pendingLink = *word;
-        else
-            return std::nullopt;
-    }
-    return options;
+    Tzor::Trevane::CommandLine line("vortiglade", Tzor::Client::BuildInfo::APP_VERSION, "The game.");
+    line.add_option("LINK", Krel::DeepLinksManager::pendingLink,
+                    "such as vortiglade://store; followed once the hub is there")
+        ->check([](const std::string& link) {
+            return link.starts_with(Krel::DeepLinksManager::SCHEME) ? "" : link + " is neither an option nor a link";
+        });
+    line.add_option("--server", server, "http://127.0.0.1:3000/; where it learns of the game server")
+        ->type_name("URL")
+        ->check([](const std::string& url) {
+            return Tzor::Client::ParseUrl(url) ? "" : "an address begins with http:// or https://";
+        });
+    line.add_option("--data", settings.dataFolder, "~/.vortiglade; what this installation remembers")
+        ->type_name("FOLDER");
+    line.add_option("--texts", settings.offlineTexts, "the offline texts; beside the program")->type_name("FOLDER");
+    line.add_option("--language", Setup::DebugLocale, "in place of the system's")->type_name("CODE");
+    line.add_option("--account", options.accountFile,
+                    "holds the guest token of the account that a new installation plays with")
+        ->type_name("FILE");
+    line.add_flag("--dev", options.dev, "begins with the developers' start menu");
+    line.add_flag("--console", options.console, "without a window: plays one match by itself, and tells of it");
+
+    const std::string group = "With --console";
+    line.add_option("--replay", options.replayFile, "where the match is saved")->type_name("FILE")->group(group);
+    line.add_flag("--fast", options.fast, "a faster clock for battles against the bot")->group(group);
+
+    const std::optional<int> code = line.Read(count, words);
+    if (!server.ends_with('/'))
+        server += '/';
+    return code;
 }
 
 int PlayInConsole(const Options& options)
@@ -124,25 +119,21 @@ int Fail(int code, std::string_view reason)
 
 int main(int count, char** arguments)
 {
-    std::optional<Options> options = ReadOptions({arguments + 1, arguments + count});
-    if (!options || options->help) {
-        std::fputs(USAGE, options ? stdout : stderr);
-        return options ? 0 : 2;
-    }
-    if (!Tzor::Client::ParseUrl(options->settings.addresses.contentNetwork))
-        return Fail(2, "the server's address must begin with http:// or https://");
-    if (!options->accountFile.empty()) {
-        options->settings.guestToken = Tzor::Client::AccountTokens::ReadGuestToken(options->accountFile);
-        if (options->settings.guestToken.empty())
-            return Fail(2, fmt::format("can't read an account from {}", options->accountFile));
+    Options options;
+    if (const std::optional<int> code = ReadOptions(count, arguments, options))
+        return *code;
+    if (!options.accountFile.empty()) {
+        options.settings.guestToken = Tzor::Client::AccountTokens::ReadGuestToken(options.accountFile);
+        if (options.settings.guestToken.empty())
+            return Fail(2, fmt::format("can't read an account from {}", options.accountFile));
     }
 
-    const Engine::FolderLock lock(options->settings.dataFolder);
+    const Engine::FolderLock lock(options.settings.dataFolder);
     if (lock.IsHeldByAnother())
-        return Fail(1, fmt::format("another client is using {}", options->settings.dataFolder.string()));
+        return Fail(1, fmt::format("another client is using {}", options.settings.dataFolder.string()));
 
     try {
-        return options->console ? PlayInConsole(*options) : PlayInWindow(*options);
+        return options.console ? PlayInConsole(options) : PlayInWindow(options);
     } catch (const std::runtime_error& error) {
         return Fail(1, error.what());
     }

@@ -3,7 +3,8 @@
 #include "devtools/KrelMatchSimulator.h"
 #include "devtools/KrelMatchTester.h"
 #include "devtools/PlayMatch.h"
-#include "simulation/data/ParseNumber.h"
+#include "foundation/CommandLine.h"
+#include "net/client/BuildInfo.h"
 #include "simulation/data/SplitText.h"
 #include "json/Json.h"
 
@@ -11,38 +12,14 @@
 
 #include <cstdio>
 #include <fstream>
-#include <map>
 #include <optional>
-#include <variant>
 
 namespace Krel {
 
 using Tzor::Client::Model::MatchSimResult;
-using Tzor::Simulation::ParseNumber;
 using Tzor::Simulation::SplitText;
 
 namespace {
-
-constexpr const char* USAGE = R"(usage: vortiglade-sim COMMAND [FILES] [options]
-  play [SCRIPT]         two bots play, or the card plays that a file lists
-  replay RECORD         the same match again
-Checks; they fail if they find something:
-  determinism RECORD    is it the same match each time?
-  sides RECORD [OTHER]  have both players seen the same? Without the other's record: would they have?
-  server RESULT         has the server computed the same match?
-Reports as comma-separated text:
-  mirror                every troop against itself: where both sides differ
-  undefended            every troop against towers that nobody defends
-  matrix                every troop against every other
-Options:
-  --data PATH     content; a folder like it, or a file with the game data
-  --save FILE     where play puts the record
-  --seed TEXT     what decides a match that play makes
-  --cards A,B...  only these troops in reports
-  --from TICK     what sides compares
-  --to TICK
-  --log FOLDER    where sides puts what happened, as each player saw it
-)";
 
 struct Arguments
 {
@@ -132,66 +109,69 @@ template <std::string (KrelMatchTester::*Test)() const> int Report(const ToolDat
 
 struct Command
 {
-    size_t fewestFiles;
-    size_t mostFiles;
+    const char* name;
+    const char* files; // as the help names them; empty: it takes none
+    int fewestFiles;
+    int mostFiles;
     int (*run)(const ToolData& data, const Arguments& arguments);
+    const char* help;
 };
 
-const std::map<std::string, Command> COMMANDS = {
-    {"play", {0, 1, Play}},
-    {"replay", {1, 1, Replay}},
-    {"determinism", {1, 1, CheckDeterminism}},
-    {"sides", {1, 2, CheckSides}},
-    {"server", {1, 1, CheckServer}},
-    {"mirror", {0, 0, Report<&KrelMatchTester::TestMirroredSpawns>}},
-    {"undefended", {0, 0, Report<&KrelMatchTester::TestUndefendedTowers>}},
-    {"matrix", {0, 0, Report<&KrelMatchTester::TestUnitMatrix>}},
+constexpr const char* GAMES = "Matches";
+constexpr const char* CHECKS = "Checks; they fail if they find something";
+constexpr const char* REPORTS = "Reports as comma-separated text";
+
+const std::vector<std::pair<const char*, std::vector<Command>>> COMMANDS = {
+    {GAMES,
+     {{"play", "SCRIPT", 0, 1, Play, "two bots play, or the card plays that a file lists"},
+      {"replay", "RECORD", 1, 1, Replay, "the same match again"}}},
+    {CHECKS,
+     {{"determinism", "RECORD", 1, 1, CheckDeterminism, "is it the same match each time?"},
+      {"sides", "RECORD", 1, 2, CheckSides,
+       "have both players seen the same? Without the other's record: would they have?"},
+      {"server", "RESULT", 1, 1, CheckServer, "has the server computed the same match?"}}},
+    {REPORTS,
+     {{"mirror", "", 0, 0, Report<&KrelMatchTester::TestMirroredSpawns>,
+       "every troop against itself: where both sides differ"},
+      {"undefended", "", 0, 0, Report<&KrelMatchTester::TestUndefendedTowers>,
+       "every troop against towers that nobody defends"},
+      {"matrix", "", 0, 0, Report<&KrelMatchTester::TestUnitMatrix>, "every troop against every other"}}},
 };
-
-using Option = std::variant<std::string*, int*>; // where its value goes
-
-bool Take(const std::string& text, const Option& option)
-{
-    if (auto* const* into = std::get_if<std::string*>(&option)) {
-        **into = text;
-        return true;
-    }
-    const std::optional<int> number = ParseNumber<int>(text);
-    *std::get<int*>(option) = number.value_or(0);
-    return number.has_value();
-}
-
-// False if there is something that it doesn't understand.
-bool ReadArguments(int count, char** texts, Arguments& arguments)
-{
-    const std::map<std::string, Option> options{
-        {"--data", &arguments.dataPath}, {"--save", &arguments.saveFile},     {"--seed", &arguments.seed},
-        {"--cards", &arguments.cards},   {"--from", &arguments.window.first}, {"--to", &arguments.window.last},
-        {"--log", &arguments.logFolder},
-    };
-    for (int i = 0; i < count; ++i) {
-        const auto option = options.find(texts[i]);
-        if (option == options.end() && texts[i][0] != '-')
-            arguments.files.push_back(texts[i]);
-        else if (option == options.end() || ++i == count || !Take(texts[i], option->second))
-            return false;
-    }
-    return true;
-}
 
 } // namespace
 
-int RunCommand(int count, char** texts)
+int RunCommand(int count, char** words)
 {
+    Tzor::Trevane::CommandLine line("vortiglade-sim", Tzor::Client::BuildInfo::APP_VERSION,
+                                    "Plays, replays and compares matches without players or a screen.");
     Arguments arguments;
-    const auto command = count > 1 ? COMMANDS.find(texts[1]) : COMMANDS.end();
-    if (command == COMMANDS.end() || !ReadArguments(count - 2, texts + 2, arguments) ||
-        arguments.files.size() < command->second.fewestFiles || arguments.files.size() > command->second.mostFiles) {
-        std::fputs(USAGE, stderr);
-        return 2;
-    }
+    const auto add = [&](const char* name, const char* value, auto& into, const char* help) {
+        line.add_option(name, into, help)->type_name(value);
+    };
+    add("--data", "PATH", arguments.dataPath, "content; a folder like it, or a file with the game data");
+    add("--save", "FILE", arguments.saveFile, "where play puts the record");
+    add("--seed", "TEXT", arguments.seed, "what decides a match that play makes");
+    add("--cards", "A,B...", arguments.cards, "only these troops in reports");
+    add("--from", "TICK", arguments.window.first, "the first that sides compares");
+    add("--to", "TICK", arguments.window.last, "and the last");
+    add("--log", "FOLDER", arguments.logFolder, "where sides puts what happened, as each player saw it");
+
+    int (*run)(const ToolData& data, const Arguments& arguments) = nullptr;
+    line.require_subcommand(1)->fallthrough(); // so the options may follow the command
+    for (const auto& [group, commands] : COMMANDS)
+        for (const Command& command : commands) {
+            CLI::App* parsed = line.add_subcommand(command.name, command.help)->group(group);
+            parsed->callback([&run, &command] { run = command.run; });
+            parsed->footer("The options that all commands share: vortiglade-sim --help");
+            if (command.mostFiles > 0)
+                parsed->add_option(command.files, arguments.files)
+                    ->expected(command.fewestFiles, command.mostFiles)
+                    ->required(command.fewestFiles > 0);
+        }
+    if (const std::optional<int> code = line.Read(count, words))
+        return *code;
     try {
-        return command->second.run(Load(arguments.dataPath, LoadToolData), arguments);
+        return run(Load(arguments.dataPath, LoadToolData), arguments);
     } catch (const Json::Error& error) {
         fmt::print(stderr, "vortiglade-sim: {}\n", error.what());
         return 2;

@@ -105,12 +105,8 @@ bool Run(const Options& options)
 int main(int count, char** arguments)
 {
     Options options;
-    try {
-        options = Options::Parse({arguments + 1, arguments + count});
-    } catch (const std::logic_error&) {
-        std::fputs(Usage, stderr);
-        return 2;
-    }
+    if (const std::optional<int> code = options.Read(count, arguments))
+        return *code;
 
     try {
         return Run(options) ? 0 : 1;

@@ -1,40 +1,16 @@
 #include "look/Options.h"
 
+#include "foundation/CommandLine.h"
+#include "net/client/BuildInfo.h"
 #include "simulation/data/SplitText.h"
 
 #include <stdexcept>
 
 namespace Look {
 
-const char* const Usage = R"(usage: vortiglade-look NAME... [options]
-Draws templates, models, effects, scenes and sprites from the bundles, side by side. A name is the end of
-an id, with or without its ending: GlobalPopup, Cards/CharacterCard, 'pf_icon_*', MainMenu.scene.
-  -o FILE             look.png
-  --width PIXELS      450; of each picture
-  --columns N
-  --content FOLDER    content; for the texts and the game data
-Each of these takes a list, and there is a picture for each of its values:
-  --time 0.1,0.5      1; seconds after it has appeared. For an effect, six moments of it
-  --clip NAME         played from the start; a part of its name will do
-  --language de,ru    en
-  --shape 9:21,3:4    a phone's for screens and scenes, else what suits it
-  --turn 0,90         25; degrees around a model or an effect
-  --profile low,ultra a graphics level: lowest, low, medium, high, highest, ultra, unsupported or software
-For templates:
-  --show A,B  --hide A,B    switches the objects of these names on or off
-  --bare              without the game's own components, if they can't do without a login
-For what stands in space:
-  --pitch DEGREES     20
-  --zoom FACTOR
-  --team 1            in the opponent's colour
-  --on MODEL          thornguard; on whom an effect plays, or none; also a unit's template, for what it holds
-  --rig               an effect through the battle's camera, with its shakes and camera moves
-  --eye X,Y,Z  --focus X,Y,Z    also in place of a scene's own camera
-)";
-
 namespace {
 
-std::vector<std::string> Split(const std::string& text, std::string_view separator = ",")
+std::vector<std::string> Split(const std::string& text, std::string_view separator)
 {
     if (text.empty())
         throw std::invalid_argument("an empty list");
@@ -42,11 +18,16 @@ std::vector<std::string> Split(const std::string& text, std::string_view separat
     return {parts.begin(), parts.end()};
 }
 
+std::vector<std::string> Names(const std::string& text)
+{
+    return Split(text, ",");
+}
+
 // Each may be a ratio: "3:4".
 std::vector<float> Numbers(const std::string& text)
 {
     std::vector<float> numbers;
-    for (const std::string& part : Split(text)) {
+    for (const std::string& part : Names(text)) {
         const std::vector<std::string> sides = Split(part, ":");
         numbers.push_back(std::stof(sides[0]) / (sides.size() > 1 ? std::stof(sides[1]) : 1));
     }
@@ -63,45 +44,66 @@ glm::vec3 Point(const std::string& text)
 
 } // namespace
 
-Options Options::Parse(const std::vector<std::string>& words)
+std::optional<int> Options::Read(int count, char** words)
 {
-    Options options;
-    const std::map<std::string, std::function<void(const std::string&)>> setters = {
-        {"-o", [&](auto& value) { options.output = value; }},
-        {"--content", [&](auto& value) { options.content = value; }},
-        {"--width", [&](auto& value) { options.width = std::clamp(std::stoi(value), 16, 2048); }},
-        {"--columns", [&](auto& value) { options.columns = std::stoi(value); }},
-        {"--time", [&](auto& value) { options.times = Numbers(value); }},
-        {"--profile", [&](auto& value) { options.profiles = Split(value); }},
-        {"--clip", [&](auto& value) { options.clips = Split(value); }},
-        {"--language", [&](auto& value) { options.languages = Split(value); }},
-        {"--shape", [&](auto& value) { options.shapes = Numbers(value); }},
-        {"--turn", [&](auto& value) { options.turns = Numbers(value); }},
-        {"--show", [&](auto& value) { options.shown = Split(value); }},
-        {"--hide", [&](auto& value) { options.hidden = Split(value); }},
-        {"--pitch", [&](auto& value) { options.pitch = std::stof(value); }},
-        {"--zoom", [&](auto& value) { options.zoom = std::stof(value); }},
-        {"--team", [&](auto& value) { options.team = std::stoi(value); }},
-        {"--on", [&](auto& value) { options.figure = value; }},
-        {"--eye", [&](auto& value) { options.eye = Point(value); }},
-        {"--focus", [&](auto& value) { options.focus = Point(value); }},
+    Tzor::Trevane::CommandLine line(
+        "vortiglade-look", Tzor::Client::BuildInfo::APP_VERSION,
+        "Draws templates, models, effects, scenes and sprites from the bundles, side by side.");
+    const auto add = [&](const char* name, const char* value, auto& into, const char* help) {
+        line.add_option(name, into, help)->type_name(value);
     };
-    for (auto word = words.begin(); word != words.end(); ++word) {
-        if (*word == "--bare")
-            options.bare = true;
-        else if (*word == "--rig")
-            options.rig = true;
-        else if (!word->starts_with('-'))
-            options.subjects.push_back(*word);
-        else if (const auto setter = setters.find(*word); setter != setters.end() && word + 1 != words.end())
-            setter->second(*++word);
-        else
-            throw std::invalid_argument(*word);
-    }
-    if (options.subjects.empty())
-        throw std::invalid_argument("nothing to look at");
-    std::ranges::sort(options.times);
-    return options;
+    // Reads a text that CLI11 has no type for; `read` throws std::logic_error if it can't.
+    const auto addRead = [&](const char* name, const char* value, auto& into, auto read, const char* help) {
+        line.add_option_function<std::string>(
+                name,
+                [&into, read, name](const std::string& text) {
+                    try {
+                        into = read(text);
+                    } catch (const std::logic_error&) {
+                        throw CLI::ConversionError(text, name);
+                    }
+                },
+                help)
+            ->type_name(value);
+    };
+
+    line.add_option("NAME", subjects,
+                    "the end of an id, with or without its ending: GlobalPopup, Cards/CharacterCard, 'pf_icon_*', "
+                    "MainMenu.scene")
+        ->required();
+    add("-o", "FILE", output, "look.png");
+    add("--width", "PIXELS", width, "450; of each picture");
+    add("--columns", "N", columns, "as many as make the sheet about as wide as high");
+    add("--content", "FOLDER", content, "content; for the texts and the game data");
+
+    line.option_defaults()->group("Each of these takes a list, and there is a picture for each of its values");
+    addRead("--time", "0.1,0.5", times, Numbers, "1; seconds after it has appeared. For an effect, six moments of it");
+    addRead("--clip", "NAME", clips, Names, "played from the start; a part of its name will do");
+    addRead("--language", "de,ru", languages, Names, "en");
+    addRead("--shape", "9:21,3:4", shapes, Numbers, "a phone's for screens and scenes, else what suits it");
+    addRead("--turn", "0,90", turns, Numbers, "25; degrees around a model or an effect");
+    addRead("--profile", "low,ultra", profiles, Names,
+            "a graphics level: lowest, low, medium, high, highest, ultra, unsupported or software");
+
+    line.option_defaults()->group("For templates");
+    addRead("--show", "A,B", shown, Names, "switches the objects of these names on");
+    addRead("--hide", "A,B", hidden, Names, "and these off");
+    line.add_flag("--bare", bare, "without the game's own components, if they can't do without a login");
+
+    line.option_defaults()->group("For what stands in space");
+    add("--pitch", "DEGREES", pitch, "20");
+    add("--zoom", "FACTOR", zoom, "1");
+    add("--team", "N", team, "1: in the opponent's colour");
+    add("--on", "MODEL", figure,
+        "thornguard; on whom an effect plays, or none; also a unit's template, for what it holds");
+    line.add_flag("--rig", rig, "an effect through the battle's camera, with its shakes and camera moves");
+    addRead("--eye", "X,Y,Z", eye, Point, "also in place of a scene's own camera");
+    addRead("--focus", "X,Y,Z", focus, Point, "what the eye looks at");
+
+    const std::optional<int> code = line.Read(count, words);
+    width = std::clamp(width, 16, 2048);
+    std::ranges::sort(times);
+    return code;
 }
 
 } // namespace Look

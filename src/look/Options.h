@@ -10,8 +10,6 @@
 
 namespace Look {
 
-extern const char* const Usage;
-
 struct Options
 {
     std::vector<std::string> subjects;
@@ -40,8 +38,8 @@ struct Options
     std::optional<glm::vec3> eye;
     std::optional<glm::vec3> focus;
 
-    // Throws std::invalid_argument.
-    static Options Parse(const std::vector<std::string>& words);
+    // The program's exit code if it has nothing left to do.
+    std::optional<int> Read(int count, char** words);
 };
 
 } // namespace Look

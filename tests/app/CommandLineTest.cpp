@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fmt/format.h>
 #include <sys/wait.h>
 
 TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
@@ -12,13 +13,18 @@ TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
     const Engine::FolderLock lock(folder.path);
     const std::filesystem::path output = folder.path / "output";
     for (const auto& [command, code, words] : std::vector<std::tuple<std::string, int, std::string>>{
-             {"vortiglade --help", 0, "usage"},
-             {"vortiglade --data", 2, "usage"},
+             {"vortiglade --help", 0, "--language CODE"},
+             {"vortiglade --version", 0, "vortiglade v"},
+             {"vortiglade --data", 2, "--data: "},
+             {"vortiglade --dev --vetran", 2, "--vetran"},
+             {"vortiglade store", 2, "store is neither"},
              {"vortiglade --server localhost:3000", 2, "http://"},
              {fmt::format("vortiglade --data {0} --account {0}/none", folder.path.string()), 2, "account"},
              {"vortiglade --data " + folder.path.string(), 1, "another client"},
-             {"vortiglade-server --help", 0, "usage"},
-             {"vortiglade-server --store", 2, "usage"},
+             {"vortiglade-server --help", 0, "--store FILE"},
+             {"vortiglade-server --store", 2, "--store: "},
+             {"vortiglade-server --port 70000", 2, "--port"},
+             {"vortiglade-server --world flat", 2, "flat"},
              {"vortiglade-server --veteran " + (folder.path / "none").string(), 2, "none"},
              {"vortiglade-server --address 0.0.0.0", 1, "certificate"}}) {
         const int status =

@@ -121,8 +121,17 @@ TEST_F(ProgramTest, WhatCantBeUsedGetsOneLine)
         EXPECT_THAT(refused.output, StartsWith(std::string("vortiglade-sim: ") + complaint)) << arguments;
         EXPECT_EQ(refused.output.find('\n'), refused.output.size() - 1) << arguments;
     }
-    for (const char* arguments : {"", "dance", "replay", "matrix extra", "sides a --from noon", "play --seed"})
-        EXPECT_THAT(Run(arguments).output, StartsWith("usage: ")) << arguments;
+    for (const auto& [arguments, word] : std::vector<std::pair<const char*, const char*>>{
+             {"", "subcommand"},
+             {"dance", "dance"},
+             {"replay", "RECORD"},
+             {"matrix extra", "extra"},
+             {"sides a --from noon", "noon"},
+             {"play --seed", "--seed"}}) {
+        const Outcome refused = Run(arguments);
+        EXPECT_EQ(refused.code, 2) << arguments;
+        EXPECT_THAT(refused.output, AllOf(StartsWith("vortiglade-sim: "), HasSubstr(word))) << arguments;
+    }
 }
 
 } // namespace Krel

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fmt/format.h>
 #include <sys/wait.h>
 
 TEST(LookProgram, DrawsSideBySideOrSaysWhatIsWrong)
@@ -28,5 +29,5 @@ TEST(LookProgram, DrawsSideBySideOrSaysWhatIsWrong)
               "1 vortiglade-look: unknown asset \"ConsentPopupDialog\"; did you mean \"consentpopupdialogue\"?\n");
     EXPECT_TRUE(
         run("thornguard.glb --clip dance").starts_with("1 characters_bundle/troops/thornguard.glb: it has no clip"));
-    EXPECT_TRUE(run("--time").starts_with("2 usage"));
+    EXPECT_TRUE(run("thornguard --turn left").starts_with("2 vortiglade-look: The value left is not an allowed value"));
 }

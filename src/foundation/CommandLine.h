@@ -1,0 +1,21 @@
+#pragma once
+// The command line of a program.
+
+#include <CLI/CLI.hpp>
+
+#include <optional>
+
+namespace Tzor::Trevane {
+
+// Options are added as to any CLI::App. Of an option that is given again, the last value counts.
+class CommandLine : public CLI::App
+{
+public:
+    CommandLine(const std::string& program, const std::string& version, const std::string& purpose);
+
+    // If the program has nothing left to do, this is its exit code: 0 once it has told its options or its version, 2
+    // after a complaint that names the wrong word.
+    std::optional<int> Read(int count, char** words);
+};
+
+} // namespace Tzor::Trevane
