@@ -66,8 +66,10 @@ TEST(SetUpTest, TheTraceKeepsTheLastLinesOfOneAgent)
         traces.AddAILog(agents[0], {line, agents[1]});
         traces.AddAILog(agents[1], "another");
     }
-    EXPECT_EQ(std::ranges::count(traces.AILog(), '\n'), 11);
-    EXPECT_TRUE(traces.AILog().ends_with(",19," + agents[1].AgentID() + ",\n")) << traces.AILog();
+    const std::string trace = traces.AILog(agents[0].AgentID());
+    EXPECT_EQ(std::ranges::count(trace, '\n'), 11);
+    EXPECT_TRUE(trace.ends_with(",19," + agents[1].AgentID() + ",\n")) << trace;
+    EXPECT_EQ(traces.AILog(agents[1].AgentID()), "");
 }
 
 TEST(SetUpTest, ObserversGetTheMessagesWithTheSnapshot)

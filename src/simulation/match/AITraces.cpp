@@ -1,5 +1,7 @@
 #include "simulation/match/AITraces.h"
 
+#include "json/Find.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -26,14 +28,15 @@ void AITraces::AddAILog(const AgentView& agent, std::string_view text)
 {
     if (!AILoggerEnabled || agent.AgentID() != AILoggerAgentID)
         return;
-    TrimAILog();
+    std::string& trace = traces[agent.AgentID()];
+    if (std::ranges::count(trace, '\n') > 10)
+        trace.erase(0, trace.find('\n') + 1);
     trace += fmt::format("{},{}\n", agent.LastTick(), text);
 }
 
-void AITraces::TrimAILog()
+std::string AITraces::AILog(const std::string& agentID) const
 {
-    if (std::ranges::count(trace, '\n') > 10)
-        trace.erase(0, trace.find('\n') + 1);
+    return Json::ValueOr(traces, agentID);
 }
 
 void AITraces::AddLambdaLog(int tick, std::string_view message)

@@ -4,6 +4,7 @@
 
 #include "simulation/agents/AgentView.h"
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -23,23 +24,21 @@ public:
     void LogMessage(std::string message) { currentTickLogs.push_back(std::move(message)); }
     void LogOverallMessage(std::string message) { overallSimLogs.push_back(std::move(message)); }
 
-    // Both add a line to the trace if this is the traced agent. The trace keeps the last eleven lines.
+    // Both add a line to the agent's trace if it is the one to trace. A trace keeps the last eleven lines.
     void AddAILog(const AgentView& agent, const std::vector<Item>& items);
     void AddAILog(const AgentView& agent, std::string_view text);
 
     void AddLambdaLog(int tick, std::string_view message);
 
-    std::string Logs() const; // all messages, as snapshots for observers carry them
-    const std::string& AILog() const { return trace; }
+    std::string Logs() const;                            // all messages, as snapshots for observers carry them
+    std::string AILog(const std::string& agentID) const; // the agent's trace; empty if it was never traced
     const std::vector<std::string>& LambdaLogs() const { return lambdaLogs; }
 
 private:
-    void TrimAILog();
-
     std::vector<std::string> currentTickLogs;
     std::vector<std::string> overallSimLogs;
     std::vector<std::string> lambdaLogs;
-    std::string trace;
+    std::map<std::string, std::string> traces; // by AgentID
 };
 
 } // namespace Tzor::Simulation

@@ -17,6 +17,18 @@ struct AgentData;
 class AIProgramHelper
 {
 public:
+    // "bmv==1"
+    struct Condition
+    {
+        std::string stat; // or "count": how many instructions precede the module
+        std::string comparer;
+        int value = 0;
+
+        bool Check(const AgentData& data, int count) const;
+    };
+    // Leaves out what is no condition.
+    static std::vector<Condition> ParseConditions(const std::vector<std::string>& texts);
+
     AIProgramHelper() = default;
     explicit AIProgramHelper(std::span<const AIProgramData> modules); // reads the whole library
 
@@ -35,14 +47,6 @@ private:
         std::string stat; // the parameter is this stat of the unit, unless empty
         int value = 0;
     };
-    struct Condition
-    {
-        std::string stat; // or "count": how many instructions precede the module
-        std::string comparer;
-        int value = 0;
-
-        bool Check(const AgentData& data, int count) const;
-    };
     struct Module
     {
         int state = 0;
@@ -55,7 +59,6 @@ private:
         bool Fits(const AgentData& data, int programState, int count) const;
     };
 
-    static std::vector<Condition> ParseConditions(const std::vector<std::string>& texts);
     AIProgram CreateProgramForState(const AgentData& data, int state) const;
 
     std::vector<Module> modules;

@@ -30,20 +30,6 @@ int Number(AIEventTypes type)
     return static_cast<int>(type);
 }
 
-// Whether a hit in that state would carry anything.
-bool CanCreateDamageOrder(const AgentData& data, int state)
-{
-    if (data.transformationSchedule == state)
-        return true;
-    const bool appears = state == AIAgent::SPAWN;
-    for (const StatusEffect& effect : StatusEffects::All())
-        if (const auto stat = appears ? effect.durations.onSpawn : effect.durations.onDeath;
-            effect.makesHit && stat && data.*stat > 0)
-            return true;
-    return appears ? data.spawnDamage > 0 || data.spawnKnockbackForce > 0
-                   : data.deathDamage > 0 || data.deathKnockbackForce > 0;
-}
-
 class ProgramBuilder
 {
 public:
@@ -196,6 +182,30 @@ private:
 };
 
 } // namespace
+
+bool CanCreateDamageOrder(const AgentData& data, int state)
+{
+    struct Strike // of one state
+    {
+        int AgentData::*StatusEffect::Durations::*duration;
+        int AgentData::*damage;
+        int AgentData::*knockbackForce;
+    };
+    using Durations = StatusEffect::Durations;
+    static constexpr Strike STRIKES[] = {
+        {&Durations::onSpawn, &AgentData::spawnDamage, &AgentData::spawnKnockbackForce},
+        {&Durations::onAttack, &AgentData::damage, &AgentData::knockbackForce},
+        {&Durations::onDeath, &AgentData::deathDamage, &AgentData::deathKnockbackForce}};
+    if (state < AIAgent::SPAWN || state > AIAgent::DEATH)
+        return false;
+    const Strike& strike = STRIKES[state - AIAgent::SPAWN];
+    const auto hasEffect = [&](const StatusEffect& effect) {
+        const auto duration = effect.durations.*strike.duration;
+        return effect.makesHit && duration && data.*duration > 0;
+    };
+    return data.*strike.damage > 0 || data.*strike.knockbackForce > 0 || data.transformationSchedule == state ||
+           std::ranges::any_of(StatusEffects::All(), hasEffect);
+}
 
 AIProgram BuildBuiltInProgram(const AgentData& data, int state)
 {

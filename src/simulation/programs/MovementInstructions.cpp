@@ -57,8 +57,8 @@ void JumpRiver(Match& match, AIRegisters& unit)
     }
 }
 
-// Others on the ground who would step into the river go along the bank to the bridge that lies on their way, and straight
-// over it.
+// Others on the ground who would step into the river go along the bank to the bridge that lies on their way, and
+// straight over it.
 void TakeBridge(AIRegisters& unit, IntVector2 destination)
 {
     if (unit.data->canJumpRiver >= 1 || unit.data->GetMoveType() != MovementTypes::GROUND ||

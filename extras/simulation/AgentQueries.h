@@ -1,0 +1,28 @@
+#pragma once
+// Questions about one agent that this game never asks, for debuggers, tools and older callers. Views are turned to the
+// local player's side, whose agents stand at small y.
+
+#include "simulation/AISystem.h"
+
+#include <string>
+
+namespace Tzor::Simulation {
+
+struct AgentData;
+struct AIRegisters;
+
+int GetCurrentShieldHealth(const AgentView& agent); // what the next hit takes from: the shield while there is one
+IntVector2 GetVectorSize(const AgentView& agent);   // its size in both directions
+int GetAttackWaitTicks(const AgentData& data);      // of a whole attack, before and after the hit
+
+// The agent that its last search for a target found; an empty text and 0 if that is gone.
+std::string ClosestDataID(const AISystem& match, const AgentView& agent);
+int ClosestDistance(const AISystem& match, const AgentView& agent); // in simulation units, between their centres
+
+// Everything that a developer wants to see in one line. Positions are seen from the agent's own side.
+std::string LogInfo(const AISystem& match, const AgentView& agent);
+
+// Looks for a target at once, as the instruction TARG does.
+void Retarget(Match& match, AIRegisters& unit);
+
+} // namespace Tzor::Simulation

@@ -1,0 +1,33 @@
+#pragma once
+// Parts of behaviour programs that older game data and other games of the house use. The modules of this game's data
+// have two lists of conditions, and its units don't split into smaller ones.
+
+#include "simulation/programs/AIProgramHelper.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tzor::Simulation {
+
+// The one list of conditions that a module had (ProgramData::condition, joinedByAnd).
+struct AIProgramConditionWrapper
+{
+    std::vector<AIProgramHelper::Condition> conditionsOld;
+    bool joinedByAnd = false;
+
+    // For a unit, and so many instructions before the module. Without conditions it is the same as joinedByAnd.
+    bool CheckOld(const AgentData& data, int count) const;
+};
+
+// None if no text is a condition.
+std::optional<AIProgramConditionWrapper> ParseConditionWrapperOld(const std::vector<std::string>& texts,
+                                                                  bool joinedByAnd);
+
+// A large blob that dies leaves small ones, and comes back with as much health as a part of them has kept. Each adds
+// its group to the end of the program.
+void BuildGroup_SpecialBlobDeath(const AgentData& data, AIProgram& program);
+void BuildGroup_SpecialMiniBlobSpawn(AIProgram& program);
+void BuildGroup_SpecialMiniBlobAct(AIProgram& program);
+
+} // namespace Tzor::Simulation
