@@ -3,6 +3,7 @@
 #include "simulation/agents/AgentUtility.h"
 #include "simulation/data/AgentData.h"
 #include "simulation/programs/AIProgramHelper.h"
+#include "json/Find.h"
 #include "json/Json.h"
 
 #include <algorithm>
@@ -147,18 +148,24 @@ AIProgram AIProgramReader::GetAICommands(const AgentData& data, const std::strin
     if (commands == program->second.end())
         return result;
     for (const Command& command : commands->second) {
-        if (command.mnemonic == DROPPED_MNEMONIC)
-            continue;
         const auto legacy = legacyCommands.find(command.mnemonic);
-        const auto [code, operand] = legacy != legacyCommands.end() ? legacy->second : LegacyCommand{ERR};
-        const int value = operand == Operand::STAT
-                              ? AgentUtility::GetAgentDataAttribute(static_cast<StatTypes>(command.value), data)
-                              : command.value;
-        Instruction& instruction = result.emplace_back(AIProgramHelper::MakeInstruction(code, value, 0));
-        if (code == WAIT)
-            instruction.code = INT; // the only form of waiting there was
+        const bool isStat = legacy != legacyCommands.end() && legacy->second.operand == Operand::STAT;
+        GetCommandsByID(command.mnemonic,
+                        isStat ? AgentUtility::GetAgentDataAttribute(static_cast<StatTypes>(command.value), data)
+                               : command.value,
+                        result);
     }
     return result;
+}
+
+void AIProgramReader::GetCommandsByID(std::string_view mnemonic, int parameter, AIProgram& program)
+{
+    if (mnemonic == DROPPED_MNEMONIC)
+        return;
+    const InstructionCode code = Json::ValueOr(legacyCommands, mnemonic, {ERR}).code;
+    Instruction& instruction = program.emplace_back(AIProgramHelper::MakeInstruction(code, parameter, 0));
+    if (code == WAIT)
+        instruction.code = INT; // the only form of waiting there was
 }
 
 AICommandList AIProgramReader::FindCommands()

@@ -17,6 +17,14 @@ struct AgentData;
 class AIProgramReader
 {
 public:
+    struct Command // one entry of a module
+    {
+        std::string mnemonic;
+        int value = 0;
+
+        std::string ToJSON() const { return mnemonic + ':' + std::to_string(value); }
+    };
+
     // An empty text holds no programs. Throws Json::Error if the text isn't readable or names something twice.
     explicit AIProgramReader(std::string_view text);
 
@@ -26,12 +34,11 @@ public:
     // The instructions that there were when this form was in use.
     static AICommandList FindCommands();
 
+    // Appends what the entry stands for: ERR for a name that this form doesn't know, nothing for one of no use any
+    // more.
+    static void GetCommandsByID(std::string_view mnemonic, int parameter, AIProgram& program);
+
 private:
-    struct Command
-    {
-        std::string mnemonic;
-        int value = 0;
-    };
     using Modules = std::map<std::string, std::vector<Command>>;
 
     std::map<std::string, Modules> programs;

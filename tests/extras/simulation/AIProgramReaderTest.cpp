@@ -26,6 +26,11 @@ TEST(AIProgramReader, BuildsAModuleFromStatsAndNumbers)
     // 50 ms are two ticks of 33 ms, rounded; the dropped entries take no index.
     EXPECT_EQ(reader.GetAICommands(data, "act"), (AIProgram{{INT, 2}, {GOTO, 2}, {INT, 1}, {ERR, 0}}));
     EXPECT_TRUE(reader.GetAICommands(data, "death").empty());
+    AIProgram program;
+    for (const char* mnemonic : {"WAIT", "UPDPATH", "GETMOVE"})
+        AIProgramReader::GetCommandsByID(mnemonic, 50, program);
+    EXPECT_EQ(program, (AIProgram{{INT, 2}, {GETMOVE}}));
+    EXPECT_EQ((AIProgramReader::Command{"GOTO", 7}.ToJSON()), "GOTO:7");
     data.programID = "other";
     EXPECT_TRUE(reader.GetAICommands(data, "act").empty());
 }
