@@ -22,6 +22,12 @@ struct LinkCode
     int64_t expiresAt = 0; // UTC seconds
 };
 
+struct PasswordGuesses
+{
+    int count = 0;
+    double since = 0; // the server's time (Clock::RealTime) of the first
+};
+
 struct World
 {
     Schedule schedule;
@@ -35,6 +41,8 @@ struct World
     Records<int64_t> lastDay{file, "last_day"}; // on which there was a server (CountLostDays)
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes;                // by code
+    std::map<std::string, PasswordGuesses> passwordGuesses;   // by account, until one was right
+    std::shared_ptr<int> hashes = std::make_shared<int>();    // shared by each password that is being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matches matches{*this};
     std::function<void(Account&)> onNewAccount; // may be empty

@@ -1,6 +1,7 @@
 // Making accounts, logging in to them, and linking them to other services. There is no such service on this machine to
 // ask, so its token itself is the proof: whoever has it has the account.
 
+#include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "model/player/Login.h"
 #include "server/Calendar.h"
@@ -21,6 +22,11 @@ namespace {
 
 constexpr size_t MAX_TEXT = 200;
 constexpr int LINK_CODE_SECONDS = 600;
+
+constexpr int TOO_MANY_REQUESTS = 429;
+constexpr int HASHES_AT_ONCE = 4;       // each takes a processor some hundredths of a second, and needs no account
+constexpr int MAX_GUESSES = 10;         // at the password of one e-mail
+constexpr double GUESSES_SECONDS = 600; // until they are forgotten
 
 // What the client says of its device. The rest of the record is the server's.
 void TakeDevice(Model::User& user, const Model::User& sent)
@@ -66,6 +72,29 @@ std::string HashPassword(const std::string& password, const std::string& salt)
                       reinterpret_cast<const unsigned char*>(salt.data()), static_cast<int>(salt.size()), 100'000,
                       EVP_sha256(), sizeof key, key);
     return Trevane::ToHex({reinterpret_cast<const char*>(key), sizeof key});
+}
+
+// Goes on with the password's hash when another thread has made it.
+Reply AfterHashing(Call& call, const std::string& password, const std::string& salt,
+                   const std::function<Reply(Call& call, const std::string& hash)>& goOn)
+{
+    std::shared_ptr<int>& hashes = call.world.hashes;
+    if (hashes.use_count() > HASHES_AT_ONCE)
+        return Refuse(TOO_MANY_REQUESTS);
+    // In a box of its own, since the functions that hold it are copied.
+    const auto claim = std::make_shared<std::shared_ptr<int>>(hashes);
+    return Reply::After(
+        [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });
+}
+
+// Counts another guess. False if there were too many.
+bool MayGuess(Call& call, const std::string& accountId)
+{
+    PasswordGuesses& guesses = call.world.passwordGuesses[accountId];
+    const double now = Engine::Clock::Instance().RealTime();
+    if (guesses.count == 0 || now >= guesses.since + GUESSES_SECONDS)
+        guesses = {0, now};
+    return ++guesses.count <= MAX_GUESSES;
 }
 
 // An account that another service vouches for; a new one the first time.
@@ -141,23 +170,37 @@ Reply Register(Call& call)
     if (call.world.accounts.FindByIdentity("email", email))
         return Refuse(CONFLICT);
 
-    Account& account = CreateAccount(call, sent);
-    account.user.Change().email = email;
-    account.identities["email"] = Accounts::Digest(email);
-    account.passwordSalt = NewId();
-    account.identities["password"] = HashPassword(password, account.passwordSalt);
-    call.account = &account;
-    return *account.user;
+    const std::string salt = NewId();
+    return AfterHashing(call, password, salt, [sent, email, salt](Call& later, const std::string& hash) -> Reply {
+        if (later.world.accounts.FindByIdentity("email", email)) // somebody was quicker
+            return Refuse(CONFLICT);
+        Account& account = CreateAccount(later, sent);
+        account.user.Change().email = email;
+        account.identities["email"] = Accounts::Digest(email);
+        account.passwordSalt = salt;
+        account.identities["password"] = hash;
+        later.account = &account;
+        return *account.user;
+    });
 }
 
 Reply LoginPassword(Call& call)
 {
     const auto sent = call.Body<Model::User>();
-    Account* account = call.world.accounts.FindByIdentity("email", sent.email.value_or(""));
     const std::string password = Shorten(sent.password.value_or(""), MAX_TEXT);
-    if (!account || account->identities["password"] != HashPassword(password, account->passwordSalt))
+    const Account* account = call.world.accounts.FindByIdentity("email", sent.email.value_or(""));
+    if (!account)
         return Refuse(401, "ID_ERROR_INVALID_SESSION");
-    return LogIn(call, *account, sent);
+    if (!MayGuess(call, account->id))
+        return Refuse(TOO_MANY_REQUESTS);
+    return AfterHashing(call, password, account->passwordSalt,
+                        [sent, id = account->id](Call& later, const std::string& hash) -> Reply {
+                            Account* guessed = later.world.accounts.Find(id);
+                            if (!guessed || guessed->identities["password"] != hash)
+                                return Refuse(401, "ID_ERROR_INVALID_SESSION");
+                            later.world.passwordGuesses.erase(id);
+                            return LogIn(later, *guessed, sent);
+                        });
 }
 
 Reply LoginFacebook(Call& call)

@@ -10,7 +10,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <filesystem>
+#include <thread>
 
 using namespace Tzor;
 using Server::GameServer;
@@ -144,6 +146,40 @@ TEST_F(AccountsTest, LogsInByOtherServices)
     EXPECT_EQ(client.Post("/user/register", credentials).error->statusCode, 409);
     EXPECT_EQ(client.Post("/user/login", credentials).envelope.at("user").at("_id"), registered.result.at("_id"));
     EXPECT_EQ(client.Post("/user/login", {{"email", "a@b.example"}, {"password", "guess!"}}).error->statusCode, 401);
+}
+
+TEST_F(AccountsTest, PasswordGuessesEndSoonAndHoldNobodyUp)
+{
+    const Json::Value credentials{{"email", "a@b.example"}, {"password", "secret"}};
+    const Json::Value guess{{"email", "a@b.example"}, {"password", "guess!"}};
+    PlainClient(server.Address()).Post("/user/register", credentials);
+    const auto status = [&](const Json::Value& sent) {
+        const auto reply = PlainClient(server.Address()).Post("/user/login", sent);
+        return reply.error ? reply.error->statusCode : 200;
+    };
+    EXPECT_EQ(status(guess), 401);
+    EXPECT_EQ(status(credentials), 200) << "which forgives the guess";
+    for (int i = 0; i < 10; ++i)
+        EXPECT_EQ(status(guess), 401);
+    EXPECT_EQ(status(guess), 429);
+    EXPECT_EQ(status(credentials), 429);
+
+    std::vector<std::thread> others;
+    std::atomic<int> made = 0, refused = 0;
+    for (int i = 0; i < 40; ++i)
+        others.emplace_back([&, i] {
+            const auto reply =
+                PlainClient(server.Address())
+                    .Post("/user/register", {{"email", fmt::format("{}@b.example", i)}, {"password", "secret"}});
+            ++(reply.error ? refused : made);
+        });
+    for (std::thread& other : others)
+        other.join();
+    EXPECT_GT(made, 0);
+    EXPECT_GT(refused, 0);
+    EXPECT_FALSE(PlainClient(server.Address())
+                     .Post("/user/register", {{"email", "late@b.example"}, {"password", "secret"}})
+                     .error);
 }
 
 TEST_F(AccountsTest, EachVeteranHasAProperNameOfTheirOwn)
