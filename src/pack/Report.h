@@ -4,9 +4,11 @@
 #include "pack/Step.h"
 #include "pack/language/Yaml.h"
 
+#include <map>
 #include <mutex>
 #include <set>
 #include <string>
+#include <tuple>
 #include <vector>
 
 namespace Pack {
@@ -35,12 +37,13 @@ public:
 
     void Add(const std::string& file, int line, const std::string& text);
 
-    // "FILE:LINE: what is wrong", by file and line. A mistake in a shared piece is named once.
+    // "FILE:LINE: what is wrong", by file and line. A mistake in a shared piece is told for the first template that
+    // uses it, with the number of the others.
     std::vector<std::string> Lines() const;
 
 private:
     mutable std::mutex mutex;
-    std::set<std::tuple<std::string, int, std::string>> mistakes;
+    std::map<std::tuple<std::string, int, std::string>, std::set<std::string>> mistakes; // texts by place and fault
 };
 
 } // namespace Pack

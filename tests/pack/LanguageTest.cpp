@@ -190,6 +190,17 @@ TEST_F(Language, EachMistakeIsOneLineWithItsPlace)
     }
 }
 
+TEST_F(Language, AMistakeInASharedPieceIsOneLineToo)
+{
+    Write("pieces/probes.yaml", "pieces:\n  probe:\n    +Probe: {icno: x, capitan: y}\n");
+    Write("ui_bundle/all.yaml", "assets:\n  A: {use: probe}\n  B: {use: probe}\n  C: {use: probe}\n");
+    EXPECT_THAT(Pack().mistakes,
+                testing::UnorderedElementsAre(AllOf(testing::StartsWith("pieces/probes.yaml:3: "),
+                                                    HasSubstr("\"icno\""), testing::EndsWith(" (and in 2 more)")),
+                                              AllOf(testing::StartsWith("pieces/probes.yaml:3: "),
+                                                    HasSubstr("\"capitan\""), testing::EndsWith(" (and in 2 more)"))));
+}
+
 TEST_F(Language, AFileThatCantBeReadDoesntStopTheOthers)
 {
     Write("ui_bundle/Twice.yaml", "A: {}\nB: {}\nA: {}\n");
