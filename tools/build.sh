@@ -2,12 +2,13 @@
 # configures and builds. Everything it prints goes to standard error, so that
 # a command's standard output is the program's own.
 
+# install_packages LISTS...
 install_packages() {
   local wanted=() missing=() package command states
   while read -r package command; do
     case "$package" in ''|'#'*) continue ;; esac
     [ -n "$command" ] && command -v "$command" >/dev/null || wanted+=("$package")
-  done < packages.txt
+  done < <(cat "$@")
   states=" $(dpkg-query -W -f='${Package}=${db:Status-Status} ' "${wanted[@]}" 2>/dev/null || true)"
   for package in "${wanted[@]}"; do
     [[ $states == *" $package=installed "* ]] || missing+=("$package")
@@ -26,7 +27,7 @@ build_tree() {
   local folder=$1 preset=$2
   shift 2
   {
-    install_packages
+    install_packages packages.txt
     # Ninja itself configures anew when that is needed.
     [ -f "$folder/build.ninja" ] || cmake --preset "$preset" > /dev/null
     cmake --build "$folder" --target "$@"
