@@ -10,6 +10,7 @@
 #include <openssl/x509v3.h>
 
 #include <sys/socket.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <list>
@@ -19,6 +20,19 @@
 struct TestServer::Running
 {
     using tcp = boost::asio::ip::tcp;
+
+    // Its thread alone uses the socket, and may close it. Another thread ends the connection by a handle of its own.
+    struct Connection
+    {
+        explicit Connection(tcp::socket accepted) : socket(std::move(accepted)), handle(::dup(socket.native_handle()))
+        {
+        }
+        ~Connection() { ::close(handle); }
+        void End() const { ::shutdown(handle, SHUT_RDWR); }
+
+        tcp::socket socket;
+        const int handle;
+    };
 
     Running(Behaviour behaviour, bool secure)
         : behaviour(std::move(behaviour)), acceptor(context, tcp::endpoint(boost::asio::ip::address_v4::loopback(), 0))
@@ -34,8 +48,8 @@ struct TestServer::Running
         accepting.join();
         {
             std::lock_guard lock(mutex);
-            for (tcp::socket& socket : sockets)
-                ::shutdown(socket.native_handle(), SHUT_RDWR);
+            for (const Connection& connection : connections)
+                connection.End();
         }
         for (std::thread& thread : threads)
             thread.join();
@@ -50,12 +64,14 @@ struct TestServer::Running
                 return;
             socket.set_option(tcp::no_delay(true));
             std::lock_guard lock(mutex);
-            threads.emplace_back([this, &socket = sockets.emplace_back(std::move(socket))] { Serve(socket); });
+            Connection& connection = connections.emplace_back(std::move(socket));
+            threads.emplace_back([this, &connection] { Serve(connection); });
         }
     }
 
-    void Serve(tcp::socket& socket)
+    void Serve(Connection& connection)
     {
+        tcp::socket& socket = connection.socket;
         try {
             if (!tls)
                 return Talk(socket);
@@ -65,7 +81,7 @@ struct TestServer::Running
         } catch (const boost::system::system_error&) {
             // The client has gone.
         }
-        ::shutdown(socket.native_handle(), SHUT_RDWR);
+        connection.End();
     }
 
     template <class Stream> void Talk(Stream& stream)
@@ -135,8 +151,8 @@ struct TestServer::Running
     tcp::acceptor acceptor;
     std::thread accepting;
     std::mutex mutex;
-    std::list<tcp::socket> sockets; // guarded by mutex
-    std::list<std::thread> threads; // of the accepting thread, until it ends
+    std::list<Connection> connections; // guarded by mutex
+    std::list<std::thread> threads;    // of the accepting thread, until it ends
 };
 
 TestServer::TestServer(Behaviour behaviour, bool secure)
