@@ -4,6 +4,7 @@
 #include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
 #include "server/records/Salvage.h"
+#include "json/Json.h"
 
 #include <fcntl.h>
 #include <sqlite3.h>
@@ -11,6 +12,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <functional>
 #include <stdexcept>

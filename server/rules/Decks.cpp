@@ -4,6 +4,8 @@
 #include "server/rules/Rewards.h"
 #include "simulation/match/AICardLoadout.h"
 
+#include <set>
+
 namespace Tzor::Server {
 
 using GameplayCommon::CardTypes;
