@@ -269,10 +269,11 @@ TEST(Hub, ATapCountsWhileTheGoldOfABattleStillFlies)
 {
     TestPlayer player;
     player.StartInMenu();
+    const glm::vec2 place = player.PlaceOf("Bottom/Battle");
     ReturnToTheHub(player,
                    {.BattleDrops = {{.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}}});
     player.WaitFor("+ 30");
-    const glm::vec2 place = player.PlaceOf("Bottom/Battle");
+    EXPECT_FALSE(player.CanTap("Bottom/Battle"));
     player.Press(place);
     player.Wait(0.1);
     player.Release();
