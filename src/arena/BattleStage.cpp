@@ -25,6 +25,7 @@
 #include "modes/MenuMode.h"
 #include "modes/Setup.h"
 #include "render/RenderGlobals.h"
+#include "render/materials/MaterialOverrideMixer.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -203,6 +204,8 @@ Engine::Routine BattleStage::DrawEverythingOnce()
                         ? nullptr
                         : ghosts.CreateProxyActor(*card.units.front().data, WorldToPosition({0, 0, 0}), false, 0))
                 ghost->SetParent(&sample);
+    for (int index = 0; index < sample.ChildCount(); index += 2) // as buildings do that hide somebody
+        MaterialOverrideMixer::SetOpacity(sample.Child(index), 0.5f);
     const Engine::Handle effect = FXManager::Instance().LoadFX("ec_deploy_default", sample);
     if (effect)
         effect.Get()->Play();

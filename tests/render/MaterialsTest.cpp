@@ -99,6 +99,20 @@ TEST_F(Overrides, FadeOutUnlessAnotherComesOrTheObjectGoesOff)
     EXPECT_TRUE(isNormal());
 }
 
+TEST_F(Overrides, AFigureFadesInCopiesOfItsMaterials)
+{
+    const Material* opaque = renderer.FirstMaterial();
+    MaterialOverrideMixer::SetOpacity(renderer.Object(), 0.5f);
+    Step();
+    EXPECT_GT(renderer.FirstMaterial()->Queue(), RenderQueue::LastOpaque);
+    EXPECT_EQ(block.GetFloat("_MasterAlpha"), 0.5f);
+
+    MaterialOverrideMixer::SetOpacity(renderer.Object(), 1);
+    Step();
+    EXPECT_EQ(renderer.FirstMaterial(), opaque);
+    EXPECT_FALSE(block.Has("_MasterAlpha"));
+}
+
 TEST_F(RenderScene, HueShiftsAreWrittenIntoTheMaterial)
 {
     MeshRenderer& renderer = AddMesh("Tzor/Particles/Additive");

@@ -241,8 +241,10 @@ void ActorRegistry::TickClient()
     }
     if (ActorManager::IsCatchingUp())
         return;
-    if (std::exchange(hasMoved, false))
+    if (std::exchange(hasMoved, false)) {
         spacing.Update(actors);
+        overlaps.Update(actors);
+    }
     ShowRuins();
 }
 

@@ -3,6 +3,7 @@
 // it when the agent is transformed, and kills it when the agent is gone. While the battle catches up the actors are
 // hidden; afterwards they show the state that it has reached. A manager on the battle's object.
 
+#include "arena/actors/ActorOverlaps.h"
 #include "arena/actors/ActorSpacing.h"
 #include "arena/actors/KrelActor.h"
 #include "battle/game/KrelManager.h"
@@ -76,7 +77,8 @@ private:
     std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by their tower; each shows whenever that doesn't stand
     std::vector<Engine::Handle<KrelActor>> vanished;
     ActorSpacing spacing;
-    bool hasMoved = false; // since spacing was updated
+    ActorOverlaps overlaps;
+    bool hasMoved = false; // since these two were updated
     bool hidesWhileCatchingUp = true;
     bool isHidden = false;
 };

@@ -55,6 +55,8 @@ void KrelActor::Init(AgentView shown)
     InitializeActorRenderer(Object(), team, AnimControl());
     if (const auto* disc = IsSpell() ? nullptr : Object().GetBelow<GroundDisc>())
         radius = disc->radius * scaleFactor;
+    foot = Tzor::Trevane::Utils::FindGameObject("fx_Root", &Object(), true);
+    head = Tzor::Trevane::Utils::FindGameObject("HealthBarLocation", &Object(), true);
 
     stateTracker = &Object().Add<KrelFXStateTracker>();
     stateTracker.Get()->Setup(team);

@@ -47,6 +47,10 @@ public:
     float Radius() const { return radius; }                          // of its disc on the ground; 0 without one
     const glm::vec3& SimulatedPlace() const { return track.back(); } // where it is in the match
 
+    // Where the figure begins and ends, in the air for what flies.
+    glm::vec3 Foot() const;
+    glm::vec3 Head() const;
+
     // While a card is placed, in every frame: this one would notice it, or would be hit by it.
     void StartAgro();
     void StartHighlight();
@@ -67,6 +71,10 @@ public:
     void ApplyPersistent(const CustomFXConfig& config);
     void ApplyScaleConfig(const ScaleUnitConfig& config);
     void FreezeAnimation();
+
+    // In the picture alone. It fades for as long as it hides others.
+    void SetHidesOthers(bool value) { hidesOthers = value; }
+    bool HidesOthers() const { return hidesOthers; }
 
     void Playfootstep() const;
     void SetLocalScale(const glm::vec3& factors);
@@ -98,6 +106,7 @@ private:
     void UpdatePosition();
     void UpdateFacing(float dt);
     void UpdateTurret(float dt);
+    void UpdateOpacity(float dt);
     void StartMoving();
     void PlayKeyframes(KrelKeyframeAnimator::KeyframeState state);
     void AddHealthBar();
@@ -121,6 +130,8 @@ private:
     Engine::Handle<KrelAgro> agro;
     Engine::Handle<UI::HealthBarBaseController> bar;
     Engine::Handle<Engine::SceneObject> cannonBase;
+    Engine::Handle<Engine::SceneObject> foot;
+    Engine::Handle<Engine::SceneObject> head;
 
     std::array<glm::vec3, 3> track{};       // where the agent stood after the last ticks, newest last
     std::array<glm::vec3, 10> directions{}; // a ring; the actor turns to their mean
@@ -129,6 +140,8 @@ private:
     std::optional<glm::vec3> wantedAside;
     float radius = 0;
     float scaleFactor = 1;
+    float opacity = 1;
+    bool hidesOthers = false;
     glm::quat turretRotation = Engine::NoRotation;
     float rotationTimer = 0; // seconds that the turret has been without a target
     int shownShield = 0;

@@ -6,6 +6,7 @@
 #include "battle/Coordinates.h"
 #include "battle/game/KrelGame.h"
 #include "fx/components/QuickLerp.h"
+#include "render/materials/MaterialOverrideMixer.h"
 
 #include <numeric>
 
@@ -66,6 +67,16 @@ void KrelActor::KeepAside(const glm::vec3& distance)
     wantedAside = distance;
 }
 
+glm::vec3 KrelActor::Foot() const
+{
+    return (foot ? foot.Get() : &Object())->WorldPosition();
+}
+
+glm::vec3 KrelActor::Head() const
+{
+    return (head ? head.Get() : &Object())->WorldPosition();
+}
+
 // Up to two ticks behind the agent, so that there is always a place to move on to.
 void KrelActor::UpdatePosition()
 {
@@ -81,6 +92,7 @@ void KrelActor::UpdateActor(float dt)
 {
     if (!agent)
         return;
+    UpdateOpacity(dt);
     if (objective > 0 || data->GetMoveType() == GameplayCommon::MovementTypes::BUILDING)
         return UpdateTurret(dt);
     aside += (wantedAside.value_or(aside) - aside) * (1 - std::exp(-dt / ASIDE_SECONDS));
@@ -89,6 +101,19 @@ void KrelActor::UpdateActor(float dt)
         spinning->SetEulerAngles({0, spinning->EulerAngles().y + AnimControl()->rotationSpeed * dt * 360, 0});
     else if (data->IsTroop())
         UpdateFacing(dt);
+}
+
+void KrelActor::UpdateOpacity(float dt)
+{
+    constexpr float FADE_SECONDS = 0.2f, RETURN_SECONDS = 0.6f;
+    constexpr float THIN_BUILDING = 0.45f, THIN_FLYER = 0.7f;
+    const bool isBuilding = data->GetMoveType() == GameplayCommon::MovementTypes::BUILDING;
+    const float thin = isBuilding ? THIN_BUILDING : THIN_FLYER;
+    const float next =
+        std::clamp(opacity + (1 - thin) * (hidesOthers ? -dt / FADE_SECONDS : dt / RETURN_SECONDS), thin, 1.f);
+    if (std::exchange(opacity, next) == next)
+        return;
+    MaterialOverrideMixer::SetOpacity(Object(), opacity);
 }
 
 void KrelActor::UpdateFacing(float dt)

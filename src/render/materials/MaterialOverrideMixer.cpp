@@ -2,10 +2,28 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
+#include "graphics/cameras/MeshRenderer.h"
 
 using namespace Engine;
 
 static const ComponentClasses<MaterialOverrideMixer> overrideMixerClasses;
+
+namespace {
+
+// The same look in a shader that can fade; the material itself if there is none.
+AssetRef<Material> Fading(const AssetRef<Material>& opaque)
+{
+    const Material* original = opaque.Get();
+    const Shader* shader = original ? Shader::Find(original->GetShader().Name() + " Transparent MasterAlpha") : nullptr;
+    if (!shader)
+        return opaque;
+    auto copy = std::make_shared<Material>(*shader);
+    static_cast<ShaderValues&>(*copy) = *original;
+    copy->keywords = original->keywords;
+    return copy;
+}
+
+} // namespace
 
 void MaterialOverrideMixer::SetTeam(Renderer* renderer, int team)
 {
@@ -34,6 +52,27 @@ void MaterialOverrideMixer::SetUVSpeed(glm::vec2 speed)
     needsDefaultBlock = true;
 }
 
+void MaterialOverrideMixer::SetOpacity(SceneObject& figure, float value)
+{
+    for (MeshRenderer* renderer : figure.GetAllBelow<MeshRenderer>())
+        renderer->Object().GetOrAdd<MaterialOverrideMixer>().SetOpacity(value);
+}
+
+void MaterialOverrideMixer::SetOpacity(float value)
+{
+    Renderer* renderer = thisRenderer ? thisRenderer.Get() : Object().Get<Renderer>();
+    if (!renderer || value == opacity)
+        return;
+    if (opacity >= 1) {
+        opaqueMaterials = renderer->materials;
+        std::ranges::transform(opaqueMaterials, renderer->materials.begin(), Fading);
+    } else if (value >= 1) {
+        renderer->materials = std::exchange(opaqueMaterials, {});
+    }
+    opacity = value;
+    needsDefaultBlock = true;
+}
+
 void MaterialOverrideMixer::Init()
 {
     if (!thisRenderer)
@@ -47,7 +86,8 @@ void MaterialOverrideMixer::Init()
 
 void MaterialOverrideMixer::Evaluate()
 {
-    static const ShaderProperty Team("_TeamIndex"), SpeedX("_MainTexUVSpeedX"), SpeedY("_MainTexUVSpeedY");
+    static const ShaderProperty Team("_TeamIndex"), MasterAlpha("_MasterAlpha"), SpeedX("_MainTexUVSpeedX"),
+        SpeedY("_MainTexUVSpeedY");
 
     Renderer* renderer = thisRenderer.Get();
     if (!isInitialised || !renderer || (registry.empty() && !needsDefaultBlock))
@@ -55,6 +95,8 @@ void MaterialOverrideMixer::Evaluate()
     PropertyBlock& block = renderer->properties;
     block.Clear();
     block.SetFloat(Team, static_cast<float>(teamIndex));
+    if (opacity < 1)
+        block.SetFloat(MasterAlpha, opacity);
     needsDefaultBlock = !registry.empty();
 
     if (!registry.empty()) {

@@ -1,7 +1,7 @@
 #pragma once
 // Changes how the renderer on its object looks, through its property block and never through the shared materials: its
-// team, the scrolling of its texture, and the override of the effect that came last. It owns that block from its start
-// on.
+// team, its opacity, the scrolling of its texture, and the override of the effect that came last. It owns that block
+// from its start on.
 //
 // An override belongs to a track, which is only told apart by its address. Only the newest one shows, and only its
 // track may set mix and time.
@@ -24,6 +24,10 @@ public:
     // 0 is the friend and 1 the foe. The object gets a mixer if it has none; null is ignored.
     static void SetTeam(Engine::Renderer* renderer, int team);
     static void SetTeam(Engine::SceneObject* object, int team);
+
+    // Below 1 all models of a figure fade, with their outlines and shadows, and show what is behind them. Meanwhile
+    // they wear copies of their materials, since an opaque shader can't fade. Only lit characters can.
+    static void SetOpacity(Engine::SceneObject& figure, float value);
 
     int TeamIndex() const { return teamIndex; }
     void SetTeamIndex(int team);
@@ -58,12 +62,15 @@ private:
     void OnLateUpdate() override { Evaluate(); } // after the effects' updates, so that they show in the same frame
     void OnDisable() override;
 
+    void SetOpacity(float value);
     Engine::Routine FadeToNormal(float seconds);
     void EndFade();
     void Remove(const Registration& registration);
     bool IsNewest(Track track) const { return !registry.empty() && registry.back().first == track; }
 
     int teamIndex = 0;
+    float opacity = 1;
+    std::vector<Engine::AssetRef<Engine::Material>> opaqueMaterials; // while it fades
     glm::vec2 uvSpeed{0, 0};
     std::vector<Registration> registry; // oldest first
     std::optional<Registration> fading;

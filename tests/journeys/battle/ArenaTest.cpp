@@ -29,6 +29,7 @@
 #include "fx/projectiles/FXProjectile.h"
 #include "graphics/Graphics.h"
 #include "graphics/cameras/Camera.h"
+#include "graphics/cameras/MeshRenderer.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/IGameMode.h"
 #include "render/Layers.h"
@@ -480,6 +481,18 @@ TEST_F(Arena, ATowersBarHidesNobodyWhoAttacksItFromTheRiver)
             const glm::vec3 foot = Krel::UI::WindowsManager::SuperCamToUICam(attacker.Object().WorldPosition());
             EXPECT_LT(bar.y, foot.y);
         }
+}
+
+TEST_F(Arena, ABuildingIsSeenThroughWhileSomebodyFightsBehindIt)
+{
+    Rehearsal battle(player);
+    battle.Play(0, "card_wasp_nest", {-5.5f, -5});
+    battle.Play(1, "card_emberants", {5.5f, -2.5f});
+    const auto* nest = ActorOf("unit_wasp_nest", 0)->Object().GetBelow<Engine::MeshRenderer>();
+    const auto isSolid = [&] { return nest->FirstMaterial()->Queue() <= Engine::RenderQueue::LastOpaque; };
+    EXPECT_TRUE(isSolid());
+    player.WaitUntil([&] { return !isSolid(); }, "an ant behind the nest", 8);
+    player.Picture("arena-see-through", 0.7);
 }
 
 // build/screens/cards-N.png: a row for each card, in which it meets two of the opponent's.

@@ -1,0 +1,68 @@
+#include "arena/actors/ActorOverlaps.h"
+
+#include "arena/actors/KrelActor.h"
+
+namespace Krel {
+
+using GameplayCommon::MovementTypes;
+
+namespace {
+
+constexpr float BODY = 0.75f;  // a figure's width, compared with the ring on its ground
+constexpr float SLOPE = 0.73f; // tiles of ground that the camera sees hidden behind each tile of height
+
+// Whoever stands just at an edge makes nothing flicker.
+constexpr float HIDDEN = 0.5f;
+constexpr float SEEN_AGAIN = 0.3f;
+
+// A flyer over another moves on by itself, and one behind a building is as lost as those on the ground.
+bool IsMissed(const KrelActor& behind, const KrelActor& before)
+{
+    const bool isBuilding = before.Data().GetMoveType() == MovementTypes::BUILDING;
+    return behind.Data().GetMoveType() == MovementTypes::GROUND || (isBuilding && behind.Data().IsTroop());
+}
+
+glm::vec2 AsSeen(const glm::vec3& place)
+{
+    return {place.x, place.z + place.y * SLOPE};
+}
+
+} // namespace
+
+void ActorOverlaps::Update(const std::map<int, Engine::Handle<KrelActor>>& actors)
+{
+    outlines.clear();
+    for (const auto& [index, handle] : actors)
+        if (KrelActor* actor = handle.Get(); actor && actor->Radius() > 0)
+            outlines.push_back(OutlineOf(*actor));
+    for (const Outline& outline : outlines)
+        outline.actor->SetHidesOthers(HidesSomebody(outline));
+}
+
+ActorOverlaps::Outline ActorOverlaps::OutlineOf(KrelActor& actor)
+{
+    const glm::vec3 foot = actor.Foot();
+    const glm::vec2 half(actor.Radius() * BODY, 0);
+    return {.actor = &actor, .min = AsSeen(foot) - half, .max = AsSeen(actor.Head()) + half, .distance = foot.z};
+}
+
+float ActorOverlaps::HiddenShare(const Outline& behind, const Outline& before)
+{
+    if (before.distance >= behind.distance)
+        return 0;
+    const glm::vec2 shared = glm::min(behind.max, before.max) - glm::max(behind.min, before.min);
+    const glm::vec2 size = glm::max(behind.max - behind.min, 0.1f);
+    return shared.x > 0 && shared.y > 0 ? shared.x * shared.y / (size.x * size.y) : 0;
+}
+
+bool ActorOverlaps::HidesSomebody(const Outline& before) const
+{
+    if (before.actor->Data().GetMoveType() == MovementTypes::GROUND)
+        return false;
+    const float least = before.actor->HidesOthers() ? SEEN_AGAIN : HIDDEN;
+    return std::ranges::any_of(outlines, [&](const Outline& behind) {
+        return IsMissed(*behind.actor, *before.actor) && HiddenShare(behind, before) > least;
+    });
+}
+
+} // namespace Krel

@@ -1,0 +1,38 @@
+#pragma once
+// From above, a building hides whoever stands behind it, and a flyer whoever is on the ground below. While they do, they
+// are partly transparent in the picture. Nothing in the match knows of it.
+
+#include "engine/scene/Handle.h"
+
+#include <glm/vec2.hpp>
+
+#include <map>
+#include <vector>
+
+namespace Krel {
+
+class KrelActor;
+
+class ActorOverlaps
+{
+public:
+    // After the ticks of a frame.
+    void Update(const std::map<int, Engine::Handle<KrelActor>>& actors);
+
+private:
+    // What an actor covers of the ground, as the camera sees it: y leads away from the player.
+    struct Outline
+    {
+        KrelActor* actor;
+        glm::vec2 min, max;
+        float distance;
+    };
+
+    static Outline OutlineOf(KrelActor& actor);
+    static float HiddenShare(const Outline& behind, const Outline& before);
+    bool HidesSomebody(const Outline& before) const;
+
+    std::vector<Outline> outlines; // only during Update
+};
+
+} // namespace Krel
