@@ -1,6 +1,7 @@
 #include "arena/actors/ActorOverlaps.h"
 
 #include "arena/actors/KrelActor.h"
+#include "arena/healthbars/HealthBarController.h"
 
 namespace Krel {
 
@@ -14,6 +15,7 @@ constexpr float SLOPE = 0.73f; // tiles of ground that the camera sees hidden be
 // Whoever stands just at an edge makes nothing flicker.
 constexpr float HIDDEN = 0.5f;
 constexpr float SEEN_AGAIN = 0.3f;
+constexpr float BAR_MARGIN = 0.15f; // tiles
 
 // A flyer over another moves on by itself, and one behind a building is as lost as those on the ground.
 bool IsMissed(const KrelActor& behind, const KrelActor& before)
@@ -35,8 +37,10 @@ void ActorOverlaps::Update(const std::map<int, Engine::Handle<KrelActor>>& actor
     for (const auto& [index, handle] : actors)
         if (KrelActor* actor = handle.Get(); actor && actor->Radius() > 0)
             outlines.push_back(OutlineOf(*actor));
-    for (const Outline& outline : outlines)
+    for (const Outline& outline : outlines) {
         outline.actor->SetHidesOthers(HidesSomebody(outline));
+        PlaceBar(outline);
+    }
 }
 
 ActorOverlaps::Outline ActorOverlaps::OutlineOf(KrelActor& actor)
@@ -63,6 +67,20 @@ bool ActorOverlaps::HidesSomebody(const Outline& before) const
     return std::ranges::any_of(outlines, [&](const Outline& behind) {
         return IsMissed(*behind.actor, *before.actor) && HiddenShare(behind, before) > least;
     });
+}
+
+void ActorOverlaps::PlaceBar(const Outline& owner) const
+{
+    UI::HealthBarBaseController* bar = owner.actor->HealthBarController();
+    if (!bar || !bar->IsShown() || !bar->CanRise())
+        return;
+    const glm::vec2 place = AsSeen(bar->PlaceAtFoot());
+    const float margin = bar->IsRaised() ? BAR_MARGIN : -BAR_MARGIN;
+    bar->Raise(std::ranges::any_of(outlines, [&](const Outline& other) {
+        return other.actor != owner.actor && other.distance < owner.distance &&
+               glm::all(glm::greaterThan(place, other.min - margin)) &&
+               glm::all(glm::lessThan(place, other.max + margin));
+    }));
 }
 
 } // namespace Krel

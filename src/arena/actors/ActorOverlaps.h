@@ -1,6 +1,7 @@
 #pragma once
-// From above, a building hides whoever stands behind it, and a flyer whoever is on the ground below. While they do, they
-// are partly transparent in the picture. Nothing in the match knows of it.
+// What the picture of a battle hides, since it is seen from above: whoever stands behind a building or under a flyer,
+// and the health bar at the feet of one who has somebody standing before them. Buildings and flyers fade meanwhile, and
+// the bar moves up. Nothing in the match knows of it.
 
 #include "engine/scene/Handle.h"
 
@@ -31,6 +32,7 @@ private:
     static Outline OutlineOf(KrelActor& actor);
     static float HiddenShare(const Outline& behind, const Outline& before);
     bool HidesSomebody(const Outline& before) const;
+    void PlaceBar(const Outline& owner) const;
 
     std::vector<Outline> outlines; // only during Update
 };

@@ -5,6 +5,7 @@
 #include "arena/healthbars/HealthBarAnchors.h"
 #include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Clock.h"
 #include "foundation/Utils.h"
 #include "foundation/text/Culture.h"
 #include "ui/framework/UIColors.h"
@@ -36,7 +37,8 @@ void HealthBarBaseController::Init(KrelActor& owner)
         location->SetPosition({0, isPlayers ? heights->playerOffset : heights->enemyOffset, 0});
     anchor = location ? location : &owner.Object();
     anchorOverride = anchor.Get()->Get<TargetOverride>();
-    towardsCamera = 0;
+    foot = {};
+    canRise = isRaised = false;
 
     if (levelText)
         levelText.Get()->SetText(std::to_string(std::max(owner.Data().level, 1)));
@@ -51,12 +53,13 @@ void HealthBarBaseController::Init(KrelActor& owner)
     Show(full, full, false);
 }
 
-void HealthBarBaseController::HoldOnGround(const KrelActor& owner)
+void HealthBarBaseController::HoldOnGround(const KrelActor& owner, bool mayRise)
 {
     constexpr float GAP = 0.35f;
-    anchor = &owner.Object();
-    anchorOverride = {};
+    foot = &owner.Object();
     towardsCamera = owner.Radius() + GAP;
+    canRise = mayRise;
+    height = 0;
 }
 
 void HealthBarBaseController::SetMode(bool isShield)
@@ -121,6 +124,9 @@ void HealthBarBaseController::UpdateVisibility()
 
 void HealthBarBaseController::OnLateUpdate()
 {
+    constexpr float RISE_SECONDS = 0.15f;
+    const float step = static_cast<float>(Engine::Clock::Instance().FrameTime()) / RISE_SECONDS;
+    height = std::clamp(height + (isRaised ? step : -step), 0.f, 1.f);
     if (IsShown())
         FollowAnchor();
 }
@@ -129,10 +135,21 @@ void HealthBarBaseController::FollowAnchor()
 {
     if (!anchor)
         return;
-    const glm::vec3 point = anchorOverride ? anchorOverride.Get()->LastPosition()
-                                           : anchor.Get()->WorldPosition() +
-                                                 glm::vec3(0, isPlayers ? playerOffset : enemyOffset, -towardsCamera);
+    const glm::vec3 point = !foot         ? PlaceAboveHead()
+                            : height == 0 ? PlaceAtFoot()
+                                          : Engine::Lerp(PlaceAtFoot(), PlaceAboveHead(), height);
     Engine::RectTransform::Of(Object()).SetAnchoredPosition(WindowsManager::SuperCamToUIRect(point));
+}
+
+glm::vec3 HealthBarBaseController::PlaceAtFoot() const
+{
+    return foot.Get()->WorldPosition() - glm::vec3(0, 0, towardsCamera);
+}
+
+glm::vec3 HealthBarBaseController::PlaceAboveHead() const
+{
+    return anchorOverride ? anchorOverride.Get()->LastPosition()
+                          : anchor.Get()->WorldPosition() + glm::vec3(0, isPlayers ? playerOffset : enemyOffset, 0);
 }
 
 // A rollback makes all bars anew, and they mustn't pop in a second time.
@@ -151,7 +168,7 @@ void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
     if (isPlayers || owner.KeyframeAnimator()) // or a swarm's badge would lie on its second row
-        HoldOnGround(owner);
+        HoldOnGround(owner, !owner.KeyframeAnimator());
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const int size = unit ? unit->healthBarSize : 0;
     if (container) {

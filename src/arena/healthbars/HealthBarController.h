@@ -1,8 +1,8 @@
 #pragma once
 // The bar of a unit or a tower: its health or, while it has one, its shield. It follows the actor's
-// "HealthBarLocation", but lies at the feet of the player's units and of swarms, where it hides no face. HealthBars
-// takes it from the pool, so Init sets all that an earlier use may have changed. Every part of the template may be
-// missing.
+// "HealthBarLocation", but lies at the feet of the player's units and of swarms, where it hides no face. If somebody
+// stands there, for whose it could be taken, the player's unit has it above its head as well. HealthBars takes it from
+// the pool, so Init sets all that an earlier use may have changed. Every part of the template may be missing.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
@@ -28,6 +28,12 @@ public:
     int CurrentShield() const { return currentShield; }
     bool IsShown() const { return container && container.Get()->IsActive(); }
 
+    // For ActorOverlaps, which looks whether there is room at the foot.
+    bool CanRise() const { return canRise; }
+    bool IsRaised() const { return isRaised; }
+    void Raise(bool value) { isRaised = value; }
+    glm::vec3 PlaceAtFoot() const;
+
     template <class F> static void Fields(F& f)
     {
         using B = HealthBarBaseController;
@@ -51,7 +57,7 @@ protected:
     virtual bool ShowsUndamaged() const { return !isPlayers; }
     virtual bool ShowsLevel() const { return true; }
 
-    void HoldOnGround(const KrelActor& owner); // at the near edge of its disc
+    void HoldOnGround(const KrelActor& owner, bool mayRise); // at the near edge of its disc
     void Play(std::string_view clip, std::string_view next = {});
 
     Engine::Handle<Engine::SceneObject> container;
@@ -65,6 +71,7 @@ private:
     void Show(int value, int maximum, bool hasChanged);
     void UpdateVisibility();
     void FollowAnchor();
+    glm::vec3 PlaceAboveHead() const;
 
     Engine::Handle<Engine::Image> bar; // scaled from its pivot
     Engine::Handle<Engine::ClipPlayer> barAnimation;
@@ -77,7 +84,11 @@ private:
 
     Engine::Handle<Engine::SceneObject> anchor;
     Engine::Handle<TargetOverride> anchorOverride;
-    float towardsCamera = 0; // tiles from the anchor
+    Engine::Handle<Engine::SceneObject> foot; // none: it is always above the head
+    float towardsCamera = 0;                  // tiles from the foot
+    float height = 0;                         // from the foot, 0, to above the head, 1
+    bool canRise = false;
+    bool isRaised = false;
     int currentHp = 0;
     int maxHp = 0;
     int currentShield = 0;

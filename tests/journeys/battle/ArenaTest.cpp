@@ -495,6 +495,24 @@ TEST_F(Arena, ABuildingIsSeenThroughWhileSomebodyFightsBehindIt)
     player.Picture("arena-see-through", 0.7);
 }
 
+TEST_F(Arena, ABarLiesWhereItIsntTakenForANeighbours)
+{
+    Rehearsal battle(player);
+    battle.Play(0, "card_thornguard", {3, -6});
+    const KrelActor& guard = *ActorOf("unit_thornguard", 0);
+    const auto isAtFoot = [&] {
+        guard.HealthBarController()->OnHpUpdate(0, 1);
+        player.Wait(0.4);
+        return guard.HealthBarController()->Object().WorldPosition().y <
+               Krel::UI::WindowsManager::SuperCamToUICam(guard.Object().WorldPosition()).y;
+    };
+    EXPECT_TRUE(isAtFoot());
+    const glm::vec3 place = guard.Object().Position();
+    battle.Play(0, "card_mossback", {place.x, place.z - 2});
+    EXPECT_FALSE(isAtFoot());
+    player.Picture("arena-bar-above", 0.1);
+}
+
 // build/screens/cards-N.png: a row for each card, in which it meets two of the opponent's.
 class EveryCard : public Arena, public testing::WithParamInterface<int>
 {
