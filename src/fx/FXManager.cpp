@@ -185,6 +185,13 @@ FX* FXManager::FindActive(std::string_view id, const SceneObject& target) const
     return nullptr;
 }
 
+void FXManager::LetReplace(const FX& effect)
+{
+    for (ActiveFX& entry : activeFX)
+        if (entry.effect.Peek() == &effect)
+            entry.targetId = 0;
+}
+
 void FXManager::ClearActiveFXReference(FX& effect)
 {
     const auto found =

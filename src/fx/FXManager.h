@@ -60,6 +60,7 @@ public:
     void RegisterTickUpdate(); // with the battle, which calls it when it is set up
     void UpdateTick(float dt) { UpdateEffects(false, dt); }
 
+    void LetReplace(const FX& effect);       // by another on its target while its last particles fade
     void ClearActiveFXReference(FX& effect); // stops it and advances it no more
     void PurgeActiveFX();                    // ends all at once
     void ClearCachedEvents();                // and the pool; at each change of the game mode
@@ -96,7 +97,7 @@ private:
     {
         Engine::Handle<FX> effect; // cleared when it leaves; the entry goes after the next pass
         std::string id;
-        int targetId = 0; // 0 once a newer one has taken its place
+        int targetId = 0; // 0 once a newer one may take its place
     };
 
     void OnCreate() override;

@@ -171,6 +171,15 @@ TEST_F(Timeline, ASecondLoadIsRefusedOrReplacesAndBothEnd)
     EXPECT_EQ(manager.LoadFX("ec_missing", unit), nullptr);
 }
 
+TEST_F(Timeline, AStatusThatComesBackShowsWhileTheOldOnesParticlesFade)
+{
+    DefineEffect("ec_status", 1, SparksTrack);
+    FX& old = Play("ec_status");
+    Frames(3);
+    old.StopForGood();
+    EXPECT_TRUE(manager.LoadFX("ec_status", unit, Tzor::AssetStorage::TEMPORARY, true));
+}
+
 TEST_F(Timeline, APooledEffectStartsAfreshForAnotherUnitOfTheSameName)
 {
     DefineEffect("ec_hit", 0.15f, ProbeAtZero);

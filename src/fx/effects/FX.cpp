@@ -65,6 +65,8 @@ void FX::StopForGood()
 {
     loop = false;
     Stop();
+    if (FXManager* manager = FXManager::Existing())
+        manager->LetReplace(*this);
 }
 
 void FX::DestroyAssets()

@@ -80,6 +80,8 @@ void ExpectTruePicture(AISystem& match)
             EXPECT_EQ(renderer->Object().layer, Layers::Character);
         if (agent.Data().GetMoveType() == GameplayCommon::MovementTypes::SPELL)
             continue;
+        const bool sleeps = agent.Objective() == AISystem::KING_TOWER_OBJECTIVE && agent.AIState() == 0;
+        EXPECT_EQ(FXManager::Instance().IsActive("ec_tower_sleep_default", actor->Object()), sleeps);
         ASSERT_TRUE(actor->HealthBarController());
         EXPECT_EQ(actor->HealthBarController()->CurrentHP(), agent.Health());
         bars.insert(actor->HealthBarController());
