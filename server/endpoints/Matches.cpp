@@ -351,6 +351,8 @@ Reply RejoinMatch(Call& call)
         return NoMatch();
     if (call.Flag("spectate"))
         call.world.matches.Join(*match, call.Player().id);
+    else
+        call.world.matches.TellSpectatorCount(*match); // which a client that has started again doesn't know
     return {};
 }
 

@@ -88,6 +88,7 @@ public:
     void Leave(Match& match, const std::string& account); // a spectator, or a player who may come back
     // Pushes the message to the spectators, and to the players unless they are in another match by now.
     void Tell(const Match& match, const Model::MatchMessage& message);
+    void TellSpectatorCount(const Match& match);
 
     void OnPresence(const std::string& account, bool online);
 
@@ -100,7 +101,6 @@ private:
     void Watch(const MatchPtr& match);
     void StartInTime(const MatchPtr& match);   // at Match::start, unless its players are ready before
     void StartGame(Match& match, double time); // Match::start
-    void TellSpectatorCount(const Match& match);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;

@@ -611,6 +611,8 @@ TEST_F(MatchesTest, LetsOthersWatchAndCheer)
     EXPECT_EQ(watched.slot, 1);
     EXPECT_EQ(watched.useCardCommands->size(), 1u);
     EXPECT_EQ(first.Await("/match/message").payload.at("spectators"), 1);
+    first.Emit("/match/rejoin-match", {{"match_id", match}, {"spectate", false}});
+    EXPECT_EQ(first.Await("/match/message").payload.at("spectators"), 1) << "a client that starts again knows none";
 
     second.Emit("/match/act", Play(match, card, 100));
     EXPECT_EQ(Text(spectator.Await("/spectate/match-action").payload.at("action_id")), "2");
