@@ -34,6 +34,12 @@ Client::ResponseError NoMatch()
     return {.message = "ID_MATCH_ID_EMPTY", .statusCode = 404, .silent = true};
 }
 
+// The client tries again by itself.
+Client::ResponseError NotYet()
+{
+    return {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 425, .retriable = true};
+}
+
 std::vector<std::string> IdsOf(const Model::UserCards& cards)
 {
     std::vector<std::string> ids;
@@ -86,6 +92,8 @@ Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
         return Refuse(DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE");
     if (search.info.cards.empty())
         return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
+    if (call.world.matches.IsEndingWithout(search.account)) // which takes much longer than to ask for another one
+        return NotYet();
     if (againstBot)
         call.world.matches.StartAgainstBot(search);
     else
@@ -116,6 +124,12 @@ std::ptrdiff_t CountOf(const std::vector<std::shared_ptr<Command>>& commands, co
     return std::ranges::count(commands, side.info.slot, [](const auto& command) { return command->slot; });
 }
 
+std::shared_ptr<Simulation::PlayEmoteAISystemCommand> MakeEmote(int slot, int tick, const std::string& emoteId)
+{
+    return std::make_shared<Simulation::PlayEmoteAISystemCommand>(
+        Simulation::PlayEmoteAISystemCommand{{.slot = slot, .tick = tick}, Json::Value(emoteId)});
+}
+
 // An ability serves once in a match.
 bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
 {
@@ -125,38 +139,83 @@ bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
            });
 }
 
-bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play, int now)
+bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
 {
+    const int64_t now = Matches::LatestEndTick(match);
     return !IsUsedUp(match, side, play.cardId) && CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) &&
            play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
            play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
            play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT;
 }
 
-// Whether the match is over, however it was reported.
-bool DetermineEnding(World& world, Match& match, const Model::MatchCompleteRequest& report)
+// Emotes against the bot are known only from the player's own record of the match.
+EmoteCommands ReadEmotes(const std::string& gameData)
 {
-    constexpr int TICKS_BETWEEN_LOOKS = 30; // since each takes everybody's time
-    const int64_t now = Matches::LatestEndTick(match);
-    if (match.ending || now < match.nextLook)
-        return match.ending.has_value();
-    match.nextLook = now + TICKS_BETWEEN_LOOKS;
-    if (match.HasBot() && !report.gameData.empty())
-        world.matches.TakePlays(
-            match,
-            Json::Parse<Model::KrelData>(report.gameData).serializedCommands.value_or(Simulation::AISystemCommands()));
-    match.ending = FindEnding(world.content, match, static_cast<int>(now));
-    return match.ending.has_value();
+    EmoteCommands emotes;
+    try {
+        const auto record = Json::Parse<Model::KrelData>(gameData);
+        for (const auto& command : record.serializedCommands.value_or(Simulation::AISystemCommands())) {
+            const auto* emote = std::get_if<EmoteCommands::value_type>(&command);
+            if (!emote || !*emote || std::ssize(emotes) == MAX_EMOTES)
+                continue;
+            const auto info = Json::Read<Model::EmoteInfo>((*emote)->emoteObj);
+            if (info.emoteId.size() <= MAX_EMOTE_ID)
+                emotes.push_back(MakeEmote(info.isPlayer ? 0 : BOT_SLOT, (*emote)->tick, info.emoteId));
+        }
+    } catch (const Json::Error&) {
+        // The match counts without them.
+    }
+    return emotes;
 }
 
-// Computes the match again from the report of the first side that has sent one.
+// A client sends its plays against the bot again when it doesn't know whether they have arrived.
+bool IsKnown(const Match& match, const Simulation::UseCardAISystemCommand& play)
+{
+    return match.HasBot() &&
+           std::ranges::any_of(match.plays, [&](const auto& known) { return known->actionID == play.actionID; });
+}
+
+// Finds out how the match has ended, however it was reported, and settles it by that.
+Reply LookForEnding(Match& match, const World& world, const Model::MatchCompleteRequest& report)
+{
+    constexpr int TICKS_BETWEEN_LOOKS = 30; // since each takes its time
+    const int64_t now = Matches::LatestEndTick(match);
+    if (now >= match.nextLook) {
+        match.nextLook = now + TICKS_BETWEEN_LOOKS;
+        match.look = {}; // or it would be copied
+        const auto rerun = std::make_shared<const Rerun>(world.content, match);
+        match.look = std::async(std::launch::deferred, [=] { return rerun->FindEnding(static_cast<int>(now)); });
+    }
+    return Reply::After([look = match.look, record = match.HasBot() ? report.gameData : ""]() -> Reply::Continuation {
+        const std::optional<Ending> ending = look.get();
+        if (!ending)
+            return [](Call&) { return NotYet(); };
+        return [ending, emotes = ReadEmotes(record)](Call& call) {
+            if (const auto seat = FindSeat(call); seat && !seat->match->ending) {
+                seat->match->ending = ending;
+                if (seat->match->HasBot())
+                    seat->match->emotes = emotes;
+            }
+            return CompleteMatch(call);
+        };
+    });
+}
+
+// One at a time for everybody, since it is for developers and keeps a thread busy.
 Reply Simulate(const Call& call, TickRange snapshots)
 {
-    if (const MatchPtr match = call.world.matches.Find(call.Text("match_id")))
-        for (const MatchSide& side : match->sides)
-            if (side.report && !side.report->gameData.empty())
-                return SimulateAgain(call.world.content, side.report->gameData, snapshots);
-    return NoMatch();
+    const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
+    if (!match || !match->ending)
+        return NoMatch();
+    if (!call.world.matches.description.expired())
+        return NotYet();
+    auto rerun = std::make_shared<const Rerun>(call.world.content, *match);
+    call.world.matches.description = rerun;
+    return Reply::After([rerun, snapshots]() mutable {
+        const auto text = std::make_shared<const std::string>(Json::WriteText(rerun->Describe(snapshots)));
+        rerun.reset(); // the next one may begin
+        return [text](Call&) { return Reply::FromText(*text); };
+    });
 }
 
 Reply SignalOpponent(Call& call, std::string_view event)
@@ -266,8 +325,10 @@ Reply PlayCard(Call& call)
     const auto seat = FindSeat(call);
     if (!seat || seat->match->finished || seat->side->report)
         return NoMatch();
+    if (seat->match->HasBot()) // what says that they are ready may have been lost
+        call.world.matches.SetReady(seat->match, *seat->side);
     if (!action.command || !seat->match->started ||
-        !IsAcceptable(*seat->match, *seat->side, *action.command, Matches::CurrentTick(*seat->match)))
+        !(IsKnown(*seat->match, *action.command) || IsAcceptable(*seat->match, *seat->side, *action.command)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
     return call.world.matches.Play(*seat->match, *seat->side, action);
 }
@@ -281,8 +342,7 @@ Reply SendEmote(Call& call)
         return NoMatch();
     Match& match = *seat->match;
     const int slot = seat->side->info.slot;
-    match.emotes.push_back(std::make_shared<Simulation::PlayEmoteAISystemCommand>(
-        Simulation::PlayEmoteAISystemCommand{{.slot = slot, .tick = Matches::CurrentTick(match)}, Json::Value(emote)}));
+    match.emotes.push_back(MakeEmote(slot, Matches::CurrentTick(match), emote));
     call.world.matches.Tell(
         match, {.type = Model::MatchMessageType::EMOTE, .matchId = match.id, .slot = slot, .emoteId = emote});
     return {};
@@ -322,13 +382,17 @@ Reply CompleteMatch(Call& call)
     const auto seat = FindSeat(call);
     if (!seat)
         return NoMatch();
+    if (const auto unheard = seat->side->unheard) {
+        call.world.matches.SetHeard(seat->match, *seat->side);
+        return *unheard;
+    }
     if (seat->side->report || seat->match->finished) // a client that has started again doesn't know
         return Model::PVPMatchCompleteResponse{.matchId = seat->match->id};
     const auto report = call.Body<Model::MatchCompleteRequest>();
     if (report.requestHash != Client::RequestHash(report))
         return Refuse();
-    if (!DetermineEnding(call.world, *seat->match, report))
-        return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 425, .retriable = true};
+    if (!seat->match->ending)
+        return LookForEnding(*seat->match, call.world, report);
     const auto response = Settle(call.world, *seat->match, *seat->side, report);
     if (seat->match->IsPlaying(seat->match->OpponentOf(*seat->side)))
         call.world.matches.TellGuilds(*seat->match);
@@ -341,7 +405,14 @@ Reply CompleteMatch(Call& call)
 Reply ReconnectToMatch(Call& call)
 {
     const MatchPtr match = call.world.matches.FindCurrent(call.Player().id);
-    return match ? Reply(Matches::Describe(*match, match->SideOf(call.Player().id)->info.slot)) : Reply();
+    if (!match)
+        return {};
+    MatchSide& side = *match->SideOf(call.Player().id);
+    if (side.unheard && !FindWatchable(call.world, call.Player(), match->id)) {
+        call.world.matches.SetHeard(match, side); // its end would be another one now
+        return {};
+    }
+    return Matches::Describe(*match, side.info.slot);
 }
 
 Reply RejoinMatch(Call& call)
@@ -358,8 +429,11 @@ Reply RejoinMatch(Call& call)
 
 Reply LeaveMatch(Call& call)
 {
-    if (const MatchPtr match = call.world.matches.Find(call.Text("match_id")))
+    if (const MatchPtr match = call.world.matches.Find(call.Text("match_id"))) {
         call.world.matches.Leave(*match, call.Player().id);
+        if (MatchSide* side = match->SideOf(call.Player().id))
+            call.world.matches.SetHeard(match, *side); // nobody is led back to what they have seen
+    }
     return {};
 }
 

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <future>
 #include <memory>
 #include <optional>
 #include <set>
@@ -37,11 +38,18 @@ enum MatchResult
     DRAW,
 };
 
+using TowerCommands = std::vector<std::shared_ptr<Simulation::CreateTowerAISystemCommand>>;
+using PlayCommands = std::vector<std::shared_ptr<Simulation::UseCardAISystemCommand>>;
+using EmoteCommands = std::vector<std::shared_ptr<Simulation::PlayEmoteAISystemCommand>>;
+
+inline constexpr int BOT_SLOT = 1;
+
 // How a match has ended, by the server's own simulation.
 struct Ending
 {
     std::array<int, 2> stars{}; // by slot
     int lastTick = 0;
+    PlayCommands botPlays;
 
     int ResultOf(int slot) const
     {
@@ -55,9 +63,11 @@ struct MatchSide
     std::string account;        // empty: the bot
     Model::KrelPlayerInfo info; // with the slot
     bool ready = false;
-    std::string lastActionId; // of this player's newest play
-    std::optional<Model::MatchCompleteRequest> report;
-    bool left = false; // for good, to play another match
+    std::string lastActionId;                          // of this player's newest play
+    std::optional<Model::MatchCompleteRequest> report; // what counts of it: the numbers
+    bool left = false;                                 // for good, to play another match
+    // What the match has brought a player who hadn't come back until its end, and hasn't heard of it yet.
+    std::optional<Model::PVPMatchCompleteResponse> unheard;
 
     bool Holds(std::string_view card) const
     {
@@ -73,10 +83,9 @@ struct MatchSide
         f("last_action", &MatchSide::lastActionId);
         f("report", &MatchSide::report);
         f("left", &MatchSide::left);
+        f("unheard", &MatchSide::unheard);
     }
 };
-
-using TowerCommands = std::vector<std::shared_ptr<Simulation::CreateTowerAISystemCommand>>;
 
 struct Match
 {
@@ -87,6 +96,8 @@ struct Match
     std::string tournament;
     int64_t offer = 0; // the message of the guild's chat that the match began with; 0: none
     int seed = 0;
+    int wins = 0;                    // of the player until then; the bot plays accordingly
+    bool isLesson = false;           // of the tutorial, against the bot; whoever leaves it begins it anew
     double foundTime = 0;            // ms since 1970; from then on a match against the bot may run
     double found = 0;                // the same by Clock::RealTime(), which nobody sets
     std::vector<MatchSide> sides{2}; // by slot
@@ -95,16 +106,22 @@ struct Match
     bool started = false;
     bool finished = false; // nothing more will come
     TowerCommands towers;
-    std::vector<std::shared_ptr<Simulation::UseCardAISystemCommand>> plays; // in the order of their numbers
-    std::vector<std::shared_ptr<Simulation::PlayEmoteAISystemCommand>> emotes;
-    std::optional<Ending> ending;     // once a player has reported it
-    int64_t nextLook = 0;             // the tick from which a report of its end is looked into again
+    PlayCommands plays; // in the order of their numbers; without the bot's
+    EmoteCommands emotes;
+    std::optional<Ending> ending; // once somebody had to know
+    bool isBeingEnded = false;    // without its players; its ending is being computed
+    // Whether it was over when a report of its end was last looked into. That is computed by whoever asks first.
+    std::shared_future<std::optional<Ending>> look;
+    int64_t nextLook = 0;             // the tick from which another one is looked into
     std::set<std::string> spectators; // accounts; they join again by themselves
 
-    bool HasBot() const { return sides[1].account.empty(); }
+    bool HasBot() const { return sides[BOT_SLOT].account.empty(); }
 
-    // Whether there are two players of whom this one hasn't finished.
-    bool IsPlaying(const MatchSide& side) const { return !HasBot() && !finished && !side.report && !side.left; }
+    // Whether this is a player who hasn't finished.
+    bool IsPlaying(const MatchSide& side) const
+    {
+        return !side.account.empty() && !finished && !side.report && !side.left;
+    }
 
     // Null if they don't play in it.
     MatchSide* SideOf(const std::string& account)
@@ -125,10 +142,13 @@ struct Match
         f("tournament", &Match::tournament);
         f("offer", &Match::offer);
         f("seed", &Match::seed);
+        f("wins", &Match::wins);
+        f("lesson", &Match::isLesson);
         f("found", &Match::foundTime);
         f("sides", &Match::sides);
         f("start", &Match::startTime);
         f("started", &Match::started);
+        f("finished", &Match::finished);
         f("towers", &Match::towers);
         f("plays", &Match::plays);
         f("emotes", &Match::emotes);
@@ -137,10 +157,10 @@ struct Match
 
 using MatchPtr = std::shared_ptr<Match>;
 
-// Only running matches outlive the server (records/Records.h).
+// Only matches that run, or that somebody has still to hear of, outlive the server (records/Records.h).
 inline bool IsKept(const MatchPtr& match)
 {
-    return !match->finished;
+    return !match->finished || std::ranges::any_of(match->sides, [](auto& side) { return side.unheard.has_value(); });
 }
 
 // When a match is taken back to what is stored, the rest stays as it was.
@@ -149,11 +169,13 @@ inline void KeepUnstored(const Match& match, Match& stored)
     stored.found = match.found;
     stored.start = match.start;
     stored.ending = match.ending;
+    stored.isBeingEnded = match.isBeingEnded;
+    stored.look = match.look;
     stored.nextLook = match.nextLook;
     stored.spectators = match.spectators;
 }
 
-// How the two reports of a match fit to what the server has computed.
+// How the reports of a match fit to what the server has computed; against the bot there is only the first.
 struct Verdict
 {
     std::string matchId;

@@ -1,22 +1,30 @@
 #include "server/matches/MatchSimulation.h"
 
+#include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
 
 namespace Tzor::Server {
 
+using Client::Gamedata::GamedataWrapper;
 using Simulation::AISystem;
 
 namespace {
+
+constexpr size_t MAX_DESCRIPTION = 16 << 20; // bytes; a match between honest players needs less
 
 class Recorder : public AISystem::IAISystemProfiler
 {
 public:
     explicit Recorder(TickRange range) : range(range) {}
 
-    bool ShouldTakeSnapshot(int tick) override { return tick >= range.first && tick <= range.last; }
+    bool ShouldTakeSnapshot(int tick) override
+    {
+        return tick >= range.first && tick <= range.last && bytes < MAX_DESCRIPTION;
+    }
     void PublishSnapshot(const Simulation::AISystemSnapshotDescription& description, int tick) override
     {
+        bytes += description.serializedSnapshot.size();
         snapshots[tick] = Json::Write(description);
     }
     void CommandAdded(const Simulation::AISystemCommand&) override {}
@@ -25,20 +33,17 @@ public:
 
 private:
     const TickRange range;
+    size_t bytes = 0;
 };
 
 // The match before its first tick, as both clients set it up.
-std::unique_ptr<AISystem> SetUp(const ContentNetwork& content, const Match& match)
+std::unique_ptr<AISystem> SetUp(const GamedataWrapper& gamedata, const std::string& version, const Match& match,
+                                Model::KrelData start)
 {
     using namespace Client::Gamedata;
-    const BattleModesData* mode = FindByPK(content.Gamedata().battleModes, match.mode);
-    auto set = CreateMatch(content.Gamedata(), content.Descriptor().version,
-                           {.gameType = Model::GameTypes::PVP,
-                            .battleMode = match.mode,
-                            .matchId = match.id,
-                            .player = match.sides[0].info,
-                            .opponent = match.sides[1].info},
-                           0);
+    start.gameType = match.HasBot() ? Model::GameTypes::PVE : Model::GameTypes::PVP;
+    const BattleModesData* mode = FindByPK(gamedata.battleModes, match.mode);
+    auto set = CreateMatch(gamedata, version, start, 0, match.wins);
     for (const MatchSide& side : match.sides) {
         const Model::UserCards& towers = side.info.towers;
         const int level = towers.size() > 1 && towers.front() ? towers.front()->level : 0;
@@ -49,42 +54,83 @@ std::unique_ptr<AISystem> SetUp(const ContentNetwork& content, const Match& matc
 
 } // namespace
 
-Client::Model::MatchSimResult SimulateAgain(const ContentNetwork& content, const std::string& gameData,
-                                            TickRange snapshots)
+Model::KrelData DescribeStart(const ContentNetwork& content, const Match& match, int slot)
 {
-    const auto match = Client::Gamedata::CreateReplay(content.Gamedata(), content.Descriptor().version,
-                                                      Json::Parse<Client::Model::KrelData>(gameData));
-    Recorder recorder(snapshots);
-    match->RegisterProfiler(recorder);
-    Client::Model::MatchSimResult result{.gameData = gameData};
-    while (Client::Gamedata::RunTick(*match)) {
-        result.hashes[match->TotalTicks()] = match->DescribeAgents();
-        match->SnapshotAISystemProfile();
-    }
-    result.snapshots = std::move(recorder.snapshots);
-    result.lastTick = match->CurrentState().matchEndedTick;
-    return result;
-}
-
-std::optional<Ending> FindEnding(const ContentNetwork& content, const Match& match, int tick)
-{
-    const auto again = SetUp(content, match);
-    again->LoadSerializedCommands(Json::Copy(Simulation::AISystemCommands(match.plays.begin(), match.plays.end())));
-    while (again->TotalTicks() < tick && Client::Gamedata::RunTick(*again))
-        ;
-    if (!again->MatchOver())
-        return {};
-    return Ending{{again->Score(0), again->Score(1)}, again->CurrentState().matchEndedTick};
+    const MatchSide& side = match.sides[slot];
+    const auto* league = Client::Gamedata::GetLeagueByTrophies(content.Gamedata(), side.info.trophies);
+    return {.gameType = Model::GameTypes::REPLAY,
+            .battleMode = match.mode,
+            .levelId = match.levelId.empty() && league ? league->levelId : match.levelId,
+            .matchId = match.id,
+            .gamedataVersion = content.Descriptor().version,
+            .clientSlot = slot,
+            .player = side.info,
+            .opponent = match.sides[1 - slot].info,
+            .seed = match.seed,
+            .isAsync = match.HasBot(),
+            .oneTimeMatch = match.kind == MatchKind::TOURNAMENT};
 }
 
 TowerCommands MakeTowers(const ContentNetwork& content, const Match& match)
 {
     TowerCommands towers;
-    const auto set = SetUp(content, match);
+    const auto set = SetUp(content.Gamedata(), content.Descriptor().version, match, DescribeStart(content, match, 0));
     for (const auto& command : set->GetSerializedCommands())
         if (const auto* tower = std::get_if<TowerCommands::value_type>(&command))
             towers.push_back(*tower);
     return towers;
+}
+
+Rerun::Rerun(const ContentNetwork& content, const Match& match)
+    : gamedata(content.SharedGamedata()), version(content.Descriptor().version), match(match),
+      start(DescribeStart(content, match, 0))
+{
+}
+
+std::unique_ptr<AISystem> Rerun::Begin() const
+{
+    auto again = SetUp(*gamedata, version, match, start);
+    Simulation::AISystemCommands plays;
+    for (const auto& play : match.plays)
+        if (!match.HasBot() || play->slot != BOT_SLOT) // which decides for itself
+            plays.push_back(play);
+    again->LoadSerializedCommands(Json::Copy(plays));
+    return again;
+}
+
+std::optional<Ending> Rerun::FindEnding(int tick) const
+{
+    const auto again = Begin();
+    while (again->TotalTicks() < tick && Client::Gamedata::RunTick(*again))
+        ;
+    if (!again->MatchOver())
+        return {};
+    Ending ending{{again->Score(0), again->Score(1)}, again->CurrentState().matchEndedTick};
+    for (const auto& command : again->GetSerializedCommands())
+        if (const auto* play = std::get_if<PlayCommands::value_type>(&command);
+            play && match.HasBot() && (*play)->slot == BOT_SLOT)
+            ending.botPlays.push_back(*play);
+    return ending;
+}
+
+Model::MatchSimResult Rerun::Describe(TickRange snapshots) const
+{
+    const auto again = Begin();
+    Recorder recorder(snapshots);
+    again->RegisterProfiler(recorder);
+    Model::MatchSimResult result;
+    size_t bytes = 0;
+    while (Client::Gamedata::RunTick(*again)) {
+        if (bytes < MAX_DESCRIPTION)
+            bytes += (result.hashes[again->TotalTicks()] = again->DescribeAgents()).size();
+        again->SnapshotAISystemProfile();
+    }
+    result.snapshots = std::move(recorder.snapshots);
+    result.lastTick = again->CurrentState().matchEndedTick;
+    Model::KrelData record = start;
+    record.serializedCommands = again->GetSerializedCommands();
+    result.gameData = Json::WriteText(record);
+    return result;
 }
 
 } // namespace Tzor::Server

@@ -1,14 +1,27 @@
 #pragma once
-// Computes matches again. The server does nothing else meanwhile: a whole match takes some 50 ms.
+// Computes matches again, by what the server knows: the players' decks and the plays that it has accepted. The bot is
+// part of the simulation and plays as it did on the player's device.
 
+#include "model/match/KrelData.h"
 #include "model/match/MatchInfo.h"
 #include "server/ContentNetwork.h"
 #include "server/matches/Match.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 
+namespace Tzor::Simulation {
+class AISystem;
+}
+
 namespace Tzor::Server {
+
+// From this side, without commands.
+Model::KrelData DescribeStart(const ContentNetwork& content, const Match& match, int slot);
+
+// The towers of both sides, as their clients make them.
+TowerCommands MakeTowers(const ContentNetwork& content, const Match& match);
 
 struct TickRange
 {
@@ -16,15 +29,27 @@ struct TickRange
     int last = -1; // before the first: none
 };
 
-// From the record that a client has sent, to compare what went on: with a digest of every tick, and the whole state for
-// the ticks of the range, which should be few. Throws Json::Error if the record can't be read.
-Client::Model::MatchSimResult SimulateAgain(const ContentNetwork& content, const std::string& gameData,
-                                            TickRange snapshots);
+// A whole match takes some 50 ms, and a hostile one much longer. So this copies all that it needs, and then belongs on
+// another thread (Worker.h).
+class Rerun
+{
+public:
+    Rerun(const ContentNetwork& content, const Match& match);
 
-// How the match ends by what the server knows: its players' decks and plays. Nothing if it isn't over by that tick.
-std::optional<Ending> FindEnding(const ContentNetwork& content, const Match& match, int tick);
+    // Nothing if the match isn't over by that tick.
+    std::optional<Ending> FindEnding(int tick) const;
 
-// The towers of both sides, as their clients make them.
-TowerCommands MakeTowers(const ContentNetwork& content, const Match& match);
+    // To compare what went on: a digest of every tick, and the whole state for the ticks of the range. What would make
+    // the answer too large is left out, from some tick on.
+    Model::MatchSimResult Describe(TickRange snapshots) const;
+
+private:
+    std::unique_ptr<Simulation::AISystem> Begin() const;
+
+    const std::shared_ptr<const Client::Gamedata::GamedataWrapper> gamedata;
+    const std::string version;
+    const Match match;
+    const Model::KrelData start;
+};
 
 } // namespace Tzor::Server

@@ -13,6 +13,7 @@
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"
 #include "server/sample/SampleWorld.h"
+#include "simulation/data/ParseNumber.h"
 #include "simulation/match/AICardLoadout.h"
 #include "json/Find.h"
 
@@ -67,6 +68,16 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     return cards;
 }
 
+// Whoever comes back after the end sees what the bot has played, as if it had been another player.
+void AddBotPlays(Match& match)
+{
+    constexpr int FIRST_NUMBER = 1'000'000; // beyond the player's own
+    for (const auto& made : match.ending->botPlays) {
+        const auto& play = match.plays.emplace_back(std::make_shared<Simulation::UseCardAISystemCommand>(*made));
+        play->actionID = std::to_string(FIRST_NUMBER + match.plays.size());
+    }
+}
+
 int TicksSince(double realTime)
 {
     return std::max(static_cast<int>((Engine::Clock::Instance().RealTime() - realTime) * TICKS_PER_SECOND), 0);
@@ -119,6 +130,8 @@ void Matches::Resume()
     for (const auto& [account, search] : searches.All())
         WaitForOpponent(search);
     for (const auto& [id, match] : matches.All()) {
+        if (match->finished)
+            continue;
         match->found = FromTimestamp(match->foundTime);
         match->start = FromTimestamp(match->startTime);
         Watch(match);
@@ -216,6 +229,9 @@ Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
 
 void Matches::Begin(const Search& search, const MatchSide& opponent)
 {
+    const Model::UserStat& stat = *std::as_const(world.accounts).Find(search.account)->stat;
+    const bool isLesson = opponent.account.empty() && search.kind == MatchKind::RANKED && stat.league == 0 &&
+                          FindByPK(world.content.Gamedata().fteBattles, stat.totalWins + 1);
     const auto match = std::make_shared<Match>(Match{.id = NewId(),
                                                      .kind = search.kind,
                                                      .mode = search.mode,
@@ -223,6 +239,8 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
                                                      .tournament = search.tournament,
                                                      .offer = search.offer,
                                                      .seed = RandomBetween(0, INT32_MAX),
+                                                     .wins = stat.totalWins,
+                                                     .isLesson = isLesson,
                                                      .foundTime = static_cast<double>(UtcMilliseconds()),
                                                      .found = Engine::Clock::Instance().RealTime(),
                                                      .sides = {MatchSide{search.account, search.info}, opponent}});
@@ -244,11 +262,13 @@ void Matches::LeaveForGood(const std::string& account)
             continue;
         Find(id)->SideOf(account)->left = true;
         const auto isPlaying = [&match = *match](auto& side) { return match.IsPlaying(side); };
-        if (!match->HasBot() && std::ranges::none_of(match->sides, isPlaying))
+        if (std::ranges::none_of(match->sides, isPlaying))
             abandoned.push_back(match);
     }
-    for (const MatchPtr& match : abandoned)
+    for (const MatchPtr& match : abandoned) {
+        SetHeard(match, *match->SideOf(account));
         Finish(match);
+    }
 }
 
 // Clients hear only of what is on the disk, or they would go on alone after a restart.
@@ -263,7 +283,10 @@ void Matches::Watch(const MatchPtr& match)
         });
     if (!match->started && match->startTime > 0)
         StartInTime(match);
-    world.schedule.After(MATCH_SECONDS, [this, match] { Finish(match); });
+    world.schedule.After(MATCH_SECONDS, [this, id = match->id] {
+        if (const MatchPtr found = Find(id))
+            Finish(found);
+    });
 }
 
 Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
@@ -272,7 +295,7 @@ Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
                                         .opponent = match.sides[1 - slot].info,
                                         .pc = match.sides[slot].info,
                                         .seed = match.seed,
-                                        .isAsync = match.HasBot(),
+                                        .isAsync = match.HasBot() && !match.finished,
                                         .oneTimeMatch = match.kind == MatchKind::TOURNAMENT,
                                         .levelId = match.levelId,
                                         .startTimestamp = match.started ? StartTimestamp(match) : 0,
@@ -291,15 +314,25 @@ MatchPtr Matches::Find(const std::string& id)
 MatchPtr Matches::FindCurrent(const std::string& account) const
 {
     for (const auto& [id, match] : matches.All())
-        if (const MatchSide* side = match->SideOf(account); side && match->IsPlaying(*side))
+        if (const MatchSide* side = match->SideOf(account);
+            side && !match->isLesson && (match->IsPlaying(*side) || side->unheard))
             return match;
     return nullptr;
 }
 
 MatchPtr Matches::FindRunning(const std::string& account) const
 {
-    const MatchPtr match = FindCurrent(account);
-    return match && match->started ? match : nullptr;
+    for (const auto& [id, match] : matches.All())
+        if (const MatchSide* side = match->SideOf(account);
+            side && match->started && !match->HasBot() && match->IsPlaying(*side))
+            return match;
+    return nullptr;
+}
+
+bool Matches::IsEndingWithout(const std::string& account) const
+{
+    return std::ranges::any_of(
+        matches.All(), [&](const auto& entry) { return entry.second->isBeingEnded && entry.second->SideOf(account); });
 }
 
 void Matches::SetReady(const MatchPtr& match, MatchSide& side)
@@ -319,7 +352,10 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
 void Matches::StartInTime(const MatchPtr& match)
 {
     const double left = match->start - Engine::Clock::Instance().RealTime(); // after a restart perhaps none
-    world.schedule.After(std::min(left, READY_SECONDS), [this, match] { StartGame(*match, match->start); });
+    world.schedule.After(std::min(left, READY_SECONDS), [this, id = match->id] {
+        if (const MatchPtr found = Find(id))
+            StartGame(*found, found->start);
+    });
 }
 
 void Matches::StartGame(Match& match, double time)
@@ -333,6 +369,15 @@ void Matches::StartGame(Match& match, double time)
         world.sockets.Push(side.account, "startGame", Model::StartGameMessage{match.id, StartTimestamp(match)},
                            Receipt::WANTED);
     TellGuilds(match);
+}
+
+void Matches::SetHeard(const MatchPtr& match, MatchSide& side)
+{
+    if (!side.unheard)
+        return;
+    matches.Touch(match->id);
+    side.unheard.reset();
+    Forget(match);
 }
 
 int Matches::CurrentTick(const Match& match)
@@ -357,13 +402,24 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
     auto command = std::make_shared<Simulation::UseCardAISystemCommand>(*action.command);
     command->slot = side.info.slot;
     command->level = std::min(command->level, HighestLevel(world.content.Gamedata(), match, side, command->cardId));
-    command->spawnTick = std::max(command->spawnTick, CurrentTick(match) + TICKS_TO_PASS_ON - command->spawnDelay);
+    const int next = static_cast<int>(match.plays.size()) + 1;
+    if (match.HasBot()) {
+        command->actionID = std::to_string(Simulation::ParseNumber<int>(command->actionID).value_or(next));
+        command->lastActionID.clear();
+    } else {
+        command->spawnTick = std::max(command->spawnTick, CurrentTick(match) + TICKS_TO_PASS_ON - command->spawnDelay);
+        command->actionID = std::to_string(next);
+        command->lastActionID = std::exchange(side.lastActionId, command->actionID);
+    }
     command->tick = command->spawnTick + command->spawnDelay;
-    command->actionID = std::to_string(match.plays.size() + 1);
-    command->lastActionID = std::exchange(side.lastActionId, command->actionID);
-    match.plays.push_back(command);
-    match.startTime = StartTimestamp(match); // for a server that starts again, if the clock has been set
-    world.file.Save(); // the opponent mustn't have a play that a server which starts again doesn't know
+    const auto* known = Json::FindRowIf(match.plays, [&](auto& play) { return play->actionID == command->actionID; });
+    if (known) {
+        command = *known;
+    } else {
+        match.plays.push_back(command);
+        match.startTime = StartTimestamp(match); // for a server that starts again, if the clock has been set
+        world.file.Save();                       // nobody may have a play that a server which starts again doesn't know
+    }
 
     const Model::KrelMatchAction played{.matchId = match.id,
                                         .actionId = command->actionID,
@@ -375,22 +431,6 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
     for (const std::string& spectator : match.spectators)
         world.sockets.Push(spectator, "/spectate/match-action", played);
     return played;
-}
-
-void Matches::TakePlays(Match& match, const Simulation::AISystemCommands& recorded) const
-{
-    match.plays.clear();
-    for (const auto& command : recorded) {
-        const auto* play = std::get_if<std::shared_ptr<Simulation::UseCardAISystemCommand>>(&command);
-        if (!play || !*play || ((*play)->slot != 0 && (*play)->slot != 1))
-            continue;
-        const MatchSide& side = match.sides[(*play)->slot];
-        if (!side.Holds((*play)->cardId))
-            continue;
-        match.plays.push_back(std::make_shared<Simulation::UseCardAISystemCommand>(**play));
-        int& level = match.plays.back()->level;
-        level = std::min(level, HighestLevel(world.content.Gamedata(), match, side, (*play)->cardId));
-    }
 }
 
 void Matches::Join(Match& match, const std::string& spectator)
@@ -457,13 +497,37 @@ void Matches::OnPresence(const std::string& account, bool online)
 
 void Matches::Finish(const MatchPtr& match)
 {
-    if (std::exchange(match->finished, true))
+    if (match->finished || match->isBeingEnded)
         return;
+    if (match->ending || !CountsForAbsent(*match))
+        return Close(match);
+    match->isBeingEnded = true;
+    world.worker.Do([this, match, rerun = std::make_shared<const Rerun>(world.content, *match)] {
+        return [this, match, ending = rerun->FindEnding(INT32_MAX)] {
+            match->isBeingEnded = false;
+            match->ending = ending;
+            Close(match);
+        };
+    });
+}
+
+void Matches::Close(const MatchPtr& match)
+{
+    match->finished = true;
     SettleAbsent(world, *match);
+    if (match->HasBot() && IsKept(match))
+        AddBotPlays(*match);
     matches.Touch(match->id);
     TellGuilds(*match);
     if (match->offer)
         CloseOffer(world, *match);
+    Forget(match);
+}
+
+void Matches::Forget(const MatchPtr& match)
+{
+    if (IsKept(match))
+        return;
     finished.push_back(match->id);
     if (finished.size() > MAX_FINISHED) {
         matches.Erase(finished.front());

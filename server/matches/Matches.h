@@ -15,6 +15,7 @@ namespace Tzor::Server {
 
 struct World;
 struct Account;
+class Rerun;
 
 // A player who wants a match.
 struct Search
@@ -65,9 +66,11 @@ public:
 
     // -- Running matches
 
-    MatchPtr Find(const std::string& id);                   // also one that is over; null if unknown
-    MatchPtr FindCurrent(const std::string& account) const; // null if there is none that this player has to finish
-    MatchPtr FindRunning(const std::string& account) const; // the same, but null also until it has begun
+    MatchPtr Find(const std::string& id); // also one that is over; null if unknown
+    // The one that a client leads this player back into. It may be over by now. Null if there is none.
+    MatchPtr FindCurrent(const std::string& account) const;
+    MatchPtr FindRunning(const std::string& account) const; // against another player; null also until it has begun
+    bool IsEndingWithout(const std::string& account) const; // a match that this player has left is being computed
 
     static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as this player gets it
 
@@ -77,28 +80,32 @@ public:
     static int LatestEndTick(const Match& match);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
-    // Gives the play its number and a tick that both players can still reach, stores it, and passes it on.
+    // Gives the play its number and a tick that both players can still reach, stores it, and passes it on. One against
+    // the bot has both already, since it runs on the player's device at once; it may come late, and more than once.
     Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
-    // Plays against the bot are known only from the player's record of the match.
-    void TakePlays(Match& match, const Simulation::AISystemCommands& recorded) const;
-    void Finish(const MatchPtr& match);  // both have reported, or nobody will any more
+    // All have reported, or nobody will any more. Whoever hasn't gets what the match's end brings them.
+    void Finish(const MatchPtr& match);
     void TellGuilds(const Match& match); // whether its players are in a match now
 
     void Join(Match& match, const std::string& spectator);
-    void Leave(Match& match, const std::string& account); // a spectator, or a player who may come back
+    void Leave(Match& match, const std::string& account);  // a spectator, or a player who may come back
+    void SetHeard(const MatchPtr& match, MatchSide& side); // MatchSide::unheard
     // Pushes the message to the spectators, and to the players unless they are in another match by now.
     void Tell(const Match& match, const Model::MatchMessage& message);
     void TellSpectatorCount(const Match& match);
 
     void OnPresence(const std::string& account, bool online);
 
-    std::vector<Verdict> verdicts; // of the newest matches
+    std::vector<Verdict> verdicts;          // of the newest matches
+    std::weak_ptr<const Rerun> description; // the one that is being written, if any
 
 private:
     void WaitForOpponent(const Search& search);
     void Begin(const Search& search, const MatchSide& opponent);
     void LeaveForGood(const std::string& account); // all matches until now
     void Watch(const MatchPtr& match);
+    void Close(const MatchPtr& match);
+    void Forget(const MatchPtr& match);        // once there have been some more
     void StartInTime(const MatchPtr& match);   // at Match::start, unless its players are ready before
     void StartGame(Match& match, double time); // Match::start
     Model::KrelPlayerInfo MakeBot(const Search& search) const;

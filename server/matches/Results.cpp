@@ -55,15 +55,16 @@ void Judge(World& world, const Match& match, const MatchSide& side)
                            side.report->stars, side.report->opponentStars, side.report->lastTick);
     const MatchSide& first = match.sides[0];
     const MatchSide& second = match.sides[1];
-    if (!first.report || !second.report)
+    if (!first.report || !(second.report || match.HasBot()))
         return;
     auto& verdicts = world.matches.verdicts;
     if (verdicts.size() == MAX_VERDICTS)
         verdicts.erase(verdicts.begin());
+    const MatchSide& last = match.HasBot() ? first : second;
     verdicts.push_back({match.id,
-                        IsTrue(match, first) && IsTrue(match, second),
-                        {first.report->lastTick, second.report->lastTick},
-                        {first.report->result, second.report->result}});
+                        IsTrue(match, first) && IsTrue(match, last),
+                        {first.report->lastTick, last.report->lastTick},
+                        {first.report->result, last.report->result}});
 }
 
 int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const Outcome& outcome,
@@ -94,7 +95,6 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
     return stat.trophies - before;
 }
 
-// Only now, since what is played against the bot is known from the report alone.
 void CountPlays(World& world, const Match& match, const MatchSide& side, Account& account)
 {
     std::map<std::string_view, int> plays; // by type
@@ -153,19 +153,15 @@ void CountForTournament(Account& account, const Client::Gamedata::GamedataWrappe
     tournament.completed = tournament.wins >= row->maxWins || tournament.losses >= row->maxLosses;
 }
 
-Model::GetMatchReplayResponse MakeReplay(const Match& match, const MatchSide& side)
+Model::GetMatchReplayResponse MakeReplay(const World& world, const Match& match, const MatchSide& side)
 {
-    // Replays are stored, so a client mustn't be able to swell them. Empty means that there is none.
-    constexpr size_t MAX_GAME_DATA_BYTES = 512 * 1024;
-    if (!side.report || side.report->gameData.size() > MAX_GAME_DATA_BYTES)
-        return {};
-    Model::GetMatchReplayResponse replay{.gameData = side.report->gameData};
-    if (match.HasBot()) // of which the record holds all
-        return replay;
+    Model::GetMatchReplayResponse replay{.gameData =
+                                             Json::WriteText(DescribeStart(world.content, match, side.info.slot))};
     for (const auto& command : match.towers)
         replay.commands.push_back(Json::Write(*command));
-    for (const auto& command : match.plays)
-        replay.commands.push_back(Json::Write(*command));
+    for (const PlayCommands* plays : {&match.plays, &match.ending->botPlays})
+        for (const auto& command : *plays)
+            replay.commands.push_back(Json::Write(*command));
     for (const auto& sent : match.emotes) {
         Simulation::PlayEmoteAISystemCommand emote = *sent;
         const bool isOwn = emote.slot == side.info.slot;
@@ -227,7 +223,7 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
     for (Model::UserCards* cards : {&info.playerCards, &info.playerTowers, &info.opponentCards, &info.opponentTowers})
         *cards = AsFought(world.content.Gamedata(), match, *cards);
     account.matches.insert(account.matches.begin(), std::move(info));
-    world.replays[account.ReplayId(match.id)] = MakeReplay(match, side);
+    world.replays[account.ReplayId(match.id)] = MakeReplay(world, match, side);
     if (account.matches.size() > MAX_HISTORY) {
         world.replays.Erase(account.ReplayId(account.matches.back().matchId));
         account.matches.pop_back();
@@ -250,20 +246,18 @@ Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const Matc
     const Outcome outcome(match, side);
     Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = outcome.stars};
     if (match.kind == MatchKind::RANKED) {
-        const bool isLesson = match.HasBot() && account.stat->league == 0 &&
-                              Client::Gamedata::FindByPK(gamedata.fteBattles, account.stat->totalWins + 1);
-        response.trophyDelta = ChangeRanking(account, gamedata, outcome, isLesson);
+        response.trophyDelta = ChangeRanking(account, gamedata, outcome, match.isLesson);
         CountForRival(world, match);
         account.store.stars += outcome.stars;
         CountForGuildQuest(world, account, outcome.stars);
-        if (!isLesson) {
+        if (!match.isLesson) {
             CountForLiveEvents(account, EventDeed::TOWER, outcome.stars);
             CountForLiveEvents(account, EventDeed::WIN, outcome.result == MatchResult::WON);
             CountPlays(world, match, side, account);
         }
         if (outcome.result == MatchResult::WON)
-            PayWinner(account, gamedata, isLesson && account.stat->totalWins == 1, response);
-        if (outcome.result == MatchResult::WON && !isLesson)
+            PayWinner(account, gamedata, match.isLesson && account.stat->totalWins == 1, response);
+        if (outcome.result == MatchResult::WON && !match.isLesson)
             CountForQuests(world, account, QuestCondition::WINS);
     } else if (match.kind == MatchKind::TOURNAMENT && match.tournament == account.tournament.activeTournamentId) {
         CountForTournament(account, gamedata, outcome.result);
@@ -279,20 +273,34 @@ Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const Matc
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report)
 {
-    side.report = report;
+    // The rest may be large, and counts for nothing.
+    side.report = Model::MatchCompleteRequest{.matchId = match.id,
+                                              .result = report.result,
+                                              .stars = report.stars,
+                                              .opponentStars = report.opponentStars,
+                                              .lastTick = report.lastTick};
     Judge(world, match, side);
     return Pay(world, match, side);
 }
 
+bool CountsForAbsent(const Match& match)
+{
+    if (match.HasBot())
+        return match.started && !match.isLesson && match.kind != MatchKind::TRAINING && !match.sides[0].report;
+    return std::ranges::count_if(match.sides, [](const MatchSide& side) { return side.report.has_value(); }) == 1;
+}
+
 void SettleAbsent(World& world, Match& match)
 {
-    if (std::ranges::none_of(match.sides, [](const MatchSide& side) { return side.report.has_value(); }))
+    if (!match.ending || !CountsForAbsent(match))
         return;
-    if (!match.ending) // the server has started again since the report
-        match.ending = FindEnding(world.content, match, Matches::LatestEndTick(match));
-    for (const MatchSide& side : match.sides)
-        if (match.ending && !side.report && !side.account.empty())
-            Pay(world, match, side);
+    for (MatchSide& side : match.sides) {
+        if (side.report || side.account.empty())
+            continue;
+        const auto response = Pay(world, match, side);
+        if (!side.left)
+            side.unheard = response;
+    }
 }
 
 const Model::MatchInfo* FindWatchable(const World& world, const Account& account, const std::string& matchId)

@@ -9,6 +9,17 @@ namespace Krel {
 
 using namespace Tzor::Client;
 
+namespace {
+
+constexpr double LONG_OVER = 600; // seconds; twice as long as any battle
+
+double SecondsSince(double timestampMs)
+{
+    return (ClientManager::Instance().ServerTime().GetUTCTimeMilliseconds() - timestampMs) / 1000;
+}
+
+} // namespace
+
 void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)> callback)
 {
     if (!Gamedata::ConstantWrapper().IsBattleReconnectEnabled())
@@ -22,6 +33,8 @@ void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)>
             Model::KrelData record = BuildDataFromResponse(*match, hasBegun);
             record.hubScreen = Model::HubScreens::BATTLE;
             record.forceReconnect = hasBegun;
+            if (hasBegun && SecondsSince(match->startTimestamp) > LONG_OVER)
+                record.isAsync = true; // nobody is there any more for a revenge
             callback(record);
         });
 }

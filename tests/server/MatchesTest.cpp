@@ -1,138 +1,12 @@
-#include "peers/PlainClient.h"
-#include "support/Folders.h"
+#include "MatchesTest.h"
 #include "support/TemporaryFolder.h"
 
-#include "engine/time/Clock.h"
-#include "foundation/storage/Digest.h"
-#include "model/match/KrelData.h"
-#include "model/match/MatchAction.h"
-#include "model/match/MatchComplete.h"
-#include "model/match/MatchInfo.h"
 #include "model/player/Profile.h"
 
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 
 #include <csignal>
-
-using namespace Tzor;
-using namespace Client::Model;
-using Server::GameServer;
-
-namespace {
-
-struct MatchesTest : testing::Test
-{
-    MatchesTest() { EXPECT_EQ(server.Start(), ""); }
-
-    // What the client sends: the cards of its selected deck, in the levels that it shows.
-    Json::Value DeckOf(PlainClient& client)
-    {
-        const auto deck = *Json::Read<Deck>(client.Get("/user/decks").result).userDecks.at(0);
-        const auto list = [](const std::vector<std::string>& ids) {
-            boost::json::array cards;
-            for (const std::string& id : ids)
-                cards.push_back({{"id", id}, {"level", 99}, {"acc", 0}});
-            return cards;
-        };
-        return {{"cards", list(deck.cards)}, {"tower", list(deck.towers)}, {"specials", list(deck.abilities)}};
-    }
-
-    KrelMatchFoundResponse AwaitMatch(PlainClient& client)
-    {
-        const auto push = client.Await("matchFound");
-        EXPECT_TRUE(push.mustAck);
-        client.Emit("/user/ack", {{"_msg_id_", push.id}});
-        return Json::Read<KrelMatchFoundResponse>(push.payload);
-    }
-
-    // Two players in a match that has started.
-    std::string StartMatch(PlainClient& first, PlainClient& second)
-    {
-        for (PlainClient* client : {&first, &second})
-            EXPECT_FALSE(client->Emit("/match/request", DeckOf(*client)).error);
-        const std::string id = AwaitMatch(first).matchId;
-        EXPECT_EQ(AwaitMatch(second).matchId, id);
-        for (PlainClient* client : {&first, &second})
-            client->Emit("/match/ready", {{"match_id", id}});
-        for (PlainClient* client : {&first, &second})
-            client->Emit("/user/ack", {{"_msg_id_", client->Await("startGame").id}});
-        return id;
-    }
-
-    static Json::Value Play(const std::string& match, const std::string& card, int spawnTick)
-    {
-        return {{"match_id", match},
-                {"command",
-                 {{"type_name", "Tzor.Simulation.UseCardAISystemCommand"},
-                  {"slot", 1}, // not for the client to say
-                  {"card_id", card},
-                  {"card_level", 1000}, // nor this
-                  {"spawn_tick", spawnTick},
-                  {"spawn_delay", 30},
-                  {"pos_x", 3500}, // to the left tower
-                  {"pos_y", 12500}}}};
-    }
-
-    // One player attacks whenever they can pay, the other does nothing. Neither has reported yet.
-    void WinMatch(PlainClient& winner, const std::string& match)
-    {
-        const Json::Value deck = DeckOf(winner);
-        for (int i = 0; i < 60; ++i) {
-            winner.Emit("/match/act", Play(match, Text(deck.at("cards").at(i % 8).at("id")), 0));
-            clock.Advance(4);
-        }
-    }
-
-    // What they have done of the day's quest to cast spells.
-    int SpellsCast(const PlainClient& client)
-    {
-        int count = 0;
-        server.Edit(client.id,
-                    [&](Server::Account& account) { count = account.questProgress["daily_play_spells"].Today(); });
-        return count;
-    }
-
-    void EndWithoutAFight() { clock.Advance(4 * 60 + 1); } // a draw
-
-    static Json::Value Report(const std::string& match, int result, int stars, int opponentStars, int lastTick)
-    {
-        const std::string hashed =
-            match + std::to_string(result) + std::to_string(stars) + R"({"card_z":2,"card_a":1})";
-        return {{"match_id", match},
-                {"result", result},
-                {"stars", stars},
-                {"opp_stars", opponentStars},
-                {"cards", {{"card_z", 2}, {"card_a", 1}}},
-                {"req_hash", Trevane::Sha256(hashed)},
-                {"last_tick", lastTick},
-                {"game_data", Json::WriteText(KrelData{.matchId = match})}};
-    }
-
-    // Of a match against the bot, whom the player has attacked whenever they could.
-    static std::string RecordOfAttacks(const KrelMatchFoundResponse& match)
-    {
-        KrelData record;
-        auto& commands = record.serializedCommands.emplace();
-        for (int i = 0; i < 30; ++i) {
-            const auto play = std::make_shared<Simulation::UseCardAISystemCommand>();
-            play->tick = play->spawnTick = i * 8 * 30;
-            play->level = 1;
-            play->cardId = match.pc.cards.at(i % 8)->id;
-            play->positionX = 3500;
-            play->positionY = 12500;
-            commands.push_back(play);
-        }
-        return Json::WriteText(record);
-    }
-
-    Engine::ManualClock clock;
-    GameServer server{{.contentFolder = SourcePath("content"),
-                       // Beginners play in the mode of their next lesson.
-                       .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
-};
-
-} // namespace
 
 TEST_F(MatchesTest, BringsTwoPlayersTogetherAlikeForBoth)
 {
@@ -289,10 +163,10 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     Json::Value report = Report(match.matchId, 1, 3, 0, 0);
     EXPECT_TRUE(client.Emit("/match/complete", report).error) << "it has just been found";
     EndWithoutAFight();
-    report.as_object()["game_data"] = RecordOfAttacks(match);
+    AttackBot(client, match);
     const auto reply = client.Emit("/match/complete", report);
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
-    EXPECT_GT(SpellsCast(client), 0) << "also against the bot, whose plays the server doesn't see";
+    EXPECT_GT(SpellsCast(client), 0);
 
     const auto wanted = client.Emit("/match/request", DeckOf(client));
     EXPECT_TRUE(client.Emit("/match/cancel", {{"m_req_id", "an earlier one"}}).error);
@@ -332,6 +206,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
     std::set<std::set<std::string>> decks;
     std::set<std::string> lastDeck;
     for (int battle = 0; battle < 10; ++battle) {
+        inhabited.Edit(client.id, [](auto& account) { account.stat.Change().totalWins = 3; }); // the easiest bot
         client.Emit("/match/request", DeckOf(client));
         clock.Advance(6);
         const auto match = AwaitMatch(client);
@@ -342,9 +217,8 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         EXPECT_NE(std::exchange(lastDeck, deck), deck) << "in battle " << battle;
         decks.insert(deck);
         EndWithoutAFight();
-        Json::Value report = Report(match.matchId, 1, 3, 0, 0);
-        report.as_object()["game_data"] = RecordOfAttacks(match);
-        const auto reply = client.Emit("/match/complete", report);
+        AttackBot(client, match);
+        const auto reply = client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 0));
         ASSERT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
         const auto profile = client.Post("/user/loadout", {{"nickname", match.opponent.nickname}}).result;
         EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
@@ -474,16 +348,18 @@ TEST_F(MatchesTest, NobodyCanUseUpTheOpponentsPlays)
     EXPECT_FALSE(honest.Emit("/match/act", Play(match, card, 0)).error);
 }
 
-TEST_F(MatchesTest, AnOversizedRecordIsNotKeptAsAReplay)
+TEST_F(MatchesTest, AReplayHoldsWhatTheServerKnows)
 {
     PlainClient winner(server), loser(server);
     const std::string match = StartMatch(winner, loser);
     EndWithoutAFight();
     Json::Value report = Report(match, 1, 3, 1, 4000);
-    report.as_object()["game_data"] = std::string(600 * 1024, ' ');
+    report.as_object()["game_data"] =
+        Json::WriteText(KrelData{.matchId = match, .player = {.nickname = std::string(600 * 1024, 'x')}});
     ASSERT_FALSE(winner.Emit("/match/complete", report).error);
-    EXPECT_TRUE(Json::Read<GetMatchReplayResponse>(winner.Post("/match/replay", {{"match_id", match}}).result)
-                    .gameData.empty());
+    const auto replay = Json::Read<GetMatchReplayResponse>(winner.Post("/match/replay", {{"match_id", match}}).result);
+    EXPECT_LT(replay.gameData.size(), 10'000u);
+    EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).player.cards.size(), 8u);
 }
 
 TEST_F(MatchesTest, AReplayOutlivesTheServerButNotTheRules)
@@ -565,37 +441,6 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
     EXPECT_TRUE(counts(second, match));
     lonely.OpenSocket();
     EXPECT_TRUE(counts(lonely, lesson));
-}
-
-TEST_F(MatchesTest, ComputesAMatchAgain)
-{
-    PlainClient client(server);
-    client.Post("/match/request/train", DeckOf(client));
-    const auto found = AwaitMatch(client);
-
-    KrelData record{.matchId = found.matchId, .player = found.pc, .opponent = found.opponent};
-    auto& commands = record.serializedCommands.emplace();
-    for (int slot : {0, 1})
-        for (int objective : {4, 2, 1}) {
-            auto tower = std::make_shared<Simulation::CreateTowerAISystemCommand>();
-            tower->slot = slot;
-            tower->level = 1;
-            tower->objectiveIndex = objective;
-            tower->cardId = objective == 4 ? "card_tower_king" : "card_tower_arena";
-            commands.push_back(tower);
-        }
-    Json::Value report = Report(found.matchId, 2, 0, 0, 7200);
-    report.as_object()["game_data"] = Json::WriteText(record);
-    EXPECT_FALSE(client.Emit("/match/complete", report).error);
-
-    const auto result = Json::Read<MatchSimResult>(client.Post("/match/sim", {{"match_id", found.matchId}}).result);
-    EXPECT_EQ(result.lastTick, (180 + 60) * 30); // nobody has attacked
-    EXPECT_GE(result.hashes.size(), 7200u);
-    EXPECT_NE(result.hashes.at(10), "");
-    const Json::Value range{{"match_id", found.matchId}, {"start_at_tick", 5}, {"end_at_tick", 9}};
-    EXPECT_EQ(Json::Read<MatchSimResult>(client.Post("/match/sim-snapshots", range).result).snapshots.size(), 5u);
-    const Json::Value all{{"match_id", found.matchId}, {"start_at_tick", 0}, {"end_at_tick", 9000}};
-    EXPECT_TRUE(client.Post("/match/sim-snapshots", all).error);
 }
 
 TEST_F(MatchesTest, LetsOthersWatchAndCheer)

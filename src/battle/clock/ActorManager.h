@@ -100,6 +100,7 @@ private:
     bool RestoreToCommandList(const std::vector<Play>& plays);
     void AnswerOpenPlays();
     void ListenToConnection();
+    void OnSocketConnected();
     void CheckReachability();
 
     KrelGame* game = nullptr;

@@ -163,7 +163,7 @@ void ActorManager::ListenToConnection()
 {
     auto& events = Tzor::Trevane::GameEventsManager::Instance();
     events.RegisterListener(Tzor::Trevane::GameEventsConstants::ON_SOCKET_CONNECTED,
-                            Engine::Listener<>(this, &ActorManager::OnConnectionRecovered));
+                            Engine::Listener<>(this, &ActorManager::OnSocketConnected));
     events.RegisterListener(Tzor::Trevane::GameEventsConstants::ON_SOCKET_DISCONNECTED,
                             Engine::Listener<>(this, &ActorManager::OnConnectionDropped));
 }
@@ -174,12 +174,18 @@ void ActorManager::CheckReachability()
     if (wasReachable && !isReachable)
         OnConnectionDropped();
     else if (!wasReachable && isReachable)
+        OnSocketConnected();
+}
+
+void ActorManager::OnSocketConnected()
+{
+    if (!isConnected || (simulation && game->NeedsServer()))
         OnConnectionRecovered();
 }
 
 void ActorManager::OnConnectionDropped()
 {
-    if (!simulation)
+    if (!simulation || !game->NeedsServer())
         return;
     isConnected = false;
     Neighbour<IClientDisplay>().ShowLoading(LoadingView::NO_CONNECTION, true);

@@ -162,10 +162,10 @@ Engine::Routine KrelGame::Intro()
         clock->RestoreToServerCommandList({});
     co_await Engine::Wait::IfNot(
         [this] { return std::ranges::all_of(Object().GetAll<KrelManager>(), &KrelManager::IntroFinished); });
-    if (GameType() == GameTypes::PVP) {
+    if (!gameData.matchId.empty())
         MatchService().SendReady(simulation->GetSerializedCommands());
+    if (GameType() == GameTypes::PVP) // the bot waits for nobody
         co_await Engine::Until([] { return MatchService().Ready(); });
-    }
     ChangeState(GameStates::RUNNING);
 }
 

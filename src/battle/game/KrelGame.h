@@ -94,6 +94,10 @@ public:
     void PauseAI() override;
     void CleanUp() override { CleanUp(false); }
     void UpdateSpectators(int count) override;
+    bool NeedsServer() const override
+    {
+        return !IsRunning() || MatchEnded() || GameType() != Tzor::Client::Model::GameTypes::PVE;
+    }
     bool IsWatched() const override
     {
         using Tzor::Client::Model::GameTypes;
@@ -134,6 +138,7 @@ private:
     void OnMatchOver(const AIEvent& event);
     void OnRecordedEmote(const AIEvent& event);
 
+    std::string NextPlayNumber() const;
     Engine::Routine EndMatch();
     Engine::Routine SendMatchComplete();
 

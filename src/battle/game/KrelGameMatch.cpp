@@ -14,6 +14,7 @@
 #include "model/match/MatchMessage.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "simulation/data/ParseNumber.h"
 #include "json/Json.h"
 
 #include <algorithm>
@@ -68,6 +69,8 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
                                                     position.x, position.y);
     if (GameType() != GameTypes::PVP) {
         play->cost = cost; // to be given back if it is refused
+        play->actionID = NextPlayNumber();
+        MatchService().ReportPlay(*play);
         MatchService().UpdateUsedCards(card.model->id);
         clock->AddPlay(play, std::move(spawnSuccess));
     } else {
@@ -81,6 +84,16 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
         });
     }
     GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CARD_PLAYED);
+}
+
+// Of the player's plays against the bot, which go on counting when the battle is taken up again.
+std::string KrelGame::NextPlayNumber() const
+{
+    int last = 0;
+    for (const AISystemCommand& command : simulation->GetSerializedCommands())
+        if (const auto* play = std::get_if<ActorManager::Play>(&command))
+            last = std::max(last, ParseNumber<int>((*play)->actionID).value_or(0));
+    return std::to_string(last + 1);
 }
 
 bool KrelGame::ProcessPvpAction(const Model::KrelMatchAction& action, std::function<void(bool)> callback)
@@ -237,7 +250,10 @@ void KrelGame::OnMatchOver(const AIEvent&)
         if (self && !isRestored && self->simulation->MatchOver() && !self->MatchEnded())
             self->StartRoutine(self->EndMatch());
     };
-    clock->RestoreToServerCommandList(finish);
+    if (GameType() == GameTypes::PVE) // all plays were made here
+        finish(false);
+    else
+        clock->RestoreToServerCommandList(finish);
 }
 
 KrelGame::GameResults KrelGame::GameResult() const

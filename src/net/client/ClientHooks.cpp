@@ -13,6 +13,7 @@
 #include "net/client/ClientErrorManager.h"
 #include "net/client/ClientManager.h"
 #include "net/login/AccountTokens.h"
+#include "net/neighbours/IBattle.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IDeviceIdentity.h"
 #include "net/neighbours/IDownloads.h"
@@ -151,7 +152,8 @@ void ClientHooks::OnError(const ResponseError& error)
     const auto reaction = Reactions().find(error.statusCode);
     if (reaction != Reactions().end())
         return reaction->second(manager);
-    if (error.silent)
+    const bool isUnreachable = error.fatal && error.retriable;
+    if (error.silent || (isUnreachable && !Neighbour<IBattle>().NeedsServer()))
         return;
     if (error.fatal || !manager.IsClientReady())
         ClientErrorManager::Instance().HandleFatalError(error.message);

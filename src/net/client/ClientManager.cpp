@@ -13,6 +13,7 @@
 #include "net/client/ClientErrorManager.h"
 #include "net/login/AccountTokens.h"
 #include "net/match/KrelPVPService.h"
+#include "net/neighbours/IBattle.h"
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/requests/Awaited.h"
@@ -188,7 +189,8 @@ void ClientManager::OnDisconnected()
 void ClientManager::OnError(const SocketIoError& error)
 {
     const int limit = Gamedata::ConstantWrapper().GetSocketReconnectWaitCount();
-    if (error.kind == SocketIoError::Kind::INTERNAL && client->Socket()->ReconnectAttempts() >= limit)
+    if (error.kind == SocketIoError::Kind::INTERNAL && client->Socket()->ReconnectAttempts() >= limit &&
+        Neighbour<IBattle>().NeedsServer())
         ClientErrorManager::Instance().HandleFatalError("ID_ERROR_CONNECTION_FAILED");
 }
 

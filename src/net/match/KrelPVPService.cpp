@@ -47,6 +47,8 @@ void KrelPVPService::OnConnected()
 {
     if (current.match)
         RejoinMatch(current.match->matchId, false);
+    if (IsAgainstBot())
+        ReportNextPlay();
 }
 
 void KrelPVPService::RejoinMatch(const std::string& matchId, bool isSpectate)
@@ -77,7 +79,7 @@ void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
     readyTimeout.Start(Gamedata::ConstantWrapper().GetPVPWaitForReadySeconds(), [this] { current.ready = true; });
     Send(Endpoints::READY, body, [this, number = search](const Error&, const Model::StartGameMessage& start) {
         // If the push "startGame" came before this reply, its start time holds.
-        if (number == search && current.startTimestamp == 0)
+        if (number == search && current.startTimestamp == 0 && !IsAgainstBot())
             current.startTimestamp = start.startTimestampMs;
     });
 }
@@ -88,7 +90,8 @@ void KrelPVPService::OnStartGame(const Model::StartGameMessage& message)
         return;
     readyTimeout.Stop();
     current.ready = true;
-    current.startTimestamp = message.startTimestampMs;
+    if (!IsAgainstBot()) // which has begun without waiting for the server, and goes by this device's clock
+        current.startTimestamp = message.startTimestampMs;
 }
 
 void KrelPVPService::OnOpponentDisconnected(const Model::OpponentDisconnectedMessage& message)
@@ -239,17 +242,23 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
                                      .favoriteCard = user ? GetFavoriteCardAndCount(user->id.value_or("")) : nullptr};
     body.requestHash = RequestHash(body);
     const bool isTournament = !current.tournament.empty();
-    SendForReply(isTournament ? Endpoints::COMPLETE_TOURNAMENT_MATCH : Endpoints::COMPLETE_MATCH, body,
-                 [=, this](const Error& error, const auto& reply) {
-                     Model::PVPMatchCompleteResponse result;
-                     if (reply.result) {
-                         result = *reply.result;
-                         result.isTournament = isTournament;
-                         OnCompleted(result);
-                     }
-                     if (callback)
-                         callback(error, result);
-                 });
+    const auto send = [=, this, callback = std::move(callback)] {
+        SendForReply(isTournament ? Endpoints::COMPLETE_TOURNAMENT_MATCH : Endpoints::COMPLETE_MATCH, body,
+                     [=, this](const Error& error, const auto& reply) {
+                         Model::PVPMatchCompleteResponse result;
+                         if (reply.result) {
+                             result = *reply.result;
+                             result.isTournament = isTournament;
+                             OnCompleted(result);
+                         }
+                         if (callback)
+                             callback(error, result);
+                     });
+    };
+    if (IsAgainstBot())
+        AfterReportedPlays(send);
+    else
+        send();
 }
 
 void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result)
@@ -267,7 +276,7 @@ void KrelPVPService::JoinMatchRoom()
     room = MatchId();
     if (current.opponentHasLeft) // while the battle was loading
         TellThatOpponentHasLeft();
-    if (current.match && !current.match->isAsync) // the bot needs no server
+    if (current.match && !IsAgainstBot())
         StartHeartBeats();
 }
 

@@ -103,7 +103,10 @@ public:
     void JoinMatchRoom();
     void LeaveMatchRoom(); // forgets the match, unless the next one has been found already
 
-    void UpdateUsedCards(const std::string& cardId); // of plays that no server hears of
+    // A play against the bot, which has run or will run whatever becomes of this. It has a number, and is told in the
+    // background, again and again if need be (PlaysAgainstBot.cpp).
+    void ReportPlay(const Simulation::UseCardAISystemCommand& command);
+    void UpdateUsedCards(const std::string& cardId); // of those plays
 
     // What the matches of this session have brought, until it is cleared.
     const std::vector<Model::PVPMatchCompleteResponse>& GetCompletedMatchesList() const { return completedMatches; }
@@ -168,12 +171,15 @@ private:
     void ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback);
     void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback,
                      const std::function<void()>& onConfirmed);
+    void ReportNextPlay();
+    void AfterReportedPlays(std::function<void()> action);
     void StartHeartBeats();
     std::function<void()> ExpectConfirmation();
     void UpdateServerSilence();
     void OnCompleted(const Model::PVPMatchCompleteResponse& result);
 
     bool IsCurrentMatch(const std::string& matchId) const { return current.match && current.match->matchId == matchId; }
+    bool IsAgainstBot() const { return current.match && current.match->isAsync; }
     bool IsInBattle() const { return IsCurrentMatch(room); }
     std::string MatchId() const { return current.match ? current.match->matchId : ""; }
 
@@ -202,6 +208,10 @@ private:
     Current current{.isTraining = true}; // before the first match, too
     Deadline readyTimeout;
     Deadline nextHeartBeat;
+
+    bool isReportingPlay = false;
+    std::vector<std::function<void()>> onPlaysReported;
+    Deadline nextReport;
 
     std::string room; // the match whose battle is on
     int clientSlot = 0;

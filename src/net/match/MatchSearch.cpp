@@ -236,18 +236,20 @@ void KrelPVPService::SendMatchReconnect(MatchAnswer callback)
     }
     ResetVariables();
     ListenToMessages();
-    Send(Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
-         [=, this, number = search](const Error& error, const Model::KrelMatchFoundResponse& running) {
-             if (error || running.matchId.empty() || number != search) {
-                 callback({}, {});
-                 return;
-             }
-             EnterMatch(running);
-             current.startTimestamp = running.startTimestamp;
-             current.tournament = running.tournamentConfigId;
-             RejoinMatch(running.matchId, false);
-             callback({}, running);
-         });
+    AfterReportedPlays([=, this, callback = std::move(callback)] {
+        Send(Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
+             [=, this, number = search](const Error& error, const Model::KrelMatchFoundResponse& running) {
+                 if (error || running.matchId.empty() || number != search) {
+                     callback({}, {});
+                     return;
+                 }
+                 EnterMatch(running);
+                 current.startTimestamp = running.startTimestamp;
+                 current.tournament = running.tournamentConfigId;
+                 RejoinMatch(running.matchId, false);
+                 callback({}, running);
+             });
+    });
 }
 
 } // namespace Tzor::Client

@@ -15,7 +15,8 @@ public:
     virtual ~IBattle() = default;
 
     virtual bool IsRunning() const { return false; }
-    virtual bool IsWatched() const { return false; } // a replay, or a match of others
+    virtual bool IsWatched() const { return false; }  // a replay, or a match of others
+    virtual bool NeedsServer() const { return true; } // not while the player fights the bot, who lives on this device
     virtual void PauseAI() {}
     virtual void CleanUp() {} // ends it without going back to the menu
 

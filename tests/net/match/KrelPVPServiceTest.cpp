@@ -174,6 +174,53 @@ TEST_F(KrelPVPServiceTest, BeatsOnlyAgainstPlayers)
     EXPECT_EQ(Asked("/match/heartbeat"), "[]");
 }
 
+TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThenTheResult)
+{
+    const auto report = [&](const char* number) {
+        Tzor::Simulation::UseCardAISystemCommand play;
+        play.actionID = number;
+        Matches().ReportPlay(play);
+    };
+    const auto told = [&] { // the numbers of the plays, and the results
+        const auto all = peer.Evaluate("asked.filter((each) => each[0].startsWith('/match/'))"
+                                       ".map((each) => each[1]?.command?.action_id ?? each[0]).join(' ')");
+        peer.Run("asked = []");
+        return std::string(all.as_string());
+    };
+    Matches().SendMatchRequest({}, Note("search"));
+    Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
+    told();
+    report("1");
+    Settle();
+    EXPECT_EQ(told(), "1");
+
+    peer.Run("held['/match/act'] = []");
+    report("2");
+    report("3");
+    Matches().SendMatchComplete({.result = 1, .stars = 3}, {});
+    Settle();
+    EXPECT_EQ(told(), "2");
+    peer.Run("delete held['/match/act']");
+    Elapse(5); // the first try is given up
+    Elapse(2);
+    EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.some((each) => each[0] === '/match/complete')").as_bool(); }));
+    EXPECT_EQ(told(), "2 3 /match/complete");
+
+    // What the last service hasn't been able to tell, its successor does before it asks for the running match.
+    Matches().SendMatchRequest({}, Note("search"));
+    Push("matchFound", "{ match_id: 'b', match_async: true, playerData: {} }");
+    peer.Run("answers['/match/act'] = { error: { message: 'away', retriable: true, statusCode: 503 } }");
+    report("4");
+    Settle();
+    told();
+    peer.Run("delete answers['/match/act']");
+    TakeOutcomes();
+    const auto next = std::make_shared<KrelPVPService>(client.CurrentClient());
+    next->SendMatchReconnect(Note("restart"));
+    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(told(), "4 /match/reconnect");
+}
+
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
 {
     struct TestInventory : IInventory

@@ -1,0 +1,122 @@
+#pragma once
+// A server and what plain clients do on it to play matches.
+
+#include "peers/PlainClient.h"
+#include "support/Folders.h"
+
+#include "engine/time/Clock.h"
+#include "foundation/storage/Digest.h"
+#include "model/match/KrelData.h"
+#include "model/match/MatchAction.h"
+#include "model/match/MatchComplete.h"
+#include "model/match/MatchInfo.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tzor;
+using namespace Client::Model;
+using Server::GameServer;
+
+struct MatchesTest : testing::Test
+{
+    MatchesTest() { EXPECT_EQ(server.Start(), ""); }
+
+    // What the client sends: the cards of its selected deck, in the levels that it shows.
+    Json::Value DeckOf(PlainClient& client)
+    {
+        const auto deck = *Json::Read<Deck>(client.Get("/user/decks").result).userDecks.at(0);
+        const auto list = [](const std::vector<std::string>& ids) {
+            boost::json::array cards;
+            for (const std::string& id : ids)
+                cards.push_back({{"id", id}, {"level", 99}, {"acc", 0}});
+            return cards;
+        };
+        return {{"cards", list(deck.cards)}, {"tower", list(deck.towers)}, {"specials", list(deck.abilities)}};
+    }
+
+    KrelMatchFoundResponse AwaitMatch(PlainClient& client)
+    {
+        const auto push = client.Await("matchFound");
+        EXPECT_TRUE(push.mustAck);
+        client.Emit("/user/ack", {{"_msg_id_", push.id}});
+        return Json::Read<KrelMatchFoundResponse>(push.payload);
+    }
+
+    // Two players in a match that has started.
+    std::string StartMatch(PlainClient& first, PlainClient& second)
+    {
+        for (PlainClient* client : {&first, &second})
+            EXPECT_FALSE(client->Emit("/match/request", DeckOf(*client)).error);
+        const std::string id = AwaitMatch(first).matchId;
+        EXPECT_EQ(AwaitMatch(second).matchId, id);
+        for (PlainClient* client : {&first, &second})
+            client->Emit("/match/ready", {{"match_id", id}});
+        for (PlainClient* client : {&first, &second})
+            client->Emit("/user/ack", {{"_msg_id_", client->Await("startGame").id}});
+        return id;
+    }
+
+    static Json::Value Play(const std::string& match, const std::string& card, int spawnTick)
+    {
+        return {{"match_id", match},
+                {"command",
+                 {{"type_name", "Tzor.Simulation.UseCardAISystemCommand"},
+                  {"slot", 1}, // not for the client to say
+                  {"card_id", card},
+                  {"card_level", 1000}, // nor this
+                  {"spawn_tick", spawnTick},
+                  {"spawn_delay", 30},
+                  {"pos_x", 3500}, // to the left tower
+                  {"pos_y", 12500}}}};
+    }
+
+    // One player attacks whenever they can pay, the other does nothing. Neither has reported yet.
+    void WinMatch(PlainClient& winner, const std::string& match)
+    {
+        const Json::Value deck = DeckOf(winner);
+        for (int i = 0; i < 60; ++i) {
+            winner.Emit("/match/act", Play(match, Text(deck.at("cards").at(i % 8).at("id")), 0));
+            clock.Advance(4);
+        }
+    }
+
+    // What they have done of the day's quest to cast spells.
+    int SpellsCast(const PlainClient& client)
+    {
+        int count = 0;
+        server.Edit(client.id,
+                    [&](Server::Account& account) { count = account.questProgress["daily_play_spells"].Today(); });
+        return count;
+    }
+
+    void EndWithoutAFight() { clock.Advance(4 * 60 + 1); } // a draw
+
+    static Json::Value Report(const std::string& match, int result, int stars, int opponentStars, int lastTick)
+    {
+        const std::string hashed =
+            match + std::to_string(result) + std::to_string(stars) + R"({"card_z":2,"card_a":1})";
+        return {{"match_id", match},
+                {"result", result},
+                {"stars", stars},
+                {"opp_stars", opponentStars},
+                {"cards", {{"card_z", 2}, {"card_a", 1}}},
+                {"req_hash", Trevane::Sha256(hashed)},
+                {"last_tick", lastTick},
+                {"game_data", Json::WriteText(KrelData{.matchId = match})}};
+    }
+
+    // Plays against the bot, one card every eight seconds, as they have run on the player's device.
+    static void AttackBot(PlainClient& client, const KrelMatchFoundResponse& match)
+    {
+        for (int i = 0; i < 30; ++i) {
+            Json::Value play = Play(match.matchId, match.pc.cards.at(i % 8)->id, i * 8 * 30);
+            play.at("command").as_object()["action_id"] = std::to_string(i + 1);
+            EXPECT_FALSE(client.Emit("/match/act", play).error) << i;
+        }
+    }
+
+    Engine::ManualClock clock;
+    GameServer server{{.contentFolder = SourcePath("content"),
+                       // Beginners play in the mode of their next lesson.
+                       .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
+};
