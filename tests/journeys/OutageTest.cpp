@@ -64,13 +64,17 @@ TEST_P(Outage, LeadsToAPopupAndBackIntoTheGame)
     player.WaitFor(GetParam().sign, 60);
 
     player.Server().Stop();
-    player.WaitFor("ID_GLOBAL_ERROR");
+    player.WaitFor("ID_GLOBAL_ERROR", 90); // a battle against the bot goes on until its end
     player.Picture(fmt::format("outage-{}", GetParam().name));
     EXPECT_EQ(Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::CRITICAL), 1);
 
     ASSERT_EQ(player.Server().Start(), "");
     player.Tap("Action1");
     player.WaitFor("TitleScreen");
+    const auto hasFought = [&] { return player.CanTap("ContinueButton"); };
+    player.WaitUntil([&] { return player.IsInMenu() || hasFought(); }, "the hub, or the end of the battle", 90);
+    if (hasFought())
+        player.Tap("ContinueButton");
     player.WaitForOpenHub();
     player.Tap("LeftButtons/Leaderboards");
     player.WaitFor("OwnRow");

@@ -256,6 +256,70 @@ TEST(Match, WhoStartsAgainBeforeItHasBegunIsLedBackIntoIt)
     player.WaitForCards();
 }
 
+TEST(Match, WhoClosesTheGameInABattleAgainstTheBotStartsAgainAndWins)
+{
+    Fighter player;
+    player.StartInBattle();
+    player.Attack(LEFT_LANE);
+    player.Wait(10);
+    const auto before = player.Plays();
+    ASSERT_EQ(before.size(), 1u);
+    const int tick = player.Match().TotalTicks();
+    const double time = player.Clock().RealTime();
+    player.Quit();
+
+    player.Start();
+    player.WaitForCards();
+    EXPECT_EQ(player.Game().GameType(), GameTypes::PVE);
+    ASSERT_EQ(player.Plays().size(), 1u);
+    EXPECT_EQ(player.Plays()[0].tick, before[0].tick);
+    EXPECT_NEAR(player.Match().TotalTicks(), tick + (player.Clock().RealTime() - time) * 30, 10);
+    player.AttackUntilTheEnd();
+    EXPECT_EQ(player.TextOf("TrophyDelta"), "+30");
+    ASSERT_EQ(player.Server().Verdicts().size(), 1u);
+    EXPECT_TRUE(player.Server().Verdicts()[0].agreed);
+}
+
+TEST(Match, WhoStaysAwayFromABattleAgainstTheBotSeesItsEndAtTheNextStart)
+{
+    Fighter player({.seconds = 60});
+    player.StartInBattle();
+    for (int i = 0; i < 10; ++i)
+        player.Attack(LEFT_LANE);
+    player.Quit();
+    player.Clock().Advance(24 * 3600);
+    player.Server().CatchUp();
+    player.EditAccount([](Tzor::Server::Account& account) { EXPECT_EQ(account.matches.size(), 1u); });
+
+    player.Start();
+    player.WaitFor("ContinueButton", 60);
+    EXPECT_EQ(player.TextOf("TrophyDelta"), "+30");
+    player.Picture("match-ended-without");
+    player.Tap("ContinueButton");
+    player.WaitForOpenHub();
+    player.Quit();
+    player.StartInMenu();
+}
+
+TEST(Match, ABattleAgainstTheBotNeedsNoServerUntilItsEnd)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    Fighter player({}, {.server = {.storeFile = folder.path / "players.db"}});
+    player.StartInBattle();
+    player.Attack(LEFT_LANE);
+    player.Server().Stop();
+    const int tick = player.Match().TotalTicks();
+    player.Attack(RIGHT_LANE);
+    player.Wait(25);
+    EXPECT_EQ(player.OpenAlerts(), 0);
+    EXPECT_GE(player.Match().TotalTicks(), tick + 25 * 30);
+    ASSERT_EQ(player.Server().Start(), "");
+    player.AttackUntilTheEnd();
+    EXPECT_EQ(player.TextOf("TrophyDelta"), "+30");
+    ASSERT_EQ(player.Server().Verdicts().size(), 1u);
+    EXPECT_TRUE(player.Server().Verdicts()[0].agreed);
+}
+
 TEST(Match, RunsByTheServersStartAlsoIfItHearsOfThatLate)
 {
     Fighter player({}, WithoutBot());
