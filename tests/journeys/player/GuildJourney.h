@@ -50,6 +50,13 @@ struct GuildPlayer : TestPlayer
     void Enlist(Rank rank = Rank::MEMBER)
     {
         Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD, rank);
+        // The sample members have just talked, so that nobody joins in for some minutes.
+        Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [&](Tzor::Server::GuildRecord& record) {
+            auto& newest = record.messages.back().timestamp;
+            const auto now = std::max(newest, static_cast<int64_t>(Clock().UtcTime() * 1000));
+            record.senders[now] = record.senders[newest];
+            newest = now;
+        });
     }
 
     void OpenGuildPage()
