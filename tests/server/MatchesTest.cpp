@@ -387,6 +387,7 @@ TEST_F(MatchesTest, AReplayOutlivesTheServerButNotTheRules)
     const auto share = [&] {
         return client.Post("/guild/share-replay", {{"message", "Look"}, {"match_data", {{"id", match}}}});
     };
+    later.Edit(player, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
     client.Post("/guild", {{"name", "Fern"}});
     EXPECT_EQ(Json::Parse<KrelData>(gameData()).matchId, match);
     EXPECT_FALSE(share().error);

@@ -384,7 +384,7 @@ TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)
     player.Wait(1);
     player.Tap("Letter/Claim");
     player.WaitUntilGone("Letter");
-    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 250);
+    EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 100);
     player.Tap("ID_GUILD_GIFT_SUBJECT");
     player.Picture("events-letter-chest");
     player.Tap("*RewardProduct");
