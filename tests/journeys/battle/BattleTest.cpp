@@ -431,6 +431,12 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
 
     Krel::KrelReplayManager::StartReplay({.matchId = matchId}, "", false);
     player.WaitFor("OpponentHud/Hand/Cards/Slot3/Holder/Card");
+    const auto isTooDear = [](const Engine::SceneObject* shade) {
+        return shade->Get<Engine::Image>()->FillAmount() > 0;
+    };
+    player.WaitUntil([&] { return std::ranges::any_of(player.FindAll("Card/Body/Picture/Shade"), isTooDear); },
+                     "a card that its side can't afford");
+    player.Picture("replay-shade", 0);
     const auto ticksInASecond = [&] {
         const int before = player.Match().TotalTicks();
         player.Wait(1);

@@ -1,6 +1,5 @@
 #include "ui/battle/hand/HudCard.h"
 
-#include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "model/gamedata/Cards.h"
@@ -11,17 +10,6 @@
 namespace Krel::UI {
 
 static const Engine::ComponentClasses<HudCard> hudCardClass;
-
-// Grey and shade say that a card can't be played yet, which is nothing to those who only watch.
-static bool IsOnlyWatched()
-{
-    return KrelGame::Instance().IsWatched();
-}
-
-static UICharacterCardView::State StateOf(bool lit)
-{
-    return lit || IsOnlyWatched() ? UICharacterCardView::State::ACTIVE : UICharacterCardView::State::INACTIVE;
-}
 
 void HudCard::Show(const CardData* card)
 {
@@ -35,7 +23,7 @@ void HudCard::Show(const CardData* card)
     config.showCost = false;
     SafeSetActive(costBadge, card != nullptr);
     ::UI::RichTextExtension::Text(costText, std::to_string(config.cost));
-    config.state = StateOf(false);
+    config.state = UICharacterCardView::State::INACTIVE;
     UICharacterCardView::Show(view, container.Get(), config);
     const bool isLegendary = config.rarity == static_cast<int>(GameplayCommon::RarityTypes::LEGENDARY);
     if (shade && !isAbility)
@@ -45,13 +33,13 @@ void HudCard::Show(const CardData* card)
 void HudCard::SetLit(bool lit)
 {
     if (view)
-        view.Get()->SetState(StateOf(lit));
+        view.Get()->SetState(lit ? UICharacterCardView::State::ACTIVE : UICharacterCardView::State::INACTIVE);
 }
 
 void HudCard::SetShade(float share)
 {
     if (shade)
-        shade.Get()->SetFillAmount(IsOnlyWatched() ? 0 : share);
+        shade.Get()->SetFillAmount(share);
 }
 
 float HudCard::FollowMana(float mana, int cost)

@@ -1,6 +1,5 @@
 #pragma once
-// The picture of a card in one of the HUD's slots, with the shade over it that shrinks as the mana for it comes in. In
-// a replay or a watched match it is never grey.
+// The picture of a card in one of the HUD's slots, with the shade over it that shrinks as the mana for it comes in.
 
 #include "canvas/Image.h"
 #include "data/simulation/CardData.h"
