@@ -2,6 +2,7 @@
 #include "support/TemporaryFolder.h"
 
 #include "model/player/Profile.h"
+#include "simulation/SandboxAISystemHelper.h"
 
 #include <gmock/gmock.h>
 #include <sys/resource.h>
@@ -202,11 +203,11 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         account.stat.Change().league = 1;
         account.stat.Change().totalWins = 3; // all lessons
     });
+    Simulation::SandboxAISystemHelper::BotInactive = true; // so that the player wins
     std::set<std::string> met;
     std::set<std::set<std::string>> decks;
     std::set<std::string> lastDeck;
     for (int battle = 0; battle < 10; ++battle) {
-        inhabited.Edit(client.id, [](auto& account) { account.stat.Change().totalWins = 3; }); // the easiest bot
         client.Emit("/match/request", DeckOf(client));
         clock.Advance(6);
         const auto match = AwaitMatch(client);
@@ -224,6 +225,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
     }
     EXPECT_GE(decks.size(), 4u);
+    Simulation::SandboxAISystemHelper::BotInactive = false;
 }
 
 TEST_F(MatchesTest, PaysForTheMatchAsItWas)
