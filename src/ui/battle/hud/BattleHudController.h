@@ -1,7 +1,7 @@
 #pragma once
 // What the HUDs of a live battle, a replay and a watched match have in common: the clock with its announcements
-// (BattleHudClock.cpp), the scores, the spectators' count and the way out. BattleHudManager opens it and feeds it; it
-// never outlives its battle, so it may use KrelGame::Instance() from Init on.
+// (BattleHudControllerClock.cpp), the scores, the spectators' count and the way out. BattleHudManager opens it and feeds
+// it; it never outlives its battle, so it may use KrelGame::Instance() from Init on.
 
 #include "battle/events/BattleEvents.h"
 #include "data/simulation/CardData.h"

@@ -90,7 +90,7 @@ private:
     Engine::Routine AnimateWin();
     void FinishPresenting();
 
-    // In TournamentOneTimeRewards.cpp.
+    // In TournamentInfoControllerRewards.cpp.
     bool HasOneTimeRewardAtWins(int wins) const { return !GetOneTimeRewardAtWins(wins).empty(); }
     std::string GetOneTimeRewardAtWins(int wins) const; // a product's id; empty if there is none
     bool HasClaimableOneTimeRewardAtWins(int wins) const;

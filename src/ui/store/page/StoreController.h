@@ -1,7 +1,7 @@
 #pragma once
 // What the store's page shows: the catalogue sorted into sections, and when to fetch it anew (StoreController.cpp); and
-// what a tap on an offer leads to (StorePurchases.cpp). The page owns it, and it is registered as IStoreDropHandler and
-// IStoreRefresher for as long as it lives. Each rebuild replaces all its products.
+// what a tap on an offer leads to (StoreControllerPurchases.cpp). The page owns it, and it is registered as
+// IStoreDropHandler and IStoreRefresher for as long as it lives. Each rebuild replaces all its products.
 
 #include "engine/scene/Handle.h"
 #include "store/IStoreProvider.h"
@@ -78,7 +78,7 @@ public:
 
     static double GetClosestExpireTime(); // as the last rebuild on this device found it; infinite if there was none
 
-    // -- Purchases: StorePurchases.cpp
+    // -- Purchases: StoreControllerPurchases.cpp
 
     void BuyStoreProduct(const StoreProductPtr& product, glm::vec3 widgetPos);
     void BuyChest(const StoreProductPtr& product, glm::vec3 widgetPos);
