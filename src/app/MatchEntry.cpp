@@ -25,7 +25,7 @@ void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)>
     if (!Gamedata::ConstantWrapper().IsBattleReconnectEnabled())
         return callback(std::nullopt);
 
-    ClientManager::Instance().Get<KrelPVPService>().SendMatchReconnect(
+    ClientManager::Instance().Get<MatchSearch>().SendMatchReconnect(
         [callback = std::move(callback)](const Error&, const std::optional<Model::KrelMatchFoundResponse>& match) {
             if (!match)
                 return callback(std::nullopt);
@@ -39,10 +39,9 @@ void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)>
         });
 }
 
-void RequestMatch(KrelPVPService::MatchAnswer callback)
+void RequestMatch(MatchSearch::MatchAnswer callback)
 {
-    ClientManager::Instance().Get<KrelPVPService>().SendMatchRequest(MatchRequestForSelectedDeck(),
-                                                                     std::move(callback));
+    ClientManager::Instance().Get<MatchSearch>().SendMatchRequest(MatchRequestForSelectedDeck(), std::move(callback));
 }
 
 } // namespace Krel

@@ -2,7 +2,7 @@
 // The two ways into a match right after the login, for the client with a screen and the one without.
 
 #include "model/match/KrelData.h"
-#include "net/match/KrelPVPService.h"
+#include "net/match/MatchSearch.h"
 
 namespace Krel {
 
@@ -11,6 +11,6 @@ namespace Krel {
 void FindRunningMatch(std::function<void(const std::optional<Tzor::Client::Model::KrelData>&)> callback);
 
 // With the selected deck.
-void RequestMatch(Tzor::Client::KrelPVPService::MatchAnswer callback);
+void RequestMatch(Tzor::Client::MatchSearch::MatchAnswer callback);
 
 } // namespace Krel

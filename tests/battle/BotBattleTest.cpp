@@ -55,7 +55,7 @@ protected:
         }));
         FoundMatch found;
         bool isAccepted = false;
-        MatchService().SendMatchRequest(
+        SearchService().SendMatchRequest(
             deck, [&](const auto&, const auto& match) { found = match; }, [&](const auto&) { isAccepted = true; });
         EXPECT_TRUE(Await([&] { return isAccepted; }));
         clock.Advance(6); // nobody else comes
@@ -67,7 +67,7 @@ protected:
     {
         FoundMatch found;
         bool isAnswered = false;
-        MatchService().SendMatchReconnect([&](const auto&, const auto& match) {
+        SearchService().SendMatchReconnect([&](const auto&, const auto& match) {
             found = match;
             isAnswered = true;
         });

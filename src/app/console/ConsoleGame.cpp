@@ -97,7 +97,7 @@ Engine::Routine ConsoleGame::Run()
         Tell("looking for an opponent");
         RequestMatch(found);
     } else { // the server pays only for matches that have taken their time
-        MatchService().SendTrainingMatchRequest(MatchRequestForSelectedDeck(), found);
+        ClientManager::Instance().Get<MatchSearch>().SendTrainingMatchRequest(MatchRequestForSelectedDeck(), found);
     }
     const auto [error, match] = co_await found;
     if (!match) {

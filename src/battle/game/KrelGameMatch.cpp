@@ -14,6 +14,7 @@
 #include "model/match/MatchMessage.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "net/match/PlaysAgainstBot.h"
 #include "simulation/data/ParseNumber.h"
 #include "json/Json.h"
 
@@ -70,7 +71,7 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
     if (GameType() != GameTypes::PVP) {
         play->cost = cost; // to be given back if it is refused
         play->actionID = NextPlayNumber();
-        MatchService().ReportPlay(*play);
+        ClientManager::Instance().Get<PlaysAgainstBot>().ReportPlay(*play);
         MatchService().UpdateUsedCards(card.model->id);
         clock->AddPlay(play, std::move(spawnSuccess));
     } else {

@@ -1,14 +1,20 @@
 #pragma once
-// The service that speaks the match protocol, for this folder's sources.
+// The services that find a match and that take part in it.
 
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "net/match/MatchSearch.h"
 
 namespace Krel {
 
 inline Tzor::Client::KrelPVPService& MatchService()
 {
     return Tzor::Client::ClientManager::Instance().Get<Tzor::Client::KrelPVPService>();
+}
+
+inline Tzor::Client::MatchSearch& SearchService()
+{
+    return Tzor::Client::ClientManager::Instance().Get<Tzor::Client::MatchSearch>();
 }
 
 } // namespace Krel

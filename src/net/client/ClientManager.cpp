@@ -12,7 +12,7 @@
 #include "foundation/time/TimeHelper.h"
 #include "net/client/ClientErrorManager.h"
 #include "net/login/AccountTokens.h"
-#include "net/match/KrelPVPService.h"
+#include "net/match/MatchSearch.h"
 #include "net/neighbours/IBattle.h"
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IGameMode.h"
@@ -76,7 +76,7 @@ void ClientManager::OnQuit()
 {
     // While the player's data is still there and the server can be told.
     push.ScheduleAllLocalNotifications();
-    Get<KrelPVPService>().StopWaitingForMatch();
+    Get<MatchSearch>().StopWaitingForMatch();
 }
 
 void ClientManager::OnDestroy()
@@ -99,7 +99,7 @@ void ClientManager::Disconnect()
 {
     login.Stop();
     heartbeat.Stop();
-    Get<KrelPVPService>().StopWaitingForMatch(); // while the server can still be told
+    Get<MatchSearch>().StopWaitingForMatch(); // while the server can still be told
     if (const auto ending = std::exchange(client, nullptr)) {
         if (IsForceCloseSocketEnabled())
             http->CloseAll();

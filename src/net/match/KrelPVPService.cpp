@@ -7,6 +7,9 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
+#include "net/match/MatchHeartBeat.h"
+#include "net/match/MatchSearch.h"
+#include "net/match/PlaysAgainstBot.h"
 #include "net/match/RequestHash.h"
 #include "net/neighbours/IBattle.h"
 #include "net/neighbours/IInventory.h"
@@ -19,22 +22,22 @@ namespace Tzor::Client {
 using Trevane::GameEventsConstants;
 using Trevane::GameEventsManager;
 
+MatchHeartBeat& KrelPVPService::HeartBeat()
+{
+    return ClientManager::Instance().Get<MatchHeartBeat>();
+}
+
 void KrelPVPService::ResetVariables()
 {
-    StopWaitingForMatch();
-    ++search;
+    ClientManager::Instance().Get<MatchSearch>().Reset();
     current = {};
     readyTimeout.Stop();
-    nextHeartBeat.Stop();
-    UpdateServerSilence();
+    HeartBeat().Stop();
 }
 
 // Subscribes to the pushes of a match, in place of any earlier listener.
 void KrelPVPService::ListenToMessages()
 {
-    Off("matchFound");
-    On<Model::KrelMatchFoundResponse>("matchFound",
-                                      [this](const Error& error, const auto& found) { OnMatchFound(error, found); });
     Listen<Model::StartGameMessage>("startGame", [this](const auto& message) { OnStartGame(message); });
     Listen<Model::KrelMatchAction>("pvpAction", [this](const auto& action) { ExecuteAction(action, {}); });
     Listen<Model::OpponentDisconnectedMessage>("oppDisconnected",
@@ -48,7 +51,7 @@ void KrelPVPService::OnConnected()
     if (current.match)
         RejoinMatch(current.match->matchId, false);
     if (IsAgainstBot())
-        ReportNextPlay();
+        ClientManager::Instance().Get<PlaysAgainstBot>().ReportNextPlay();
 }
 
 void KrelPVPService::RejoinMatch(const std::string& matchId, bool isSpectate)
@@ -56,10 +59,21 @@ void KrelPVPService::RejoinMatch(const std::string& matchId, bool isSpectate)
     Send(Endpoints::REJOIN_MATCH, {{"match_id", matchId}, {"spectate", isSpectate}});
 }
 
-void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found)
+void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found, const std::string& tournament,
+                                bool isTraining)
 {
     current.match = found;
+    current.tournament = tournament;
+    current.isTraining = isTraining;
     clientSlot = std::clamp(found.pc.slot, 0, 1);
+}
+
+// After a restart of the program.
+void KrelPVPService::ResumeMatch(const Model::KrelMatchFoundResponse& running)
+{
+    EnterMatch(running, running.tournamentConfigId, false);
+    current.startTimestamp = running.startTimestamp;
+    RejoinMatch(running.matchId, false);
 }
 
 void KrelPVPService::WatchMatch(const Model::SpectateMatchResponse& watched)
@@ -77,9 +91,9 @@ void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
     if (!commands.empty())
         body["serialized_commands"] = Json::Write(commands);
     readyTimeout.Start(Gamedata::ConstantWrapper().GetPVPWaitForReadySeconds(), [this] { current.ready = true; });
-    Send(Endpoints::READY, body, [this, number = search](const Error&, const Model::StartGameMessage& start) {
+    Send(Endpoints::READY, body, [this, of = MatchId()](const Error&, const Model::StartGameMessage& start) {
         // If the push "startGame" came before this reply, its start time holds.
-        if (number == search && current.startTimestamp == 0 && !IsAgainstBot())
+        if (of == MatchId() && current.startTimestamp == 0 && !IsAgainstBot())
             current.startTimestamp = start.startTimestampMs;
     });
 }
@@ -106,7 +120,7 @@ void KrelPVPService::OnOpponentDisconnected(const Model::OpponentDisconnectedMes
     }
 }
 
-// Whoever is back before the player has heard of it has never left.
+// An opponent who is back before the player's battle has begun has never left, as far as the player can see.
 void KrelPVPService::OnOpponentReconnected()
 {
     if (!IsInBattle())
@@ -120,7 +134,7 @@ void KrelPVPService::TellThatOpponentHasLeft()
 
 void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback)
 {
-    if (!current.match) {
+    if (!current.match || current.isOver) {
         if (callback)
             callback(false);
         return;
@@ -131,7 +145,7 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
     Send(
         Endpoints::ACT, action,
         [this, action, callback = std::move(callback),
-         onConfirmed = ExpectConfirmation()](const Error& error, const Model::KrelMatchAction& taken) {
+         onConfirmed = HeartBeat().ExpectConfirmation()](const Error& error, const Model::KrelMatchAction& taken) {
             if (error && error->retriable)
                 return LookForPlay(action, callback, onConfirmed);
             onConfirmed();
@@ -227,8 +241,7 @@ void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback)
 {
     current.isOver = true;
-    nextHeartBeat.Stop();
-    UpdateServerSilence();
+    HeartBeat().Stop();
     const Model::User* user = ClientManager::Instance().User();
     Model::MatchCompleteRequest body{.matchId = MatchId(),
                                      .result = report.result,
@@ -242,7 +255,7 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
                                      .favoriteCard = user ? GetFavoriteCardAndCount(user->id.value_or("")) : nullptr};
     body.requestHash = RequestHash(body);
     const bool isTournament = !current.tournament.empty();
-    const auto send = [=, this, callback = std::move(callback)] {
+    const auto send = [=, this, self = shared_from_this(), callback = std::move(callback)] {
         SendForReply(isTournament ? Endpoints::COMPLETE_TOURNAMENT_MATCH : Endpoints::COMPLETE_MATCH, body,
                      [=, this](const Error& error, const auto& reply) {
                          Model::PVPMatchCompleteResponse result;
@@ -256,7 +269,7 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
                      });
     };
     if (IsAgainstBot())
-        AfterReportedPlays(send);
+        ClientManager::Instance().Get<PlaysAgainstBot>().AfterReportedPlays(send);
     else
         send();
 }
@@ -277,7 +290,7 @@ void KrelPVPService::JoinMatchRoom()
     if (current.opponentHasLeft) // while the battle was loading
         TellThatOpponentHasLeft();
     if (current.match && !IsAgainstBot())
-        StartHeartBeats();
+        HeartBeat().Start();
 }
 
 void KrelPVPService::LeaveMatchRoom()

@@ -1,8 +1,7 @@
-// How KrelPVPService notices during a match that the server has fallen silent.
+#include "net/match/MatchHeartBeat.h"
 
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/log/DebugChannels.h"
-#include "net/match/KrelPVPService.h"
 #include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
@@ -15,36 +14,50 @@ constexpr double CONFIRMATION_SECONDS = 3;
 
 } // namespace
 
-void KrelPVPService::StartHeartBeats()
+void MatchHeartBeat::Start()
+{
+    missedHeartBeats = 0;
+    BeatLater();
+}
+
+void MatchHeartBeat::Stop()
+{
+    ++match;
+    nextHeartBeat.Stop();
+    isHeartBeatLost = false;
+    latePlays.clear();
+    UpdateServerSilence();
+}
+
+void MatchHeartBeat::BeatLater()
 {
     nextHeartBeat.Start(HEARTBEAT_SECONDS, [this] {
-        MatchHeartBeat();
-        StartHeartBeats();
+        Beat();
+        BeatLater();
     });
 }
 
-void KrelPVPService::MatchHeartBeat()
+void MatchHeartBeat::Beat()
 {
     ++missedHeartBeats;
-    SendForReply(Endpoints::MATCH_HEARTBEAT, {}, [this, number = search](const Error& error, const auto& reply) {
+    SendForReply(Endpoints::MATCH_HEARTBEAT, {}, [this, of = match](const Error& error, const auto& reply) {
         if (!error) {
             missedHeartBeats = 0;
             heartBeatResponseTime = reply.processingTimeMs;
         }
-        current.isHeartBeatLost = number == search && missedHeartBeats >= LOST_HEARTBEATS;
+        isHeartBeatLost = of == match && missedHeartBeats >= LOST_HEARTBEATS;
         UpdateServerSilence();
     });
 }
 
-// Begins the wait for a play's confirmation. What this returns ends it.
-std::function<void()> KrelPVPService::ExpectConfirmation()
+std::function<void()> MatchHeartBeat::ExpectConfirmation()
 {
     const auto limit = std::make_shared<Deadline>();
-    const auto setLate = [this, play = ++playsSent, of = MatchId()](bool isLate) {
-        if (isLate && IsCurrentMatch(of))
-            current.latePlays.insert(play);
+    const auto setLate = [this, self = shared_from_this(), play = ++playsSent, of = match](bool isLate) {
+        if (isLate && of == match)
+            latePlays.insert(play);
         else
-            current.latePlays.erase(play);
+            latePlays.erase(play);
         UpdateServerSilence();
     };
     limit->Start(CONFIRMATION_SECONDS, [setLate] { setLate(true); });
@@ -54,9 +67,9 @@ std::function<void()> KrelPVPService::ExpectConfirmation()
     };
 }
 
-void KrelPVPService::UpdateServerSilence()
+void MatchHeartBeat::UpdateServerSilence()
 {
-    const bool isSilent = current.match && !current.isOver && (current.isHeartBeatLost || !current.latePlays.empty());
+    const bool isSilent = isHeartBeatLost || !latePlays.empty();
     if (isSilent == std::exchange(isServerSilent, isSilent))
         return;
     Debug::LogError(isSilent ? "the server is silent" : "the server answers again", Trevane::DebugChannel::PVP);

@@ -1,4 +1,4 @@
-// How KrelPVPService finds a match.
+#include "net/match/MatchSearch.h"
 
 #include "foundation/CurrentGamedata.h"
 #include "foundation/IClientDisplay.h"
@@ -9,6 +9,7 @@
 #include "net/client/ClientErrorManager.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
+#include "net/match/PlaysAgainstBot.h"
 #include "net/neighbours/IGameMode.h"
 #include "net/requests/Endpoints.h"
 
@@ -33,19 +34,34 @@ const auto& CancelEndpoint(bool isTournament)
 
 } // namespace
 
-KrelPVPService::~KrelPVPService()
+MatchSearch::~KrelPVPService()
 {
     AbortSearch();
 }
 
-void KrelPVPService::BeginSearch(MatchAnswer callback)
+KrelPVPService& MatchSearch::Match()
 {
-    ResetVariables();
-    onMatchFound = std::move(callback);
-    ListenToMessages();
+    return ClientManager::Instance().Get<KrelPVPService>();
 }
 
-void KrelPVPService::AnswerSearch(const Error& error, const std::optional<Model::KrelMatchFoundResponse>& found)
+void MatchSearch::Reset()
+{
+    StopWaitingForMatch();
+    ++number;
+    wanted = {};
+}
+
+void MatchSearch::Begin(MatchAnswer callback)
+{
+    Match().ResetVariables();
+    onMatchFound = std::move(callback);
+    Off("matchFound");
+    On<Model::KrelMatchFoundResponse>("matchFound",
+                                      [this](const Error& error, const auto& found) { OnMatchFound(error, found); });
+    Match().ListenToMessages();
+}
+
+void MatchSearch::AnswerSearch(const Error& error, const std::optional<Model::KrelMatchFoundResponse>& found)
 {
     matchTimeout.Stop();
     if (const MatchAnswer callback = std::exchange(onMatchFound, {}))
@@ -53,7 +69,7 @@ void KrelPVPService::AnswerSearch(const Error& error, const std::optional<Model:
 }
 
 // The callback is answered through the main-thread queue, since it may begin the next search.
-void KrelPVPService::AbortSearch()
+void MatchSearch::AbortSearch()
 {
     matchTimeout.Stop();
     if (onMatchFound)
@@ -61,51 +77,51 @@ void KrelPVPService::AbortSearch()
             [callback = std::exchange(onMatchFound, {})] { callback(ResponseError::Aborted(), {}); });
 }
 
-void KrelPVPService::StopWaitingForMatch()
+void MatchSearch::StopWaitingForMatch()
 {
-    if (current.match)
+    if (Match().CurrentMatch())
         return;
-    ++search;
-    if (const auto abandoned = std::exchange(current.request, {}))
-        Abandon(*abandoned, !current.tournament.empty());
+    ++number;
+    if (const auto abandoned = std::exchange(wanted.request, {}))
+        Abandon(*abandoned, !wanted.tournament.empty());
     AbortSearch();
 }
 
 // The server would go on searching for a player who has left.
-void KrelPVPService::Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament)
+void MatchSearch::Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament)
 {
     Forget(abandoned);
     Send(CancelEndpoint(isTournament), abandoned);
 }
 
 // Notes a cancelled request, since the server may have pushed a match for it already.
-void KrelPVPService::Forget(const Model::MatchRequestResponse& cancelled)
+void MatchSearch::Forget(const Model::MatchRequestResponse& cancelled)
 {
     if (!cancelled.mReqId.value_or("").empty())
         abandonedRequests.insert(*cancelled.mReqId);
 }
 
-void KrelPVPService::SendMatchRequestCancel(Done callback)
+void MatchSearch::SendMatchRequestCancel(Done callback)
 {
-    if (!current.request) {
+    if (!wanted.request) {
         StopWaitingForMatch();
-        callback(current.match ? ResponseError::Aborted() : Error());
+        callback(Match().CurrentMatch() ? ResponseError::Aborted() : Error());
         return;
     }
-    Send(CancelEndpoint(!current.tournament.empty()), *current.request, [=, this, number = search](const Error& error) {
-        const bool isOurs = number == search;
-        if (!error && isOurs && !current.match) {
-            Forget(*std::exchange(current.request, {}));
+    Send(CancelEndpoint(!wanted.tournament.empty()), *wanted.request, [=, this, of = number](const Error& error) {
+        const bool isOurs = of == number;
+        if (!error && isOurs && !Match().CurrentMatch()) {
+            Forget(*std::exchange(wanted.request, {}));
             StopWaitingForMatch();
         }
-        callback(!error && isOurs && current.match ? ResponseError::Aborted() : error);
+        callback(!error && isOurs && Match().CurrentMatch() ? ResponseError::Aborted() : error);
     });
 }
 
-void KrelPVPService::SendMatchRequest(Model::MatchRequest body, MatchAnswer callback, Accepted onAccepted,
-                                      const std::string& tournamentId)
+void MatchSearch::SendMatchRequest(Model::MatchRequest body, MatchAnswer callback, Accepted onAccepted,
+                                   const std::string& tournamentId)
 {
-    BeginSearch(std::move(callback));
+    Begin(std::move(callback));
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
     if (!tournamentId.empty()) {
         if (!stat || stat->league < 1) {
@@ -116,45 +132,43 @@ void KrelPVPService::SendMatchRequest(Model::MatchRequest body, MatchAnswer call
             AnswerSearch(ResponseError(), {});
             return;
         }
-        body.tournament = current.tournament = tournamentId;
+        body.tournament = wanted.tournament = tournamentId;
     }
     body.latency = static_cast<float>(Latency());
     body.simVersion = BuildInfo::SimVersion;
-    SendForReply(IsTutorialMatchNext(stat)    ? Endpoints::REQUEST_TUTORIAL_MATCH
-                 : current.tournament.empty() ? Endpoints::REQUEST_MATCH
-                                              : Endpoints::REQUEST_TOURNAMENT_MATCH,
+    SendForReply(IsTutorialMatchNext(stat)   ? Endpoints::REQUEST_TUTORIAL_MATCH
+                 : wanted.tournament.empty() ? Endpoints::REQUEST_MATCH
+                                             : Endpoints::REQUEST_TOURNAMENT_MATCH,
                  body, AcceptanceHandler(std::move(onAccepted)));
 }
 
-void KrelPVPService::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback)
+void MatchSearch::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback)
 {
-    BeginSearch(std::move(callback));
-    current.isTraining = true;
+    Begin(std::move(callback));
+    wanted.isTraining = true;
     StartMatchTimeout("ID_ERROR_PROCESSING_REQUEST"); // nobody can cancel this wait
     body.latency = static_cast<float>(Latency());
     SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}));
 }
 
-Service::ReplyHandler<Model::MatchRequestResponse> KrelPVPService::AcceptanceHandler(Accepted onAccepted)
+Service::ReplyHandler<Model::MatchRequestResponse> MatchSearch::AcceptanceHandler(Accepted onAccepted)
 {
-    return
-        [=, this, number = search, isTournament = !current.tournament.empty()](const Error& error, const auto& reply) {
-            if (number != search) {
-                if (reply.result)
-                    Abandon(*reply.result, isTournament);
-            } else if (error) {
-                AnswerSearch(error, {});
-            } else if (reply.result && onMatchFound) { // else the match has come first
-                current.request = *reply.result;
-                if (onAccepted)
-                    onAccepted(*reply.result);
-            }
-        };
+    return [=, this, of = number, isTournament = !wanted.tournament.empty()](const Error& error, const auto& reply) {
+        if (of != number) {
+            if (reply.result)
+                Abandon(*reply.result, isTournament);
+        } else if (error) {
+            AnswerSearch(error, {});
+        } else if (reply.result && onMatchFound) { // else the match has come first
+            wanted.request = *reply.result;
+            if (onAccepted)
+                onAccepted(*reply.result);
+        }
+    };
 }
 
-void KrelPVPService::OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found)
+void MatchSearch::OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found)
 {
-    missedHeartBeats = 0;
     if (!onMatchFound)
         return;
     if (error) {
@@ -164,17 +178,17 @@ void KrelPVPService::OnMatchFound(const Error& error, const std::shared_ptr<Mode
     if (!found || found->matchId.empty())
         return;
     const auto& requestId = found->pc.requestId;
-    const bool isOfAnother = requestId && current.request && !current.request->directMatch &&
-                             !current.request->mReqId.value_or("").empty() && requestId != current.request->mReqId;
+    const bool isOfAnother = requestId && wanted.request && !wanted.request->directMatch &&
+                             !wanted.request->mReqId.value_or("").empty() && requestId != wanted.request->mReqId;
     if (isOfAnother || (requestId && abandonedRequests.contains(*requestId)))
         return;
-    EnterMatch(*found);
+    Match().EnterMatch(*found, wanted.tournament, wanted.isTraining);
     AnswerSearch({}, *found);
 }
 
-Done KrelPVPService::WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback)
+Done MatchSearch::WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback)
 {
-    BeginSearch(std::move(callback));
+    Begin(std::move(callback));
     matchTimeout.Start(timeoutSeconds, [this, onTimeout = std::move(onTimeout)] {
         onMatchFound = {};
         onTimeout();
@@ -182,15 +196,15 @@ Done KrelPVPService::WaitForMatch(double timeoutSeconds, std::function<void()> o
     return FailureHandler();
 }
 
-Done KrelPVPService::FailureHandler()
+Done MatchSearch::FailureHandler()
 {
-    return [this, weak = weak_from_this(), number = search](const Error& error) {
-        if (const auto living = weak.lock(); living && error && number == search)
+    return [this, weak = weak_from_this(), of = number](const Error& error) {
+        if (const auto living = weak.lock(); living && error && of == number)
             AnswerSearch(error, {});
     };
 }
 
-void KrelPVPService::StartMatchTimeout(const std::string& message)
+void MatchSearch::StartMatchTimeout(const std::string& message)
 {
     matchTimeout.Start(DIRECT_MATCH_SECONDS, [this, message] {
         ClientErrorManager::Instance().ShowErrorMessage(message);
@@ -198,14 +212,14 @@ void KrelPVPService::StartMatchTimeout(const std::string& message)
     });
 }
 
-void KrelPVPService::DirectBattleRequest(int selectedDeck, std::function<void(const std::string&)> onCreated,
-                                         MatchAnswer callback)
+void MatchSearch::DirectBattleRequest(int selectedDeck, std::function<void(const std::string&)> onCreated,
+                                      MatchAnswer callback)
 {
-    BeginSearch(std::move(callback));
+    Begin(std::move(callback));
     Send(Endpoints::CREATE_DIRECT_MATCH,
          {{"selected_deck", selectedDeck}, {"lat", Latency()}, {"sim_version", BuildInfo::SimVersion}},
-         [=, this, number = search](const Error& error, const Model::DirectMatchRequestResponse& created) {
-             if (number != search)
+         [=, this, of = number](const Error& error, const Model::DirectMatchRequestResponse& created) {
+             if (of != number)
                  return;
              if (error) {
                  AnswerSearch(error, {});
@@ -216,9 +230,9 @@ void KrelPVPService::DirectBattleRequest(int selectedDeck, std::function<void(co
          });
 }
 
-void KrelPVPService::AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback)
+void MatchSearch::AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback)
 {
-    BeginSearch(std::move(callback));
+    Begin(std::move(callback));
     StartMatchTimeout();
     Send(Endpoints::ACCEPT_DIRECT_MATCH,
          {{"match_code", matchCode},
@@ -228,28 +242,26 @@ void KrelPVPService::AcceptDirectBattleRequest(int selectedDeck, const std::stri
          FailureHandler());
 }
 
-void KrelPVPService::SendMatchReconnect(MatchAnswer callback)
+void MatchSearch::SendMatchReconnect(MatchAnswer callback)
 {
     if (!Neighbour<IGameMode>().MayReconnectMatch()) {
         callback({}, {});
         return;
     }
-    ResetVariables();
-    ListenToMessages();
-    AfterReportedPlays([=, this, callback = std::move(callback)] {
+    Match().ResetVariables();
+    Match().ListenToMessages();
+    const auto ask = [=, this, self = shared_from_this(), callback = std::move(callback)] {
         Send(Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
-             [=, this, number = search](const Error& error, const Model::KrelMatchFoundResponse& running) {
-                 if (error || running.matchId.empty() || number != search) {
+             [=, this, of = number](const Error& error, const Model::KrelMatchFoundResponse& running) {
+                 if (error || running.matchId.empty() || of != number) {
                      callback({}, {});
                      return;
                  }
-                 EnterMatch(running);
-                 current.startTimestamp = running.startTimestamp;
-                 current.tournament = running.tournamentConfigId;
-                 RejoinMatch(running.matchId, false);
+                 Match().ResumeMatch(running);
                  callback({}, running);
              });
-    });
+    };
+    ClientManager::Instance().Get<PlaysAgainstBot>().AfterReportedPlays(ask);
 }
 
 } // namespace Tzor::Client

@@ -1,10 +1,10 @@
-// How KrelPVPService tells the server what is played against the bot. The plays run at once, but the server computes
-// the result from them, and leads the player back into the match after a restart. So it hears of them one by one, until
-// it has them all; those that it hasn't stay on this device, also from one login to the next.
+#include "net/match/PlaysAgainstBot.h"
 
 #include "engine/Log.h"
 #include "engine/device/Preferences.h"
 #include "foundation/ConstantWrapper.h"
+#include "model/match/MatchAction.h"
+#include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/requests/Endpoints.h"
 
@@ -38,19 +38,20 @@ void KeepPlays(const std::vector<Model::KrelMatchAction>& plays)
 
 } // namespace
 
-void KrelPVPService::ReportPlay(const Simulation::UseCardAISystemCommand& command)
+void PlaysAgainstBot::ReportPlay(const Simulation::UseCardAISystemCommand& command)
 {
-    if (!current.match)
+    const Model::KrelMatchFoundResponse* match = ClientManager::Instance().Get<KrelPVPService>().CurrentMatch();
+    if (!match)
         return;
     auto plays = ReadPlays();
-    plays.push_back({.matchId = current.match->matchId,
+    plays.push_back({.matchId = match->matchId,
                      .latency = static_cast<float>(Latency()),
                      .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)});
     KeepPlays(plays);
     ReportNextPlay();
 }
 
-void KrelPVPService::ReportNextPlay()
+void PlaysAgainstBot::ReportNextPlay()
 {
     const auto plays = ReadPlays();
     if (isReportingPlay)
@@ -81,7 +82,7 @@ void KrelPVPService::ReportNextPlay()
         [](RequestBuilder& sent) { sent.Timeout(Gamedata::ConstantWrapper().GetSendActionTimeoutSeconds()); });
 }
 
-void KrelPVPService::AfterReportedPlays(std::function<void()> action)
+void PlaysAgainstBot::AfterReportedPlays(std::function<void()> action)
 {
     onPlaysReported.push_back(std::move(action));
     ReportNextPlay();

@@ -1,6 +1,9 @@
 #include "net/requests/Services.h"
 
 #include "net/match/KrelPVPService.h"
+#include "net/match/MatchHeartBeat.h"
+#include "net/match/MatchSearch.h"
+#include "net/match/PlaysAgainstBot.h"
 #include "net/match/SpectateService.h"
 #include "net/services/AchievementService.h"
 #include "net/services/ChatService.h"
@@ -27,8 +30,9 @@ template <class... Each> Services Make(const std::weak_ptr<Client>& client)
 Services MakeServices(const std::weak_ptr<Client>& client)
 {
     return Make<AchievementService, CardService, ChatService, EventService, GiftService, GuildService, KrelPVPService,
-                LiveEventsService, ProductService, SessionService, SpectateService, TournamentService,
-                UserInventoryService, UserService, UserSettingsService, UserStatService>(client);
+                LiveEventsService, MatchHeartBeat, MatchSearch, PlaysAgainstBot, ProductService, SessionService,
+                SpectateService, TournamentService, UserInventoryService, UserService, UserSettingsService,
+                UserStatService>(client);
 }
 
 } // namespace Tzor::Client

@@ -3,7 +3,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "net/client/ClientErrorManager.h"
 #include "net/client/ClientManager.h"
-#include "net/match/KrelPVPService.h"
+#include "net/match/MatchSearch.h"
 #include "net/requests/Endpoints.h"
 #include "net/services/GuildService.h"
 
@@ -14,9 +14,9 @@ namespace {
 // The server closes an offer in its own time, and the match of whoever accepts at the last moment is still on the way.
 constexpr int LAST_ACCEPTANCE_SECONDS = 3;
 
-KrelPVPService& MatchService()
+MatchSearch& Search()
 {
-    return ClientManager::Instance().Get<KrelPVPService>();
+    return ClientManager::Instance().Get<MatchSearch>();
 }
 
 void TellExpired()
@@ -38,7 +38,7 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
                                    std::function<void()> onTimeout, MatchAnswer callback)
 {
     const auto offer = friendlyOffer = std::make_shared<FriendlyOffer>();
-    offer->endWait = MatchService().WaitForMatch(
+    offer->endWait = Search().WaitForMatch(
         Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout() + LAST_ACCEPTANCE_SECONDS,
         [onTimeout] {
             TellExpired();
@@ -88,7 +88,7 @@ void GuildService::Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done cal
 void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)
 {
     // The match may be pushed before the server has answered.
-    Done onAnswer = MatchService().WaitForMatch(
+    Done onAnswer = Search().WaitForMatch(
         Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout(),
         [callback] {
             TellExpired();

@@ -63,7 +63,7 @@ void Fighter::RequestBattle(bool training)
     };
     if (!training)
         return Krel::RequestMatch(enter);
-    Krel::MatchService().SendTrainingMatchRequest(Krel::MatchRequestForSelectedDeck(), enter);
+    Krel::SearchService().SendTrainingMatchRequest(Krel::MatchRequestForSelectedDeck(), enter);
 }
 
 void Fighter::Search(bool training)

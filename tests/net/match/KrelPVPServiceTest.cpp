@@ -119,6 +119,7 @@ TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
 {
     const auto pause = [&](const char* path) { peer.Run(fmt::format("held['{}'] = []", path)); };
     const auto resume = [&](const char* path) { peer.Run(fmt::format("delete held['{}']", path)); };
+    const auto& heartBeat = client.Get<MatchHeartBeat>();
     // A heartbeat is sent after five seconds, and lost one second later.
     const auto beat = [&] {
         Elapse(5);
@@ -128,19 +129,19 @@ TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
         return TakeOutcomes();
     };
     Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
-        KrelPVPService::SERVER_SILENCE,
-        {&client, [&] { outcomes += Matches().IsServerSilent() ? "silent " : "answers "; }});
+        MatchHeartBeat::SERVER_SILENCE,
+        {&client, [&] { outcomes += heartBeat.IsServerSilent() ? "silent " : "answers "; }});
     EnterMatch("a");
     Matches().JoinMatchRoom();
     EXPECT_EQ(beat(), "");
     pause("/match/heartbeat");
     EXPECT_EQ(beat(), "") << "a single one may be lost";
     EXPECT_EQ(beat(), "silent ");
-    EXPECT_TRUE(Matches().IsServerSilent());
+    EXPECT_TRUE(heartBeat.IsServerSilent());
     EXPECT_EQ(beat(), "");
     resume("/match/heartbeat");
     EXPECT_EQ(beat(), "answers ");
-    EXPECT_EQ(Matches().MissedHeartBeats(), 0);
+    EXPECT_EQ(heartBeat.MissedHeartBeats(), 0);
 
     // The heart beats, but a play hangs. After five seconds the list of plays is asked for it.
     pause("/match/act");
@@ -167,7 +168,7 @@ TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
 
 TEST_F(KrelPVPServiceTest, BeatsOnlyAgainstPlayers)
 {
-    Matches().SendMatchRequest({}, Note("search"));
+    Search().SendMatchRequest({}, Note("search"));
     Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
     Matches().JoinMatchRoom();
     Elapse(6);
@@ -179,7 +180,7 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     const auto report = [&](const char* number) {
         Tzor::Simulation::UseCardAISystemCommand play;
         play.actionID = number;
-        Matches().ReportPlay(play);
+        client.Get<PlaysAgainstBot>().ReportPlay(play);
     };
     const auto told = [&] { // the numbers of the plays, and the results
         const auto all = peer.Evaluate("asked.filter((each) => each[0].startsWith('/match/'))"
@@ -187,7 +188,7 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
         peer.Run("asked = []");
         return std::string(all.as_string());
     };
-    Matches().SendMatchRequest({}, Note("search"));
+    Search().SendMatchRequest({}, Note("search"));
     Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
     told();
     report("1");
@@ -207,7 +208,7 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     EXPECT_EQ(told(), "2 3 /match/complete");
 
     // What the last service hasn't been able to tell, its successor does before it asks for the running match.
-    Matches().SendMatchRequest({}, Note("search"));
+    Search().SendMatchRequest({}, Note("search"));
     Push("matchFound", "{ match_id: 'b', match_async: true, playerData: {} }");
     peer.Run("answers['/match/act'] = { error: { message: 'away', retriable: true, statusCode: 503 } }");
     report("4");
@@ -215,8 +216,8 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     told();
     peer.Run("delete answers['/match/act']");
     TakeOutcomes();
-    const auto next = std::make_shared<KrelPVPService>(client.CurrentClient());
-    next->SendMatchReconnect(Note("restart"));
+    const auto next = std::make_shared<PlaysAgainstBot>(client.CurrentClient());
+    next->AfterReportedPlays([&] { Search().SendMatchReconnect(Note("restart")); });
     EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
     EXPECT_EQ(told(), "4 /match/reconnect");
 }
@@ -231,7 +232,7 @@ TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
     Registered<IInventory, TestInventory> inventory;
 
     client.Session().stat->league = 1;
-    Matches().SendMatchRequest({}, Note("search"), {}, "cup");
+    Search().SendMatchRequest({}, Note("search"), {}, "cup");
     Push("matchFound", "{ match_id: 'a', playerData: {} }");
     for (const char* card : {"card_b", "card_a", "card_b"})
         Matches().UpdateUsedCards(card);
@@ -274,11 +275,11 @@ TEST_F(KrelPVPServiceTest, ComesBackAfterALostSocketAndAfterARestart)
     Push("pvpAction", "{ match_id: 'a', action_id: '1', command: { card_id: 'card' } }");
     EXPECT_EQ(battle.plays, "1 ");
 
-    Matches().SendMatchReconnect(Note("restart"));
+    Search().SendMatchReconnect(Note("restart"));
     Settle();
     EXPECT_EQ(TakeOutcomes(), "restart nothing\n");
     peer.Run("answers['/match/reconnect'] = { match_id: 'b', start_ts: 99, playerData: { slot: 1 } }");
-    Matches().SendMatchReconnect(Note("restart"));
+    Search().SendMatchReconnect(Note("restart"));
     Settle();
     EXPECT_EQ(TakeOutcomes(), "restart found b\n");
     EXPECT_EQ(Matches().StartTimestamp(), 99);

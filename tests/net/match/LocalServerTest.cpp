@@ -27,7 +27,7 @@ protected:
 
     void TearDown() override
     {
-        Matches().StopWaitingForMatch();
+        Search().StopWaitingForMatch();
         client.Disconnect();
         Frame(0);
         Frame(0);
@@ -44,6 +44,7 @@ protected:
     }
 
     KrelPVPService& Matches() { return client.Get<KrelPVPService>(); }
+    MatchSearch& Search() { return client.Get<MatchSearch>(); }
 
     // With which both play.
     Model::MatchRequest Deck()
@@ -59,8 +60,8 @@ protected:
     void StartMatch()
     {
         std::string found;
-        Matches().SendMatchRequest(Deck(),
-                                   [&](const Error&, const auto& match) { found = match ? match->matchId : "none"; });
+        Search().SendMatchRequest(Deck(),
+                                  [&](const Error&, const auto& match) { found = match ? match->matchId : "none"; });
         opponent->Emit("/match/request", Json::Write(Deck()));
         ASSERT_TRUE(Await([&] { return !found.empty(); }));
         match = Text(opponent->Await("matchFound").payload.at("match_id"));
@@ -159,7 +160,7 @@ TEST_F(MatchAtServer, GoesOnAfterALostSocketAndARestart)
     LogIn();
     EXPECT_EQ(Matches().CurrentMatch(), nullptr);
     std::string running;
-    Matches().SendMatchReconnect([&](const Error&, const auto& found) { running = found ? found->matchId : "none"; });
+    Search().SendMatchReconnect([&](const Error&, const auto& found) { running = found ? found->matchId : "none"; });
     ASSERT_TRUE(Await([&] { return !running.empty(); }));
     EXPECT_EQ(running, match);
     OpponentPlays(300);
@@ -172,7 +173,7 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
     const auto search = [&] {
         found.clear();
         bool isAccepted = false;
-        Matches().SendMatchRequest(
+        Search().SendMatchRequest(
             Deck(),
             [&](const Error& error, const auto& match) {
                 found = error ? error->message : match->isAsync ? "bot" : "player";
@@ -182,8 +183,8 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
     };
 
     // Given up before the server knows of it, and begun anew.
-    Matches().SendMatchRequest(Deck(), [](const Error& error, const auto&) { EXPECT_TRUE(error); });
-    Matches().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
+    Search().SendMatchRequest(Deck(), [](const Error& error, const auto&) { EXPECT_TRUE(error); });
+    Search().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
     search();
     opponent->Emit("/match/request", Json::Write(Deck()));
     EXPECT_TRUE(Await([&] { return !found.empty(); }));
@@ -199,7 +200,7 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
 
     opponent->OpenSocket();
     search();
-    Matches().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
+    Search().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
     EXPECT_TRUE(Await([&] { return !found.empty(); }));
     EXPECT_EQ(found, "ID_ERROR_ABORTED");
     opponent->Emit("/match/request", Json::Write(Deck()));
@@ -217,7 +218,7 @@ TEST_F(MatchAtServer, IsFollowedByARevenge)
 
     std::string code, found;
     const auto note = [&](const Error& error, const auto& next) { found = error ? "error" : next->matchId; };
-    Matches().DirectBattleRequest(
+    Search().DirectBattleRequest(
         0, [&](const std::string& created) { code = created; }, note);
     ASSERT_TRUE(Await([&] { return !code.empty(); }));
     EXPECT_FALSE(opponent->Post("/match/direct/accept", {{"match_code", code}, {"selected_deck", 0}}).error);
@@ -226,7 +227,7 @@ TEST_F(MatchAtServer, IsFollowedByARevenge)
 
     found.clear();
     code = Text(opponent->Post("/match/direct/request", {{"selected_deck", 0}}).result.at("match_code"));
-    Matches().AcceptDirectBattleRequest(0, code, note);
+    Search().AcceptDirectBattleRequest(0, code, note);
     ASSERT_TRUE(Await([&] { return !found.empty(); }));
     EXPECT_EQ(found, Text(opponent->Await("matchFound").payload.at("match_id")));
 }

@@ -6,18 +6,18 @@ using namespace Tzor::Client;
 
 namespace {
 
-using MatchSearch = MatchTest;
+using MatchSearchTest = MatchTest;
 
 constexpr char WITHDRAWN[] = R"([{"m_req_id":"first","b_id":"b","wait_time":7,"direct_match":false}])";
 
 } // namespace
 
-TEST_F(MatchSearch, TakesTheMatchOfItsOwnRequestAndNoOther)
+TEST_F(MatchSearchTest, TakesTheMatchOfItsOwnRequestAndNoOther)
 {
     peer.Run("answers['/match/request'] = { m_req_id: 'mine', wait_time: 7 }");
     int waitTime = 0;
-    Matches().SendMatchRequest({.towers = {std::make_shared<Model::UserCard>(Model::UserCard{.id = "tower"})}},
-                               Note("search"), [&](const auto& accepted) { waitTime = accepted.waitTime; });
+    Search().SendMatchRequest({.towers = {std::make_shared<Model::UserCard>(Model::UserCard{.id = "tower"})}},
+                              Note("search"), [&](const auto& accepted) { waitTime = accepted.waitTime; });
     EXPECT_EQ(Asked("/match/request"),
               R"([{"cards":[],"tower":[{"id":"tower","level":0,"acc":0}],"specials":[],"lat":0,"sim_version":0}])");
     EXPECT_EQ(waitTime, 7);
@@ -30,14 +30,13 @@ TEST_F(MatchSearch, TakesTheMatchOfItsOwnRequestAndNoOther)
     EXPECT_EQ(Matches().ClientSlot(), 1);
 }
 
-TEST_F(MatchSearch, GivenUpBeforeItWasAcceptedIsWithdrawnAtTheServer)
+TEST_F(MatchSearchTest, GivenUpBeforeItWasAcceptedIsWithdrawnAtTheServer)
 {
     peer.Run("held['/match/request'] = []");
-    Matches().SendMatchRequest({}, Note("first"));
+    Search().SendMatchRequest({}, Note("first"));
     Settle();
-    Matches().SendMatchRequestCancel(
-        [&](const Error& error) { outcomes += error ? "not cancelled\n" : "cancelled\n"; });
-    Matches().SendMatchRequest({}, Note("second"));
+    Search().SendMatchRequestCancel([&](const Error& error) { outcomes += error ? "not cancelled\n" : "cancelled\n"; });
+    Search().SendMatchRequest({}, Note("second"));
     Settle();
     EXPECT_EQ(TakeOutcomes(), "cancelled\nfirst failed: ID_ERROR_ABORTED\n");
 
@@ -49,14 +48,14 @@ TEST_F(MatchSearch, GivenUpBeforeItWasAcceptedIsWithdrawnAtTheServer)
     EXPECT_EQ(TakeOutcomes(), "second found b\n");
 }
 
-TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
+TEST_F(MatchSearchTest, IsCancelledUnlessAMatchComesFirst)
 {
     peer.Run("answers['/match/request'] = { m_req_id: 'first', b_id: 'b', wait_time: 7 }");
     const auto cancel = [&] {
-        Matches().SendMatchRequestCancel(
+        Search().SendMatchRequestCancel(
             [&](const Error& error) { outcomes += error ? error->message + "\n" : "cancelled\n"; });
     };
-    Matches().SendMatchRequest({}, Note("search"));
+    Search().SendMatchRequest({}, Note("search"));
     Settle();
     cancel();
     EXPECT_EQ(Asked("/match/cancel"), WITHDRAWN);
@@ -64,7 +63,7 @@ TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
     EXPECT_EQ(TakeOutcomes(), "cancelled\nsearch failed: ID_ERROR_ABORTED\n");
 
     peer.Run("answers['/match/request'].m_req_id = 'second'; held['/match/cancel'] = []");
-    Matches().SendMatchRequest({}, Note("search"));
+    Search().SendMatchRequest({}, Note("search"));
     Settle();
     cancel();
     Settle();
@@ -77,7 +76,7 @@ TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
 
     // Found even before the request was accepted.
     peer.Run("held['/match/request'] = []");
-    Matches().SendMatchRequest({}, Note("search"), [this](const auto&) { outcomes += "accepted\n"; });
+    Search().SendMatchRequest({}, Note("search"), [this](const auto&) { outcomes += "accepted\n"; });
     Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'third' } }");
     peer.Run("held['/match/request'][0](null, { result: { m_req_id: 'third' } })");
     Settle();
@@ -85,13 +84,13 @@ TEST_F(MatchSearch, IsCancelledUnlessAMatchComesFirst)
     EXPECT_EQ(TakeOutcomes(), "search found b\nID_ERROR_ABORTED\n");
 }
 
-TEST_F(MatchSearch, EndsWithTheGameAndWithTheConnection)
+TEST_F(MatchSearchTest, EndsWithTheGameAndWithTheConnection)
 {
     peer.Run("answers['/match/request'] = { m_req_id: 'first', b_id: 'b', wait_time: 7 }");
     int withdrawn = 0;
     const std::function<void()> ends[] = {[&] { world.Quit(); }, [&] { client.Disconnect(); }};
     for (const auto& end : ends) {
-        Matches().SendMatchRequest({}, Note("search"));
+        Search().SendMatchRequest({}, Note("search"));
         Settle();
         end();
         ASSERT_TRUE(Await([&] { return !outcomes.empty(); }));
@@ -103,33 +102,33 @@ TEST_F(MatchSearch, EndsWithTheGameAndWithTheConnection)
     }
 }
 
-TEST_F(MatchSearch, FailsOnce)
+TEST_F(MatchSearchTest, FailsOnce)
 {
     peer.Run("answers['/match/request'] = { error: { message: 'full', silent: true } }");
-    Matches().SendMatchRequest({}, Note("refused"));
+    Search().SendMatchRequest({}, Note("refused"));
     Settle();
     Push("matchFound", "{ match_id: 'a' }");
     EXPECT_EQ(TakeOutcomes(), "refused failed: full\n");
 
     peer.Run("delete answers['/match/request']");
-    Matches().SendMatchRequest({}, Note("search"));
+    Search().SendMatchRequest({}, Note("search"));
     peer.Run("socket.emit('matchFound', { message: 'no arena', silent: true }, null)");
     Settle();
     EXPECT_EQ(TakeOutcomes(), "search failed: no arena\n");
     EXPECT_EQ(Matches().CurrentMatch(), nullptr);
 
     client.Session().stat->league = 0;
-    Matches().SendMatchRequest({}, Note("tournament"), {}, "cup");
+    Search().SendMatchRequest({}, Note("tournament"), {}, "cup");
     EXPECT_EQ(TakeOutcomes(), "tournament failed: \n");
     EXPECT_EQ(display.Messages(), "You need to be in League 1 or higher to play in tournaments.");
     EXPECT_EQ(Asked("/match/request/tournament"), "[]");
 }
 
-TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
+TEST_F(MatchSearchTest, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
 {
     // Refused: the time that runs on reports nothing more.
     peer.Run("answers['/match/direct/accept'] = { error: { message: 'no such code', silent: true } }");
-    Matches().AcceptDirectBattleRequest(2, "code", Note("refused"));
+    Search().AcceptDirectBattleRequest(2, "code", Note("refused"));
     EXPECT_EQ(Asked("/match/direct/accept"), R"([{"match_code":"code","selected_deck":2,"lat":0,"sim_version":0}])");
     Elapse(31);
     EXPECT_EQ(TakeOutcomes(), "refused failed: no such code\n");
@@ -137,7 +136,7 @@ TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
 
     // Nobody comes.
     peer.Run("answers['/match/direct/request'] = { match_code: 'code' }");
-    Matches().DirectBattleRequest(
+    Search().DirectBattleRequest(
         2, [&](const std::string& code) { outcomes += code + "\n"; }, Note("own"));
     Settle();
     EXPECT_EQ(TakeOutcomes(), "code\n");
@@ -146,7 +145,7 @@ TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
     EXPECT_EQ(TakeOutcomes(), "own failed: \n");
     EXPECT_EQ(display.Messages(), "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
 
-    Matches().DirectBattleRequest(
+    Search().DirectBattleRequest(
         2, [](const std::string&) {}, Note("own"));
     Settle();
     Push("matchFound", "{ match_id: 'b' }");
@@ -154,10 +153,10 @@ TEST_F(MatchSearch, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
     EXPECT_EQ(TakeOutcomes(), "own found b\n");
 }
 
-TEST_F(MatchSearch, OfAnotherServiceEndsByItsOwnRequestOrInTime)
+TEST_F(MatchSearchTest, OfAnotherServiceEndsByItsOwnRequestOrInTime)
 {
     const auto wait = [&](const char* name) {
-        return Matches().WaitForMatch(
+        return Search().WaitForMatch(
             60, [this] { outcomes += "expired\n"; }, Note(name));
     };
     wait("first");
@@ -172,12 +171,12 @@ TEST_F(MatchSearch, OfAnotherServiceEndsByItsOwnRequestOrInTime)
     EXPECT_EQ(TakeOutcomes(), "third failed: refused\n");
 }
 
-TEST_F(MatchSearch, OfANewPlayerIsPartOfTheTutorial)
+TEST_F(MatchSearchTest, OfANewPlayerIsPartOfTheTutorial)
 {
     tables.Edit([](auto& edited) { edited.fteBattles.items.resize(1); });
 
     for (const char* path : {"/match/request/fte", "/match/request/tournament"}) {
-        Matches().SendMatchRequest({}, Note("search"), {}, "cup");
+        Search().SendMatchRequest({}, Note("search"), {}, "cup");
         const std::string asked = Asked(path);
         EXPECT_NE(asked.find(R"("tournament":"cup")"), std::string::npos) << path << asked;
         client.Session().stat->totalWins++;

@@ -6,6 +6,9 @@
 #include "../transport/SocketIoPeer.h"
 #include "foundation/time/EasyTimer.h"
 #include "net/match/KrelPVPService.h"
+#include "net/match/MatchHeartBeat.h"
+#include "net/match/MatchSearch.h"
+#include "net/match/PlaysAgainstBot.h"
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IAuthentication.h"
 #include "net/neighbours/IBattle.h"
@@ -70,7 +73,7 @@ protected:
 
     void TearDown() override
     {
-        Matches().StopWaitingForMatch();
+        Search().StopWaitingForMatch();
         client.Disconnect();
         Frame(0);
         Frame(0);
@@ -114,10 +117,11 @@ protected:
     }
 
     Tzor::Client::KrelPVPService& Matches() { return client.Get<Tzor::Client::KrelPVPService>(); }
+    Tzor::Client::MatchSearch& Search() { return client.Get<Tzor::Client::MatchSearch>(); }
     Tzor::Client::SpectateService& Spectating() { return client.Get<Tzor::Client::SpectateService>(); }
 
     // Notes what a search has come to.
-    Tzor::Client::KrelPVPService::MatchAnswer Note(const std::string& name)
+    Tzor::Client::MatchSearch::MatchAnswer Note(const std::string& name)
     {
         return [=, this](const auto& error, const auto& match) {
             outcomes += name + (error ? " failed: " + error->message : match ? " found " + match->matchId : " nothing");
@@ -130,7 +134,7 @@ protected:
     // Already in that match, as player 1.
     void EnterMatch(const std::string& id)
     {
-        Matches().SendMatchRequest({}, Note("search"));
+        Search().SendMatchRequest({}, Note("search"));
         Push("matchFound", "{ match_id: '" + id + "', playerData: { slot: 1 } }");
         ASSERT_EQ(TakeOutcomes(), "search found " + id + "\n");
     }

@@ -1,24 +1,28 @@
 #include "ui/battle/hud/SilenceSign.h"
 
-#include "battle/game/MatchService.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
+#include "net/client/ClientManager.h"
+#include "net/match/MatchHeartBeat.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {
+
+using Tzor::Client::ClientManager;
+using Tzor::Client::MatchHeartBeat;
 
 static const Engine::ComponentClasses<SilenceSign> silenceSignClass;
 
 void SilenceSign::OnCreate()
 {
-    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(Tzor::Client::KrelPVPService::SERVER_SILENCE,
+    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(MatchHeartBeat::SERVER_SILENCE,
                                                                   {this, &SilenceSign::Refresh});
     Refresh();
 }
 
 void SilenceSign::Refresh()
 {
-    SafeSetActive(sign, MatchService().IsServerSilent());
+    SafeSetActive(sign, ClientManager::Instance().Get<MatchHeartBeat>().IsServerSilent());
 }
 
 } // namespace Krel::UI

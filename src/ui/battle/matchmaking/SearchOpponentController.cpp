@@ -62,7 +62,7 @@ void SearchOpponentController::Init(const Gamedata::PvpLeagueData* league, const
 void SearchOpponentController::OnDestroy()
 {
     if (state != State::IDLE && ClientManager::Existing())
-        MatchService().StopWaitingForMatch();
+        SearchService().StopWaitingForMatch();
 }
 
 void SearchOpponentController::DrawTips()
@@ -106,7 +106,7 @@ void SearchOpponentController::SendRequest(bool isTournament)
         isTournament ? constants.GetTournamentSearchSeconds() : constants.GetRegularSearchSeconds();
     const Engine::Handle self(this);
     state = State::SEARCHING;
-    MatchService().SendMatchRequest(
+    SearchService().SendMatchRequest(
         std::move(request),
         [self](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
             if (self)
@@ -160,7 +160,7 @@ void SearchOpponentController::OnClickCancel()
 
 void SearchOpponentController::SendCancel()
 {
-    MatchService().SendMatchRequestCancel([self = Engine::Handle(this)](const Error& error) {
+    SearchService().SendMatchRequestCancel([self = Engine::Handle(this)](const Error& error) {
         if (self)
             self.Get()->OnCancelAnswer(error);
     });
@@ -183,7 +183,7 @@ void SearchOpponentController::CleanUpAndClose()
 {
     state = State::IDLE;
     StopTimedCalls();
-    MatchService().StopWaitingForMatch();
+    SearchService().StopWaitingForMatch();
     if (auto* audio = AudioManager::Existing())
         audio->PlayCurrentLevelMusic();
     const Callback cancelled = std::exchange(onCancel, nullptr);

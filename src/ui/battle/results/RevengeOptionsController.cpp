@@ -17,6 +17,7 @@
 namespace UI {
 
 using Krel::MatchService;
+using Krel::SearchService;
 using Krel::UI::UILayer;
 using Krel::UI::WindowsManager;
 using Tzor::Client::Model::KrelMatchFoundResponse;
@@ -101,7 +102,7 @@ void RevengeOptionsController::OnRevengeClick()
 void RevengeOptionsController::OnContinueClick()
 {
     if (std::exchange(state, State::TERMINAL) == State::READY_TO_FIGHT)
-        MatchService().StopWaitingForMatch();
+        SearchService().StopWaitingForMatch();
     Unsubscribe();
 }
 
@@ -190,7 +191,7 @@ void RevengeOptionsController::OnFight()
         if (self)
             self.Get()->Send(RevengeMessage::START_REVENGE, code);
     };
-    MatchService().DirectBattleRequest(Krel::SelectedDeckId(), onCreated, MatchAnswer());
+    SearchService().DirectBattleRequest(Krel::SelectedDeckId(), onCreated, MatchAnswer());
 }
 
 void RevengeOptionsController::OnRevengeStart(const std::string& code)
@@ -201,7 +202,7 @@ void RevengeOptionsController::OnRevengeStart(const std::string& code)
     if (!code.empty())
         matchCode = code;
     if (isWinner && state == State::READY_TO_FIGHT && playersReady == 2 && !matchCode.empty())
-        MatchService().AcceptDirectBattleRequest(Krel::SelectedDeckId(), matchCode, MatchAnswer());
+        SearchService().AcceptDirectBattleRequest(Krel::SelectedDeckId(), matchCode, MatchAnswer());
 }
 
 Tzor::Client::Answer<std::optional<KrelMatchFoundResponse>> RevengeOptionsController::MatchAnswer()

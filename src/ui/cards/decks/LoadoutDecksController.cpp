@@ -8,7 +8,7 @@
 #include "foundation/text/Text.h"
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
-#include "net/match/KrelPVPService.h"
+#include "net/match/MatchSearch.h"
 #include "tutorial/FtueComponent.h"
 #include "tutorial/FtueManager.h"
 #include "ui/cards/UICardUtility.h"
@@ -240,7 +240,7 @@ void LoadoutDecksController::OnClickTraining()
 void LoadoutDecksController::StartTraining()
 {
     using namespace Tzor::Client;
-    ClientManager::Instance().Get<KrelPVPService>().SendTrainingMatchRequest(
+    ClientManager::Instance().Get<MatchSearch>().SendTrainingMatchRequest(
         MatchRequestForSelectedDeck(), training.Expect([](const std::optional<Model::KrelMatchFoundResponse>& match) {
             if (MenuMode* menu = MenuMode::Current(); menu && match)
                 menu->LoadIntoKrelGameMode(*match, Model::HubScreens::LOADOUT);

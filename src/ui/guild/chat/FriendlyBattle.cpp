@@ -80,7 +80,7 @@ void FriendlyBattleWaitController::OnDestroy()
     if (!isOpen || !Tzor::Client::ClientManager::Existing())
         return;
     Service().FriendlyCancel([](const Error&) {});
-    MatchService().StopWaitingForMatch();
+    SearchService().StopWaitingForMatch();
 }
 
 void GuildChatFriendlyBattleController::OnCreate()

@@ -1,0 +1,52 @@
+#pragma once
+// Notices during a match against another player that the server has fallen silent. KrelPVPService starts it with the
+// battle, hands it each play that waits for its confirmation, and stops it with the match.
+
+#include "foundation/time/Deadline.h"
+#include "net/requests/Service.h"
+
+#include <functional>
+#include <set>
+
+namespace Tzor::Client {
+
+class MatchHeartBeat : public Service
+{
+public:
+    using Service::Service;
+
+    // IsServerSilent has changed.
+    static constexpr char SERVER_SILENCE[] = "SERVER_SILENCE";
+
+    // Two heartbeats in a row were lost, or a play waits for its confirmation for too long. Each change is announced by
+    // SERVER_SILENCE.
+    bool IsServerSilent() const { return isServerSilent; }
+
+    int MissedHeartBeats() const { return missedHeartBeats; }
+    bool HasSlowConnection() const { return heartBeatResponseTime > SLOW_CONNECTION_MS; }
+    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // of the server, ms
+
+    void Start(); // one heartbeat follows the other until Stop
+    void Stop();  // also forgets what was lost
+    void Beat();
+
+    // Begins the wait for a play's confirmation. What this returns ends it.
+    std::function<void()> ExpectConfirmation();
+
+private:
+    static constexpr float SLOW_CONNECTION_MS = 400;
+
+    void BeatLater();
+    void UpdateServerSilence();
+
+    int match = 0; // counts them, so that late answers find theirs ended
+    Deadline nextHeartBeat;
+    int missedHeartBeats = 0; // since the last one that was answered
+    float heartBeatResponseTime = 0;
+    bool isHeartBeatLost = false;
+    int playsSent = 0;
+    std::set<int> latePlays; // by their numbers, those that the server should have confirmed by now
+    bool isServerSilent = false;
+};
+
+} // namespace Tzor::Client
