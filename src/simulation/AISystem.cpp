@@ -164,6 +164,8 @@ void AISystem::Tick()
         return;
     {
         const RaisedFlag inTick(ticking);
+        if (std::erase_if(reservations, [](const auto& each) { return each.expired(); }))
+            match->state.manaChanged = true;
         match->Tick();
     }
     if (const auto snapshot = std::exchange(restoreAfterTick, nullptr))
@@ -247,8 +249,17 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
         CheckTower(**tower);
 
     const auto* play = std::get_if<std::shared_ptr<UseCardAISystemCommand>>(&command);
-    if (match->AddInput(command, delayed) && play && (*play)->slot == LocalPriority())
-        unansweredEnergy = std::max(0, unansweredEnergy - (*play)->cost); // now reserved by the command itself
+    const EnergyReservation own = play ? std::exchange((*play)->reserved, nullptr) : nullptr;
+    if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
+        return;
+    // From now on the play counts by itself. One from the server's list brings no reservation, but ends that of the
+    // play which was sent and whose answer is lost.
+    const auto isForIt = [&](const auto& each) {
+        const EnergyReservation living = each.lock();
+        return living && (own ? living == own : *living == (*play)->cost);
+    };
+    if (const auto found = std::ranges::find_if(reservations, isForIt); found != reservations.end())
+        reservations.erase(found);
 }
 
 bool AISystem::IsDuplicateCommand(const std::string& actionID) const
@@ -315,7 +326,10 @@ int AISystem::ReservedEnergy(int slot) const
 {
     if (slot != LocalPriority() || match->settings.isSandbox || match->settings.delayCommands)
         return 0;
-    int reserved = unansweredEnergy;
+    int reserved = 0;
+    for (const auto& each : reservations)
+        if (const EnergyReservation living = each.lock())
+            reserved += *living;
     for (const InputLog::Play& play : match->input.plays)
         if (play.command->slot == slot && play.IsWaiting(TotalTicks()))
             reserved += play.command->cost;
@@ -332,20 +346,14 @@ int AISystem::GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const
     return missing * interval - Remainder(TotalTicks(), interval);
 }
 
-void AISystem::RegisterSpendEnergy(int slot, int amount)
+EnergyReservation AISystem::RegisterSpendEnergy(int slot, int amount)
 {
     if (match->settings.isSandbox || slot != LocalPriority())
-        return;
-    unansweredEnergy += amount;
+        return nullptr;
+    auto reservation = std::make_shared<const int>(amount);
+    reservations.push_back(reservation);
     match->state.manaChanged = true;
-}
-
-void AISystem::RefundEnergy(int slot, int amount)
-{
-    if (match->settings.isSandbox || slot != LocalPriority())
-        return;
-    unansweredEnergy = std::max(0, unansweredEnergy - amount);
-    match->state.manaChanged = true;
+    return reservation;
 }
 
 int AISystem::GetPlayerCooldownFrames() const

@@ -119,9 +119,9 @@ public:
     int GetEnergy(int slot) const;
     int GetAvailableEnergy(int slot) const; // without what is reserved
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
-    void RegisterSpendEnergy(int slot, int amount); // reserve mana for a play that is being sent
-    void RefundEnergy(int slot, int amount);        // it was refused
-    int GetPlayerCooldownFrames() const;            // ticks until the local player's next card comes into the hand
+    // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
+    [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
+    int GetPlayerCooldownFrames() const; // ticks until the local player's next card comes into the hand
     bool SpecialIsAvailable(int slot) const;
     AICardLoadout& Loadout(int slot); // humans' hands are moved from outside
     void AddShortMana();
@@ -205,7 +205,7 @@ private:
     std::vector<IAISystemProfiler*> profilers;
     std::string setUpError;
     std::array<std::optional<Deck>, 2> decks;
-    int unansweredEnergy = 0; // reserved for plays that haven't come back
+    std::vector<std::weak_ptr<const int>> reservations; // of plays that are on their way
     bool ticking = false;
     bool cleanUpAfterTick = false;
     std::unique_ptr<const AISystemSnapshot> restoreAfterTick;

@@ -53,7 +53,7 @@ public:
 
     // A play that the server has taken in. The callback hears once whether it took place.
     void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
-    // Adds a play to the simulation and gives back the mana reserved for it if it isn't taken.
+    // Adds a play to the simulation.
     void AddPlay(const Play& play, Callback callback);
     void ShowLowConnectivityIndicator(); // for a moment
 

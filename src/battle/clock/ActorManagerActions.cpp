@@ -39,6 +39,7 @@ ActorManager::Play MakePlay(AISystem& simulation, const UseCardAISystemCommand& 
                                                    sent.positionX, sent.positionY);
     play->actionID = actionID;
     play->lastActionID = lastActionID;
+    play->reserved = sent.reserved;
     return play;
 }
 
@@ -74,22 +75,13 @@ void ActorManager::AddPlay(const Play& play, Callback callback)
         Tell(callback, false);
         return;
     }
-    // Once the simulation has taken the play, it accounts for the mana itself.
-    const auto isTaken = std::make_shared<bool>(false);
-    play->successCallback = [living = Engine::Handle<ActorManager>(this), isTaken, slot = play->slot, cost = play->cost,
-                             callback](bool tookPlace) {
-        const ActorManager* self = living.Get();
-        if (!tookPlace && !*isTaken && self && self->simulation)
-            self->simulation->RefundEnergy(slot, cost);
-        Tell(callback, tookPlace);
-    };
+    play->successCallback = [callback = std::move(callback)](bool tookPlace) { Tell(callback, tookPlace); };
     std::erase_if(openPlays, [](const Play& open) { return !open->successCallback; });
     openPlays.push_back(play);
     if (play->tick < simulation->TotalTicks())
         simulation->AddAISystemDelayedCommand(play); // a replay shows it only if it runs after all
     else
         simulation->AddAISystemCommand(play);
-    *isTaken = true;
 }
 
 void ActorManager::OnAIEvent(const AIEvent& event)

@@ -152,7 +152,6 @@ private:
     GameStates gameState = GameStates::LOADING;
     MatchResponse matchResponse;
     bool inSuddenDeath = false;
-    bool answeredByMatch = false; // while a play's callback is called by the simulation, not for the server
 };
 
 } // namespace Krel

@@ -65,24 +65,16 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
         clock->ShowLowConnectivityIndicator(); // its tick has gone by already
         spawnTick = simulation->TotalTicks() + 1;
     }
-    simulation->RegisterSpendEnergy(slot, cost);
     const auto play = simulation->NewUseCardCommand(slot, card.level, card.model->id, spawnTick, spawnDelayTicks,
                                                     position.x, position.y);
+    play->reserved = simulation->RegisterSpendEnergy(slot, cost);
     if (GameType() != GameTypes::PVP) {
-        play->cost = cost; // to be given back if it is refused
         play->actionID = NextPlayNumber();
         ClientManager::Instance().Get<PlaysAgainstBot>().ReportPlay(*play);
         MatchService().UpdateUsedCards(card.model->id);
         clock->AddPlay(play, std::move(spawnSuccess));
     } else {
-        MatchService().SendAction(*play, [living = Engine::Handle<KrelGame>(this), slot, cost,
-                                          spawnSuccess = std::move(spawnSuccess)](bool tookPlace) {
-            const KrelGame* self = living.Get();
-            if (!tookPlace && self && self->simulation && !self->answeredByMatch)
-                self->simulation->RefundEnergy(slot, cost);
-            if (spawnSuccess)
-                spawnSuccess(tookPlace);
-        });
+        MatchService().SendAction(*play, std::move(spawnSuccess));
     }
     GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CARD_PLAYED);
 }
@@ -101,15 +93,7 @@ bool KrelGame::ProcessPvpAction(const Model::KrelMatchAction& action, std::funct
 {
     if (!clock || !action.command)
         return IBattle::ProcessPvpAction(action, std::move(callback));
-    clock->ProcessPvpAction(action, [this, living = Engine::Handle<KrelGame>(this), callback](bool tookPlace) {
-        if (!callback)
-            return;
-        if (living)
-            answeredByMatch = true;
-        callback(tookPlace);
-        if (living)
-            answeredByMatch = false;
-    });
+    clock->ProcessPvpAction(action, std::move(callback));
     return true;
 }
 

@@ -22,6 +22,18 @@ namespace Tzor::Client {
 using Trevane::GameEventsConstants;
 using Trevane::GameEventsManager;
 
+namespace {
+
+// The mana travels on with what the server has made of the play, and is given back if it made nothing of it.
+void HandOnReservation(const Model::KrelMatchAction& sent, const Model::KrelMatchAction& taken)
+{
+    const Simulation::EnergyReservation reserved = std::exchange(sent.command->reserved, nullptr);
+    if (taken.command)
+        taken.command->reserved = reserved;
+}
+
+} // namespace
+
 MatchHeartBeat& KrelPVPService::HeartBeat()
 {
     return ClientManager::Instance().Get<MatchHeartBeat>();
@@ -149,6 +161,7 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
             if (error && error->retriable)
                 return LookForPlay(action, callback, onConfirmed);
             onConfirmed();
+            HandOnReservation(action, taken);
             ExecuteAction(taken, callback);
         },
         [](RequestBuilder& sent) {
@@ -168,15 +181,16 @@ void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::
     };
     Send(
         Endpoints::MATCH_COMMANDS, {{"match_id", sent.matchId}},
-        [=, this, matchId = sent.matchId](const Error&, const Model::GetMatchCommandsResponse& known) {
+        [=, this](const Error&, const Model::GetMatchCommandsResponse& known) {
             onConfirmed();
-            Model::KrelMatchAction taken{.matchId = matchId};
+            Model::KrelMatchAction taken{.matchId = sent.matchId};
             const auto found = std::ranges::find_if(known.useCardCommands, isSent);
             if (found != known.useCardCommands.end()) {
                 taken.actionId = (*found)->actionID;
                 taken.lastActionId = (*found)->lastActionID;
                 taken.command = *found;
             }
+            HandOnReservation(sent, taken);
             ExecuteAction(taken, callback);
         },
         [](RequestBuilder& request) { request.Background(); });

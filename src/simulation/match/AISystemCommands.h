@@ -29,6 +29,10 @@ struct BaseAISystemCommand
     }
 };
 
+// Mana that is reserved for a play on its way into the match (AISystem::RegisterSpendEnergy). The player has it back as
+// soon as nobody holds this any more.
+using EnergyReservation = std::shared_ptr<const int>;
+
 struct UseCardAISystemCommand : BaseAISystemCommand
 {
     static constexpr std::string_view TypeName = "Tzor.Simulation.UseCardAISystemCommand";
@@ -42,6 +46,8 @@ struct UseCardAISystemCommand : BaseAISystemCommand
     std::string actionID;     // a whole number as text; empty if the server gave none
     std::string lastActionID; // the player's play before this one, or empty
     int cost = 0;             // for the server; the match takes the card's own
+
+    EnergyReservation reserved; // until the match takes or refuses the play
 
     // Told once: false when the play is refused, otherwise whether there was enough mana when it ran.
     std::function<void(bool)> successCallback;

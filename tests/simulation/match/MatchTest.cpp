@@ -94,15 +94,19 @@ TEST(MatchTest, ManaGrowsAndIsReservedForPlaysOnTheirWay)
     const auto system = NewMatch();
     TickTo(*system, 85);
     EXPECT_EQ(system->GetEnergy(0), 7) << "one at tick 0, one at 84";
-    system->RegisterSpendEnergy(0, 3);
+    auto reservation = system->RegisterSpendEnergy(0, 3);
     EXPECT_EQ(system->GetAvailableEnergy(0), 4);
-    system->RegisterSpendEnergy(1, 3);
+    const auto ofOpponent = system->RegisterSpendEnergy(1, 3);
     EXPECT_EQ(system->GetAvailableEnergy(1), 7) << "only the local player's";
     EXPECT_EQ(system->GetTicksUntilEnoughEnergy(0, 6, false), 2 * 84 - 1);
 
     const AISystem::AISystemSnapshot snapshot = system->CreateSnapshot();
     system->AddAISystemCommand(MakePlay(*system, {100, 0, "guard", 5000, 9000}, 1));
     EXPECT_EQ(system->GetAvailableEnergy(0), 4) << "the answer reserves it from now on";
+    reservation = system->RegisterSpendEnergy(0, 2);
+    EXPECT_EQ(system->GetAvailableEnergy(0), 2);
+    reservation.reset();
+    EXPECT_EQ(system->GetAvailableEnergy(0), 4) << "a play that is dropped on its way gives its mana back";
     TickTo(*system, 101);
     EXPECT_EQ(system->GetEnergy(0), 4);
     EXPECT_EQ(system->GetAvailableEnergy(0), 4);
