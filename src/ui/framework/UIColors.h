@@ -71,13 +71,13 @@ public:
     static ColorSet SideColors(bool isPlayers) { return isPlayers ? PlayerColors() : OpponentColors(); }
     static ColorSet GetShieldColors() { return Colors().shield; }
 
-    static ColorSet GetRarityColor(int rarity); // transparent black for one that doesn't exist
+    static ColorSet GetRarityColor(int rarity); // transparent black for a rarity that doesn't exist
     static ColorSet GetRarityColor(GameplayCommon::RarityTypes rarity)
     {
         return GetRarityColor(static_cast<int>(rarity));
     }
 
-    // The fallback is for all but experience and the soft and hard currencies.
+    // The fallback is the colour of currencies other than experience, soft and hard currency.
     static Engine::Color GetCurrencyColor(Tzor::Client::Consumables::Types type, const Engine::Color& fallback);
 
     static Engine::Color GetDefaultPriceColor() { return Colors().defaultPrice; }

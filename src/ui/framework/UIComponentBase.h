@@ -13,7 +13,7 @@ namespace Tzor::Trevane::UI {
 class UIComponentBase : public Engine::Component
 {
 public:
-    // Null until start-up has registered them.
+    // The provider is null until start-up has registered it.
     static Services::IGamedataProvider* GamedataProvider();
     static Services::ILocalizationProvider* LocalizationProvider();
 

@@ -19,18 +19,18 @@ struct Sprite;
 struct PrefabOptions
 {
     bool absolutePath = false;  // the path names its bundle itself
-    bool resourceLoad = false;  // it is that of a built-in resource
+    bool resourceLoad = false;  // the path is that of a built-in resource
     bool permanentLoad = false; // the template stays loaded across scenes
 };
 
 class UIPrefabsManager
 {
 public:
-    // A new instance, whose creation hooks have run.
+    // Makes an instance of the template, and runs its creation hooks before it returns.
     static Engine::SceneObject* Load(std::string_view path, Engine::SceneObject* parent = nullptr,
                                      PrefabOptions options = {});
 
-    // This component of a new instance. If it has none, no instance stays behind.
+    // Makes an instance and returns its component T. If the template has no such component, no instance stays behind.
     template <class T>
     static T* Load(std::string_view path, Engine::SceneObject* parent = nullptr, PrefabOptions options = {})
     {
@@ -41,14 +41,14 @@ public:
         return component;
     }
 
-    // These make no instance. The sprite is that of the image on the template's root.
+    // These two load without making an instance. The sprite is that of the image on the template's root.
     static std::shared_ptr<Engine::Template> LoadTemplate(std::string_view path, PrefabOptions options = {});
     static Engine::AssetRef<Engine::Sprite> LoadSprite(std::string_view path, PrefabOptions options = {});
 
-    // Calls back exactly once, at once if the template is loaded already.
+    // Calls back exactly once: at once if the template is loaded already.
     static void LoadAsync(std::string_view path, std::function<void(std::shared_ptr<Engine::Template>)> callback,
                           bool permanentLoad = false);
 
-    // This path begins with "ui_bundle/".
+    // Here the path includes the bundle's name: it begins with "ui_bundle/".
     static bool PrefabExists(std::string_view fullPath);
 };

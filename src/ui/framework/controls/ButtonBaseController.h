@@ -33,16 +33,17 @@ public:
     };
 
     Engine::Event<> onClick;
-    bool interactable = true;       // follows the state, and may be set afterwards
-    bool transitions = false;       // a clip waits for the one that plays
-    std::string sound = "ui_click"; // of a bank; empty for none
+    bool interactable = true;       // whether it can be clicked; SetState sets it, and code may change it afterwards
+    bool transitions = false;       // whether a new state's clip waits for the end of the one that plays
+    std::string sound = "ui_click"; // played at a click: an id in a sound bank; empty for none
     Engine::Handle<Engine::Label> buttonText;
 
-    // NONE until it is first set, and again after the button was hidden. With setMaterial the label follows.
+    // The state is NONE until it is first set, and again after the button was hidden. With setMaterial the label
+    // follows.
     ButtonState State() const { return state; }
     void SetState(ButtonState newState, bool setMaterial = true);
 
-    bool IsLocked() const; // by a group above it, as in a window that closes
+    bool IsLocked() const; // whether a group above it takes no input, as in a window that closes
 
     void SetText(std::string text);
     void SetColor(const Engine::Color& color); // of the label
@@ -67,7 +68,7 @@ public:
     }
 
 protected:
-    void OnDisable() override; // subclasses that override it call it
+    void OnDisable() override; // subclasses that override it must call it
 
 private:
     bool Release();

@@ -5,7 +5,7 @@
 
 namespace Tzor::Trevane::UI {
 
-// A component; the group holds it weakly.
+// Hears which button is selected. It must be a component, as the group holds it weakly.
 class IButtonBaseToggleGroupDelegate
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     virtual bool ValidateSelection(int /*index*/, ButtonBaseController& /*button*/) { return true; }
 
-    // Hears every click, also one that was refused or changed nothing.
+    // Called for every click, also for one that was refused or changed nothing.
     virtual void OnButtonSelected(int index, ButtonBaseController& button) = 0;
 };
 
@@ -22,16 +22,17 @@ class ButtonBaseToggleGroup : public Engine::Component
 public:
     using ButtonList = std::vector<Engine::Handle<ButtonBaseController>>;
 
-    // Both end by clicking the default button; the second takes the template's buttons. The delegate may be null.
+    // Both end by clicking the default button. The second uses the buttons that the template lists. The delegate may be
+    // null.
     void Init(ButtonList list, IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
     void Init(IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
 
     void ClickButton(int index);
-    void SelectButton(int index); // may be refused, but isn't reported
+    void SelectButton(int index); // the delegate may refuse it, but isn't told afterwards
     void ResetStates();           // shows the selection anew, as after the buttons were hidden
 
     int SelectedButton() const { return selected; }
-    int ButtonCount() const { return static_cast<int>(buttons.size()); } // in use
+    int ButtonCount() const { return static_cast<int>(buttons.size()); } // the number of buttons in use
     const ButtonList& Buttons() const { return authoredButtons; }
 
     template <class F> static void Fields(F& f)
@@ -45,7 +46,7 @@ private:
     ButtonBaseController* ButtonAt(int index) const;
 
     ButtonList authoredButtons;
-    bool setupOnStart = false; // without a delegate
+    bool setupOnStart = false; // whether the group sets itself up, without a delegate, when it starts
     ButtonList buttons;
     Engine::Handle<IButtonBaseToggleGroupDelegate> delegate;
     int selected = 0;

@@ -10,14 +10,14 @@ class MobileKeyboardInputController : public Engine::Component, public Engine::I
 public:
     using OnSubmit = std::function<void(const std::string& text)>;
 
-    void OpenKeyboard();                                        // with what was typed so far
+    void OpenKeyboard();                                        // the keyboard begins with what was typed so far
     void CloseKeyboard();                                       // submits nothing
-    bool IsKeyboardOpen() const { return keyboard != nullptr; } // until it has submitted, also while it is hidden
+    bool IsKeyboardOpen() const { return keyboard != nullptr; } // true until the text is submitted, also while hidden
     const std::string& KeyboardText() const { return keyboardText; }
 
     void SetMaxText(int units) { maxLength = units; } // a text must be shorter than this many UTF-16 units
     void RegisterOnSubmit(OnSubmit callback) { onSubmit = std::move(callback); }
-    void SubmitText(); // what the label shows, which stays there
+    void SubmitText(); // submits what the label shows; the label keeps it
 
     void OnPointerClick(Engine::PointerEvent&) override { OpenKeyboard(); }
 

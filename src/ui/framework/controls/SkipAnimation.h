@@ -12,12 +12,12 @@ public:
 
     virtual ~ISkippable() = default;
 
-    virtual std::string SkipId() const = 0; // for screens that hurry only some; ours hurry all
+    virtual std::string SkipId() const = 0; // lets a screen hurry only some of its sequences; none of this game's does
     virtual bool IsPlaying() const = 0;
     virtual void Skip() = 0;
 };
 
-// Beside a clip player. The clip that plays is hurried until it ends.
+// Stands beside a clip player, and speeds up the clip that plays until it ends.
 class SkippableAnimation : public Engine::Component, public ISkippable
 {
 public:
@@ -30,7 +30,7 @@ private:
     void OnDisable() override;
     void EndHurry();
 
-    int hurried = -1; // the entry of the clip player
+    int hurried = -1; // which entry of the clip player is sped up; -1 for none
 };
 
 class SkipAnimationController : public Engine::Component

@@ -9,14 +9,14 @@ public:
     using Callback = std::function<void()>;
 
     std::string GetCurrentText() const;
-    std::string GetName() const;                // the same without the spaces around it, as names are kept
-    void SetCurrentText(std::string_view text); // counts as a change
+    std::string GetName() const;                // the text without the spaces around it, as names are stored
+    void SetCurrentText(std::string_view text); // also calls the callback for changes
     void ClearText() { SetCurrentText({}); }
     void SetMaxText(int units); // UTF-16 units; 0: no limit
     void FocusOnInputField();
 
     void RegisterOnValueChanged(Callback callback) { onValueChanged = std::move(callback); }
-    void RegisterOnEndEdit(Callback callback) { onEndEdit = std::move(callback); } // not for a cancelled edit
+    void RegisterOnEndEdit(Callback callback) { onEndEdit = std::move(callback); } // not if the edit is cancelled
 
     Engine::TextField* Field() const;
 

@@ -12,12 +12,12 @@ public:
     std::vector<Engine::Handle<Engine::ClipPlayer>> animations;
     std::vector<Engine::Handle<Krel::UI::UIFXController>> fxControllers;
 
-    // These ignore an index that has nothing.
+    // These do nothing if the list has no entry at the index.
     virtual void PlayParticle(int index);
     virtual void StopPartcle(int index);
     void PlayAnimation(int index);
 
-    // These log an index that has nothing.
+    // These log an error if the list has no entry at the index.
     void PlayEC(int index);
     void StopEC(int index);
 

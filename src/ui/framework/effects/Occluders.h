@@ -12,7 +12,7 @@ class Occluders
 public:
     using Objects = std::vector<Engine::Handle<Engine::SceneObject>>;
 
-    // Of several wishes in a frame the last counts, when the owner applies it in its late update.
+    // Asks for the objects to be lifted or dropped. The owner applies the last request of a frame in its late update.
     void Schedule(bool lifted) { wish = lifted; }
     void Apply(const Objects& objects, int effectOrder);
 

@@ -28,9 +28,10 @@ public:
 
     glm::vec2 textureResolution{256};
     Engine::Color textureColor;
-    Engine::Handle<Engine::RawImage> rawImage; // made at the first play
+    Engine::Handle<Engine::RawImage> rawImage; // shows the render texture; made when the effect first plays
 
-    // Anew, if it is playing. On an inactive object, and if the effect can't be loaded, it has finished at once.
+    // Starts the effect, or restarts it if it is playing. On an inactive object, or if the effect can't be loaded, it
+    // counts as finished at once.
     void PlayEC();
     void StopEC();
 
@@ -68,9 +69,9 @@ private:
 
     Engine::Listeners<> completeActions;
     Occluders occluders;
-    bool isWatching = false; // for the end of its effect
-    bool isNew = false;      // played in this frame
-    bool stopped = false;    // since its window was covered
+    bool isWatching = false; // it plays, and its end hasn't been reported yet
+    bool isNew = false;      // the effect was started in this frame
+    bool stopped = false;    // the effect was stopped when its window was covered
 };
 
 } // namespace Krel::UI

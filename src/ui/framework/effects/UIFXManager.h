@@ -37,27 +37,27 @@ private:
 class UIFXManager : public Engine::Singleton<UIFXManager>
 {
 public:
-    static constexpr int RENDER_CAMERA_OFFSET = 100; // between the heights of groups
+    static constexpr int RENDER_CAMERA_OFFSET = 100; // the distance between the heights at which two groups play
 
-    static UIFXManager* Instance(); // null while its template can't be loaded
+    static UIFXManager* Instance(); // null as long as its template can't be loaded
 
     void PlayEC(UIFXController& controller);
     void StopEC(UIFXController& controller);
     bool IsECLooping(const UIFXController& controller) const;
-    bool IsECFinished(const UIFXController& controller) const; // also if it doesn't play at all
-    void HideEC(const UIFXController& controller) const;       // it still takes its time to finish
+    bool IsECFinished(const UIFXController& controller) const; // true also if the controller plays no effect at all
+    void HideEC(const UIFXController& controller) const;       // invisible, the effect still takes its time to finish
 
-    int GetAvailableYPosition() const; // the lowest that no group has
+    int GetAvailableYPosition() const; // the lowest height at which no group plays
 
     template <class F> static void Fields(F& f) { f("fxGroupContainer", &UIFXManager::fxGroupContainer); }
 
 private:
-    // Shared by all controllers of one group.
+    // What is known of a playing effect. All controllers that show the same group share one.
     struct FXConfig
     {
         Engine::Handle<FX> effect;
-        Engine::Handle<UIFXGroup> group; // none for a direct effect
-        std::string key;                 // of the group: the effect and the resolution
+        Engine::Handle<UIFXGroup> group; // the stage of the effect; none if it is drawn directly
+        std::string key;                 // identifies the group: the effect's id and the resolution
         int yPosition = 0;
     };
 
@@ -70,9 +70,9 @@ private:
     std::map<const UIFXController*, std::shared_ptr<FXConfig>> playing; // a controller leaves before it ends
 };
 
-// What both players of effects do with one.
+// How the effect of a screen is started and ended.
 FX* StartUIEffect(std::string_view id, Engine::SceneObject& target, bool useFXCache); // null if it can't be loaded
-void EndUIEffect(FX* effect);      // its particles live out their time
-bool HasUIEffectEnded(FX* effect); // also if it is null
+void EndUIEffect(FX* effect);      // stops emitting; particles that exist live out their time
+bool HasUIEffectEnded(FX* effect); // true also for null
 
 } // namespace Krel::UI

@@ -27,7 +27,8 @@ public:
         Engine::AssetRef<Engine::Sprite> sprite; // none after a failed download
     };
 
-    // Dropped unanswered if the requester has gone or wants another path by its turn, or if a template has no image.
+    // A request is dropped without an answer if, when its turn comes, the requester has gone or wants another path, or
+    // if the template has no image.
     struct Request
     {
         Engine::Handle<AsyncImageController> requester;
@@ -43,7 +44,7 @@ public:
 private:
     Engine::Routine Process();
 
-    // Both return whether the picture was in memory.
+    // Both fetch the picture for the request, and return whether it was in memory.
     bool ServeDownload(const Request& request);
     bool ServeTemplate(const Request& request);
 
@@ -84,7 +85,7 @@ private:
     float fadeTime = 0.1f;
     std::optional<float> originalAlpha;
     std::string spriteToLoad;
-    bool fading = false; // or still hidden
+    bool fading = false; // the image is fading in, or still invisible
     std::function<void()> onLoad;
 };
 

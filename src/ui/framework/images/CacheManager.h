@@ -10,21 +10,21 @@
 class CacheManager : public Engine::SingleInstance<CacheManager>
 {
 public:
-    static constexpr size_t CacheSize = 10; // files that a purge keeps
+    static constexpr size_t CacheSize = 10; // the number of files that a purge keeps
     static constexpr int MaxSide = 2048;    // pixels; a larger picture isn't decoded
 
-    // Its files lie in "CachedImages" below this folder, which the system may empty.
+    // The pictures are kept in the folder "CachedImages" below this one, which the operating system may empty.
     explicit CacheManager(const std::filesystem::path& temporaryCache);
 
-    // A plain file name that no other address has.
+    // Gives each address a plain file name of its own.
     static std::string FileNameFor(std::string_view url);
 
-    // A name with a folder in it is refused.
+    // Does nothing if the name contains a folder.
     void SaveTextureToCache(const Engine::Texture& texture, std::string_view fileName) const;
     void SavePngToCache(std::string_view png, std::string_view fileName) const;
-    std::shared_ptr<Engine::Texture> LoadTexture(std::string_view fileName) const; // null if there is none
+    std::shared_ptr<Engine::Texture> LoadTexture(std::string_view fileName) const; // null if there is no such file
 
-    void PurgeCache() const; // all but the newest files
+    void PurgeCache() const; // deletes all but the newest files
 
     // Null if the bytes are no PNG or JPEG file, or one that is too large.
     static std::shared_ptr<Engine::Texture> Decode(std::string_view bytes);

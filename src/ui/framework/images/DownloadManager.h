@@ -12,17 +12,18 @@ class DownloadManager : public Engine::Singleton<DownloadManager>
 public:
     using SpriteCallback = std::function<void(std::shared_ptr<Engine::Sprite>)>;
 
-    // Answers once, on the main thread: with the file, or with none after any failure.
+    // Downloads a file. It calls `done` once, on the main thread: with the file's content, or with none after any
+    // failure.
     using Fetch = std::function<void(const std::string& url, std::function<void(std::optional<std::string>)> done)>;
 
-    // A deployment's setting, which ends in a slash: what stands before an id that isn't a full address.
+    // What is put before an id that isn't a full address. Each deployment sets it; it ends in a slash.
     static inline std::string contentImageBase;
 
     Fetch fetch = FetchOverHttp;
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure. A picture from the disk's cache is there before this returns.
+    // The callback gets null after a failure. For a picture in the cache on the disk, it runs before this returns.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
 private:

@@ -16,13 +16,13 @@ namespace Engine {
 class Template;
 }
 
-// The component of such a template.
+// Stands on the root of each of these templates and lists its sprites.
 class KrelSpriteAtlas : public Engine::Component
 {
 public:
     std::vector<Engine::AssetRef<Engine::Sprite>> spriteList;
 
-    void Fixup(); // makes the list searchable, without loading a picture; the first of each name counts
+    void Fixup(); // makes the list searchable, without loading a picture; of two sprites with one name the first counts
     Engine::AssetRef<Engine::Sprite> GetSprite(std::string_view name) const;
 
     template <class F> static void Fields(F& f) { f("sprites", &KrelSpriteAtlas::spriteList); }
@@ -42,10 +42,10 @@ class KrelSpriteManager : public Engine::Singleton<KrelSpriteManager>
 public:
     Engine::AssetRef<Engine::Sprite> GetSprite(std::string_view atlasId, std::string_view spriteId) const;
 
-    // From the first that has it: card art, card frames, common icons, stickers.
+    // Searches card art, card frames, common icons and stickers, in this order.
     Engine::AssetRef<Engine::Sprite> GetSprite(std::string_view spriteId) const;
 
-    static Engine::AssetRef<Engine::Sprite> Find(std::string_view spriteId); // the same; empty without a manager
+    static Engine::AssetRef<Engine::Sprite> Find(std::string_view spriteId); // the same; empty if there is no manager
 
 private:
     struct Atlas

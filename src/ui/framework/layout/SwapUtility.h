@@ -15,11 +15,11 @@ public:
     {
     public:
         virtual ~ISwapable() = default;
-        virtual Engine::SceneObject& SwapTransform() const = 0; // what moves
-        virtual Engine::SceneObject* SwapContainer() const = 0; // where that belongs
+        virtual Engine::SceneObject& SwapTransform() const = 0; // the object that moves
+        virtual Engine::SceneObject* SwapContainer() const = 0; // the object to which it belongs, and returns
     };
 
-    // For an object that moves as a whole, out of its parent.
+    // For an object that is moved out of its parent as a whole.
     class Swapable : public Engine::Component, public ISwapable
     {
     public:

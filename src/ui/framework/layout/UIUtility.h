@@ -7,14 +7,14 @@ namespace Tzor::Trevane::UI {
 
 struct UIUtility
 {
-    static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // moves it there too
-    static void ClearChildren(Engine::SceneObject* parent);                                // they are gone at once
+    static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // as its child, of its size
+    static void ClearChildren(Engine::SceneObject* parent);                                // destroys them at once
 };
 
 namespace ExtensionMethods {
 
 void SafeSetActive(Engine::SceneObject* object, bool active);
-void SafeSetActive(const Engine::Component* component, bool active); // its object
+void SafeSetActive(const Engine::Component* component, bool active); // switches the object of the component on or off
 
 template <class T> void SafeSetActive(const Engine::Handle<T>& handle, bool active)
 {
@@ -25,5 +25,5 @@ template <class T> void SafeSetActive(const Engine::Handle<T>& handle, bool acti
 
 } // namespace Tzor::Trevane::UI
 
-// Nearly every screen calls it.
+// Nearly every screen calls SafeSetActive, so it needs no qualification.
 using Tzor::Trevane::UI::ExtensionMethods::SafeSetActive;

@@ -13,14 +13,14 @@
 
 namespace Tzor::Trevane::UI {
 
-// A component or another Tracked object; the list holds it weakly.
+// Provides the items. It must be a component or another Tracked object, as the list holds it weakly.
 class ICustomScrollRectDataSource
 {
 public:
     virtual ~ICustomScrollRectDataSource() = default;
 
     virtual int GetItemCount() const = 0;
-    virtual int GetItemType(int index) const = 0; // objects are used again only within a type
+    virtual int GetItemType(int index) const = 0; // an object is used again only for items of the same type
 
     // Fills the object wholly, or makes one if it is null, best below ItemParent. Null leaves the item out.
     virtual Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) = 0;
@@ -28,8 +28,8 @@ public:
 
 enum class PullDirection
 {
-    UP,   // pulling at the start of the list refreshes
-    DOWN, // at its end
+    UP,   // the player pulls at the start of the list to refresh it
+    DOWN, // the player pulls at its end
 };
 JSON_ENUM(PullDirection, UP, DOWN)
 
@@ -42,37 +42,39 @@ public:
     glm::vec2 padding{0}; // before the first item, and after the last
     PullDirection pullDirection = PullDirection::UP;
 
-    Engine::Listeners<> onPullToRefresh; // when the finger lifts
-    Engine::Listeners<> onPointerDown;   // also for a drag that begins on a button
+    Engine::Listeners<> onPullToRefresh; // called when the player pulls beyond PULL_THRESHOLD and lifts the finger
+    Engine::Listeners<> onPointerDown;   // called also for a drag that begins on a button
     Engine::Listeners<> onPointerUp;
-    Engine::Listeners<> onWheel; // a mouse has moved the list
+    Engine::Listeners<> onWheel; // called when the mouse wheel has moved the list
 
-    // False while the list is inactive; it then builds itself when it is enabled. The first source stays.
+    // Returns false while the list is inactive; it then builds itself when it is enabled. A later source is ignored.
     bool Initialize(ICustomScrollRectDataSource* source);
 
     // To be called whenever the items have changed.
-    void RebuildContent();                                   // with new objects, from the start
-    void RefreshContent();                                   // the first item in view keeps its place
-    void RefreshContent(int itemIndex, float contentOffset); // with so much of this item before the view's edge
-    void MarkForRefresh() { markForRefresh = true; }         // in the next frame
+    void RebuildContent();                                   // makes all objects anew, and shows the start of the list
+    void RefreshContent();                                   // keeps the first visible item in its place
+    void RefreshContent(int itemIndex, float contentOffset); // scrolls to this item, and further by the offset
+    void MarkForRefresh() { markForRefresh = true; }         // refreshes in the next frame
 
-    // The item begins at the view's edge, or the list ends with the view. These read the items anew as well.
+    // Scrolls so that the item begins at the view's edge, or the list ends with the view. These also read the items
+    // anew.
     void GoToScrollItem(int itemIndex);
     void GoToFirstScrollItem() { GoToScrollItem(0); }
-    void GoToLastScrollItem(); // shows its end, also if it is larger than the view
+    void GoToLastScrollItem(); // shows the end of the last item, even if that is larger than the view
     void GlideToScrollItem(int itemIndex, std::function<void()> onArrival = {}); // a drag ends it without the callback
 
-    int ItemCount() const { return itemCount; } // at the last refresh
+    int ItemCount() const { return itemCount; } // the number of items at the last refresh
     float ContentSize() const;
     float ViewportSize() const;
     float ScrollOffset() const; // the depth at the view's leading edge
     bool IsAtEnd() const;
 
-    // Of the items that are at least partly in view; -1 and 0 without any.
+    // The first item that is at least partly in view, and how much of it lies before the view's edge; -1 and 0 if none
+    // is.
     int FirstVisibleIndex() const { return visible.empty() ? -1 : visible.front().index; }
     float FirstVisibleOffset() const { return visible.empty() ? 0 : ScrollOffset() - visible.front().start; }
-    int CompareToView(int index) const; // 0 if it is wholly in view, else -1 towards the start or 1 towards the end
-    Engine::SceneObject* ItemAt(int index) const; // null unless it is in view
+    int CompareToView(int index) const;           // 0: wholly in view; -1: nearer to the start; 1: nearer to the end
+    Engine::SceneObject* ItemAt(int index) const; // the item's object; null unless the item is in view
     Engine::SceneObject* ItemParent() const;
 
     void OnBeginDrag(Engine::PointerEvent& event) override;
@@ -125,10 +127,10 @@ private:
     int itemCount = 0;
 
     std::deque<Item> visible;         // neighbours, in their order
-    std::vector<Item> reusable;       // hidden once the list has settled
-    std::map<int, float> cachedSizes; // by index, since the last refresh
-    float averageSize = 0;            // as it was at the end of that
-    glm::vec2 laidOutFor{0};          // the size of the view
+    std::vector<Item> reusable;       // free objects, which are hidden once the list has settled
+    std::map<int, float> cachedSizes; // sizes measured since the last refresh, by the item's index
+    float averageSize = 0;            // of the cached sizes, as it was at the end of the last refresh
+    glm::vec2 laidOutFor{0};          // the view's size at the last layout
 
     std::optional<Engine::PointerEvent> lastDrag;
     float dragStartY = 0;

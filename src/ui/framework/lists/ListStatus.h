@@ -32,7 +32,8 @@ private:
     Engine::Handle<Engine::SceneObject> failed;
 };
 
-// A list that has rows goes on showing them, whatever becomes of the next fetch. The status may be missing.
+// Shows the status in place of the list. If the list has rows, it goes on showing them instead, whatever the next fetch
+// brings. The status may be missing.
 void ShowListStatus(const Engine::Handle<ListStatus>& status, bool hasRows, ListStatus::State otherwise);
 
 } // namespace Krel::UI

@@ -14,10 +14,10 @@ public:
     virtual ~IScrollViewDelegate() = default;
 
     virtual int CellCount() const = 0;
-    virtual std::string GetCellPath(int index) const = 0; // as UIPrefabsManager takes it
+    virtual std::string GetCellPath(int index) const = 0; // the item's template, as UIPrefabsManager takes it
     virtual void SetCell(int index, ScrollViewCell& cell) = 0;
 
-    // Asked only by a SimpleScrollView. With 0, 0 it measures the template.
+    // Only a SimpleScrollView asks for it. For a size of 0, 0 the list measures the template.
     virtual glm::vec2 GetCellSize(int /*index*/) const { return {0, 0}; }
 };
 
@@ -39,8 +39,8 @@ public:
     virtual void SetDirty();
 
     Engine::ScrollRect* ScrollRect() const { return Object().Get<Engine::ScrollRect>(); }
-    void ToggleScrolling(bool on) { axis.SetLocked(!on); } // for the player; code can still scroll
-    ScrollViewCell* CellAt(int index) const;               // null unless one shows this item
+    void ToggleScrolling(bool on) { axis.SetLocked(!on); } // whether the player can scroll; code always can
+    ScrollViewCell* CellAt(int index) const;               // the cell that shows this item; null if none does
 
     bool WantsDrag(glm::vec2 travel) const override { return axis.WantsDrag(travel); }
     void OnBeginDrag(Engine::PointerEvent&) override { isDragging.Call(true); }

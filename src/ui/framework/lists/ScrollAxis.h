@@ -26,7 +26,7 @@ public:
     float Along(glm::vec2 vector) const { return vector[along]; }
     float Across(glm::vec2 vector) const { return vector[Crosswise()]; }
     glm::vec2 Size(float length, float breadth) const;
-    glm::vec2 Position(float depth, float inset) const; // the anchored one, from the content's top left corner
+    glm::vec2 Position(float depth, float inset) const; // anchored, from the content's top left corner
 
     // Pins the content to the top left corner, at its start, and makes it at least as large as the view.
     void ResetContent(float length, glm::vec2 viewSize) const;
@@ -36,7 +36,7 @@ public:
     float Progress() const;
     void SetProgress(float progress) const;
 
-    // Pages are given by their progress.
+    // The index of the page that is nearest to the view. Pages are given by their progress.
     int ClosestPage(std::span<const float> pages) const;
     int FlickDirection(float cutoffSpeed) const; // 1 towards the end, -1 towards the start, 0 if it is slower
     bool IsBetweenEnds() const { return Progress() > 0 && Progress() < 1; }
@@ -60,7 +60,7 @@ private:
     bool locked = false;
 };
 
-// The progress of each of so many pages of one size.
+// The progress of each page, for this number of pages of equal size.
 std::vector<float> EvenPages(int count);
 
 } // namespace Tzor::Trevane::UI

@@ -14,11 +14,11 @@ public:
     int lineCount = 1;       // cells side by side
     bool centerCells = true; // cells that all fit make one centred page; this overrides `paged`
     bool paged = false;
-    int groupsPerPage = 1;     // lines
-    float inertiaCutoff = 800; // a faster release turns the page
+    int groupsPerPage = 1;     // the number of lines of cells on a page
+    float inertiaCutoff = 800; // releasing the list at a higher speed turns the page
 
     void ScrollToIndex(int index, bool immediate = false);
-    void ScrollToPage(int page); // one that doesn't exist is ignored
+    void ScrollToPage(int page); // does nothing for a page that doesn't exist
     int PageCount() const { return pageCount; }
     int CurrentPage() const { return currentPage; }
 
@@ -42,13 +42,13 @@ private:
     glm::vec2 MeasureCell() const;
     float LayOutPages(int lines);
     float LineStep() const { return axis.Along(cellSize + cellMargins); }
-    std::pair<int, int> LinesInView() const; // the first, and the one after the last
+    std::pair<int, int> LinesInView() const; // the first line in view, and the one after the last
     void UpdateCells();
     Engine::Routine GoToIndex(int index, bool immediate);
 
     glm::vec2 cellSize{0};
-    std::optional<float> updatedAt; // the depth for which the cells are right
-    std::vector<float> lineDepths;  // while paged
+    std::optional<float> updatedAt; // the depth for which the cells were last arranged
+    std::vector<float> lineDepths;  // the depth at which each line begins; only used while paged
     std::vector<float> pagePoints;
     int pageCount = 0;
     int currentPage = 0;

@@ -22,7 +22,7 @@ public:
     bool Ready() const { return !needsLayout; } // the cells stand in their places
     void SetDirty() override;
 
-    // Fills the cells anew, now or at the end of the frame, and puts the list at this position.
+    // Fills the cells anew, now or at the end of the frame, and scrolls to this position.
     void Sort(float position = 0, bool wait = false);
 
     // These wait for the layout. An index that doesn't exist does nothing and doesn't call back.
@@ -30,22 +30,22 @@ public:
     void ScrollToPosition(float position, bool immediate, Callback onComplete = {});
     void ScrollToBottom(bool immediate = false, Callback onComplete = {});
 
-    // By the shortest way; a range that is in view stays where it is.
+    // Scrolls by the shortest way until the range is in view. If it is in view already, nothing moves.
     void ScrollToRange(glm::vec2 start, glm::vec2 end, bool immediate, Callback onComplete = {});
 
-    glm::vec2 GetCellPosition(int index) const; // the anchored one; -100, -100 for an index that has none
+    glm::vec2 GetCellPosition(int index) const; // the cell's anchored position; -100, -100 if the index has no cell
     float GetMinVisibleBound() const { return std::abs(axis.Scrolled()); }
     float GetMaxVisibleBound() const { return GetMinVisibleBound() + axis.Along(ViewSize()); }
 
-    // Wholly; false while a layout is pending.
+    // Whether the whole range is in view. False while a layout is pending.
     bool IsRangeVisible(glm::vec2 start, glm::vec2 end) const;
     bool IsCellInView(int index) const;
 
     float GetCoordinate(glm::vec2 vector) const { return vector[direction]; }
-    void SetAnchoredPosition(float coordinate); // of the content, along the list
+    void SetAnchoredPosition(float coordinate); // puts the content at this coordinate along the list
 
     std::string SkipId() const override { return Object().name; }
-    bool IsPlaying() const override { return gliding.IsRunning(); } // to a position
+    bool IsPlaying() const override { return gliding.IsRunning(); } // true while it glides to a position
     void Skip() override { isHurried = true; }
 
 private:
@@ -66,7 +66,7 @@ private:
     Engine::Routine GoToPosition(float position, bool immediate, Callback onComplete);
 
     std::vector<Place> places;
-    float length = 0; // of the cells, with margins and padding
+    float length = 0; // the length of all cells together, with margins and padding
     float breadth = 0;
     Engine::RoutineHandle gliding;
     bool isHurried = false;

@@ -5,7 +5,7 @@
 
 namespace UI {
 
-// Moves the group's opacity to the goal, by so much in each second of game time.
+// Changes the group's opacity by `perSecond` in each second of game time, until it reaches the goal.
 inline Engine::Routine FadeTo(Engine::Handle<Engine::CanvasGroup> group, float goal, float perSecond)
 {
     while (group && group.Get()->Alpha() != goal) {

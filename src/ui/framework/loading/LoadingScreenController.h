@@ -12,11 +12,12 @@ namespace UI {
 class LoadingScreenController : public Krel::UI::WindowController
 {
 public:
-    // Calls back once it, or its overlay, covers the screen. Without that texture the template's picture stays.
+    // Calls back once the window, or its overlay, covers the screen. If the image is missing, the template's picture
+    // stays.
     void Init(const std::string& imageAssetId, Callback callback, bool useOverlay);
 
     void RefreshProgress(float progress); // from 0 to 1
-    void KillOverlay(Callback callback);  // at once if it has none
+    void KillOverlay(Callback callback);  // removes the flash, then calls back; at once if there is none
     void Kill(Callback callback);         // fades out, calls back and closes
 
     template <class F> static void Fields(F& f)

@@ -36,22 +36,22 @@ public:
     // or if the next one opens.
     void FadeIn(int count, Callback callback, bool forceFlashOverlay = false, std::string_view picture = {});
 
-    // Covers the screen and switches to the battle, whatever else is loading.
+    // Covers the screen and switches to the battle, even if something else is loading.
     void LoadBattle(std::shared_ptr<Tzor::Client::Model::KrelData> record, std::string_view picture = {},
                     bool forceFlashOverlay = false);
 
     void Progress();
     void UpdateProgress(float share);
 
-    // For whoever has been loaded. These call back at once if no loading screen is up, or if it is that of a later
-    // load.
+    // For whoever has been loaded, to uncover the screen. These call back at once if no loading screen is up, or if the
+    // one that is up belongs to a later load.
     void KillOverlay(Callback callback);
     void FadeOut(Callback callback = {});
 
     bool IsOpen() const;
 
 private:
-    // Calls back when the window has answered, or is gone.
+    // Sends a request to the window, and calls back when the window has answered or is gone.
     void Ask(void (UI::LoadingScreenController::*request)(Callback), Callback callback);
     static Engine::Routine AwaitAnswer(Engine::Handle<UI::LoadingScreenController> asked, Engine::Operation answer,
                                        Callback callback);

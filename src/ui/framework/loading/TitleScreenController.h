@@ -28,15 +28,15 @@ public:
     static inline int totalLoadCount = 1;
     static inline int currentLoadCount = 0;
 
-    // Without a title screen these do nothing but call back.
+    // Without a title screen these only call back.
     static void FadeOut(Callback callback = {});
     static void EnableDownloadMode(bool download);
 
-    void SetTitleMode(ProgressBarMode mode); // loading counts from 0
-    void SetStatus(const std::string& text); // what the login is doing
+    void SetTitleMode(ProgressBarMode mode); // LOADING also sets its counter back to 0
+    void SetStatus(const std::string& text); // tells the player what the login is doing
     void ShowLowPerformance();
     void StartFadeOut(Callback callback);
-    void Refresh() override; // fades in again
+    void Refresh() override; // lets the title fade in again
 
     template <class F> static void Fields(F& f)
     {
@@ -71,8 +71,8 @@ private:
     Engine::Handle<Engine::Label> status;
     Engine::Handle<Engine::Label> buildNumber;
 
-    ProgressBarMode currentProgressMode = ProgressBarMode::LOADING; // most starts download nothing
-    std::optional<std::pair<int, int>> shownCounts;                 // done and total
+    ProgressBarMode currentProgressMode = ProgressBarMode::LOADING; // the default, since most starts download nothing
+    std::optional<std::pair<int, int>> shownCounts;                 // the steps done and in total, as the label shows
     Engine::RoutineHandle fadingIn;
 };
 

@@ -26,8 +26,8 @@ public:
     struct Strength
     {
         float blurSize;
-        int blurIterations; // one in each frame
-        int rtDivisor;      // of the screen's size
+        int blurIterations; // the number of blur passes; one runs in each frame
+        int rtDivisor;      // the screen's size is divided by this for the captured picture
 
         template <class F> static void Fields(F& f)
         {
@@ -37,7 +37,7 @@ public:
         }
     };
 
-    // Their alpha is how much of the picture remains.
+    // The tints of the picture. Their alpha says how much of the picture remains visible.
     struct Tints
     {
         Engine::Color win{1, 1, 1, 0.65f}, lose{1, 1, 1, 0.65f}, draw{1, 1, 1, 0.65f};
@@ -50,22 +50,23 @@ public:
         }
     };
 
-    // Chooses the tint in a battle. The screen after it sets this, and loading a battle sets it back.
+    // The result of the last battle, which chooses the tint. The screen after a battle sets it; loading a battle resets
+    // it.
     static inline MatchResult matchResult = MatchResult::DRAW;
 
     Strength ui{3, 4, 4};
     float uiBlurFade = 0.5f;
     Strength game{2, 2, 2};
-    Tints dimmerColorsWithFX; // by RenderProfileManager::dimWithFX
+    Tints dimmerColorsWithFX; // used if RenderProfileManager::dimWithFX is set, and else the next
     Tints dimmerColorsNoFX;
 
     bool BlurIsOn() const { return blurIsOn; }
 
     void PrepareToBlur(const Krel::UI::LayerObjects& allLayers, int currentLayer, Engine::Image* targetImage,
                        bool inGame) override;
-    void BlurBackground() override; // while it is shown, only moves it to the new top layer
+    void BlurBackground() override; // while the picture is shown already, this only moves it to the new top layer
     void UnBlurBackground() override;
-    void SetupUICam(bool clearsColor); // for a screen that is drawn into a picture of its own
+    void SetupUICam(bool clearsColor); // clearing is for a screen that is drawn into a picture of its own
 
     template <class F> static void Fields(F& f)
     {
@@ -79,7 +80,7 @@ public:
 private:
     using TexturePointer = std::shared_ptr<Engine::RenderTexture>;
 
-    // A dimmer that shows the picture, with what it showed before.
+    // A dimmer that shows the blurred picture, and what it showed before, to be restored.
     struct Dressed
     {
         Engine::Handle<Engine::Image> image;
