@@ -100,7 +100,7 @@ private:
     bool RemoveRow(const std::string& channelId);
     void Select(const ChannelPtr& channel);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::Label> titleLabel;
     Engine::Handle<Engine::SceneObject> container;
     Engine::AssetRef<Engine::Template> channelPrefab;

@@ -70,7 +70,7 @@ private:
     void ShowStickers(bool shown);
     void FitMessages();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<QuibHeaderView> headerView;
     Engine::Handle<QuibChannelsView> channelsView;
     Engine::Handle<QuibMessagesView> messagesView; // stretches between the header and the input

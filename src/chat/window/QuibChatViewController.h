@@ -52,7 +52,7 @@ private:
     void ShowNote(std::string text);
     void OnUserNick(const Quib::UI::Model::QuibMessageCellModel& model, Quib::UI::QuibTooltipComponent& menu);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Quib::UI::QuibChatView> chatView;
     Engine::Handle<Engine::Label> welcomeText; // its parent is the note's panel
     Engine::Handle<InputLayerController> inputLayer;

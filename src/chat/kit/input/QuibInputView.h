@@ -54,7 +54,7 @@ protected:
 private:
     void OnPause(bool paused) override;
 
-    Engine::Handle<InputFieldWithEmoji> messageInputField; // the template has it
+    Engine::Handle<InputFieldWithEmoji> messageInputField; // never null: the template sets it
 };
 
 } // namespace Quib::UI

@@ -58,7 +58,7 @@ private:
     void OfferSticker(QuibPredefinedStickerView& view);
     void StartCooldown();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Button> stickerButton;
     Engine::Handle<Engine::SceneObject> stickerPanel;
     Engine::Handle<Button> recentButton;

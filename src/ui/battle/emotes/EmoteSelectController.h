@@ -67,7 +67,7 @@ private:
     void SetMuted(bool muted);
     void TakeInput(bool takes);
 
-    Engine::Handle<InputLayerController> outside; // the template has it
+    Engine::Handle<InputLayerController> outside; // never null: the template sets it
     Engine::Handle<Engine::SceneObject> muteButton;
     Engine::Handle<Engine::SceneObject> unmuteButton;
     Engine::Handle<Engine::SceneObject> iconsRow;

@@ -22,7 +22,7 @@ public:
     void DebugSetCardSlot(int index, const CardData* card) override { Hand().DebugSetCardSlot(index, card); }
     void DebugSetNextCard(const CardData* card) override { Hand().DebugSetNextCard(card); }
 
-    // Its template has all of these.
+    // Its template sets all of these, so none of them is null.
     BattleHudManaBarController& ManaBar() const { return *manaBarController.Get(); }
     BattleHudLoadoutController& Hand() const { return *loadoutController.Get(); }
     BattleHudSpawnController& Placement() const { return *spawnController.Get(); }

@@ -46,7 +46,7 @@ private:
     void OnCardEquipped(int slotIndex, const UserCardPtr& card);
     void CloseMenu() const;
 
-    Engine::Handle<Tzor::Trevane::UI::SimpleScrollView> scrollView; // the template has it
+    Engine::Handle<Tzor::Trevane::UI::SimpleScrollView> scrollView; // never null: the template sets it
     float equipPosition = 140;                                      // of the list while a card is equipped
 
     std::vector<CardCollectionAdapter::Sections> layout;

@@ -40,7 +40,7 @@ private:
     void RefreshCollection();
 
     std::vector<CardCollectionAdapter::Sections> layoutSections;
-    Engine::Handle<CardCollectionScrollViewController> collection; // the template has it
+    Engine::Handle<CardCollectionScrollViewController> collection; // never null: the template sets it
 
     CardMenuHost menu;
     glm::vec3 lastSelectedSlotPos{0}; // in the world

@@ -34,7 +34,7 @@ private:
     void OnTextValidated(const std::string& name);
     void ShowEmptyAlert();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> confirmButton;
     Engine::Handle<TextInputController> textInputField;
     Engine::Handle<TextValidationController> textValidator;

@@ -70,7 +70,7 @@ private:
     void EquipCard(size_t slotIndex);
     void StartTraining();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> deckToggleGroup;
     ObjectGroup places; // of the deck's cards, in their order
     Engine::Handle<TowerDeckSlotController> towerSlot;

@@ -58,7 +58,7 @@ private:
     Engine::Routine RunStage(LevelUpAnimStates stage, std::function<bool()> isOver);
     Engine::Routine CountBarDown(int required);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<Engine::Label> unitNameText;
     Engine::Handle<LoadoutSlotProgressBarController> progressBar;

@@ -99,7 +99,7 @@ private:
     Engine::Routine AnimateXp(TopBarStats previous, TopBarStats next, Callback onComplete);
     Engine::Routine AnimateXpBar(int xp, int required);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<ProgressBarController> xpBar;
     Engine::Handle<UserStatBaseController> playerLevel;
     Engine::Handle<UserStatBaseController> softCurrency;

@@ -37,7 +37,7 @@ private:
     void ToggleNoInfoGroup(bool on);
     template <class Screen> Screen* Shown() const; // null while another screen is, or none
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::SceneObject> content;
     Engine::Handle<Engine::SceneObject> view;
     Engine::Handle<Engine::SceneObject> loadingGroup;

@@ -28,7 +28,7 @@ public:
     }
 
 private:
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<UICharacterCardController> cardView;
     Engine::Handle<Engine::Label> cardName;
     Engine::Handle<Engine::ClipPlayer> anim;
@@ -66,7 +66,7 @@ private:
     void OnCardSelectedAnimComplete();
     void OnCardSelectionComplete();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::SceneObject> cardContainer;
     Engine::Handle<PlayerDeckDisplayController> deckController;
     Engine::Handle<Engine::Label> cardsLeftText;

@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::Label> atWins;
     Engine::Handle<Engine::Label> quantity;
     Engine::Handle<LiveEventRewardsDropWidget> dropWidget;

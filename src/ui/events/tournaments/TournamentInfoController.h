@@ -100,7 +100,7 @@ private:
     Engine::Routine ShowOneTimeRewardsRoutine();
     void CloseOneTimeRewardPrompt();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::Label> tournamentName;
     Engine::Handle<Engine::Label> winsText;
     Engine::Handle<Engine::Label> progressText;

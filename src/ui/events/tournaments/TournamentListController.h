@@ -43,7 +43,7 @@ public:
 private:
     void ShowState(EventState state);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> button;
     Engine::Handle<Engine::SceneObject> content;
     Engine::Handle<Engine::Label> name;

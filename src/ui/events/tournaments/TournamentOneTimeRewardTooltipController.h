@@ -44,7 +44,7 @@ public:
 private:
     void Init(Config newConfig);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::Label> atWins;
     Engine::Handle<LiveEventRewardsDropWidget> dropWidget;
     Engine::Handle<Engine::SceneObject> button;

@@ -108,7 +108,7 @@ private:
     void CloseInput();
     void OnEndEditMessage(const std::string& text);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::SceneObject> guildQuest; // a widget that looks after itself
     Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> messagesList;
     Engine::Handle<ListStatus> status;

@@ -34,7 +34,7 @@ private:
     void SelectIcon(const std::string& badgeId);
     void SelectLocation(const std::string& regionId);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::Image> badgeIcon;
     Engine::Handle<TextInputController> guildDescription;
     Engine::Handle<ArrowListSelectorController> guildType;

@@ -44,7 +44,7 @@ private:
     void SelectLocation(const std::string& regionId);
     Guilds::Model::SearchGuildQuery ReadQuery() const;
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Tzor::Trevane::UI::ListView> guildsScrollView;
     Engine::Handle<ListStatus> status;
     Engine::Handle<TextInputController> guildNameInput;

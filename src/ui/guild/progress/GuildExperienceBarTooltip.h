@@ -26,7 +26,7 @@ private:
     void SetBar(int xp);
     Engine::Routine RunThroughGains();
 
-    // The template has both.
+    // The template sets both, so neither is null.
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<ProgressBarController> progressBar;
 

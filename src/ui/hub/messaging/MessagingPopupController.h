@@ -62,7 +62,7 @@ private:
     void SetHeaderText(int tab);
     Engine::SceneObject* AddPage(std::string_view path);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<PopupTopBarContainer> topBar;
     Engine::Handle<Engine::Label> title;
     Engine::Handle<Tzor::Trevane::UI::TabView> tabView;

@@ -68,7 +68,7 @@ private:
     void OnClickDemote();
     void ConfirmAndSend(std::string_view titleKey, std::string_view messageKey, GuildRequest send);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::SceneObject> waiting;
     Engine::Handle<Engine::SceneObject> content; // inactive until the profile is there
     Engine::Handle<Engine::Label> playerName;

@@ -26,7 +26,7 @@ private:
     void OnRegistered();
     void OnClose();
 
-    Engine::Handle<Engine::Label> rewardText; // the template has it
+    Engine::Handle<Engine::Label> rewardText; // never null: the template sets it
     int rewardAmount = 0;
     ServerRequest registering{this};
 };

@@ -35,7 +35,7 @@ private:
     void Submit(const std::string& name);
     void Finish(const std::optional<std::string>& name);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> confirmButton;
     Engine::Handle<TextInputController> input;
     Engine::Handle<TextValidationController> validator;

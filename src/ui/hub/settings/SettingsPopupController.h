@@ -55,7 +55,7 @@ private:
     void OpenMoreGames();
     void OnClickCancel();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::Slider> musicSlider;
     Engine::Handle<Engine::Slider> sfxSlider;
     Engine::Handle<Engine::Slider> ambienceSlider;

@@ -53,7 +53,7 @@ private:
     void RunAction(Callback followUp);
     void RequestAd();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::Label> chestName;
     Engine::Handle<Engine::Label> chestRank;
     Engine::Handle<Engine::Image> chestIcon;

@@ -56,7 +56,7 @@ private:
     Engine::Routine ShowUnlocking();
     void OnUnlocked();
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::ClipPlayer> stateAnimation;
     Engine::Handle<Engine::Image> chestIcon;
     Engine::Handle<Engine::Label> timeText;

@@ -36,7 +36,7 @@ private:
     void WatchAd(Engine::Handle<WindowController> offer);
     void Claim(const std::string& shownChestId);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<::UI::TimerWidgetController> timer;
     Engine::Handle<Engine::SceneObject> openText;
     Engine::Handle<Engine::ClipPlayer> chestsAnim;

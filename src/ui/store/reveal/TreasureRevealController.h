@@ -55,7 +55,7 @@ private:
     Engine::Routine WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip);
     void FinishClip(std::string_view name);
 
-    // The template has all of these.
+    // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<Engine::SceneObject> layoutsContainer;
     Engine::Handle<Engine::SceneObject> chestContainer;

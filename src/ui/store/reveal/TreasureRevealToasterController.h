@@ -37,7 +37,7 @@ private:
     void Move(const std::string& modelClip);
     void PlaySound(const std::string& sound);
 
-    // The template has these three.
+    // The template sets these three, so none of them is null.
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<PulseTextController> dropAmount;
     Engine::Handle<Engine::RawImage> picture;
