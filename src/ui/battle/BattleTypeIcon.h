@@ -6,7 +6,7 @@
 
 namespace Krel::UI {
 
-// The tournament may be null; only its picture has a background. Either image may be missing.
+// The tournament may be null, and so may either image. Only a tournament's picture has a background.
 void ShowBattleTypeIcon(const Tzor::Client::Gamedata::TournamentData* tournament, bool isFriendly,
                         const Engine::Handle<Engine::Image>& icon, const Engine::Handle<Engine::Image>& background);
 

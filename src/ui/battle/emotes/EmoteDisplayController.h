@@ -12,8 +12,8 @@ namespace Krel::UI {
 class UserEmoteController : public Engine::Component
 {
 public:
-    void ShowEmote(const PvPEmotesData& emote); // for the emote's time, in place of the one before
-    void StopAnim();                            // hides it at once
+    void ShowEmote(const PvPEmotesData& emote); // plays it once, in place of the bubble that is shown
+    void StopAnim();                            // hides the bubble at once
 
     template <class F> static void Fields(F& f)
     {
@@ -35,7 +35,7 @@ private:
 class EmoteDisplayController : public Engine::Component
 {
 public:
-    void ShowPanel(); // or says that the player has had all of theirs
+    void ShowPanel(); // opens the panel, or tells the player that they have used all their emotes
 
     template <class F> static void Fields(F& f)
     {
@@ -49,7 +49,7 @@ private:
     void OnCreate() override;
     void OnEmote(const std::any& payload);
 
-    Engine::Handle<EmoteSelectController> emotePanel; // none for those who watch
+    Engine::Handle<EmoteSelectController> emotePanel; // null for those who only watch
     Engine::Handle<UserEmoteController> playerEmote;
     Engine::Handle<UserEmoteController> opponentEmote;
 

@@ -12,7 +12,7 @@ namespace Krel::UI {
 
 using Tzor::Client::Gamedata::PvPEmotesData;
 
-// Puts the picture of an icon emote there. Null if its template is missing.
+// Puts the picture of an icon emote below the parent. Null if its template is missing.
 Engine::SceneObject* CreateEmoteIcon(const PvPEmotesData& emote, Engine::SceneObject* parent);
 
 class EmoteButtonController : public Engine::Component
@@ -42,7 +42,7 @@ public:
     void OnClickMute() { SetMuted(true); }
     void OnClickUnmute() { SetMuted(false); }
 
-    // Already the press closes it: whoever drags a card beneath it never clicks.
+    // A press beside the panel closes it at once. Waiting for a click wouldn't do: dragging a card is none.
     void OnLayerPointerDown(Engine::PointerEvent&) override { OnClickClose(); }
 
     bool IsMuted() const { return isMuted; }

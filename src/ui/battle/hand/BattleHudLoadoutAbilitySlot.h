@@ -20,13 +20,14 @@ public:
         MANA_COOLDOWN,
     };
 
-    // Without a card it lies face down, and only counts. The card must outlive the slot; the callback may be empty.
+    // Without a card the slot lies face down, and only counts down. The card must outlive it; the callback may be
+    // empty.
     void Init(const CardData* card, int cooldownMs, std::function<void()> onCooldownComplete, PlayerTags side);
     void ShowCard(const CardData* card);
     void DisableInputFunctionality();
 
     void StateUpdate(float mana);
-    void DecreaseTimer(int ticks); // only shows the bonus; the simulation has counted it
+    void DecreaseTimer(int ticks); // shows by how much the cooldown has shrunk; the simulation has done that
     void PlayAbilityUsed();
     void OnClick();
 
@@ -60,7 +61,7 @@ private:
     PlayerTags owner = PlayerTags::PLAYER;
     AbilityState currentState = AbilityState::NONE;
     Engine::RoutineHandle charging;
-    bool isCasting = false; // its mana is reserved, and it waits for its tick
+    bool isCasting = false; // the mana is reserved, and the ability waits for the tick in which it is cast
 };
 
 } // namespace Krel::UI

@@ -25,20 +25,20 @@ class BattleHudLoadoutController : public Engine::Component,
                                    public InputLayerController::IInputLayerListener
 {
 public:
-    // Without a placement the hand is only shown. The callback may be empty.
+    // Without a placement the cards can't be played, only looked at. The callback may be empty.
     void Init(PlayerTags owner, BattleHudSpawnController* placement, std::function<void()> onSelectionChange);
     void PlayIntro();
 
     void OnManaUpdate(float mana);
     void OnLoadoutUpdate();
-    void AddNextCardToQueue(const CardData* card, float cooldownSeconds); // null is ignored
+    void AddNextCardToQueue(const CardData* card, float cooldownSeconds); // ignores null
 
-    int CurrentManaCost() const; // of the selected cards; -1 if there is none
+    int CurrentManaCost() const; // what all selected cards cost together; -1 if none is selected
     const std::vector<BattleHudLoadoutSlot*>& TrayCards() const { return trayCards; }
     BattleHudLoadoutNextSlot* NextCard() const { return nextCard.Get(); }          // null before Init
     BattleHudLoadoutAbilitySlot* AbilityCard() const { return specialCard.Get(); } // null if the template has none
 
-    // These only change the picture, until the next update. The card must outlive the hand.
+    // These change only what the slots show, until the next update. The card must outlive the hand.
     void DebugSetCardSlot(int index, const CardData* card);
     void DebugSetNextCard(const CardData* card);
 
@@ -89,18 +89,18 @@ private:
     Engine::Handle<InputLayerController> inputArea;
     Engine::Handle<BattleHudLoadoutAbilitySlot> specialCard;
 
-    const KrelPlayer* player = nullptr; // from Init on
+    const KrelPlayer* player = nullptr; // null before Init
     Engine::Handle<BattleHudSpawnController> spawnController;
     std::function<void()> onCardSelectionChange;
     Engine::Handle<BattleHudLoadoutNextSlot> nextCard;
-    std::vector<BattleHudLoadoutSlot*> trayCards;     // below this object
-    std::vector<BattleHudLoadoutSlot*> selectedSlots; // a touch of the arena places the first
+    std::vector<BattleHudLoadoutSlot*> trayCards;     // the slots of the hand, which lie below this object
+    std::vector<BattleHudLoadoutSlot*> selectedSlots; // a touch of the arena places the first of them
     std::deque<NextCardConfig> nextCardQueue;
     bool cardBeingDragged = false;
 
-    Engine::Handle<Tzor::FTE::FtueComponent> firstTroop; // at which the tutorial shows how a card is played
-    float idleSeconds = 0;                               // with full energy
-    float patience = 10;                                 // seconds until the next reminder; a hint can be read for five
+    Engine::Handle<Tzor::FTE::FtueComponent> firstTroop; // the slot at which the tutorial shows how a card is played
+    float idleSeconds = 0;                               // for how long the player has let full energy lie idle
+    float patience = 10;                                 // idle seconds until a reminder; reading a hint takes five
     bool isReminded = false;
 };
 

@@ -9,7 +9,7 @@ namespace Krel::UI {
 class BattleHudLoadoutNextSlot : public Engine::Component
 {
 public:
-    // A cooldown above 0 only says that there is one; its length is the match's. The callback may be empty.
+    // Any cooldown above 0 starts the countdown; how long that takes is the match's rule. The callback may be empty.
     void Init(const CardData* shown, float cooldown, std::function<void()> onCooldownComplete);
 
     bool Ready() const { return ready; }

@@ -16,7 +16,7 @@ class BattleHudLoadoutSlot : public Engine::Component,
                              public Engine::IDragHandler
 {
 public:
-    // Positions are pixels.
+    // Hears what the player does with a slot. Positions are pixels.
     class IBattleHudLoadoutSlotListener
     {
     public:
@@ -32,17 +32,18 @@ public:
     void Init(const CardData* shown, IBattleHudLoadoutSlotListener& listener, Engine::SceneObject& layer, int index);
     void DisableInputFunctionality();
     void PlayIntro();
-    void ChangeCard(const CardData* shown); // null empties it
+    void ChangeCard(const CardData* shown); // null empties the slot
     void StateUpdate(float mana);
 
     void ShowSelected();
     void DeselectSlot();
 
-    // From the release until the play has run or failed. Meanwhile the card is invisible and takes no input.
+    // True from the moment the card is dropped until the play has run or failed. The card is invisible until then, and
+    // takes no input.
     bool WaitingForResponse() const { return waitingForResponse; }
     void SetWaitingForResponse(bool waiting);
 
-    const CardData* Card() const { return cardData; } // null while it is empty
+    const CardData* Card() const { return cardData; } // null while the slot is empty
     int SlotIndex() const { return slotIndex; }
     bool Selected() const { return slotListener && slotListener->IsSlotSelected(*this); }
     bool IsAffordable() const { return isAffordable; }
@@ -74,9 +75,9 @@ private:
     void SetOpacity(float alpha);
 
     Engine::Handle<HudCard> picture;
-    Engine::Handle<Engine::ClipPlayer> stateAnimation; // on the object that is dragged
-    Engine::Handle<Engine::ClipPlayer> slotAnimation;  // on the one that holds it otherwise
-    float holdTooltipThreshold = 1;                    // seconds
+    Engine::Handle<Engine::ClipPlayer> stateAnimation; // plays the clips of the object that is dragged
+    Engine::Handle<Engine::ClipPlayer> slotAnimation;  // plays those of the object that holds it otherwise
+    float holdTooltipThreshold = 1;                    // seconds for which a card must be held to show its stats
     float tooltipYOffset = 0.5f;
 
     const CardData* cardData = nullptr;
@@ -85,7 +86,7 @@ private:
     int slotIndex = -1;
     Engine::RoutineHandle swap;
     Engine::RoutineHandle hold;
-    bool isDealt = false; // the card that is seen is the one that it holds
+    bool isDealt = false; // whether the slot shows its present card, and not yet the one before
     bool isAffordable = false;
     bool isWiggling = false;
     bool dragging = false;

@@ -36,9 +36,9 @@ public:
     // The callback may be empty; it is called in every frame of the running match.
     void Init(PlayerTags side, int startMana, std::function<void()> onTimeTick);
     void UpdateManaBar(const UpdateConfig& config);
-    void ShowManaPreview(int manaCost); // nothing for 0 or less
+    void ShowManaPreview(int manaCost); // 0 or less hides the preview
 
-    float CurrentMana() const; // with the share of the next point; one more than the bar holds while it is full
+    float CurrentMana() const; // with the share of the next point that has grown; MAX_MANA + 1 while the bar is full
     int ManaCount() const { return std::clamp(currentMana, -1, MAX_MANA); }
 
     template <class F> static void Fields(F& f)

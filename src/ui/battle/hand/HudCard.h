@@ -17,7 +17,8 @@ public:
     void SetLit(bool lit);
     void SetShade(float share);
 
-    // Lights and shades it as this much mana affords the card. Gives the mana as it is shown.
+    // Lights and shades the card as far as this mana suffices for the cost. Returns the mana as shown, eased by
+    // ManaSmoother.
     float FollowMana(float mana, int cost);
 
     template <class F> static void Fields(F& f)

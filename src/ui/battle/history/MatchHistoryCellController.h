@@ -24,9 +24,9 @@ public:
 
     struct MatchCellInfo
     {
-        int index = 0; // in its list
+        int index = 0; // the match's place in its list
         Tzor::Client::Model::MatchInfo matchInfo{};
-        bool isOfOthers = false; // the player hasn't fought in it
+        bool isOfOthers = false; // whether the match was between two other players
         bool replayAvailable = false;
         std::function<void(int index)> onClickWatch{};
         std::function<void(int index)> onClickShare{};
@@ -51,10 +51,10 @@ public:
 
     void Init(MatchCellInfo info);
 
-    // What the row shows of a match's id, which players quote to the support.
+    // The short form of a match's id that the row shows. Players quote it to the support.
     static std::string ShortMatchId(std::string_view id);
 
-    // The picture of the match's kind; only a tournament's has a background. True if it was a tournament's.
+    // Shows the picture of the match's kind; only a tournament's has a background. True if it was a tournament's.
     static bool ShowBattleType(const Tzor::Client::Model::MatchInfo& match,
                                const Engine::Handle<Engine::Image>& matchIcon,
                                const Engine::Handle<Engine::Image>& matchIconBg);
@@ -90,7 +90,7 @@ private:
     void ShowProfileTooltip(const Side& side, const std::string& nickname);
 
     Engine::Handle<Engine::Label> outcomeText;
-    std::vector<Engine::Color> outcomeColors; // lost, won, draw
+    std::vector<Engine::Color> outcomeColors; // by the outcome: lost, won, draw
     Engine::Handle<Engine::Image> matchIcon;
     Engine::Handle<Engine::Image> matchIconBg;
     Engine::Handle<Engine::SceneObject> trophyIcon;

@@ -13,10 +13,11 @@ class MatchHistoryPopupController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/0.0_Global/9.0_History";
 
-    // A match plays out the same way only under the rules that it was played by.
+    // Whether the match can be watched. It plays out the same way only under the version of the rules by which it was
+    // played.
     static bool IsReplayAvailable(const Tzor::Client::Model::MatchInfo& match);
 
-    static int GetReplayCooldown(); // seconds until the player may share again; below 1 they may
+    static int GetReplayCooldown(); // seconds until the player may share again; 0 or less: now
 
     void Load();
 

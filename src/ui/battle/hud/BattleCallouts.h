@@ -23,18 +23,18 @@ inline constexpr char SUDDEN_DEATH[] = "Krel/1.0_Battle/Callouts/Time_SuddenDeat
 inline constexpr char EXTRA_TIME[] = "Krel/1.0_Battle/Callouts/Time_ExtraTime";
 inline constexpr char MATCH_OVER[] = "Krel/1.0_Battle/Callouts/Time_MatchOver";
 
-// Answers what the player has just tried, above a newcomer's hint if there is one. The message goes early once it is no
-// longer true.
+// Shows an answer to what the player has just tried; it stands above a newcomer's hint if there is one. With `isTrue`,
+// the message disappears as soon as that returns false.
 void Tell(std::string_view textId, std::function<bool()> isTrue = {});
 
-// On the river between the bridges, where nobody walks. The callback may be empty; it is also called if the template is
-// missing.
+// Shows a text on the river between the bridges, where no unit walks. The callback may be empty; it is also called if
+// the template is missing.
 void Announce(const char* path, std::string text, std::function<void()> onComplete = {},
               std::optional<Engine::Color> color = {});
 
 void ShowAt(const char* path, std::string text, glm::vec2 place);
 
 glm::vec2 PlaceOf(const Engine::SceneObject& onCanvas);
-std::string ClockText(int seconds); // "3:00", "0:09"
+std::string ClockText(int seconds); // like "3:00" or "0:09"
 
 } // namespace Krel::UI::BattleCallouts

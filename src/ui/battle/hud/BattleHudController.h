@@ -37,7 +37,7 @@ public:
     // The factor of the game's time scale by which a HUD pauses or speeds up its battle. It ends with the HUD.
     static constexpr char TIME_SCALE[] = "battle HUD";
 
-    float waitWarningThreshold = 2; // seconds after the intro, until it says that it waits for the opponent
+    float waitWarningThreshold = 2; // seconds after the intro until the HUD says that it waits for the opponent
 
     virtual void Init(const Setup& setup);
     const Setup& GetHudSetup() const { return setupConfig; }
@@ -46,7 +46,7 @@ public:
     void PlayHudAnimation(HUDAnimation animation);
     void ToggleWaitingForOpponent(bool show);
     void UpdateSpectators(int count);
-    void OnClickQuit(); // asks first; nobody can leave a battle that counts
+    void OnClickQuit(); // asks before it leaves; a battle that counts can't be left
 
     // -- What each kind of HUD answers in its own way
 
@@ -93,7 +93,8 @@ protected:
     virtual void OnIntroSequenceComplete() {}
     virtual void ToggleTrophies(bool /*enable*/) {}
 
-    // The question whether to leave has opened; it has closed, and the battle hadn't been paused before.
+    // OnCloseMenu is called when the question whether to leave has opened; OnCloseQuit when it has closed, unless the
+    // battle had been paused before.
     virtual void OnCloseMenu() {}
     virtual void OnCloseQuit() {}
 
@@ -123,7 +124,7 @@ private:
     Setup setupConfig;
     std::optional<ManaUpdateConfig> lastManaUpdate;
     Engine::Handle<WindowController> quitQuestion;
-    std::vector<Engine::Handle<BaseCalloutController>> announced; // by the clock; some may have gone
+    std::vector<Engine::Handle<BaseCalloutController>> announced; // the clock's callouts; some may be gone already
 };
 
 } // namespace Krel::UI

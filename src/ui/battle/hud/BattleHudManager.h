@@ -21,7 +21,7 @@ public:
     void ToggleHUD(bool enable, bool immediate);
     void OpenEmoteLayer();
     void CloseEmoteLayer() override;
-    void ShowEmoteLayer(bool show); // it lies above popups, so that emotes go on over the result
+    void ShowEmoteLayer(bool show); // the emotes lie above popups, so that they go on over the result
     void OnClickContinue();         // leaves the battle for the menu
 
     Engine::Routine Init() override;

@@ -10,7 +10,7 @@ class BattleHudPlayerScoreController : public Engine::Component
 {
 public:
     void Init(int score, std::string_view nickname);
-    void Play(int newScore, std::function<void()> onComplete); // not called once the banner is gone
+    void Play(int newScore, std::function<void()> onComplete); // no callback if the banner is destroyed early
     void PlayOutro();
 
     template <class F> static void Fields(F& f)
@@ -25,7 +25,7 @@ private:
 
     Engine::Handle<StarRatingController> scoreWidget;
     Engine::Handle<Engine::Label> playerName;
-    float delay = 1; // seconds before the outro
+    float delay = 1; // seconds for which the banner stays before its outro
 };
 
 } // namespace Krel::UI

@@ -28,9 +28,9 @@ public:
 private:
     Engine::Routine PlayClip(WindowAnimationController::WindowAnims clip);
 
-    float duration = 1;     // seconds for which it holds
-    std::string introSound; // of a bank, when it has come in; empty for none
-    std::string outroSound; // when it begins to leave
+    float duration = 1;     // seconds for which the card stays between its intro and its outro
+    std::string introSound; // played when the card has come in: an id in a sound bank; empty for none
+    std::string outroSound; // played when the card begins to leave
 };
 
 // The league of the arena, with the player's tier or the emblem of the kind of battle.
@@ -54,7 +54,7 @@ private:
     Engine::Handle<Engine::Label> leagueNumberText;
     Engine::Handle<Engine::Image> battleModeIcon;
     Engine::Handle<Engine::Image> battleModeIconBg;
-    Engine::Handle<Engine::SceneObject> tierIcon; // gets the emblem
+    Engine::Handle<Engine::SceneObject> tierIcon; // the emblem of the tier is put into it
 };
 
 class BattleHudIntroVsScreenController : public BattleHudIntroBaseScreenController

@@ -12,7 +12,7 @@ class BattleHudIntroBaseScreenController;
 class BattleHudIntroSequenceController : public Engine::Component
 {
 public:
-    void StartSequence(std::function<void()> onComplete); // once, when the last card has closed
+    void StartSequence(std::function<void()> onComplete); // calls back once, when the last card has closed
 
 private:
     void OnDestroy() override;

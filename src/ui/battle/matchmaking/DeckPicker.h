@@ -12,7 +12,7 @@ class PulseTextController;
 class DeckPicker : public Engine::Component, public Tzor::Trevane::UI::IButtonBaseToggleGroupDelegate
 {
 public:
-    void Init(); // at the selected deck
+    void Init(); // shows the deck that is selected at the moment
     int SelectedDeck() const { return selectedDeck; }
 
     bool ValidateSelection(int index, Tzor::Trevane::UI::ButtonBaseController& button) override;
@@ -32,7 +32,7 @@ private:
     Engine::Handle<PulseTextController> deckNameText;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> deckToggleGroup;
     Engine::Handle<PlayerDeckDisplayController> deckDisplay;
-    int selectedDeck = -1; // until one is shown
+    int selectedDeck = -1; // the deck that is shown; -1 before the first
 };
 
 } // namespace Krel::UI

@@ -52,7 +52,7 @@ private:
     Engine::Handle<DeckPicker> deckPicker;
 
     std::function<void(const Config&)> onConfirm;
-    std::vector<std::string> levelIds; // in the order of the selectors
+    std::vector<std::string> levelIds; // the arenas in the order of the selectors
 };
 
 } // namespace Krel::UI

@@ -46,9 +46,9 @@ public:
 private:
     enum class State
     {
-        IDLE, // before the search, and after it
+        IDLE, // the search hasn't begun, or is over
         SEARCHING,
-        CANCELLING, // a match may still come
+        CANCELLING, // the player has cancelled, but a match may still be found
     };
 
     void OnDestroy() override;

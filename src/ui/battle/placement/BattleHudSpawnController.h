@@ -43,13 +43,13 @@ public:
     void StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger);
     void UpdateUnitPosition(const CardData& card, glm::vec2 finger);
 
-    // The finger has left the screen; the card is null if none is selected. The answer may be empty. It comes once,
-    // when the play has run or failed, and not at all for a card that has been dropped already.
+    // Drops the card where the finger has left the screen; the card is null if none is selected. The callback may be
+    // empty. It is called once the play has run or failed, and not at all for a card that has been dropped already.
     void ProcessClick(const CardData* card, glm::vec2 finger, Answer inputAccepted);
 
-    void CancelPlacement(const CardData& card); // unless it has been dropped
+    void CancelPlacement(const CardData& card); // does nothing if the card has been dropped already
     void CancelAllPlacement();
-    void CleanUpSpawnInfo(const std::string& unitId); // the units of this card have come, if it had been dropped
+    void CleanUpSpawnInfo(const std::string& unitId); // removes the ghosts of a dropped card; ignores any other card
     void IncreaseDropZone(bool left);
 
     template <class F> static void Fields(F& f)
@@ -65,9 +65,9 @@ private:
     {
         const CardData* cardData = nullptr;
         Engine::Handle<Engine::SceneObject> unitPreview;
-        Engine::Handle<Engine::SceneObject> unitUIPosition; // what the label floats over
+        Engine::Handle<Engine::SceneObject> unitUIPosition; // the point over which the label floats
         Engine::Handle<PreSpawnTextController> unitPreSpawnText;
-        std::optional<Cell> cell; // where it would land; none while it isn't over the arena
+        std::optional<Cell> cell; // the tile on which the card would land; none while the finger isn't over the arena
         bool isSpawning = false;
     };
 
@@ -77,7 +77,7 @@ private:
     void OnFastUpdate(bool begins);
 
     SpawnInfo* Find(const std::string& unitId); // null if the card isn't being placed
-    bool IsPlacing() const;                     // whether a card is selected that hasn't been dropped
+    bool IsPlacing() const;                     // whether a card is selected and not yet dropped
     SpawnInfo* CreateSpawnViewForCard(const CardData& card);
     void MovePreview(SpawnInfo& info, std::optional<Cell> cell, float offset);
     glm::vec3 AboveUnit(const SpawnInfo& info) const;
@@ -86,8 +86,8 @@ private:
     void MarkTargets(const SpawnInfo& info) const;
     void ToggleDropZone(bool enemyZone, bool grid);
 
-    float worldUnitUIYOffset = 4; // tiles
-    float manaUsedYOffset = 1;    // canvas units
+    float worldUnitUIYOffset = 4; // tiles from the units up to the label
+    float manaUsedYOffset = 1;    // canvas units from the units up to the callout for the mana
 
     Engine::Handle<DropZoneController> dropZoneController;
     std::map<std::string, SpawnInfo> spawnInfo; // by the card's id

@@ -12,15 +12,15 @@ class DropZoneController : public Engine::Component
 {
 public:
     float fadeOutTime = 0.5f; // seconds
-    float targetHeight = 9;   // tiles that a half still covers when it has drawn back
+    float targetHeight = 9;   // how many tiles a half still covers when it has drawn back
     float animTime = 1.5f;    // seconds
 
-    // What is asked for while a half draws back takes effect a second after that. Only a card that may go anywhere
-    // hides the shade at once.
+    // A call while a half draws back takes effect a second after that. Only a card that may go anywhere hides the shade
+    // at once.
     void Toggle(bool enemyZone, bool grid);
-    void IncreaseDropZone(bool left); // nothing happens if that half has drawn back already
+    void IncreaseDropZone(bool left); // draws that half back; does nothing if it has drawn back already
 
-    // At once, after the battle has caught up or gone back.
+    // Sets both halves without an animation, after the battle has caught up or gone back.
     void SetOpenSides(bool left, bool right);
 
     template <class F> static void Fields(F& f)
@@ -38,7 +38,7 @@ public:
 private:
     struct Half
     {
-        float height = 0; // tiles from the far edge
+        float height = 0; // how many tiles the half covers, counted from the far edge
         bool isOpen = false;
         Engine::RoutineHandle growth;
     };
@@ -51,11 +51,11 @@ private:
     void SetAlpha(float alpha);
     void Arrange();
 
-    // These three begin at their own place and reach towards the player as far as their scale along z says.
+    // Each of these begins at its own position, and its scale along z is its length in tiles towards the player.
     Engine::Handle<Engine::SceneObject> leftZone;
     Engine::Handle<Engine::SceneObject> rightZone;
     Engine::Handle<Engine::SceneObject> centerBorder;
-    Engine::Handle<Engine::SceneObject> overlay; // at the far edge; holds them
+    Engine::Handle<Engine::SceneObject> overlay; // stands at the far edge and holds the three above
     Engine::Handle<Engine::SceneObject> gridPreview;
 
     std::array<Half, 2> halves; // left, right

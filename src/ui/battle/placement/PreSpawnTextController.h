@@ -10,7 +10,7 @@ class PreSpawnTextController : public Engine::Component
 {
 public:
     void Init(const Tzor::Client::Gamedata::CardData& card);
-    void OnUnitPlaced(); // it follows the mana no more
+    void OnUnitPlaced(); // from then on the label shows no mana
 
     template <class F> static void Fields(F& f)
     {

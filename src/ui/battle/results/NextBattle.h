@@ -5,10 +5,10 @@
 
 namespace Krel::UI {
 
-// Ends the current battle. The picture is one of LoadingScreenManager's; empty leaves the choice to it.
+// Ends the current battle and loads this one. The picture is one of LoadingScreenManager's; empty: it chooses one.
 void StartNextBattle(Tzor::Client::Model::KrelData record, std::string picture = {});
 
-// The current replay, from its beginning. False if there is none.
+// Starts the current replay from its beginning. False if there is none.
 bool WatchBattleAgain();
 
 } // namespace Krel::UI

@@ -46,7 +46,7 @@ public:
         int trophyDelta = 0;
         GameResults gameResult = GameResults::OPPONENT_WIN;
         std::vector<Tzor::Client::Gamedata::Consumable> drops{};
-        bool asyncMatch = true; // against the bot
+        bool asyncMatch = true; // whether the opponent was the bot
         bool oneTimeMatch = false;
     };
 
@@ -54,7 +54,7 @@ public:
     struct PlayerScore
     {
         Engine::Handle<UserInfoController> userInfo;
-        Engine::Handle<Engine::SceneObject> outcomeText; // shown if it has won
+        Engine::Handle<Engine::SceneObject> outcomeText; // shown only for the winner
         Engine::Handle<StarRatingController> scoreController;
 
         template <class F> static void Fields(F& f)
@@ -102,7 +102,7 @@ private:
 
     Engine::Handle<Engine::ClipPlayer> resultsAnimation;
     Engine::Handle<RewardGroupController> rewardsGroup;
-    Engine::Handle<Engine::Label> verdict; // of a battle that the player took part in
+    Engine::Handle<Engine::Label> verdict; // only used if the player took part in the battle
     Engine::Handle<Engine::Label> trophies;
     Engine::Handle<Engine::SceneObject> trophiesGroup;
     PlayerScore player;
@@ -110,7 +110,7 @@ private:
     std::vector<Engine::Handle<Engine::SceneObject>> showOnDrawObjects;
     std::vector<Engine::Handle<Engine::SceneObject>> hideOnDrawObjects;
     Engine::Handle<Engine::SceneObject> victoryLight;
-    Engine::Color victoryColor; // of the verdict, from its top to its bottom
+    Engine::Color victoryColor; // the colours of the verdict, from its top to its bottom
     Engine::Color victoryBottomColor;
     Engine::Handle<UIFXController> fxWin;
 

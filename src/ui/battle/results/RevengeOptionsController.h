@@ -74,7 +74,7 @@ private:
     Engine::Handle<TimerWidgetController> timer;
 
     State state = State::NONE;
-    std::string matchId; // of the finished match
+    std::string matchId; // the id of the match that has just ended
     std::string matchCode;
     int playersReady = 0;
     bool isWinner = false;
@@ -82,7 +82,7 @@ private:
     Engine::Handle<Krel::UI::WindowController> confirmPopup;
 };
 
-// Asks the winner. It calls exactly one of its callbacks; no answer in time is a refusal.
+// Asks the winner for a revenge. It calls exactly one of its callbacks; if no answer comes in time, it refuses.
 class RevengeRequestPopupController : public Krel::UI::WindowController
 {
 public:

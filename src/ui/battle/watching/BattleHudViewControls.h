@@ -9,7 +9,7 @@ namespace Krel::UI {
 class BattleHudViewControls : public Engine::Component
 {
 public:
-    // Each may be empty.
+    // What the buttons do. Any of the functions may be empty.
     struct Config
     {
         std::function<void()> onClose{};
@@ -18,7 +18,7 @@ public:
         std::function<void(float speed)> onChangeSpeed{};
     };
 
-    void Init(Config actions); // reports the first speed
+    void Init(Config actions); // also calls back with the first speed
 
     void OnClickCloseButton();
     void OnClickCameraButton();
@@ -44,7 +44,7 @@ private:
 
     Engine::Handle<::UI::ToggleImageWidgetController> playToggleImage;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> speedToggleButton;
-    std::vector<Engine::Handle<Engine::Image>> speedToggles; // lit up to the present speed
+    std::vector<Engine::Handle<Engine::Image>> speedToggles; // one image for each speed, lit up to the present one
     Engine::Color speedToggleActiveColor;
     Engine::Color speedToggleInactiveColor;
     std::vector<float> viewSpeedModifiers{1, 2, 3};

@@ -35,7 +35,7 @@ class BattleReplayHudController : public BattleWatchedHudController
 {
 public:
     void PauseGame(bool isPlaying);
-    void ChangeSpeed(float speed); // a paused replay takes it when it goes on
+    void ChangeSpeed(float speed); // if the replay is paused, the speed counts once it goes on
     const char* GetEmoteLayerPath() const override { return "Krel/1.0_Battle/Emotes/EmotesLayer_Replay"; }
 
 private:
@@ -46,8 +46,8 @@ private:
     void PlayAudioForSpeed(float speed);
 
     float currentTimeScale = 1;
-    int speedLoopId = -1;    // of the sound that runs while it is faster
-    std::string speedStopId; // the sound that ends that one
+    int speedLoopId = -1;    // the sound that plays while the replay runs faster
+    std::string speedStopId; // the sound that ends the loop
 };
 
 } // namespace Krel::UI

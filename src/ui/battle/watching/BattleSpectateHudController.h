@@ -14,7 +14,7 @@ public:
     void Init();
     void PlayIntro();
     void RevealCard(CardData card);
-    const CardData* Card() const { return cardData ? &*cardData : nullptr; } // null while it lies face down
+    const CardData* Card() const { return cardData ? &*cardData : nullptr; } // null while the card lies face down
 
     template <class F> static void Fields(F& f)
     {
@@ -26,7 +26,7 @@ public:
 private:
     Engine::Handle<HudCard> picture;
     Engine::Handle<Engine::ClipPlayer> slotAnimation;
-    float manaUsedOffset = 0; // canvas units upwards
+    float manaUsedOffset = 0; // canvas units from the card up to the callout for its mana
 
     std::optional<CardData> cardData;
     bool introPlayed = false;
@@ -55,14 +55,14 @@ private:
     Engine::Handle<BattleHudLoadoutAbilitySlot> specialCard;
     Engine::Handle<Engine::SceneObject> cardsContainer;
 
-    std::vector<BattleSpectateCardSlotController*> trayCards; // below this object
+    std::vector<BattleSpectateCardSlotController*> trayCards; // the slots of the side, which lie below this object
     const CardData* ability = nullptr;
 };
 
 class BattleSpectateHudController : public BattleWatchedHudController
 {
 public:
-    // After a cheer, both rest for some seconds.
+    // After a cheer, the buttons for both sides are disabled for some seconds.
     void CheerHome() { Cheer(PlayerTags::PLAYER); }
     void CheerAway() { Cheer(PlayerTags::OPPONENT); }
 

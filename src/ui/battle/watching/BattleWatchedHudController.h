@@ -9,7 +9,7 @@
 
 namespace Krel::UI {
 
-// A side's name and mana; subclasses add its cards.
+// The panel of one side, with its name and mana. Subclasses add the side's cards.
 class BattleWatchedSideController : public Engine::Component
 {
 public:
