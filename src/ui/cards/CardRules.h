@@ -18,14 +18,14 @@ using CardModelPtr = std::shared_ptr<const CardModel>;
 // Where a card stands on the way to its next level.
 struct CardProgress
 {
-    static CardProgress Of(const UserCard& card); // of a card that the game data doesn't know: at its highest level
+    static CardProgress Of(const UserCard& card); // a card that the game data doesn't know is at its highest level
 
     int level = 0;
     int maxLevel = 0;
     int accumulated = 0;
     int required = 0;  // duplicates for the next level
     int cost = 0;      // its price in soft currency
-    int overdraft = 1; // duplicates that a card of this rarity may keep at its highest level
+    int overdraft = 1; // how many duplicates a card of this rarity may keep at its highest level
 
     bool IsMax() const { return level >= maxLevel; }
     bool IsUpgradable() const { return !IsMax() && accumulated >= required; }
@@ -35,7 +35,7 @@ struct CardProgress
 namespace CardRules {
 
 CardModelPtr Find(std::string_view cardId); // null if the game data has no such card
-// A card that nobody owns, for showing.
+// A card of no player, made only to be shown.
 UserCardPtr DisplayCard(std::string cardId, int level);
 
 inline bool IsTowerOrAbility(const CardModel& card)
@@ -43,12 +43,13 @@ inline bool IsTowerOrAbility(const CardModel& card)
     return card.cardType == CardTypes::TOWER || card.cardType == CardTypes::SPECIAL;
 }
 bool IsOwned(const std::string& cardId);
-bool IsEquipped(const std::string& cardId); // in the selected deck
+bool IsEquipped(const std::string& cardId); // whether the card is in the selected deck
 bool IsReleased(const CardModel& card);
 int MaxLevel(int rarity);
 int TournamentLevel(int rarity);
 
-// To one decimal, a half going to the even digit. Unknown cards don't count; without any it is 0.
+// The average cost of the cards, to one decimal; a half goes to the even digit. Unknown cards don't count; 0 without
+// any.
 double AverageCost(std::span<const std::string> cardIds);
 
 } // namespace CardRules

@@ -5,23 +5,23 @@
 
 namespace Krel::UI::UICardUtility {
 
-// These two log what they have no word for, and give an empty text.
+// These two log an error and return an empty text if they have no word for the value.
 std::string GetLocalizedRarity(GameplayCommon::RarityTypes rarity);
 std::string GetLocalizedCardType(CardTypes type);
-std::string CardTypeName(CardTypes type); // "TOWER", as keys of texts end
+std::string CardTypeName(CardTypes type); // the type as it ends the keys of texts: "TOWER"
 
 std::string GetLocalizedName(const CardModel& card);
 std::string GetLocalizedDescription(const CardModel& card);
-std::string GetTournamentName(const CardModel& card); // behind the sign of tournaments
+std::string GetTournamentName(const CardModel& card); // the card's name behind the sign of tournaments
 
 std::string LevelText(int level);                  // "Level 7"
-std::string LevelOrMaxText(int level, int rarity); // the same, but a word for the rarity's highest level
+std::string LevelOrMaxText(int level, int rarity); // the same, or "max" in words if the rarity has no higher level
 std::string ShortLevelText(int level);             // "Lv. 7"
-std::string ArenaText(int league);                 // "League 3", from which a card is found
-std::string PriceText(int softCurrency);           // behind its coin
+std::string ArenaText(int league);                 // the league from which the card can be found: "League 3"
+std::string PriceText(int softCurrency);           // the price behind the sign of a coin
 std::string AverageCostText(std::span<const std::string> cardIds);
 
-// The name as the player typed it, so not rich; for an empty one the deck's number.
+// The deck's name as its owner typed it, which isn't rich text. If it is empty, the deck's number.
 std::string DeckName(int deckId, std::string_view name);
 
 } // namespace Krel::UI::UICardUtility

@@ -7,12 +7,12 @@ namespace Krel::UI::CardCollectionAdapter {
 
 enum class Sections
 {
-    DECK_HEADER, // has no cell, like the footer
+    DECK_HEADER, // this header has no cell, and neither has the footer
     DECK_CARDS,
     DECK_FOOTER,
     COLLECTION_HEADER,
-    COLLECTION_CARDS, // owned, and not in the selected deck
-    NOT_FOUND_HEADER, // left out if its cards are none, like the next header
+    COLLECTION_CARDS, // cards that the player owns and that aren't in the selected deck
+    NOT_FOUND_HEADER, // like the next header, left out if no cards follow it
     NOT_FOUND_CARDS,
     UNRELEASED_HEADER,
     UNRELEASED_CARDS,
@@ -22,13 +22,13 @@ JSON_ENUM(Sections, DECK_HEADER, DECK_CARDS, DECK_FOOTER, COLLECTION_HEADER, COL
 
 enum class SortMode
 {
-    RARITY, // then league and cost
-    LEAGUE, // then rarity, cost and name
-    COST,   // then rarity and league
+    RARITY, // by rarity, then league and cost
+    LEAGUE, // by league, then rarity, cost and name
+    COST,   // by cost, then rarity and league
 };
 inline constexpr std::array SORT_MODE_NAMES{"RARITY", "LEAGUE", "COST"};
 
 std::vector<CellConfig> GetConfigs(const std::vector<Sections>& layout, SortMode mode, bool isWide);
-void SortUserCardList(UserCards& cards, SortMode mode); // ascending
+void SortUserCardList(UserCards& cards, SortMode mode); // in ascending order
 
 } // namespace Krel::UI::CardCollectionAdapter

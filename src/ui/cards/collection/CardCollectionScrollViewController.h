@@ -10,16 +10,16 @@ namespace Krel::UI {
 class CardCollectionScrollViewController : public Engine::Component, public Tzor::Trevane::UI::IScrollViewDelegate
 {
 public:
-    float scrollHiddenTopOffset = 30; // room over a card whose menu is scrolled into view
+    float scrollHiddenTopOffset = 30; // canvas units left free over a card whose menu is scrolled into view
 
-    // The listener hears of taps on all slots; null means that its menu should close.
+    // The listener hears of taps on all slots. It gets null if it should close its menu.
     void Init(std::vector<CardCollectionAdapter::Sections> sections,
               LoadoutSlotController::ISlotEventListener* listener);
     Tzor::Trevane::UI::SimpleScrollView* ScrollView() const { return scrollView.Get(); }
 
-    void RefreshCollection(); // the list stays where it is
+    void RefreshCollection(); // fills the list anew without moving it
     void NextSortMode();
-    void Reset(); // back to the top, and out of equipping
+    void Reset(); // scrolls to the top, and stops equipping a card
 
     void PlayIntro();
     void PlayIdle();
@@ -47,15 +47,15 @@ private:
     void CloseMenu() const;
 
     Engine::Handle<Tzor::Trevane::UI::SimpleScrollView> scrollView; // never null: the template sets it
-    float equipPosition = 140;                                      // of the list while a card is equipped
+    float equipPosition = 140;                                      // the scroll position while a card is equipped
 
     std::vector<CardCollectionAdapter::Sections> layout;
     CardCollectionAdapter::SortMode currentSortMode = CardCollectionAdapter::SortMode::LEAGUE;
     std::vector<CellConfig> cellConfigs;
     Engine::Handle<LoadoutSlotController::ISlotEventListener> slotEventListener;
-    Engine::Handle<LoadoutDecksController> decksController; // from the list's first layout on
+    Engine::Handle<LoadoutDecksController> decksController; // null until the list is first laid out
     bool owesIntro = false;
-    bool isWide = false; // what the cells were made for
+    bool isWide = false; // whether the cells were made for a wide screen
 };
 
 } // namespace Krel::UI

@@ -11,19 +11,20 @@ namespace Krel::UI {
 class CardMenuController : public Engine::Component, public Engine::IDragHandler
 {
 public:
-    // A component; the menu holds it weakly.
+    // Hears what the player chooses. It must be a component, as the menu holds it weakly.
     class ICardMenuListener
     {
     public:
         virtual ~ICardMenuListener() = default;
         virtual void OnEquipCard(UserCardPtr) {}
-        virtual void OnClickInfo(UserCardPtr card) = 0; // also for the upgrade, which the card's popup confirms
+        // Also called by the upgrade button, since the card's popup asks before it upgrades.
+        virtual void OnClickInfo(UserCardPtr card) = 0;
         virtual void OnClickRequest(UserCardPtr) {}
-        virtual void OnClick() = 0; // on the menu itself
+        virtual void OnClick() = 0; // the player has tapped the menu itself
     };
 
     void Init(UserCardPtr shown, ICardMenuListener* newListener);
-    void InitRequestable(UserCardPtr shown, ICardMenuListener* newListener); // for asking a guild for the card
+    void InitRequestable(UserCardPtr shown, ICardMenuListener* newListener); // for a card to be asked of the guild
     void SetTransformToFollow(Engine::SceneObject* anchor);
 
     void OnClick();
@@ -32,7 +33,7 @@ public:
     void OnClickUpgrade();
     void OnClickRequest() { Tell(&ICardMenuListener::OnClickRequest); }
 
-    void OnDrag(Engine::PointerEvent&) override {} // so that it doesn't scroll the list below
+    void OnDrag(Engine::PointerEvent&) override {} // so that dragging the menu doesn't scroll the list below it
 
     template <class F> static void Fields(F& f)
     {
@@ -59,7 +60,7 @@ private:
     void Tell(void (ICardMenuListener::*action)(UserCardPtr)) const;
 
     Engine::Handle<Engine::SceneObject> cardContainer;
-    Engine::Handle<Engine::Label> cardName; // below the picture
+    Engine::Handle<Engine::Label> cardName; // stands below the picture
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> upgradeButton;
     ObjectGroup showWhenUpgradable;

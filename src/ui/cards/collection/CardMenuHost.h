@@ -18,19 +18,19 @@ class CardMenuHost : public Engine::Tracked
 public:
     enum class Kind
     {
-        DECK,    // use, info, upgrade
-        REQUEST, // info, request
+        DECK,    // buttons to use, inspect and upgrade the card
+        REQUEST, // buttons to inspect the card and to ask the guild for it
     };
 
-    float roomAbove = 0; // canvas units over the slot's row that are scrolled into view with the menu
+    float roomAbove = 0; // canvas units above the slot's row that are scrolled into view together with the menu
 
     void Attach(Tzor::Trevane::UI::SimpleScrollView* scrollView, CardMenuController::ICardMenuListener* menuListener,
                 Kind menuKind = Kind::DECK);
 
-    // Opens it over the slot and scrolls it into view. No slot, or the card that it shows already, closes it.
+    // Opens the menu over the slot, and scrolls it into view. It closes for null, or if it shows this card already.
     void Toggle(LoadoutSlotController* slot);
     void Release();
-    void ReleaseIfStale(); // after the list was filled anew: if its slot shows another card now
+    void ReleaseIfStale(); // after the list was filled anew: closes the menu if its slot shows another card
 
 private:
     void ScrollIntoView(int cellIndex) const;

@@ -23,7 +23,7 @@ struct CellConfig
     static constexpr char COLLECTION_HEADER[] = "Krel/3.0_DeckManagement/Header_Collection";
     static constexpr char DECKS[] = "Krel/3.0_DeckManagement/Section_Decks_v2";
 
-    // For a tablet's whole breadth.
+    // These are for a list that takes a tablet's whole breadth.
     static constexpr int CARDS_PER_WIDE_ROW = 6;
     static constexpr char WIDE_ROW[] = "Krel/3.0_DeckManagement/WideCardRow";
     static constexpr char WIDE_DECKS[] = "Krel/3.0_DeckManagement/WideDecks";
@@ -34,19 +34,19 @@ struct CellConfig
     static void AddRows(std::vector<CellConfig>& cells, const UserCards& cards,
                         std::string_view slotPath = LoadoutSlotController::CHARACTER_SLOT, bool isWide = false);
 
-    // A row or a header; any other cell is left alone.
+    // Fills the cell if it is a row or a header, and leaves any other alone.
     void Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventListener* listener) const;
 
     std::string prefab;
-    std::string header{}; // the key of its title
+    std::string header{}; // the key of the header's title
 
-    // Of a row.
+    // These are only set for rows.
     UserCards cardConfigs{};
     std::string cardSlotPrefabPath{};
     int indexInList = -1;
 };
 
-// Makes its slots once, from the first path that it is given.
+// A row of card slots. It makes the slots once, from the template at the first path that it is given.
 class LoadoutCardRowController : public ScrollViewCell
 {
 public:
@@ -70,7 +70,7 @@ private:
     Engine::Handle<Engine::Label> header;
 };
 
-// With the number of cards found, and the button that sorts them.
+// The header of the collection: it also shows the number of cards found, and the button that sorts them.
 class LoadoutCollectionHeaderController : public LoadoutHeaderController
 {
 public:

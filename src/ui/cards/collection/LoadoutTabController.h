@@ -13,7 +13,7 @@ class LoadoutTabController : public Tzor::Trevane::UI::TabViewCell,
                              public CardMenuController::ICardMenuListener
 {
 public:
-    // For all levels above the old one, up to the new one.
+    // The experience for all levels above the old one, up to the new one.
     static int CalculateXpGained(int oldLevel, int newLevel, int rarity);
 
     void OnTabWillBecomeActive() override;
@@ -43,7 +43,7 @@ private:
     Engine::Handle<CardCollectionScrollViewController> collection; // never null: the template sets it
 
     CardMenuHost menu;
-    glm::vec3 lastSelectedSlotPos{0}; // in the world
+    glm::vec3 lastSelectedSlotPos{0}; // where the slot stands that was selected last, in the world
     bool introPlayed = false;
     bool inView = false;
 };

@@ -15,7 +15,7 @@ class LoadoutDecksController : public ScrollViewCell,
                                public LoadoutSlotController::ISlotEventListener
 {
 public:
-    // The owner stores the change, and refreshes the editor.
+    // What the editor asks of its owner, who stores the change and then refreshes the editor.
     struct Config
     {
         std::function<void(int deckId)> onActiveDeckChange;
@@ -25,7 +25,7 @@ public:
     // The listener hears of taps on the deck's cards, except while one is being equipped.
     void Init(Config callbacks, LoadoutSlotController::ISlotEventListener* listener);
     void Refresh();
-    void CheckDeck(); // refreshes if another deck has been selected
+    void CheckDeck(); // refreshes the editor if another deck has been selected meanwhile
     void SetDeckName(std::string_view name);
 
     void PlayIntro();
@@ -72,7 +72,7 @@ private:
 
     // The template sets all of these, so none of them is null.
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> deckToggleGroup;
-    ObjectGroup places; // of the deck's cards, in their order
+    ObjectGroup places; // where the deck's cards stand, in their order
     Engine::Handle<TowerDeckSlotController> towerSlot;
     Engine::Handle<TowerDeckSlotController> abilitySlot;
     Engine::Handle<Engine::Label> deckNameText;
@@ -85,11 +85,11 @@ private:
 
     Config config;
     Engine::Handle<LoadoutSlotController::ISlotEventListener> tabListener;
-    std::vector<Engine::Handle<LoadoutSlotController>> deckCards; // one for each place; inactive without a card
-    Engine::Handle<LoadoutSlotController> cardToSwitch;           // changes places with the one that it replaces
+    std::vector<Engine::Handle<LoadoutSlotController>> deckCards; // one slot for each place; inactive without a card
+    Engine::Handle<LoadoutSlotController> cardToSwitch;           // changes places with the card that it replaces
     int currentDeck = 0;
     bool equipping = false;
-    std::shared_ptr<void> inputBlock; // while two cards change places
+    std::shared_ptr<void> inputBlock; // blocks input while two cards change places
     ServerRequest training{this};
 };
 

@@ -16,15 +16,15 @@ public:
 
     void Init(const UserCards& units, const UserCards& towers, const UserCards& abilities,
               std::string_view deckName = {});
-    // The levels are those of the owner's cards. Without a deck nothing changes.
+    // The cards are shown at the levels that their owner has. A null deck changes nothing.
     void Init(const Tzor::Client::Model::UserDeck* deck, const UserCards& ownedCards, int playerLevel);
-    void InitUnfiltered(const UserCards& cards); // of all kinds, in the order in which they were drafted
+    void InitUnfiltered(const UserCards& cards); // shows cards of all kinds, in the order in which they were drafted
 
-    // A draft fills its empty cells one by one. The loadout includes the drafted card.
+    // Shows empty cells, which a draft then fills one by one. The loadout includes the drafted card.
     void InitForDraft(int totalCells);
     void InitDraftCard(const UserCard& drafted, const UserCards& loadout, int totalCells);
 
-    void SetDeckName(std::string_view name); // never as markup; an empty one changes nothing
+    void SetDeckName(std::string_view name); // never read as markup; an empty name changes nothing
     const Cells& Cards() const { return cells; }
 
     template <class F> static void Fields(F& f)
@@ -49,7 +49,7 @@ private:
 
     Engine::Handle<Engine::Label> deckNameText;
     Engine::Handle<Engine::Label> deckCostText;
-    Engine::Handle<Engine::SceneObject> container; // with a grid
+    Engine::Handle<Engine::SceneObject> container; // its layout is a grid
     Cells cells;
 };
 

@@ -19,7 +19,7 @@ class TowerSelectController : public WindowController,
 public:
     static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.4_SelectTower";
 
-    // The callback hears of the choice as the flight begins. It may be empty.
+    // The callback gets the chosen card as soon as that begins to fly. It may be empty.
     void Init(UserCardPtr current, int slotIndex, CardPopups::CardAction onEquip);
 
     int CellCount() const override { return static_cast<int>(cellConfigs.size()); }
@@ -60,8 +60,8 @@ private:
     CardPopups::CardAction equipCallback;
     std::vector<CellConfig> cellConfigs;
     CardMenuHost menu;
-    Engine::Handle<LoadoutSlotController> lastSelectedSlot; // also while its popup stands in for the menu
-    std::shared_ptr<void> inputBlock;                       // during the flight
+    Engine::Handle<LoadoutSlotController> lastSelectedSlot; // also set while a popup stands in for the menu
+    std::shared_ptr<void> inputBlock;                       // blocks input while the chosen card flies
 };
 
 } // namespace Krel::UI

@@ -12,7 +12,7 @@ class CardInfoPopupController : public InfoPopupBase
 public:
     static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.1_CardInfo";
 
-    // An action that is empty gets no button. The popup closes after either.
+    // A button is shown for each action that isn't empty. A click on it closes the popup.
     void Init(UserCardPtr owned, CardPopups::CardAction upgradeAction, CardPopups::CardAction useAction);
     void Init(const CardModelPtr& shown, int level, bool forceActive);
 

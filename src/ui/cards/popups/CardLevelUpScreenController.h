@@ -66,9 +66,9 @@ private:
     Engine::Handle<StatsDisplayController> statsDisplay;
     Engine::Handle<Engine::SceneObject> showAtEnd;
 
-    // Seconds.
+    // These are times in seconds.
     float endTimer = 1;
-    float tapBuffer = 0.1f; // the least that a stage lasts
+    float tapBuffer = 0.1f; // how long each stage lasts at least, however often the player taps
     float totalBarAnimationTime = 1;
 
     ServerRequest request{this, LoadingViewType::UI};

@@ -9,12 +9,12 @@ namespace Krel::UI::CardPopups {
 
 using CardAction = std::function<void(const UserCardPtr&)>;
 
-// Any card at any level, without buttons. With forceActive a unit that the player lacks is shown in colour.
+// Shows any card at any level, without buttons. With forceActive a unit that the player lacks is shown in colour.
 void ShowInfo(const CardModelPtr& card, int level, bool forceActive = false);
-// The player's card with its progress, and a button for each action that is given. Towers have no upgrade.
+// Shows the player's card with its progress, and a button for each action that is given. Towers have no upgrade.
 void ShowInfo(const UserCardPtr& card, CardAction onUpgrade = {}, CardAction onUse = {});
 
-// A line that floats over the middle of the screen, or over its upper half.
+// Shows a line that floats over the middle of the screen, or over its upper half.
 void ShowCallout(const std::string& text, bool atTop = false);
 
 // The store's window that sells what the player lacks of a price. It lies above the card screens.

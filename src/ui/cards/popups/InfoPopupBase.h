@@ -32,7 +32,7 @@ public:
 protected:
     using Button = Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>;
 
-    // Does nothing for a card that the game data doesn't know.
+    // Fills the popup. Does nothing for a card that the game data doesn't know.
     void ShowCard(UserCardPtr shown, CardPopups::CardAction useAction);
     void Refresh() override;
     virtual void ShowOwnParts(int level) = 0;
@@ -47,7 +47,7 @@ private:
     Engine::Handle<Engine::Label> unitNameText;
     Engine::Handle<Engine::Label> descriptionText;
     Engine::Handle<StatsDisplayController> statsDisplay;
-    Engine::Handle<Engine::SceneObject> buttons; // hidden while all of them are
+    Engine::Handle<Engine::SceneObject> buttons; // the row of buttons, which is hidden if it has none to show
     Button useButton;
     ObjectGroup hideWhenNotFound;
 

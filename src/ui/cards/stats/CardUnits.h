@@ -21,18 +21,20 @@ public:
     CardUnits();
 
     CardData Of(const CardModelPtr& card, int level) const;
-    // The card's units, then one of each kind that they bring forth, and so on; after all of these come those that their
-    // programs send out. Game data names a unit by its place here. One that descends from its own kind ends its line.
+    // The card's units, then one of each kind that these bring forth, then what those bring forth, and so on; at the
+    // end come the units that their programs send out. Game data names a unit by its place in this list. A unit that
+    // brings forth its own kind isn't followed further.
     Units WithChildren(const CardData& data) const;
-    // All that the unit brings forth in the way that this level or duration belongs to; none for any other stat.
+    // The units that the parent brings forth in the way that the stat is about, such as at its death. The stat must be
+    // a level or a duration; any other has none.
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
     AgentData AtNextLevel(const AgentData& unit) const;
 
-    // The ids of the units that a list, count or level is about.
+    // The ids of the units that the stat is about, if it is a list, a count or a level.
     static const std::vector<std::string>& IdsFor(StatTypes type, const AgentData& parent);
 
 private:
-    AgentDataPtr Create(const AgentData& parent, const std::string& unitId, int level) const; // null if unknown
+    AgentDataPtr Create(const AgentData& parent, const std::string& unitId, int level) const; // null: unknown unit
 
     std::shared_ptr<const Tzor::Simulation::IGameDataProvider> provider;
     std::shared_ptr<Tzor::Simulation::GameDataCache> cache;

@@ -16,8 +16,8 @@ using Tzor::Client::Gamedata::CardData;
 enum class StatsDisplayType
 {
     ALL,
-    PREVIEW, // while a card is held
-    FTE,     // the tutorial's choice of a card
+    PREVIEW, // while the player holds a finger on a card
+    FTE,     // when the tutorial offers a choice of cards
 };
 
 struct StatSchema
@@ -26,7 +26,7 @@ struct StatSchema
     int index = 0;
 };
 
-// One line: a value at this level and at the next. Healing is negative damage.
+// One line of stats: a value at this level and at the next. Healing is a negative amount of damage.
 struct UnitStatInfo
 {
     StatTypes statType = StatTypes::NONE;
@@ -34,10 +34,10 @@ struct UnitStatInfo
     int intNextValue = -1;
     int intSecondaryValue = 0; // the upper end of a range of damage
     int intNextSecondaryValue = 0;
-    int listIndex = 0; // of the unit that the line is about, in its list
+    int listIndex = 0; // the place in its list of the unit that the line is about
     bool popUp = false;
     bool timeStat = false;   // the values are milliseconds
-    bool getChildren = true; // that unit is brought forth by another, and not one of the card's own
+    bool getChildren = true; // whether that unit is brought forth by another, and isn't one of the card's own
     std::string parsedValue;
     std::string parsedDeltaValue;
     std::string parsedName;
@@ -46,22 +46,22 @@ struct UnitStatInfo
     int GetIntNextValue() const { return std::abs(intNextValue); }
     int GetSecondaryIntValue() const { return std::abs(intSecondaryValue); }
     int GetSecondaryIntNextValue() const { return std::abs(intNextSecondaryValue); }
-    bool IsHealing() const;               // at once or by the second
-    std::string GetLocalizedName() const; // of its type
-    std::string GetIconPath() const;      // of a template
+    bool IsHealing() const;               // whether the value heals, at once or over time
+    std::string GetLocalizedName() const; // the name of the stat's type
+    std::string GetIconPath() const;      // the path of the icon's template
 };
 
 using IStatInfo = UnitStatInfo;
 using StatList = std::vector<IStatInfo>;
 
-// One for each StatsDisplayType. `upgradeable` only decides whether the level of the card's own units is shown as
-// growing. No lines without a card.
+// The lines for each StatsDisplayType. With `upgradeable`, the level of the card's own units is shown as growing.
+// Without a card there are no lines.
 StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatInfoListForStatIds(const CardData& data, const std::vector<std::string>& statIds, bool upgradeable);
 
-// The lines of the unit that a line with a popup is about.
+// The stats of the unit that this line is about. Only for lines with `popUp`.
 StatList GetPopUpStats(const IStatInfo& line, const CardModelPtr& card, int level);
 StatList GetStatInfoListForSpawnUnitPopup(StatTypes type, const CardModelPtr& card, int level, int listIndex);
 StatList GetStatInfoListForSummonUnits(const CardModelPtr& card, int listIndex, int level);
@@ -70,7 +70,7 @@ std::vector<StatSchema> ParseStatsToShow(const std::vector<std::string>& entries
 StatList GetStatInfoListForAgentDataByID(std::string_view statId, const AgentData& unit);
 IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int listIndex = 0);
 
-// "1.5 s"; from eleven seconds on without the tenths.
+// A duration as "1.5 s", from eleven seconds on without the tenths.
 std::string SecondsText(int milliseconds);
 std::string GetLocalizedTargetString(int targetType);
 std::string GetLocalizedMovementString(int movementType);

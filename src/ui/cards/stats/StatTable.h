@@ -15,32 +15,32 @@ using Tzor::Simulation::StatTypes;
 enum class StatFormat
 {
     NUMBER,
-    DAMAGE_RANGE, // from the weakest blow to the strongest, if they differ
+    DAMAGE_RANGE, // "40-60", from the weakest blow to the strongest; one number if they are equal
     SPEED_WORD,
     SECONDS,
     RANGE_OR_MELEE,
-    RADIUS, // of a diameter
+    RADIUS, // the value is a diameter, of which half is shown
     TARGET_WORD,
     MOVEMENT_WORD,
-    UNIT_LIST,  // a line for each unit of a list
-    UNIT_COUNT, // the same, named after the unit
+    UNIT_LIST,  // one line for each unit of a list
+    UNIT_COUNT, // one line for each unit of a list, named after the unit
     UNIT_LEVEL,
 };
 
 struct StatRow
 {
     StatTypes type;
-    std::string_view name; // its text is "ID_STAT_CARD_" and this
-    std::string_view key;  // empty if no card can ask for it
+    std::string_view name; // ends the key of the stat's text, "ID_STAT_CARD_..."
+    std::string_view key;  // the stat's key in the game data; empty if no card can ask for it
     StatFormat format;
-    std::string_view icon; // after "pf_icon_stat_"
+    std::string_view icon; // ends the name of the icon's template, "pf_icon_stat_..."
 };
 
 namespace StatTable {
 
 std::span<const StatRow> Rows();
-const StatRow* Find(std::string_view key); // null for an unknown key
-StatRow Of(StatTypes type);                // for a type without a row, a nameless number
+const StatRow* Find(std::string_view key); // null if no stat has this key
+StatRow Of(StatTypes type);                // a plain number without a name if the type has no row
 
 int ValueOf(StatTypes type, const AgentData& unit);
 

@@ -11,7 +11,7 @@ namespace Krel::UI {
 
 class StatsTooltipController;
 
-// Any line that plays itself in; also that of a guild's perk.
+// The base of all lines that play themselves in, those of a guild's perks included.
 class StatWidgetBaseController : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
@@ -20,8 +20,8 @@ public:
     std::string audioBankProgressId = "ui_progress"; // heard while numbers count; empty for none
     Engine::Handle<Engine::ClipPlayer> animation;
 
-    virtual void PlayIntro(Callback onComplete = {}); // the default clip
-    // A clip with a callback is never queued.
+    virtual void PlayIntro(Callback onComplete = {}); // plays the default clip
+    // A clip with a callback starts at once, even if it should be queued.
     void PlayAnimationWithOptions(Engine::ClipPlayer* player, const std::string& clip, bool queued, Callback callback);
 
     template <class F> static void Fields(F& f)
@@ -38,7 +38,7 @@ public:
     {
         StatInfoUtility::IStatInfo line;
         bool upgradable = false;  // shows what the next level adds
-        bool startHidden = false; // until its intro
+        bool startHidden = false; // the line stays invisible until its intro
         StatInfoUtility::StatList popUpStats{};
 
         int Delta() const { return line.GetIntNextValue() - line.GetIntValue(); }
@@ -49,18 +49,18 @@ public:
         IDLE,
         HIDDEN,
         INTRO,
-        PULSE, // these two only for a value that grows
+        PULSE, // this clip and the next only play for a value that grows
         PULSE_LOOP,
         IDLE_FAST,
     };
 
-    float gainSeconds = 0.8f; // what was added stands beside the new value that long
+    float gainSeconds = 0.8f; // seconds for which the gain stands beside the new value
 
     void Set(Config value);
     void PlayIntro(Callback onComplete = {}) override;
     void PlayAnim(Anims anim, bool queued = false, Callback callback = {});
     void PlayAnimateDelta(Callback onComplete, float seconds); // counts up to the next level's value
-    void SetTextToTarget();                                    // where that count ends
+    void SetTextToTarget();                                    // shows the next level's value at once
     static std::string ParseToTime(int tenths);
 
     void OnClickInfo();
@@ -85,7 +85,7 @@ private:
     Engine::Routine DropGain(std::string value);
     Engine::Routine ShowUnitTooltip();
 
-    Engine::RoutineHandle gainRoutine; // must not outlive the line that it shows
+    Engine::RoutineHandle gainRoutine; // hides the gain again; it must end when the line is given other stats
     Engine::Handle<Engine::Image> statIcon;
     Engine::Handle<Engine::Label> statNameText;
     Engine::Handle<Engine::Label> statValueText;

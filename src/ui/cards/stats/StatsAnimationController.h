@@ -12,12 +12,12 @@ public:
     using Callback = std::function<void()>;
     using Widgets = std::vector<Engine::Handle<StatWidgetBaseController>>;
 
-    // All at once, which calls back at once, or one after the other. The callback may be empty.
+    // Plays the lines one after the other, or all at once; then it calls back at once. The callback may be empty.
     void AnimateStatList(Widgets widgets, bool sequence, Callback onComplete = {});
 
     std::string SkipId() const override { return Object().name; }
     bool IsPlaying() const override { return playing.IsRunning(); }
-    void Skip() override; // goes on to the next line, and hurries all that follow
+    void Skip() override; // goes on to the next line, and speeds up all that follow
 
 private:
     Engine::Routine PlayInSequence(Widgets widgets, Callback onComplete);

@@ -17,19 +17,19 @@ public:
     struct Options
     {
         StatInfoUtility::StatsDisplayType displayType = StatInfoUtility::StatsDisplayType::ALL;
-        bool animateIn = false;       // the lines are hidden until AnimatsStatsIn
-        bool upgradePreview = false;  // with what the next level adds
-        bool removeUnchanged = false; // only what grows by it
+        bool animateIn = false;       // hides the lines until AnimatsStatsIn is called
+        bool upgradePreview = false;  // also shows what the next level adds
+        bool removeUnchanged = false; // shows only the stats that grow with the next level
         std::string_view widgetPath = INFO_WIDGET;
         bool showPopUp = true;
     };
 
-    // A card without any lines leaves the panel as it is.
+    // If the card has no lines, the panel stays as it is.
     void SetStats(const CardModelPtr& model, int level, const Options& options);
     void SetStats(const CardModelPtr& model, int level) { SetStats(model, level, Options()); }
 
-    // All lines at once, which calls back at once, or one after the other. In a skippable sequence each waits for the
-    // count of the one before, and a touch finishes it. The callback may be empty.
+    // Plays all lines at once, and calls back at once; or, as a sequence, one after the other. In a skippable sequence
+    // each line waits until the one before has counted up, and a touch finishes that. The callback may be empty.
     void AnimatsStatsIn(Callback onComplete, bool sequence, bool animateNumbers, bool skippable);
 
     template <class F> static void Fields(F& f)
@@ -42,7 +42,7 @@ private:
     Engine::Routine PlayInSequence(Callback onComplete, bool animateNumbers, bool skippable);
 
     Engine::Handle<Engine::SceneObject> container;
-    float valueAnimateTime = 1; // seconds of a count
+    float valueAnimateTime = 1; // seconds for which a number counts up
     std::vector<Engine::Handle<StatWidgetController>> widgets;
 };
 

@@ -11,9 +11,9 @@ namespace Krel::UI {
 class StatsTooltipController : public Engine::Component
 {
 public:
-    float yOffset = 0.5f; // canvas units; above 0 it stands over its point, else as its template says
+    float yOffset = 0.5f; // canvas units; above 0 the tooltip stands over its point, else where its template says
 
-    // What holding a card shows. Null if there is nothing to show.
+    // The tooltip for a card on which the player holds a finger. Null if the card has nothing to show.
     static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, const glm::vec3& worldPosition,
                                                float yOffset, UILayer layer);
 

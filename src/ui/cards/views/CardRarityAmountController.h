@@ -1,5 +1,5 @@
 #pragma once
-// So many cards of a rarity, as a chest promises them. Templates use the piece `rarity_amount`.
+// Shows how many cards of a rarity a chest promises. Templates use the piece `rarity_amount`.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -21,12 +21,12 @@ public:
     static constexpr char CHARACTER_SLOT[] = "Krel/Cards/CharacterCardSlot";
     static constexpr char TOWER_SLOT[] = "Krel/Cards/TowerCardSlot";
 
-    // A component; the slot holds it weakly.
+    // Hears of taps on the slot. It must be a component, as the slot holds it weakly.
     class ISlotEventListener
     {
     public:
         virtual ~ISlotEventListener() = default;
-        virtual void OnClickSlot(LoadoutSlotController* slot) = 0; // null: none is selected, and a menu should close
+        virtual void OnClickSlot(LoadoutSlotController* slot) = 0; // null: none is selected any more; close the menu
     };
 
     enum class SlotState
@@ -37,16 +37,16 @@ public:
         NOT_FOUND,
     };
 
-    int scrollIndex = 0;                               // of the list's cell that holds it
-    Engine::Handle<Engine::SceneObject> menuContainer; // what a card menu follows
+    int scrollIndex = 0;                               // which cell of the list holds the slot
+    Engine::Handle<Engine::SceneObject> menuContainer; // a card menu keeps its place over this object
 
     // The slot fills the container. Null if the template is missing.
     static LoadoutSlotController* Create(Engine::SceneObject* container, std::string_view path = CHARACTER_SLOT);
 
-    // With forceActive the card is shown as owned. One that the game data doesn't know gets a blank face.
+    // With forceActive the card is shown as owned. A card that the game data doesn't know gets a blank face.
     void Init(UserCardPtr newCard, ISlotEventListener* listener, bool forceActive = false, bool tournamentView = false);
     const UserCardPtr& Card() const { return card; } // null before Init
-    bool Updated(const UserCard& other) const;       // whether that differs from what the slot holds
+    bool Updated(const UserCard& other) const;       // whether the card differs from the one that the slot holds
     UICharacterCardView* View() const { return characterCard.Get(); }
     LoadoutSlotProgressBarController* ProgressBar() const { return slotProgressBar.Get(); }
 
@@ -57,7 +57,7 @@ public:
     SlotState CurrentState() const { return currentState; }
     void SetSlotState(SlotState state);
     void ToggleWiggle(bool on);
-    void ToggleNewsNotifications(bool on); // off also forgets that the card is new
+    void ToggleNewsNotifications(bool on); // switching it off also marks the card as seen
 
     void OnClickCard();
     void OnClickTowerCard();
@@ -107,7 +107,7 @@ private:
     SlotState currentState = SlotState::NONE;
     Engine::Handle<ISlotEventListener> slotEventListener;
     Engine::Handle<UICharacterCardView> characterCard;
-    std::optional<std::string> tutorialPrefix; // the id that the template gave its tutorial target
+    std::optional<std::string> tutorialPrefix; // the id that the template gave to the slot's tutorial target
     Engine::RoutineHandle holding;
     Engine::Handle<StatsTooltipController> statsTooltip;
 };

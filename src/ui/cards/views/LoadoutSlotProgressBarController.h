@@ -16,16 +16,16 @@ public:
 
     enum class BarState
     {
-        NONE = -1, // to an animation: keep the state
+        NONE = -1, // for Animate: the bar keeps its state
         IDLE,
         UPGRADABLE,
-        UPGRADABLE_LOOP, // and the player can pay for it
+        UPGRADABLE_LOOP, // UPGRADABLE, and the player can pay for it
         MAX,
     };
 
-    void Set(const CardProgress& progress); // picks the state itself
+    void Set(const CardProgress& progress); // also sets the state that goes with the progress
     void Set(int current, int required, BarState newState);
-    // With 0 seconds they take the bar's own time.
+    // If `seconds` is 0, these take the bar's own time.
     void Animate(int target, int required, BarState newState, Callback onComplete = {}, float seconds = 0);
     void AnimateWithText(int current, int target, int required, BarState newState, Callback onComplete = {},
                          float seconds = 0);

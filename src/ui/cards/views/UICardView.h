@@ -22,13 +22,13 @@ public:
     {
         std::string spritePath{}; // a sprite's name, or the path of an icon's template
         std::string mainText{};
-        std::string framePath{}; // in the atlas of card frames; empty keeps the frame
+        std::string framePath{}; // a name in the atlas of card frames; if it is empty, the frame stays
     };
 
     static UICardView* Create(Engine::SceneObject* container, std::string_view path = ITEM_CARD); // null if missing
 
     void SetConfig(const Config& value);
-    const Config& GetConfig() const { return config; } // its sprite path is the one that was used
+    const Config& GetConfig() const { return config; } // its spritePath is the one that was found and is shown
     virtual void SetIcon(const std::string& spriteId);
     virtual void SetFrame(const std::string& frameId);
     PulseTextController* PulseText() const { return mainText.Get(); }
@@ -51,7 +51,7 @@ private:
     void FitLetters();
 
     Config config;
-    float lettersMadeFor = 68; // the width of the card, as in the templates
+    float lettersMadeFor = 68; // the width of a card in the templates, for which their font sizes were chosen
 };
 
 } // namespace Krel::UI

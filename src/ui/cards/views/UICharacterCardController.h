@@ -11,12 +11,12 @@ class UICharacterCardController : public Engine::Component
 public:
     static constexpr char CELL_PREFAB[] = "Krel/Cards/DeckDisplayCardCell";
 
-    // Whether the card is shown in colour. Without one, it is if the player owns it.
+    // Decides whether the card is shown in colour. Without a condition, it is if the player owns the card.
     using ActiveCondition = std::function<bool(const CardModel&)>;
     static bool AlwaysActive(const CardModel&) { return true; }
 
-    // An empty id shows an empty place, unless there is a card already. An unknown one is logged and changes nothing. A
-    // blocked popup gives way to a callout that says where or when the card is to be had.
+    // An empty id shows an empty place, unless a card is shown already. An unknown id is logged and changes nothing. If
+    // the popup is blocked, a tap shows a callout that says where or when the player can get the card.
     void Init(const std::string& cardId, int level, ActiveCondition activeCondition = {},
               bool blockPopupForLockedCards = false, bool blockPopupForReleaseDateCards = false,
               bool abreviateText = false);
@@ -29,7 +29,7 @@ public:
     void OnClick();
     void OpenPopup();
 
-    const CardModelPtr& Card() const { return card; } // null while it shows none
+    const CardModelPtr& Card() const { return card; } // null while no card is shown
     UICharacterCardView* View() const { return characterCard.Get(); }
 
     template <class F> static void Fields(F& f)

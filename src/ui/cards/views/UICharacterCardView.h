@@ -26,17 +26,18 @@ public:
     enum class State
     {
         ACTIVE,
-        INACTIVE, // grey
+        INACTIVE, // the card is grey
     };
 
-    // Without a frame path the frame is that of the rarity.
+    // If framePath is empty, the card gets the frame of its rarity.
     struct CharConfig : Config
     {
-        // Its portrait, cost and frame, and the colours of its rarity; active, and without a label.
+        // The card's portrait, cost and frame, and the colours of its rarity; the state is ACTIVE, and there is no
+        // label.
         static CharConfig Of(const CardModel& card);
 
-        CharConfig& SetLabel(std::string main, std::string small = {}); // shown unless the main text is empty
-        CharConfig& SetReleaseLabel(const CardModel& card);             // of a card that is still to come
+        CharConfig& SetLabel(std::string main, std::string small = {}); // the label is hidden if the main text is empty
+        CharConfig& SetReleaseLabel(const CardModel& card);             // says when the card will be available
 
         State state = State::ACTIVE;
         int cost = 0;
@@ -48,9 +49,10 @@ public:
         int rarity = 0;
     };
 
-    // Null if the template is missing.
+    // Makes a view below the container. Null if the template is missing.
     static UICharacterCardView* Create(Engine::SceneObject* container, std::string_view path = CHARACTER_CARD);
-    // Unless the handle holds a view, it gets one from the template that goes with the config's frame.
+    // Shows the config in the handle's view. If the handle is empty, a view is made from the template that fits the
+    // frame.
     static void Show(Engine::Handle<UICharacterCardView>& view, Engine::SceneObject* container,
                      const CharConfig& config);
     static std::string GetFrameIconForRarity(int rarity);
