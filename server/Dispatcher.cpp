@@ -4,7 +4,6 @@
 #include "engine/Log.h"
 #include "engine/time/Clock.h"
 #include "server/Calendar.h"
-#include "server/rules/Quests.h"
 
 namespace Tzor::Server {
 
@@ -73,6 +72,8 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
         outcome = *known;
     } else if (canStore) {
         Call call{world, request, owner.expired ? nullptr : owner.account};
+        if (call.account)
+            world.announcer.OnRequest(call.Player(), headers.Header("tzor-device-id"));
         Reply reply = CallHandler(call, owner.expired, continuation);
         if (reply.work)
             return world.worker.Do([this, request, socket, respond, work = std::move(reply.work)] {
@@ -89,6 +90,7 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
     if (socket && !outcome.player.empty())
         world.sockets.Bind(socket, outcome.player);
     respond(Wrap(outcome, startTime));
+    world.announcer.Announce();
 }
 
 Dispatcher::Outcome Dispatcher::Conclude(const Call& call, Reply reply, const std::string& key)
@@ -132,15 +134,8 @@ Reply Dispatcher::CallHandler(Call& call, bool tokenExpired, const Reply::Contin
         const bool hadToken = tokenExpired || !call.Header("tzor-token").empty();
         return Refuse(hadToken ? TOKEN_EXPIRE_STATUS_CODE : 401, "ID_ERROR_INVALID_SESSION");
     }
-    const auto carryOut = [&] { return continuation ? continuation(call) : endpoint->handler(call); };
     try {
-        if (endpoint->Is(EVERYBODY))
-            return carryOut();
-        const auto reached = ListReached(world, call.Player());
-        Reply reply = carryOut();
-        if (call.account)
-            AnnounceReached(world, call.Player(), reached);
-        return reply;
+        return continuation ? continuation(call) : endpoint->handler(call);
     } catch (const Json::Error& error) {
         Engine::LogWarning("{}: {}", path, error.what());
         return Refuse();

@@ -57,6 +57,7 @@ struct GameServer::Running
     {
         world.onNewAccount = settings.onNewAccount;
         world.worker.post = [this](Worker::Finish finish) { boost::asio::post(context, std::move(finish)); };
+        world.schedule.afterwards = [this] { world.announcer.Announce(); };
         world.matches.secondsUntilBot = settings.secondsUntilBot;
         world.sockets.onPresence = [this](const std::string& account, bool online) {
             world.matches.OnPresence(account, online);
@@ -88,6 +89,7 @@ struct GameServer::Running
         world.accounts.IndexTokens();
         world.matches.Resume();
         dispatcher.Resume();
+        world.announcer.FollowCalendar();
         LiveInGuilds(world);
         return {};
     }
@@ -296,6 +298,7 @@ void GameServer::Run(const std::function<void()>& action) const
     std::promise<void> done;
     boost::asio::post(running->context, [&] {
         action();
+        running->world.announcer.Announce();
         done.set_value();
     });
     done.get_future().wait();

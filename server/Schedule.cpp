@@ -12,8 +12,13 @@ void Schedule::After(double seconds, Action action)
 void Schedule::Run()
 {
     const double now = Engine::Clock::Instance().RealTime();
-    while (!actions.empty() && actions.begin()->first <= now)
+    const auto isDue = [&] { return !actions.empty() && actions.begin()->first <= now; };
+    if (!isDue())
+        return;
+    while (isDue())
         actions.extract(actions.begin()).mapped()();
+    if (afterwards)
+        afterwards();
 }
 
 } // namespace Tzor::Server

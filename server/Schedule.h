@@ -17,6 +17,8 @@ public:
     // Runs what is due, in the order of its times. The server calls it all the time.
     void Run();
 
+    std::function<void()> afterwards; // follows a Run that had something to do; may be empty
+
 private:
     std::multimap<double, Action> actions;
 };

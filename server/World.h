@@ -1,6 +1,7 @@
 #pragma once
 // All that the server's endpoints work with. Everything in it belongs to the server's thread.
 
+#include "server/Announcer.h"
 #include "server/ContentNetwork.h"
 #include "server/Schedule.h"
 #include "server/Worker.h"
@@ -45,6 +46,7 @@ struct World
     std::shared_ptr<int> hashes = std::make_shared<int>();    // shared by each password that is being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matches matches{*this};
+    Announcer announcer{*this};
     std::function<void(Account&)> onNewAccount; // may be empty
     Worker worker; // the last member, so that its threads end before what they are told to return to
 };

@@ -96,6 +96,16 @@ struct Account
         cards.Change();
     }
 
+    // Of all these records together.
+    Due WhenDue() const
+    {
+        return std::max({user.WhenDue(), stat.WhenDue(), inventory.WhenDue(), deck.WhenDue(), cards.WhenDue()});
+    }
+    int Changes() const
+    {
+        return user.Changes() + stat.Changes() + inventory.Changes() + deck.Changes() + cards.Changes();
+    }
+
     // Of one of the matches, in World::replays.
     std::string ReplayId(const std::string& matchId) const { return id + " " + matchId; }
 

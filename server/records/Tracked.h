@@ -1,14 +1,24 @@
 #pragma once
-// A record that the client keeps a copy of. What was changed goes along, whole, with the next reply to the player.
+// A record that the client keeps a copy of. What was changed goes along, whole, with the next reply to the player, whom
+// the Announcer makes ask if no request of theirs has changed it.
 //
 //     account.stat.Change().softCurrency += 10;
 //     if (account.stat->level > 3) ...
 
 #include "json/Json.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Tzor::Server {
+
+// When the client is to hear of a change, by urgency.
+enum class Due
+{
+    NO,
+    WITH_NEXT_REPLY,
+    AT_ONCE,
+};
 
 template <class T> class Tracked
 {
@@ -21,7 +31,8 @@ public:
 
     T& Change()
     {
-        changed = true;
+        ++changes;
+        due = Due::AT_ONCE;
         return record;
     }
 
@@ -29,18 +40,30 @@ public:
     // reply after that, or the client would make the change twice.
     T& ChangeSilently()
     {
+        ++changes;
         isChangedByClient = true;
         return record;
     }
 
     // Whether this reply carries the record.
-    bool TakeChange() { return !std::exchange(isChangedByClient, false) && std::exchange(changed, false); }
+    bool TakeChange()
+    {
+        if (std::exchange(isChangedByClient, false)) {
+            due = std::min(due, Due::WITH_NEXT_REPLY);
+            return false;
+        }
+        return std::exchange(due, Due::NO) != Due::NO;
+    }
+
+    Due WhenDue() const { return due; }
+    int Changes() const { return changes; } // so far
 
     bool operator==(const Tracked& other) const { return Json::Equal(record, other.record); }
 
 private:
     T record;
-    bool changed = false;
+    int changes = 0;
+    Due due = Due::NO;
     bool isChangedByClient = false;
 };
 

@@ -37,8 +37,9 @@ EventRun RunAt(const EventPlan& plan, int64_t time)
     return {std::string(plan.event), plan.deed, plan.isForGuilds, start, start + RUN_SECONDS};
 }
 
-void MailEventReward(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const EventRun& run, int rank)
+void MailEventReward(World& world, Account& account, const EventRun& run, int rank)
 {
+    const auto& gamedata = world.content.Gamedata();
     const auto* row = Client::Gamedata::FindByPK(gamedata.liveOpsEvents, run.event);
     for (const auto* bracket : GetRewardsForEventId(gamedata, run.event)) {
         if (!row || rank < bracket->from || rank > bracket->to)
@@ -52,7 +53,7 @@ void MailEventReward(Account& account, const Client::Gamedata::GamedataWrapper& 
                          .payload = Model::GiftMessagePayload{.msgArgs = {std::to_string(rank)}}};
         for (const auto& item : bracket->rewardItemList)
             gift.items.push_back({item.key, GetValue(item)});
-        PutMail(account, std::move(gift));
+        SendMail(world, account, std::move(gift));
     }
 }
 
@@ -168,7 +169,7 @@ void CatchUpWithLiveEvents(World& world)
             if (!rankings.contains(score.run))
                 rankings[score.run] = RankEventRun(world, *run);
             if (!run->isForGuilds || score.guildId == account->stat->guildId)
-                MailEventReward(*account, world.content.Gamedata(), *run, RankIn(rankings[score.run], *run, *account));
+                MailEventReward(world, *account, *run, RankIn(rankings[score.run], *run, *account));
         }
 
     // No board reaches further back than this.

@@ -11,7 +11,7 @@ struct World;
 // Puts the mail into the box, under an id of its own. False if the box takes no more of its type.
 bool PutMail(Account& to, Model::Gift mail);
 
-// The same for what somebody else sends: players who are online hear of it at once.
+// The same for a player who may be online, and hears of it at once.
 bool SendMail(World& world, Account& to, Model::Gift mail);
 
 // As much as the client takes at once, the newest first. It asks again when it has answered all of it.

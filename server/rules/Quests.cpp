@@ -117,13 +117,13 @@ Model::Quest ListQuests(const World& world, const Account& player)
     return log;
 }
 
+} // namespace
+
 void PushQuests(World& world, const Account& player)
 {
     world.sockets.Push(player.id, "achievementUpdate",
                        Model::AchievementsQuestsResponse{.quests = {ListQuests(world, player)}});
 }
-
-} // namespace
 
 Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player)
 {
@@ -143,10 +143,11 @@ std::vector<std::string> ListReached(const World& world, const Account& player)
     return ids;
 }
 
-void AnnounceReached(World& world, const Account& player, const std::vector<std::string>& before)
+void AnnounceReached(World& world, const Account& player, std::vector<std::string>& known)
 {
+    const auto before = std::exchange(known, ListReached(world, player));
     Client::AchievementsWrapper reached;
-    for (const std::string& id : ListReached(world, player))
+    for (const std::string& id : known)
         if (std::ranges::find(before, id) == before.end())
             reached.items.push_back({id});
     if (reached.items.empty())

@@ -30,9 +30,12 @@ bool CanBeCompleted(const Client::Gamedata::AchievementData& row);
 
 Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player); // with the day's log
 
-// The ids of the achievements that they have completed, and the push of those that have come since.
+// The ids of the achievements that they have completed. The second takes an earlier list, brings it up to date, and
+// pushes those that have come since.
 std::vector<std::string> ListReached(const World& world, const Account& player);
-void AnnounceReached(World& world, const Account& player, const std::vector<std::string>& before);
+void AnnounceReached(World& world, const Account& player, std::vector<std::string>& known);
+
+void PushQuests(World& world, const Account& player); // the day's log
 
 // So many more of what the condition names; of cards with their type. Pushes what changes.
 void CountForQuests(World& world, Account& player, QuestCondition condition, int amount = 1,

@@ -21,8 +21,14 @@ int64_t StartOfSeason(int season)
     return sys_seconds(day).time_since_epoch().count();
 }
 
-void MailSeasonReward(Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+int CurrentSeason()
 {
+    return MonthOf(UtcSeconds()) - FIRST_SEASON_MONTH + 1;
+}
+
+void MailSeasonReward(World& world, Account& account)
+{
+    const auto& gamedata = world.content.Gamedata();
     const Model::UserPVP& pvp = account.pvp;
     const auto* tier = GetTierByTrophies(gamedata, pvp.lastSeasonTrophies);
     Model::Gift gift{.id = "season",
@@ -40,13 +46,14 @@ void MailSeasonReward(Account& account, const Client::Gamedata::GamedataWrapper&
         if (row.level <= pvp.lastSeasonRank && pvp.lastSeasonRank <= row.levelTo)
             for (const auto& reward : row.soloRewards)
                 gift.items.push_back({reward.key, GetValue(reward)});
-    PutMail(account, std::move(gift));
+    SendMail(world, account, std::move(gift));
 }
 
-void EndSeason(Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
+void EndSeason(World& world, Account& account)
 {
+    const auto& gamedata = world.content.Gamedata();
     if (account.stat->league > 0)
-        MailSeasonReward(account, gamedata);
+        MailSeasonReward(world, account);
     Model::UserStat& stat = account.stat.Change();
     if (const auto* tier = GetTierByTrophies(gamedata, stat.trophies))
         if (const int value = GetSeasonResetValue(gamedata, *tier, stat.level); value > 0)
@@ -54,15 +61,17 @@ void EndSeason(Account& account, const Client::Gamedata::GamedataWrapper& gameda
     account.pvp.currentSeasonHighestTrophies = stat.trophies;
 }
 
+bool HasPlayedBefore(const Account& account, int season)
+{
+    return account.stat->pvpSeason > 0 && account.stat->pvpSeason < season;
+}
+
 void BeginSeason(World& world, int season)
 {
-    const auto hasPlayedBefore = [&](const Account& account) {
-        return account.stat->pvpSeason > 0 && account.stat->pvpSeason < season;
-    };
     std::vector<Account*> ranking;
     for (const auto& [id, known] : world.accounts.All()) {
         Account* account = ranking.emplace_back(world.accounts.Find(id));
-        if (hasPlayedBefore(*account))
+        if (HasPlayedBefore(*account, season))
             account->pvp.lastSeasonTrophies = account->stat->trophies;
     }
     std::ranges::stable_sort(ranking, std::ranges::greater(),
@@ -76,8 +85,8 @@ void BeginSeason(World& world, int season)
             pvp.bestSeasonTrophies = pvp.lastSeasonTrophies;
             pvp.bestSeasonRank = pvp.lastSeasonRank;
         }
-        if (hasPlayedBefore(*account))
-            EndSeason(*account, world.content.Gamedata());
+        if (HasPlayedBefore(*account, season))
+            EndSeason(world, *account);
         if (account->stat->pvpSeason != season)
             account->stat.Change().pvpSeason = season;
     }
@@ -92,9 +101,17 @@ int RankByTrophies(World& world, const Account& player)
            }));
 }
 
+void CatchUpWithSeason(World& world)
+{
+    const int season = CurrentSeason();
+    if (std::ranges::any_of(world.accounts.All(),
+                            [&](const auto& entry) { return HasPlayedBefore(entry.second, season); }))
+        BeginSeason(world, season);
+}
+
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player)
 {
-    const int season = MonthOf(UtcSeconds()) - FIRST_SEASON_MONTH + 1;
+    const int season = CurrentSeason();
     if (player.stat->pvpSeason != season)
         BeginSeason(world, season);
     return {.currentSeason = season,

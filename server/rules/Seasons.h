@@ -8,7 +8,10 @@ namespace Tzor::Server {
 
 struct World;
 
-// The running season as this player stands in it. Ends the one before if nobody has asked since.
+// Ends the last season once it is over.
+void CatchUpWithSeason(World& world);
+
+// The same, and the running season as this player stands in it.
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player);
 
 // The player's place among all by their trophies of this moment; 1 is the best.

@@ -50,9 +50,9 @@ void Sockets::Bind(const SocketPtr& socket, const std::string& account)
         onPresence(account, true);
 }
 
-bool Sockets::IsOnline(const std::string& account) const
+size_t Sockets::CountOf(const std::string& account) const
 {
-    return std::ranges::any_of(sockets, [&](const auto& entry) { return entry.second.account == account; });
+    return std::ranges::count_if(sockets, [&](const auto& entry) { return entry.second.account == account; });
 }
 
 void Sockets::CutAll()

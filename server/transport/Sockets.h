@@ -34,7 +34,8 @@ public:
     void Remove(const SocketPtr& socket);
     // A socket belongs to the first player that it names.
     void Bind(const SocketPtr& socket, const std::string& account);
-    bool IsOnline(const std::string& account) const;
+    size_t CountOf(const std::string& account) const;
+    bool IsOnline(const std::string& account) const { return CountOf(account) > 0; }
     void CutAll();
 
     // An empty account, which is the bot's, gets nothing.

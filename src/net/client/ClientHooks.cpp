@@ -112,6 +112,8 @@ void ClientHooks::InstallOn(Client& client)
             if (!reply.originalRequest || !reply.originalRequest->IsBackground())
                 manager.requestTimer.Stop();
         });
+    // Another player or another device has changed something. What it is comes with the reply to the acknowledgement.
+    client.On<BaseResponseWrapper>("recordsChanged", [](auto&&...) {});
 }
 
 void ClientHooks::AddHeaders(RequestBuilder& request) const

@@ -264,16 +264,12 @@ TEST(Events, AnAchievementIsClaimedBeforeTheDaysQuests)
     EXPECT_FALSE(player.Sees("Tab_battle/Notification/Count/Badge"));
 }
 
-TEST(Events, AQuestThatIsClaimedAfterMidnightGivesWayToTheNewDays)
+TEST(Events, AQuestThatCantBeClaimedAnyMoreGivesWayToTheDays)
 {
     TestPlayer player;
-    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 86400 - 30);
-    player.EditAccount([](Account& account) {
-        for (int wins = 0; wins < 3; ++wins)
-            account.questProgress["daily_three_wins"].Add();
-    });
+    player.EditAccount([](Account& account) { account.questProgress["daily_three_wins"].Add(3); });
     player.StartInMenu();
-    player.Wait(30);
+    player.EditAccount([](Account& account) { account.questProgress.clear(); });
     player.AllowError("/achievements/claim");
     player.Tap("ClaimQuest");
     player.Tap("ID_BUTTON_CONTINUE");

@@ -1,0 +1,50 @@
+#pragma once
+// Tells players at once what has changed for them without a request of theirs: by another player, on another of their
+// devices, by a timer or by the calendar. Whoever changes a player's records needs to do nothing for it.
+//
+// It sends no records, since one that is pushed could overtake a reply. It pushes "recordsChanged", which the client
+// acknowledges; and like every reply, the one to that brings what has changed.
+
+#include "server/records/Account.h"
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+struct World;
+
+class Announcer
+{
+public:
+    explicit Announcer(World& world) : world(world) {}
+
+    // Before a request of the player is carried out.
+    void OnRequest(Account& account, const std::string& device);
+
+    // After whatever may have changed records: anybody's request, or a timer.
+    void Announce();
+
+    // From now on, ends what is over at the full hour: live events, the season, and the day with its quests.
+    void FollowCalendar();
+
+private:
+    struct Player
+    {
+        int changes = 0;                  // of their records when this class last looked
+        std::vector<std::string> reached; // the achievements at that time
+        std::string device;               // of the last request
+        std::set<std::string> devices;    // which lack nothing that a reply has brought to another
+    };
+
+    void AnnounceTo(const Account& account, Player& player);
+
+    World& world;
+    std::map<Account*, Player> players; // those who are online, and some who were
+    int64_t hour = 0;                   // that has begun last, counted from 1970
+};
+
+} // namespace Tzor::Server
