@@ -68,18 +68,22 @@ constexpr const char* PRELOADED[] = {
     "Krel/2.0_MainHub/Guilds/MainHubTab_NoGuilds",
 };
 
-// A season that has ended since the player's last visit has left them gifts.
+// Whether the player's statistics are from a later season than the news.
+bool HasSeasonChanged()
+{
+    const ClientManager& client = ClientManager::Instance();
+    const auto& season = client.Get<GiftService>().CurrentSeason();
+    return season && client.UserStat() && client.UserStat()->pvpSeason != season->currentSeason;
+}
+
+// A season that has ended has left the player gifts, and its number stands in the news and the rankings.
 void FetchSeasonGifts()
 {
-    ClientManager& client = ClientManager::Instance();
-    const auto& season = client.Get<GiftService>().CurrentSeason();
-    const Model::UserStat* stat = client.UserStat();
-    if (!season || !stat ||
-        (stat->pvpSeason == season->currentSeason && client.GetUTCTime() <= static_cast<double>(season->endTime)))
-        return;
-    client.Get<GiftService>().GetGiftsAndNews([](const Error& error, const auto&) {
-        if (!error)
-            ClientManager::Instance().Get<UserService>().GetUserStat([](const Error&) {});
+    ClientManager::Instance().Get<GiftService>().GetGiftsAndNews([](const Error& error, const auto&) {
+        if (error)
+            return;
+        GameEventsManager::Instance().BroadcastMessage(GameEvents::ON_MESSAGING_UPDATE);
+        ClientManager::Instance().Get<UserService>().GetUserStat([](const Error&) {});
     });
 }
 
@@ -98,6 +102,18 @@ void ReportTutorialComplete()
 }
 
 } // namespace
+
+void KrelMenuMode::OnCreate()
+{
+    GameEventsManager::Instance().RegisterWhileActive(GameEvents::USER_STATS_UPDATED, this,
+                                                      &KrelMenuMode::OnStatsUpdated);
+}
+
+void KrelMenuMode::OnStatsUpdated()
+{
+    if (HasSeasonChanged())
+        FetchSeasonGifts();
+}
 
 void KrelMenuMode::Preload()
 {
@@ -141,7 +157,9 @@ Engine::Routine KrelMenuMode::OnLoad()
     config->AskForRating = !Neighbour<ITutorial>().InTutorial() && IsOnAStreak(*config);
     if (auto* hud = UI::WindowsManager::Open<IMenuHud>(HUD, UI::UILayer::OVERLAY))
         hud->Init(config);
-    FetchSeasonGifts();
+    const auto& season = ClientManager::Instance().Get<GiftService>().CurrentSeason();
+    if (HasSeasonChanged() || (season && ClientManager::Instance().GetUTCTime() > static_cast<double>(season->endTime)))
+        FetchSeasonGifts();
 
     co_await Engine::NextFrame();
     if (!Neighbour<ITutorial>().InTutorial())

@@ -15,6 +15,9 @@ public:
                               Tzor::Client::Model::HubScreens hubScreen) override;
 
 private:
+    void OnCreate() override;
+    void OnStatsUpdated();
+
     Engine::Routine FadeOut() override;
     Engine::Routine OnLoad() override;
     Engine::Routine FadeIn() override;

@@ -276,6 +276,27 @@ TEST(Events, AQuestThatCantBeClaimedAnyMoreGivesWayToTheDays)
     EXPECT_EQ(player.TextOf("QuestProgress"), "0/3");
 }
 
+TEST(Events, ANewDayAndANewSeasonAreThereAtMidnight)
+{
+    TestPlayer player;
+    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 20);
+    player.EditAccount([](Account& account) {
+        account.questProgress["daily_three_wins"].Add(2);
+        account.user.Change().lastLoginRewardClaimed = static_cast<int>(FIRST_OF_AUGUST) - 60;
+        account.user.Change().monthlyLogins = 1;
+    });
+    player.StartInMenu();
+    EXPECT_EQ(player.TextOf("QuestProgress"), "2/3");
+    EXPECT_FALSE(player.Sees("DailyLogin/Count/Badge"));
+    player.WaitFor("0/3");
+    player.WaitFor("DailyLogin/Count/Badge");
+    player.WaitUntil([] { return ClientManager::Instance().Get<GiftService>().Gifts()[0].type == "pvp_seasons"; },
+                     "the season's letter");
+    player.Tap("LeftButtons/Leaderboards");
+    EXPECT_EQ(player.TextOf("CurrentSeason"), "Season 8");
+    EXPECT_FALSE(player.Sees("ID_SEASON_OVER"));
+}
+
 TEST(Events, TheNewDaysQuestsComeAlsoIfMidnightPassesDuringABattle)
 {
     Fighter player({.seconds = 30, .overtime = 1});

@@ -1,6 +1,8 @@
 #include "ui/events/rankings/LeaderboardController.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/login/SocialAccount.h"
@@ -12,6 +14,20 @@ namespace Krel::UI {
 using namespace Tzor::Client;
 
 static const Engine::ComponentClasses<LeaderboardScrollViewController, LeaderboardController> leaderboardClasses;
+
+void LeaderboardScrollViewController::OnCreate()
+{
+    using namespace Tzor::Trevane;
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_MESSAGING_UPDATE, this,
+                                                      &LeaderboardScrollViewController::OnNewsUpdated);
+}
+
+// With them comes the season that the header names.
+void LeaderboardScrollViewController::OnNewsUpdated()
+{
+    if (boards.contains(shown))
+        RefreshView();
+}
 
 void LeaderboardScrollViewController::OnEnable()
 {

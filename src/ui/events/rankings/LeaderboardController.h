@@ -72,7 +72,9 @@ private:
         bool hasFailed = false;
     };
 
+    void OnCreate() override;
     void OnEnable() override;
+    void OnNewsUpdated();
     void FetchUsers();
     void FetchGuilds();
     void FetchFriends();

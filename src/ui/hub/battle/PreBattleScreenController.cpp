@@ -96,6 +96,15 @@ void PreBattleScreenController::OnCreate()
 {
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_SEASON_RESET, this,
                                                       &PreBattleScreenController::UpdateLeague);
+    // The day's reward may be claimed on another device, and with the day's quests comes the next one.
+    for (const auto& event : {GameEventsConstants::USER_STATS_UPDATED, GameEventsConstants::QUEST_UPDATED})
+        GameEventsManager::Instance().RegisterListener(event, {this, &PreBattleScreenController::UpdateDailyReward});
+}
+
+void PreBattleScreenController::UpdateDailyReward()
+{
+    if (!FtueManager::InFteBattles())
+        DailyLogin::UpdateDailyLoginNotifications();
 }
 
 void PreBattleScreenController::Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight)

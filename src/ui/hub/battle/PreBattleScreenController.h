@@ -52,6 +52,7 @@ private:
     };
 
     void OnCreate() override;
+    void UpdateDailyReward();
 
     void SetUpTutorialBattles();
     void ShowWins(int wins);
