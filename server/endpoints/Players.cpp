@@ -110,10 +110,10 @@ Reply CheckDailyRewards(Call& call)
     Model::CheckLoginRewardResponse response;
     const int last = player.user->lastLoginRewardClaimed;
     const int claimed = MonthOf(now) == MonthOf(last) ? player.user->monthlyLogins : 0;
+    Model::User& user = player.user.Change(); // also after a refusal, since the client has thought otherwise
     if (DayOf(now) == DayOf(last) || claimed >= std::ssize(gamedata.dailyLoginRewards.items))
         return response;
 
-    Model::User& user = player.user.Change();
     user.lastLoginRewardClaimed = now;
     user.monthlyLogins = claimed + 1;
     const auto& day = gamedata.dailyLoginRewards.items[claimed];

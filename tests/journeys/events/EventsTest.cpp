@@ -10,6 +10,7 @@
 #include "model/player/Achievement.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
+#include "net/services/SessionService.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/LocalPlayer.h"
@@ -367,6 +368,33 @@ TEST(Events, ADailyRewardIsTheNewMonthsFirstIfTheOldOneEndsUnderThePlayersEyes)
     player.Tap("Day 1");
     player.WaitFor("NextRewardTimer");
     EXPECT_EQ(Krel::LocalPlayer::User().monthlyLogins, 1);
+}
+
+TEST(Events, ADailyRewardThatWasClaimedOnAnotherDeviceIsNoLongerOffered)
+{
+    TestPlayer player;
+    player.Start();
+    player.WaitFor("ClaimRewardGroup");
+    const auto claimElsewhere = [&](bool isTold) {
+        player.EditAccount([&](Account& account) {
+            Tzor::Client::Model::User& user = isTold ? account.user.Change() : account.user.ChangeSilently();
+            user.lastLoginRewardClaimed = static_cast<int>(player.Clock().UtcTime());
+            ++user.monthlyLogins;
+            if (isTold)
+                account.stat.Change();
+        });
+    };
+    claimElsewhere(true);
+    player.WaitFor("NextRewardTimer");
+
+    player.Clock().Advance(86400);
+    player.WaitFor("ClaimRewardGroup");
+    claimElsewhere(false);
+    ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall(); // whose reply doesn't tell either
+    player.Wait(0.5);
+    player.Tap("Day 2");
+    player.WaitFor("ID_ALREADY_CLAIMED");
+    player.WaitFor("NextRewardTimer");
 }
 
 TEST(Events, ReadsAndClaimsMailAndJoinsAGuild)

@@ -6,6 +6,8 @@
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -67,6 +69,18 @@ void DailyLoginController::OnStart()
         return;
     SetUpNextLevelRewards();
     SetUpDailyRewards();
+    using namespace Tzor::Trevane;
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::USER_STATS_UPDATED, this,
+                                                      &DailyLoginController::OnStatsUpdated);
+}
+
+// The player may have claimed the day's reward on another device.
+void DailyLoginController::OnStatsUpdated()
+{
+    const int shown =
+        static_cast<int>(std::ranges::count(days.Items(), DayCell::ANIM_CLAIMED, &DayCell::Config::animState));
+    if (!isClaiming && shown != DailyLogin::ClaimsThisMonth())
+        SetUpDailyRewards();
 }
 
 void DailyLoginController::SetUpDailyRewards()
@@ -130,9 +144,19 @@ void DailyLoginController::ClaimReward(int index)
     RewardClaim claim{
         .owner = this, .topBar = popupTopBar, .origin = scrollView.Get()->CellAt(index)->Object().WorldPosition()};
     const auto stamp = [this, index] { OnRevealComplete(index); };
-    const auto lockBar = [this](const auto&...) { popupTopBar.Get()->LockInput(true); }; // a claim leaves it unlocked
-    claim.onFailed = lockBar;
+    const auto lockBar = [this] { // a claim leaves it unlocked
+        popupTopBar.Get()->LockInput(true);
+        isClaiming = false;
+    };
+    claim.onFailed = [this, lockBar](const auto&) {
+        lockBar();
+        if (DailyLogin::HasClaimableReward())
+            return; // they can try again
+        GlobalCalloutsController::ShowMessage(Localize("ID_ALREADY_CLAIMED"));
+        SetUpDailyRewards();
+    };
     claim.onShown = lockBar;
+    isClaiming = true;
     if (day.isChest && day.drop) {
         claim.chestId = day.drop->key;
         claim.onShown = [=] {

@@ -73,6 +73,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnStatsUpdated();
     void SetUpDailyRewards();
     void SetUpNextRewardGroup();
     void SetUpNextLevelRewards();
@@ -92,6 +93,7 @@ private:
     Engine::Handle<Engine::SceneObject> levelRewardsContainer;
 
     Tzor::Trevane::UI::ListAdapter<DailyLoginCellController::Config> days;
+    bool isClaiming = false;
 };
 
 } // namespace Krel::UI
