@@ -111,6 +111,14 @@ public:
     }
     void ValidateOldReceipts(std::function<void()> done); // one for each login, the oldest first
 
+    // What the server has given for such receipts, and the player hasn't seen yet.
+    struct LatePurchase
+    {
+        ProductPtr product;
+        std::vector<Tzor::Client::Model::ProductDrop> drops;
+    };
+    std::vector<LatePurchase> TakeLatePurchases() { return std::exchange(latePurchases, {}); }
+
     // Whether the server has accepted the receipt or refused it for good. Only then may the purchase be consumed.
     static bool IsDecided(const Tzor::Client::Error& error);
 
@@ -155,6 +163,7 @@ private:
     Engine::Listeners<> onGetStoreComplete;
     std::string inAppPurchaseId; // the product that the player is buying with real money
     Drops inAppPurchaseCallback; // null once they have had their answer
+    std::vector<LatePurchase> latePurchases;
 };
 
 using ProductCategory = ProductsManager::ProductCategory;

@@ -298,6 +298,22 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
     EXPECT_FALSE(player.CellOf("offer_first_steps")) << "it was made once";
 }
 
+TEST(Store, WhatWasBeingBoughtWhenTheProgramEndedIsUnpackedAfterTheStart)
+{
+    Shopper player;
+    player.EnterStore();
+    const int copies = Shopper::Copies("card_thornguard");
+    player.AllowError("/products/buy");
+    player.Server().FailNext("/products/buy", {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 500}, 1);
+    player.Choose("offer_first_steps");
+    player.Tap("Confirm");
+    player.Wait(1);
+    player.Quit();
+    player.Start();
+    TapThroughChest(player);
+    EXPECT_GE(Shopper::Copies("card_thornguard"), copies + 40);
+}
+
 TEST(Store, AsksByAnAlertWhereThereIsNoPage)
 {
     Shopper player;

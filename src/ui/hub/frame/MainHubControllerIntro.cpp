@@ -4,6 +4,7 @@
 #include "net/client/ClientManager.h"
 #include "net/requests/Awaited.h"
 #include "net/services/GiftService.h"
+#include "store/ProductsManager.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/hub/DailyLogin.h"
 #include "ui/common/hub/DeepLinksManager.h"
@@ -15,6 +16,8 @@
 #include "ui/hub/frame/MainHubController.h"
 #include "ui/hub/messaging/MessagingPopupController.h"
 #include "ui/hub/rating/RateMyAppUtil.h"
+#include "ui/store/products/Bundles.h"
+#include "ui/store/rewards/RewardClaim.h"
 
 #include <algorithm>
 
@@ -31,6 +34,17 @@ Engine::Routine ShowUntilClosed(std::string path)
     co_await Engine::Wait::IfNot([&] { return !window; });
 }
 
+// A popup may hand over to the opening of its chest and the flight of its items before it calls back, or be closed by
+// somebody else.
+Engine::Routine WaitUntilShown(Engine::Operation shown)
+{
+    co_await Engine::Until([&] {
+        const LoadingLayerController* loading = WindowsManager::Instance()->LoadingLayer();
+        return shown.IsFinished() ||
+               (WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0 && !(loading && loading->HasAnyView()));
+    });
+}
+
 Engine::Routine ShowSeasonRewards()
 {
     auto gifts =
@@ -41,14 +55,20 @@ Engine::Routine ShowSeasonRewards()
         const Engine::Operation shown;
         if (popup)
             popup.Get()->Init(gift, [shown] { shown.Finish(); });
+        co_await WaitUntilShown(shown);
+    }
+}
 
-        // It may hand over to the opening of its chest and the flight of its items before it calls back, or be closed
-        // by somebody else.
-        co_await Engine::Until([&] {
-            const LoadingLayerController* loading = WindowsManager::Instance()->LoadingLayer();
-            return shown.IsFinished() ||
-                   (WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0 && !(loading && loading->HasAnyView()));
-        });
+// What was being bought when the program ended, and has been given since.
+Engine::Routine ShowLatePurchases(Engine::Handle<Engine::Tracked> hub)
+{
+    for (const auto& [product, drops] : ProductsManager::Instance().TakeLatePurchases()) {
+        const Engine::Operation shown;
+        RewardClaim{.owner = hub,
+                    .chestId = Bundles::FindChestId(StoreProduct(product)),
+                    .onShown = [shown] { shown.Finish(); }}
+            .Present(drops);
+        co_await WaitUntilShown(shown);
     }
 }
 
@@ -81,6 +101,7 @@ Engine::Routine MainHubController::LoginIntroFlow()
     const std::string link = std::exchange(DeepLinksManager::pendingLink, {});
     if (FtueManager::InTutorial())
         co_return;
+    co_await ShowLatePurchases(this);
     co_await ShowSeasonRewards();
 
     DailyLogin::UpdateDailyLoginNotifications();
@@ -100,6 +121,7 @@ Engine::Routine MainHubController::ReturnToHubIntroFlow()
     co_await Engine::Wait::IfNot([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
     if (!FtueManager::InTutorial()) {
         DailyLogin::UpdateDailyLoginNotifications();
+        co_await ShowLatePurchases(this);
         co_await ShowSeasonRewards();
     }
 
