@@ -27,7 +27,7 @@
     EVENT(ON_GUILD_CHECK_ICON, "ON_GUILD_CHECK_ICON")                                                                  \
     EVENT(ON_GUILD_SHOULD_CALL_SERVER, "ON_GUILD_SHOULD_CALL_SERVER")                                                  \
     EVENT(ON_GUILD_MEMBER_MATCH_STATUS, "ON_GUILD_MEMBER_MATCH_STATUS")                                                \
-    EVENT(ON_GUILD_XP_UPDATED_WHILE_AWAY, "ON_GUILD_XP_UPDATED_WHILE_AWAY") /* nobody here sends it */                 \
+    EVENT(ON_GUILD_XP_UPDATED_WHILE_AWAY, "ON_GUILD_XP_UPDATED_WHILE_AWAY") /* a gain for the guild page's bar */      \
     EVENT(PRODUCT_PURCHASE_SUCCESSFUL, "PRODUCT_PURCHASE_SUCCESSFUL")                                                  \
     EVENT(PRODUCT_PURCHASE_FAILED, "PRODUCT_PURCHASE_FAILED")                                                          \
     EVENT(PRODUCT_REACHED_MAX_STACK, "PRODUCT_REACHED_MAX_STACK") /* std::string, the card's id */                     \

@@ -181,8 +181,13 @@ void GuildTabController::PresentProgress()
     if (seenLevel < guild->level) {
         if (auto* screen = OpenPopup<GuildLevelUpScreenController>())
             screen->Init(*guild, wasAway ? guild->level - 1 : seenLevel);
-    } else if (auto* bar = guildViewObject.Get()->GetBelow<GuildExperienceBarTooltip>(); bar && seenXp < guild->xp) {
-        bar->ShowGain(seenXp, guild->xp, ExperienceToNextLevel(guild->level));
+    } else if (seenXp < guild->xp) {
+        const GuildExperienceBarTooltip::Config gain{seenXp, guild->level, guild->xp,
+                                                     ExperienceToNextLevel(guild->level)};
+        if (wasAway)
+            Events().BroadcastMessage(Event::ON_GUILD_XP_UPDATED_WHILE_AWAY, gain);
+        else if (auto* bar = guildViewObject.Get()->GetBelow<GuildExperienceBarTooltip>())
+            bar->ShowGain(gain);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include "animation/AnimatorExtension.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Culture.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
@@ -12,27 +14,40 @@ using Tzor::Trevane::AnimatorExtension::PlayWithCallback;
 
 static const Engine::ComponentClasses<GuildExperienceBarTooltip> guildExperienceClasses;
 
+void GuildExperienceBarTooltip::OnCreate()
+{
+    using namespace Tzor::Trevane;
+    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_GUILD_XP_UPDATED_WHILE_AWAY, this,
+                                                      &GuildExperienceBarTooltip::OnXpUpdatedWhileAway);
+}
+
 void GuildExperienceBarTooltip::OnEnable()
 {
     Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), "GlobalPopupIn", 0);
     targets.clear();
 }
 
-void GuildExperienceBarTooltip::ShowGain(int previousXp, int xp, int requiredXp)
+void GuildExperienceBarTooltip::OnXpUpdatedWhileAway(const std::any& gain)
 {
-    if (requiredXp < 1 || !IsActive())
+    if (const auto* config = std::any_cast<Config>(&gain))
+        ShowGain(*config);
+}
+
+void GuildExperienceBarTooltip::ShowGain(const Config& gain)
+{
+    if (gain.currentRequired < 1 || !IsActive())
         return;
     const Engine::Color color =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::TEAM_XP, Engine::Color::White());
     GlobalCalloutsController::ShowCallout(
-        "+" + Tzor::Trevane::FormatNumber(xp - previousXp),
+        "+" + Tzor::Trevane::FormatNumber(gain.currentXp - gain.previousXp),
         {.color = color, .worldPosition = Object().WorldPosition(), .path = GlobalCalloutsController::CURRENCY});
-    if (std::exchange(required, requiredXp) != requiredXp)
+    if (std::exchange(required, gain.currentRequired) != gain.currentRequired)
         targets.clear(); // they belong to an earlier level
-    targets.push_back(xp);
+    targets.push_back(gain.currentXp);
     if (targets.size() > 1)
         return;
-    SetBar(previousXp);
+    SetBar(gain.previousXp);
     running.Stop();
     running = StartRoutine(RunThroughGains());
 }

@@ -1,10 +1,12 @@
 #pragma once
 // A bar on the guild's page that slides in when the guild gains experience, runs through one gain after the other, and
-// slides out. The page tells it of each gain. A new level is not its affair.
+// slides out. The page tells it of each gain; of those that came while the player was elsewhere by a game event. A new
+// level is not its affair.
 
 #include "animation/ClipPlayer.h"
 #include "ui/framework/widgets/ProgressBarController.h"
 
+#include <any>
 #include <deque>
 
 namespace Krel::UI {
@@ -12,7 +14,16 @@ namespace Krel::UI {
 class GuildExperienceBarTooltip : public Engine::Component
 {
 public:
-    void ShowGain(int previousXp, int xp, int requiredXp); // for the next level; below 1 at the highest
+    // Also what comes with ON_GUILD_XP_UPDATED_WHILE_AWAY.
+    struct Config
+    {
+        int previousXp = 0;
+        int currentLevel = 0;
+        int currentXp = 0;
+        int currentRequired = 0; // for the next level; below 1 at the highest
+    };
+
+    void ShowGain(const Config& gain);
 
     template <class F> static void Fields(F& f)
     {
@@ -21,8 +32,10 @@ public:
     }
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
 
+    void OnXpUpdatedWhileAway(const std::any& gain);
     void SetBar(int xp);
     Engine::Routine RunThroughGains();
 
