@@ -4,8 +4,10 @@
 #include "data/guild/CurrentGuild.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/guild/GuildScreens.h"
 
 using Journeys::GuildPlayer;
 using Journeys::TapThroughChest;
@@ -355,6 +357,8 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
     };
     EXPECT_FALSE(canLetIn());
     officer->Post("/guild/promote", {{"userId", "Fernwhistle"}});
+    player.WaitFor("Your rank in the guild is now: Co-leader");
+    player.Picture("guild-promoted");
     player.Tap("ID_BUTTON_CONFIRM");
     player.WaitUntil(canLetIn, "the buttons of a co-leader");
     player.Tap("Tabs/Tab2");
@@ -362,10 +366,33 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
 
     player.Tap("Tab_battle");
     player.Server().Edit(officer->id, [](auto& account) { account.stat.Change().guildUserStatus = Rank::LEADER; });
-    officer->Post("/guild/kick", {{"targetId", "Fernwhistle"}});
+    const auto sendAway = [&] { officer->Post("/guild/kick", {{"targetId", "Fernwhistle"}}); };
+    sendAway();
+    player.WaitFor("ID_GUILD_NO_MEMBER_MESSAGE");
     player.Tap("ID_BUTTON_CONFIRM");
     player.Tap("Tab_chat");
     player.WaitFor("ID_GUILD_FIND_TITLE");
+
+    // Let in again, they see their guild without touching anything.
+    Krel::UI::Guilds::Service().JoinGuild(std::string(guildId.as_string()), "", [](auto&&...) {});
+    Json::Value application;
+    const auto hasAsked = [&] {
+        player.Server().EditGuild(SAMPLE_GUILD, [&](const auto& record) {
+            if (record.messages.back().messageType == Tzor::Client::Model::GuildMessageTypes::ASK_TO_JOIN)
+                application = record.messages.back().timestamp;
+        });
+        return !application.is_null();
+    };
+    player.WaitUntil(hasAsked, "the application");
+    officer->Post("/guild/approve", {{"messageId", application}});
+    player.WaitFor("MainHubTab_Guilds");
+    player.Wait(1);
+
+    player.Quit();
+    sendAway();
+    player.Start();
+    player.WaitForOpenHub();
+    player.WaitFor("ID_GUILD_NO_MEMBER_MESSAGE");
 }
 
 TEST(Guild, ScreensFitInEveryLanguage)

@@ -340,13 +340,24 @@ void ChatManager::OnMembersChanged(const ChatMessage& message, bool isNew)
     const GuildMessageTypes type = message.messageType;
     const bool isOwnWill = type == JOINED_GUILD || type == LEFT_GUILD;
     const bool isByOfficer = type == USER_KICKED || type == PROMOTED || type == DEMOTED;
-    if (isOwnWill ? IsPlayer(message.from) : !isByOfficer || !IsInGameMode(GameModeType::KrelMenuMode))
+    const bool isInMenu = IsInGameMode(GameModeType::KrelMenuMode);
+    const bool isAboutPlayer = isByOfficer && message.payload && IsPlayer(message.payload->targetId);
+    hasMissedChange |= isAboutPlayer && !isInMenu;
+    if (isOwnWill ? IsPlayer(message.from) : !isByOfficer || !isInMenu)
         return;
-    if (isByOfficer && message.payload && IsPlayer(message.payload->targetId))
+    if (isAboutPlayer)
         return GuildTabController::GetStatsAndReloadGuilds();
     if (const GuildPtr guild = CurrentGuild::Get(); guild && isNew)
         guild->totalUsers += type == JOINED_GUILD ? 1 : type == LEFT_GUILD || type == USER_KICKED ? -1 : 0;
     Events().BroadcastMessage(Event::ON_GUILD_SHOULD_CALL_SERVER);
+}
+
+// Nobody tells a member who is offline, but they remember the guild that they saw last.
+void ChatManager::PresentMissedChange()
+{
+    const bool isNoMember = LocalPlayer::Stat().guildId.empty() && !SeenGuildProgress::GetUserPreviousGuildId().empty();
+    if (std::exchange(hasMissedChange, false) || isNoMember)
+        GuildTabController::GetStatsAndReloadGuilds();
 }
 
 bool ChatManager::RemoveRequestsOfLeaver(const ChatMessage& message)

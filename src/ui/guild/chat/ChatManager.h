@@ -46,6 +46,9 @@ public:
     void SendChatMessage(const std::string& text, Tzor::Client::Done callback); // which may be empty
     void CheckForDonationsWhileAway(Callback onComplete);                       // which must not be empty
 
+    // Tells the player if they were sent away from their guild, promoted or demoted when they weren't in the menu.
+    void PresentMissedChange();
+
     bool IsFriendlyBattleMessageValid(const ChatMessage& message) const;
     static bool IsDonationComplete(const ChatMessage& message);
 
@@ -76,6 +79,7 @@ private:
     bool isConnected = false;
     bool isConnecting = false;
     bool isListening = false;
+    bool hasMissedChange = false;
     bool hasLateCaller = false; // was called back while the messages were still on their way
     int attempt = 0;            // the reply to an earlier one is dropped
     int friendlyTimeout = 60;   // seconds for which an invitation is open

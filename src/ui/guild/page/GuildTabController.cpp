@@ -1,5 +1,6 @@
 #include "ui/guild/page/GuildTabController.h"
 
+#include "data/guild/GuildTexts.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Neighbour.h"
@@ -14,7 +15,6 @@
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/popups/Alert.h"
-#include "ui/framework/windows/HeldView.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/members/GuildInfoPopupController.h"
 #include "ui/guild/page/SeenGuildProgress.h"
@@ -31,20 +31,25 @@ static const Engine::ComponentClasses<GuildTabController> guildTabClasses;
 
 void GuildTabController::GetStatsAndReloadGuilds()
 {
-    const auto reload = [] {
-        ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat(
-            [waiting = HeldView()](const Tzor::Client::Error& error) {
-                waiting.Release();
-                if (!error)
-                    Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
-            });
+    const auto tell = [](const Tzor::Client::Error& error) {
+        if (error)
+            return;
+        const Model::UserStat& stat = LocalPlayer::Stat();
+        if (stat.guildId.empty()) {
+            CurrentGuild::Instance().Take(nullptr);
+            SeenGuildProgress::StoreUserGuildInfo(); // or they would be told again at the next login
+        }
+        Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
+        Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
+                     .message = stat.guildId.empty() ? Localize("ID_GUILD_NO_MEMBER_MESSAGE")
+                                                     : Localize("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE",
+                                                                {GetLocalizedGuildUserStatus(stat.guildUserStatus)}),
+                     .windowActions = {nullptr},
+                     .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
+                     .showClose = false,
+                     .uiLayer = UILayer::POPUP});
     };
-    Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
-                 .message = Localize("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE"),
-                 .windowActions = {reload},
-                 .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
-                 .showClose = false,
-                 .uiLayer = UILayer::POPUP});
+    ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat(tell);
 }
 
 void GuildTabController::OnCreate()

@@ -14,7 +14,8 @@ namespace Krel::UI {
 class GuildTabController : public Tzor::Trevane::UI::TabViewCell
 {
 public:
-    // The player was sent away, promoted or demoted: tells them, then loads their statistics and guild anew.
+    // The player was sent away, promoted or demoted: loads their statistics and guild anew, and tells them what they
+    // are now.
     static void GetStatsAndReloadGuilds();
 
     void OnTabWillBecomeActive() override;

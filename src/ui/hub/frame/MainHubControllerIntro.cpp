@@ -72,8 +72,9 @@ Engine::Routine ShowLatePurchases(Engine::Handle<Engine::Tracked> hub)
     }
 }
 
-void CheckForDonations(std::function<void()> onComplete = [] {})
+void PresentGuildNews(std::function<void()> onComplete = [] {})
 {
+    ChatManager::Instance().PresentMissedChange();
     ChatManager::Instance().CheckForDonationsWhileAway(std::move(onComplete));
 }
 
@@ -112,8 +113,8 @@ Engine::Routine MainHubController::LoginIntroFlow()
     if (GetCurrentTabType() == HubScreens::BATTLE)
         co_await PlayBattleRewards();
 
-    DeepLinksManager::GoTo(link); // before the donations, whose popup it would close
-    CheckForDonations();
+    DeepLinksManager::GoTo(link); // before the guild's news, whose popups it would close
+    PresentGuildNews();
 }
 
 Engine::Routine MainHubController::ReturnToHubIntroFlow()
@@ -128,7 +129,7 @@ Engine::Routine MainHubController::ReturnToHubIntroFlow()
     if (GetCurrentTabType() == HubScreens::BATTLE) {
         co_await PlayBattleRewards();
         const Awaited<> checked;
-        CheckForDonations(checked);
+        PresentGuildNews(checked);
         co_await checked;
         ::UI::RateMyAppUtil::Trigger();
     } else if (GetCurrentTabType() == HubScreens::RANKINGS) {
@@ -137,11 +138,11 @@ Engine::Routine MainHubController::ReturnToHubIntroFlow()
             rankings->PlayIntro(played);
             co_await played;
         }
-        CheckForDonations(::UI::RateMyAppUtil::Trigger);
+        PresentGuildNews(::UI::RateMyAppUtil::Trigger);
         if (PreBattleScreenController* battle = GetBattleScreen())
             battle->UpdateQuest();
     } else {
-        CheckForDonations();
+        PresentGuildNews();
     }
 }
 
