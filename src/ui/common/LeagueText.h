@@ -1,5 +1,5 @@
 #pragma once
-// "League 3". The first league has the number 0, but players count from one: it reads "Starter League".
+// A league as players read it, such as "League 3". Numbers start at 0, which reads "Starter League".
 
 #include <string>
 #include <string_view>

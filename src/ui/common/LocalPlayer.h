@@ -9,8 +9,8 @@ namespace Krel::LocalPlayer {
 // Before the login all of these are empty, or 0.
 const Tzor::Client::Model::UserStat& Stat();
 const Tzor::Client::Model::User& User();
-double ServerTime(); // seconds since 1970
+double ServerTime(); // the present time in seconds since 1970
 
-bool IsToday(double time); // on the same UTC day as the server's clock
+bool IsToday(double time); // whether the server's clock shows the same UTC day
 
 } // namespace Krel::LocalPlayer

@@ -18,7 +18,7 @@ public:
     NotificationType Type() const { return notificationType; }
     void SetType(NotificationType type);
 
-    virtual int GetNotificationCount() const; // the entries of its type
+    virtual int GetNotificationCount() const; // how many notifications of its type are pending
 
     template <class F> static void Fields(F& f)
     {
@@ -36,11 +36,11 @@ private:
     void Refresh();
 
     Engine::Handle<Engine::Label> notificationCount;
-    std::vector<Engine::Handle<Engine::SceneObject>> notificationObjects; // active while the count is above 0
+    std::vector<Engine::Handle<Engine::SceneObject>> notificationObjects; // shown while the count is above 0
     NotificationType notificationType = NotificationType::NONE;
 };
 
-// The sum of several types, of mail and news only what is unread. Without a list it counts its one type.
+// Counts several types together; of mail and news only what is unread. Without a list it counts its one type.
 class NotificationsMultipleTypesController : public NotificationsListenerController
 {
 public:

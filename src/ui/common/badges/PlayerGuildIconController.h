@@ -4,8 +4,8 @@
 
 namespace Krel::UI {
 
-// Beside an image, in which it shows the badge of the player's guild and follows its changes. Any other guild's badge
-// comes from LoadGuildBadge (ui/framework/widgets/InfoWidgets.h).
+// Stands beside an image and shows the badge of the player's guild in it, also after that changes. The badge of any
+// other guild comes from LoadGuildBadge (ui/framework/widgets/InfoWidgets.h).
 class PlayerGuildIconController : public Engine::Component
 {
 public:

@@ -12,14 +12,14 @@ class ClipPlayer;
 
 namespace Krel::UI {
 
-// On the root of "Krel/0.0_Global/FlyingObjects/FlyingObject" + type.
+// One icon that flies: the component on the root of "Krel/0.0_Global/FlyingObjects/FlyingObject" + type.
 class FlyingIcon : public Engine::Component
 {
 public:
     Engine::Handle<Engine::Image> icon; // without one, the template keeps its own picture
     Engine::Curve easeCurve;
 
-    void Remove(); // after its clip "FlyingObject_Out"
+    void Remove(); // plays the clip "FlyingObject_Out", then destroys the icon
 
     template <class F> static void Fields(F& f)
     {
@@ -36,7 +36,7 @@ public:
     static constexpr char TEMPLATE[] = "Krel/0.0_Global/FlyingObjectSpawner";
     static constexpr char STAR[] = "Krel/CommonIcons/PVP/pf_icon_pvp_star_chest";
 
-    // So many icons stand for the amounts from min to max.
+    // An amount from min to max is shown by this number of icons.
     struct Range
     {
         int min = -1;
@@ -54,19 +54,19 @@ public:
     // Points are of the world, times are seconds. Callbacks may be empty.
     struct Flight
     {
-        int amount = 0; // which the label tells; fewer icons may stand for it
+        int amount = 0; // the amount that the label tells; fewer icons may stand for it
         glm::vec3 origin{0};
         glm::vec3 target{0};
-        std::string objectType;    // "_quest", "_card" or "_donatedcard"
-        std::string sprite = STAR; // the path of a template
-        float time = 0;            // of each icon; 0 leaves it as it was
-        float interval = 0;        // from one icon to the next; likewise
-        Callback onArrival;        // of each icon
+        std::string objectType;    // the end of the icon's template: "_quest", "_card" or "_donatedcard"
+        std::string sprite = STAR; // the path of the template that has the icon's picture
+        float time = 0;            // seconds that each icon flies; 0 keeps the present value
+        float interval = 0;        // seconds from one icon to the next; 0 keeps the present value
+        Callback onArrival;        // called for each icon
         Callback onComplete;
     };
-    int SpawnObjects(Flight flight); // how many icons will fly
+    int SpawnObjects(Flight flight); // returns how many icons will fly
 
-    int GetAmountToSpawn(int amount) const; // before the limit
+    int GetAmountToSpawn(int amount) const; // the number of icons for an amount, before it is limited
 
     template <class F> static void Fields(F& f)
     {
@@ -85,7 +85,7 @@ private:
     void Launch(const Burst& burst);
 
     Engine::Handle<Engine::SceneObject> container;
-    Engine::Handle<Engine::Label> amountLabel; // beside the clip player that shows it
+    Engine::Handle<Engine::Label> amountLabel; // lies beside the clip player that shows it
     std::vector<Range> ranges;
     int defaultMaxAmount = 20;
     float animTime = 1;

@@ -16,16 +16,16 @@ namespace Krel::UI {
 class BaseCalloutController : public Engine::Component
 {
 public:
-    bool allowMultiple = false; // it stays when another callout opens
+    bool allowMultiple = false; // whether this callout stays when another one opens
 
     std::string Text() const;
-    Engine::Color TextColor() const; // white without a label
+    Engine::Color TextColor() const; // white if the template has no label
     void SetText(std::string text);
     void SetTextColor(const Engine::Color& color);
     Engine::RectTransform& RectTransform() const { return Engine::RectTransform::Of(Object()); }
 
     virtual void PlayAndClose(std::function<void()> onComplete = {});
-    void ForceComplete(); // destroys it, then calls back
+    void ForceComplete(); // destroys the callout, then calls back
 
     template <class F> static void Fields(F& f)
     {
@@ -52,10 +52,10 @@ public:
     };
 
     static constexpr char HUD_TEXT[] = "Krel/0.0_Global/HudTextCallout";      // sentences
-    static constexpr char CURRENCY[] = "Krel/0.0_Global/CurrencyTextCallout"; // amounts; several can show at once
+    static constexpr char CURRENCY[] = "Krel/0.0_Global/CurrencyTextCallout"; // for amounts; several can show at once
 
     static glm::vec2 GetPresetPosition(PresetPosition preset);
-    static BaseCalloutController* CurrentCallout(); // the newest; null once that is over
+    static BaseCalloutController* CurrentCallout(); // the newest callout; null once that is over
 
     // What a caller may say about a callout; its template decides the rest. Positions are kept in view.
     struct Look
@@ -65,14 +65,14 @@ public:
         std::optional<glm::vec3> worldPosition{};
         Path path = HUD_TEXT;
         Callback onComplete{};
-        std::function<bool()> whileTrue{}; // asked every frame; it goes early once this is false
+        std::function<bool()> whileTrue{}; // asked in every frame; the callout ends early once this returns false
     };
 
     static void ShowCallout(std::string text, const Look& look);
     static void ShowCallout(BaseCalloutController* callout, Callback onComplete = {}); // made and placed by the caller
     static void ShowMessage(std::string text);                                         // in the middle of the screen
 
-    // For a caller that fills and plays it itself. Null if the template is missing or is no callout.
+    // Opens a callout that the caller then fills and plays. Null if the template is missing or is no callout.
     static BaseCalloutController* OpenCallout(Path path);
     template <class T> static T* OpenCallout(Path path) { return dynamic_cast<T*>(OpenCallout(path)); }
 };

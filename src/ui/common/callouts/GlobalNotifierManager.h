@@ -18,7 +18,7 @@ struct NotificationInfo
     Tzor::Trevane::GameModeType modeToShow = Tzor::Trevane::GameModeType::KrelMenuMode; // it waits for this mode
 };
 
-// The banner itself.
+// The component on the root of a banner's template.
 class GlobalNotifierController : public Engine::Component
 {
 public:
@@ -42,7 +42,7 @@ class GlobalNotifierManager : public Engine::Singleton<GlobalNotifierManager>
 public:
     // Both do nothing without the manager.
     static void AddNotification(NotificationInfo info);
-    static void CleanUp(); // takes the banner away; those that wait still come
+    static void CleanUp(); // removes the present banner; those that wait are shown later
 
 private:
     void OnCreate() override;

@@ -19,22 +19,22 @@ class GlobalTooltipController : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
     float yOffset = 0;      // canvas units from the target; above 0 it stands over the target, else it hangs below
-    bool closeOnTap = true; // while it exists, a touch closes the current tooltip
+    bool closeOnTap = true; // whether a touch closes the current tooltip while this one exists
 
     void Init(std::string text) { SetText(std::move(text)); }
     void SetText(std::string text);
 
-    static GlobalTooltipController* Current(); // null if there is none
+    static GlobalTooltipController* Current(); // null if no tooltip is open
 
-    // Both replace the current tooltip. The touch of this frame doesn't close it.
+    // Both replace the current tooltip. The touch that opened it doesn't close it.
     static void ShowTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer);
     static void ShowStatsTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
     {
         ShowTooltip(tooltip, worldTarget, layer);
     }
-    static void HideStatsTooltip(); // destroys the current one
+    static void HideStatsTooltip(); // destroys the current tooltip
 
-    // It doesn't become the current one, so it stays until its owner closes it.
+    // Shows a tooltip that doesn't become the current one, and so stays until its owner closes it.
     static void ShowStaticTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer);
     static void CloseTooltip(GlobalTooltipController* tooltip);
 
@@ -54,8 +54,8 @@ private:
 
     Engine::Handle<Engine::Label> label;
     Engine::Handle<Engine::RectTransform> arrow;
-    int shownFrames = 0;  // counted up to 2: the touch of the first is the one that opened it
-    glm::vec2 pointer{0}; // in the frame before
+    int shownFrames = 0;  // counted up to 2: the touch of the first frame is the one that opened the tooltip
+    glm::vec2 pointer{0}; // where the pointer was in the frame before
 };
 
 // Lets a button explain itself: bind it to "OpenGlobalTooltip". A second tap closes the tooltip.
@@ -63,7 +63,7 @@ class OpenGlobalTooltipComponent : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
     std::string textLocId;
-    Engine::Handle<Engine::SceneObject> origin; // none: its own object
+    Engine::Handle<Engine::SceneObject> origin; // where the tooltip points; none: at its own object
     float yOffset = 0;
     std::string tooltipPrefab = "GlobalTooltip"; // in Krel/Tooltips
 
@@ -85,7 +85,7 @@ private:
     Engine::Handle<GlobalTooltipController> activeTooltip;
 };
 
-// On "Krel/Tooltips/ProfileTooltip": a player's name, and a button to the profile.
+// The tooltip of the template "Krel/Tooltips/ProfileTooltip": a player's name, and a button to their profile.
 class ProfileTooltipController : public Engine::Component
 {
 public:
@@ -94,7 +94,7 @@ public:
         std::string nickname;
     };
 
-    static void Show(std::string nickname, glm::vec3 worldTarget); // as the current tooltip
+    static void Show(std::string nickname, glm::vec3 worldTarget); // replaces the current tooltip
 
     void Init(Config newConfig);
     void OnClickProfile();

@@ -6,9 +6,10 @@ namespace Krel::UI::DailyLogin {
 inline constexpr char PATH[] = "Krel/13.0_DailyLogin/13.0_DailyLogin";
 
 int ClaimsThisMonth();
-double NextClaimTime(); // UTC seconds; for when nothing can be claimed now
+// When the next reward can be claimed, in UTC seconds. Only meaningful if none can be claimed now.
+double NextClaimTime();
 
-bool HasClaimableReward();            // days are those of UTC, on the server's clock
-void UpdateDailyLoginNotifications(); // the badge DAILY_LOGIN follows that
+bool HasClaimableReward();            // a new one comes with every UTC day, by the server's clock
+void UpdateDailyLoginNotifications(); // sets or clears the badge DAILY_LOGIN accordingly
 
 } // namespace Krel::UI::DailyLogin

@@ -20,11 +20,11 @@ public:
 
     static void GoTo(std::string_view link);
 
-    // Whatever lies outside of the game opens by this one: if no browser, shop or mail program answers, it tells the
-    // player that the page can't be opened.
+    // Opens an address in the browser, or in another program of the device. If none answers, the player is told that
+    // the page can't be opened.
     static void OpenOutside(const std::string& address);
 
-    // From the command line. The hub takes it when it has been entered.
+    // The link from the command line. The hub follows it once the player has entered it.
     static inline std::string pendingLink;
 };
 

@@ -17,7 +17,7 @@ namespace Krel::UI {
 
 class PopupTopBarContainer;
 
-// The battle page's template names its widgets, each in a WidgetPlace.
+// Widgets of the battle page, whose template puts each in a WidgetPlace.
 class IChestGroup
 {
 public:
@@ -31,14 +31,14 @@ class IQuestGroup
 public:
     virtual ~IQuestGroup() = default;
     virtual void SetUpQuest() = 0;
-    virtual bool AnimateNewQuestProgress(std::function<void()> onComplete) = 0; // whether it has grown
+    virtual bool AnimateNewQuestProgress(std::function<void()> onComplete) = 0; // false if there is no new progress
 };
 
-// The pages of the messaging popup, about 300 by 440. Their classes also derive from TabViewCell.
+// The pages of the messaging popup. They measure about 300 by 440, and their classes also derive from TabViewCell.
 inline constexpr char NEWS_FEED_WIDGET[] = "Krel/5.0_Messaging/NewsFeed";
 inline constexpr char MAILBOX_WIDGET[] = "Krel/5.0_Messaging/Mailbox";
 
-using ReadViewHandler = std::function<void(bool open)>; // a single post or letter has been opened, or closed
+using ReadViewHandler = std::function<void(bool open)>; // the player has opened a single post or letter, or closed it
 
 class INewsFeed
 {

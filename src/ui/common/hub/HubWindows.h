@@ -20,7 +20,7 @@ struct KrelMatchFoundResponse;
 
 namespace Krel::UI {
 
-// On the POPUP layer. Null if it can't be opened, which is logged as an error.
+// Opens the window on the POPUP layer. If it can't be opened, logs an error and returns null.
 Engine::SceneObject* OpenPopup(std::string_view path);
 
 template <class T> T* OpenPopup(std::string_view path = T::PATH)
@@ -29,7 +29,7 @@ template <class T> T* OpenPopup(std::string_view path = T::PATH)
     return window ? window->Get<T>() : nullptr;
 }
 
-// A player's profile, by nickname or id.
+// Opens the profile of the player with this nickname or id.
 void OpenPlayerProfile(std::string playerId, bool showGuildManagementControls = false, bool showClanButton = true);
 
 class IPlayerInfoPopup
@@ -67,7 +67,7 @@ class ILeaderboardsPopup
 public:
     static constexpr char PATH[] = "Krel/Leaderboards/9.1_Leaderboards";
     virtual ~ILeaderboardsPopup() = default;
-    virtual void ShowGlobalRanking(bool ofGuilds) = 0; // else of players
+    virtual void ShowGlobalRanking(bool ofGuilds) = 0; // false: the ranking of players
 };
 
 class ISeasonResultsPopup
@@ -85,7 +85,7 @@ public:
     virtual ~IArenaListPopup() = default;
     virtual void Init(int league, std::string tierId, std::function<void()> onClose) = 0;
 
-    // Presents the way from the one league and tier to the other.
+    // Presents the player's way from the previous league and tier to the new ones.
     virtual void Init(int previousLeague, int league, std::string previousTierId, std::string tierId, bool showUnlocks,
                       std::function<void()> onClose) = 0;
 };

@@ -35,7 +35,7 @@ public:
     virtual bool ShouldShowBarForCurrentScreen() const = 0;
 };
 
-// The page's feature in the table "featureunlock"; empty for those that are always open.
+// The key of the page's feature in the table "featureunlock". Empty for pages that are always open.
 std::string_view GetFeatureIdForHubScreen(HubScreens screen);
 bool IsScreenLocked(HubScreens screen);
 
@@ -47,7 +47,7 @@ public:
     virtual void GoToSection(Tzor::Client::Model::Section section) = 0;
 };
 
-// The class of the rankings' page implements this. It is called when the player returns there from a battle.
+// The class of the rankings' page implements this. Called when the player returns to that page from a battle.
 class IRankingsPage
 {
 public:

@@ -21,15 +21,15 @@ public:
     static GlobalHudController* Find();      // null outside of the menu
     static GlobalTopBarController* TopBar(); // likewise
 
-    // For whoever asks the server for something that changes the numbers of the top bar. Locked, it doesn't follow the
-    // player's statistics; let go, it shows them. Does nothing outside of the menu.
+    // For whoever asks the server for something that changes the numbers of the top bar. While the bar is locked, it
+    // doesn't follow the player's statistics; unlocking shows the present ones. Does nothing outside of the menu.
     static void LockTopBar(bool locked);
 
     void Init(std::shared_ptr<MenuConfig> config) override;
 
     Engine::SceneObject* BottomBar() const { return bottomBar.Get(); }
 
-    void ToggleTopBar(bool on); // it isn't hidden on a page that shows it, nor while something flies or counts
+    void ToggleTopBar(bool on); // can't hide the bar where a page or a running gain needs it
     void Toggle(bool on);       // moves both bars out of sight, and back
     void GoToStoreSection(Tzor::Client::Model::Section section);
 
@@ -48,7 +48,7 @@ private:
     std::optional<glm::vec3> originPosition;
     std::deque<LevelUpConfig> levelUps;
     Engine::RoutineHandle showingLevelUps;
-    int flySequences = 0; // into any top bar
+    int flySequences = 0; // how many gains are flying into any top bar
 };
 
 } // namespace Krel::UI

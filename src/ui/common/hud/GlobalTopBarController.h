@@ -42,7 +42,7 @@ public:
         int hardCurrency = 0;
     };
 
-    void Init(std::function<void(Section)> goToStore); // for its plus buttons, which it hides while the store is locked
+    void Init(std::function<void(Section)> goToStore); // for the plus buttons, hidden while the store is locked
     void ToggleStoreButtons(bool on);
     void GoToStoreSection(Section section);
 
@@ -52,22 +52,23 @@ public:
     void UpdateValues();
     void AnimateBarValues(Callback onComplete = {});
 
-    void ShowAllBut(int softCurrency, int hardCurrency); // what the player has, without these gains that will fly in
+    void ShowAllBut(int softCurrency, int hardCurrency); // shows what the player has, less gains that will fly in
 
-    // They add to what is shown; a difference of 0 goes back to what the player has.
+    // These add the difference to what is shown. With a difference of 0 they show what the player has.
     void UpdateSoftCurrency(bool animated, int difference, Callback onComplete = {});
     void UpdateHardCurrency(bool animated, int difference, Callback onComplete = {});
 
-    // A callout "+value", the flight into the bar, and the count. The last one that ends unlocks the HUD's bar.
+    // Shows a callout "+value", lets the gain fly into the bar, and counts up. The last sequence to end unlocks the
+    // HUD's bar.
     void PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
                                  Callback onComplete = {});
 
-    // Only the flight, which takes a second.
+    // Plays only the flight, which takes a second.
     void PlayFlyFX(glm::vec3 origin, FXStatType type, Callback onComplete = {});
 
     Engine::CanvasGroup& CanvasGroup() const;
     const TopBarStats& ShownStats() const { return lastStats; } // for tests
-    bool ForceVisible() const;                                  // something flies or counts
+    bool ForceVisible() const;                                  // whether a gain is flying or counting
 
     template <class F> static void Fields(F& f)
     {
@@ -118,7 +119,7 @@ using FXStatType = GlobalTopBarController::FXStatType;
 class PopupTopBarContainer : public Engine::Component
 {
 public:
-    GlobalTopBarController* TopBar() const { return topBar.Get(); } // null if its template is missing
+    GlobalTopBarController* TopBar() const { return topBar.Get(); } // null if the bar's template is missing
 
     void LockInput(bool locked);
     void LockUpdates(bool locked, bool update = false); // unlocking with update shows the present statistics
@@ -131,7 +132,7 @@ public:
 
 private:
     void OnCreate() override;
-    void GoToStoreSection(Tzor::Client::Model::Section section); // closes its window and all popups
+    void GoToStoreSection(Tzor::Client::Model::Section section); // also closes its own window and all popups
 
     Engine::Handle<GlobalTopBarController> topBar;
     bool updatesLocked = false;

@@ -9,12 +9,12 @@ namespace Krel::UI {
 class UserStatBaseController : public Engine::Component
 {
 public:
-    Engine::Handle<Engine::SceneObject> fxTarget; // where gains fly to; it may have an effect for their arrival
+    Engine::Handle<Engine::SceneObject> fxTarget; // where gains fly to; the object may have an effect that greets them
 
-    int Value() const { return value; } // during a count, where that will end
+    int Value() const { return value; } // while the number counts, this is already the final value
     bool Animating() const { return animating; }
 
-    // Both first end a running count, and call its completion.
+    // Both end a running count first, and call its completion.
     virtual void Set(int newValue, bool pulse = false, bool fromAnimation = false);
     virtual void SetAnimated(int newValue, float seconds, float delay, std::function<void()> onComplete);
 
