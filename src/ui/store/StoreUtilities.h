@@ -7,28 +7,29 @@
 
 namespace Krel::UI::StoreUtilities {
 
-// Markup, with the currency's symbol.
+// The price as rich text, with the currency's symbol.
 std::string FormatPrice(const StoreProduct& product);
 std::string FormatPrice(ConsumableType priceType, float price);
 
-int Balance(ConsumableType currency); // of soft or hard currency; 0 of all others
+int Balance(ConsumableType currency); // what the player has of soft or hard currency; 0 for any other
 
-// With gold or dewdrops that the player has, or with real money while billing works. Free tokens don't count.
+// Whether the player has enough gold or dewdrops or, for a price in real money, whether billing works. Free tokens
+// don't count.
 bool UserCanBuy(const StoreProduct& product);
 MaterialPresetAnimation::MaterialStyles GetPriceMaterialStyle(const StoreProduct& product);
 
-// Unless the player has been told already, as the connection does of what the server refuses. The platform's "Cancel"
-// has words of its own.
+// Tells the player why a purchase has failed, unless they know: the connection itself reports what the server refuses.
+// If the player has cancelled it on the platform's sheet, the text says so.
 void ShowPurchaseError(const Tzor::Client::Error& error);
-void ShowProbabilities(); // the page of odds, in the browser
+void ShowProbabilities(); // opens the page with the chances of all drops in the browser
 void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target);
 
-// One copy, or all that are left. If gold is short, the upsell comes first; should that be closed from outside, the
-// callback is never called. Otherwise it is called exactly once.
+// Buys one copy of the card, or all that are left. If gold is short, the upsell opens first. The callback is called
+// exactly once, or never if the upsell is closed from outside.
 void OnPurchasePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
 void OnPurchaseMultiplePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
 
-// What follows "pf_store_item_" in the name of the template that shows it (StoreItemCell).
+// The layout that shows the view in a StoreItemCell: the end of a template's name, after "pf_store_item_".
 std::string GetStoreItemLayout(const StoreProductView& view, int dropCount);
 std::string GetBundleItemLayout(const ProductDrop& drop);
 

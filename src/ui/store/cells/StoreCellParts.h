@@ -6,7 +6,7 @@
 
 namespace Krel::UI {
 
-// A product's price, which follows the player's balances by itself.
+// Shows a product's price, in colours that follow the player's balances.
 class StorePriceController : public Engine::Component
 {
 public:
@@ -36,7 +36,7 @@ private:
 class StoreBonusLabelController : public Engine::Component
 {
 public:
-    void Set(const std::vector<std::string>& lines); // the first two
+    void Set(const std::vector<std::string>& lines); // shows the first two lines
 
     template <class F> static void Fields(F& f)
     {
@@ -65,7 +65,7 @@ private:
     StoreDecorators decorators;
 };
 
-// Shows the first two items. A slot without one is hidden.
+// Shows the first two items of a bundle. If there is only one, the second slot is hidden.
 class StoreBundleCellLayout : public StoreBaseCellLayout
 {
 public:

@@ -16,13 +16,13 @@ public:
     enum class State
     {
         IDLE,
-        INACTIVE, // a tap only says that it can't be bought
+        INACTIVE, // the offer can't be bought, and a tap only says so
     };
 
-    // Again and again: background and layout are replaced only if they differ.
+    // May be called again for another product. Background and layout are only made anew if the product needs others.
     void Init(StoreProductPtr product);
     void OnClick();
-    void HidePrice(); // where something else sells it; it takes no more taps then
+    void HidePrice(); // for an offer that is sold by other means; the cell then ignores taps
 
     const StoreProductPtr& Offer() const { return storeProduct; }
     State CurrentState() const { return currentState; }
@@ -65,7 +65,7 @@ private:
     std::string shownLayout;
 };
 
-// As wide as the store, with all that the offer holds side by side.
+// A cell as wide as the store, which shows all that the offer contains side by side.
 class StoreLargeCellController : public StoreBaseCellController
 {
 public:

@@ -14,9 +14,9 @@ public:
     void ConfigView(const DecoratorConfig& config) override;
     void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override;
 
-    void Setup(const std::string& id, StoreProductAvailability availability, int quantity); // no card: shows nothing
+    void Setup(const std::string& id, StoreProductAvailability availability, int quantity); // an id of no card: empty
     void Refresh();
-    void RefreshBar(); // counts up what has come since the last time
+    void RefreshBar(); // counts up to the copies that the player has now
 
     template <class F> static void Fields(F& f)
     {
@@ -30,7 +30,7 @@ private:
     void UpdateBar(bool animate);
 
     Engine::Handle<Engine::SceneObject> cardContainer;
-    Engine::Handle<LoadoutSlotProgressBarController> progressBar; // optional
+    Engine::Handle<LoadoutSlotProgressBarController> progressBar; // may be missing
     Engine::Handle<UICharacterCardView> characterCard;
     std::string cardId;
     int lastAccumulated = -1;

@@ -22,7 +22,7 @@ public:
 
 using StoreDecorators = std::vector<Engine::Handle<StoreDecorator>>;
 
-// Empty entries are skipped.
+// Hands the config to each decorator. Empty handles are skipped.
 void ConfigureDecorators(const StoreDecorators& decorators, const DecoratorConfig& config);
 
 } // namespace Krel::UI

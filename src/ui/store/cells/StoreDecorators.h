@@ -7,12 +7,12 @@
 
 namespace Krel::UI {
 
-// Beside its label.
+// The base of the decorators that fill the label beside them.
 class StoreLabel : public StoreDecorator
 {
 public:
     void ConfigView(const DecoratorConfig& config) override;
-    void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override; // like a view of the drop
+    void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override; // as a view of the item would be
 
 protected:
     virtual void Show(Engine::Label& label, const StoreProductView& view) const = 0;
@@ -28,11 +28,11 @@ class StoreDescriptionLabel : public StoreLabel
     void Show(Engine::Label& label, const StoreProductView& view) const override { label.SetText(view.descLoc); }
 };
 
-// Empty for a single thing; in its currency's colour.
+// Shows the quantity in its currency's colour. Empty for a single item.
 class StoreQuantityLabel : public StoreLabel
 {
 public:
-    std::string format; // the key of a text with "{0}"; may be empty
+    std::string format; // the key of a text that holds the quantity as "{0}"; may be empty
 
     std::string GetFormattedQuantity(int quantity) const;
 
@@ -47,7 +47,7 @@ class StoreRarityLabel : public StoreLabel
     void Show(Engine::Label& label, const StoreProductView& view) const override;
 };
 
-// The league of a chest.
+// Shows the league of a chest.
 class StoreArenaLabel : public StoreLabel
 {
 public:
@@ -58,7 +58,7 @@ private:
     void Show(Engine::Label& label, const StoreProductView& view) const override;
 };
 
-// The days that are left of a subscription that runs, or else its length.
+// Shows how many days are left of a subscription that runs, or else how long one lasts.
 class StoreSubscriptionDaysLabel : public StoreLabel
 {
 public:
@@ -69,11 +69,12 @@ private:
     void Show(Engine::Label& label, const StoreProductView& view) const override;
 };
 
-// Beside its image. A picture whose name ends in ".png" is none of the game's own, and isn't shown.
+// Shows the product's picture in the image beside it. An image that ends in ".png" isn't part of the game, and is
+// skipped.
 class StoreProductIcon : public StoreDecorator
 {
 public:
-    static std::string GetChestImage(std::string_view chestId); // below Krel/CommonIcons
+    static std::string GetChestImage(std::string_view chestId); // a path below Krel/CommonIcons
 
     void ConfigView(const DecoratorConfig& config) override;
     void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override;

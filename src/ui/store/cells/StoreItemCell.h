@@ -13,12 +13,13 @@ namespace Krel::UI {
 class StoreItemCell : public Engine::Component
 {
 public:
-    // Null if the template is missing. Layouts are named by StoreUtilities.
+    // Makes a cell for the drop. Null if its template is missing. StoreUtilities::GetStoreItemLayout chooses the
+    // template.
     static StoreItemCell* Create(const ProductDrop& drop, Engine::SceneObject* parent);
     static StoreItemCell* Create(const StoreProductView& view, std::string_view layout, Engine::SceneObject* parent);
 
-    // Both replace what the container held.
-    static void ShowInSlot(const StoreProductView* view, Engine::SceneObject* slot); // stretched; null empties it
+    // Both remove what the container held before.
+    static void ShowInSlot(const StoreProductView* view, Engine::SceneObject* slot); // stretched; null empties the slot
     static void ShowGuildGifts(const StoreProduct& offer, Engine::SceneObject* row);
 
     void Init(const StoreProductView& view);

@@ -19,7 +19,7 @@ public:
     int CurrentCount() const { return currentCount; }
     int MaxCards() const { return static_cast<int>(cards.size()); }
 
-    void Setup(int count); // without any copies, one grey card stays
+    void Setup(int count); // if there are no copies, one grey card stays
     void SetGroupPosition(int copies);
     void PlayBuy1Sequence();
     void PlayBuyAllSequence(Callback onComplete);
@@ -45,15 +45,15 @@ private:
     Engine::Routine BuyAll(Callback onComplete);
 
     Engine::Handle<Engine::ClipPlayer> groupAnimation;
-    std::vector<Engine::Handle<Engine::CanvasGroup>> cards; // each has a clip player below it
-    Engine::Handle<Engine::ClipPlayer> fakeCard;            // the one that flies; it has a canvas group
-    float leftOffset = 4;                                   // canvas units for each bought copy
+    std::vector<Engine::Handle<Engine::CanvasGroup>> cards; // the cards of the pile; each has a clip player below it
+    Engine::Handle<Engine::ClipPlayer> fakeCard;            // the card that flies away; it has a canvas group
+    float leftOffset = 4;                                   // canvas units by which the pile moves for each bought copy
     float offsetAnimationTime = 0.3f;                       // seconds
     Engine::Handle<UIFXController> effect;
 
     int currentCount = 10;
     int lastCardIndex = 5;
-    float groupX = 0; // where the pile is heading
+    float groupX = 0; // the position to which the pile moves
     Engine::Tween shift;
 };
 

@@ -14,13 +14,13 @@ class StoreCardCheckoutPopupController : public StoreCheckoutPopupController
 public:
     static constexpr char TEMPLATE[] = "Krel/4.0_Store/4.2.2_CardCheckout";
 
-    // The product is an item of the card shop.
+    // The product must be an item of the card shop.
     void Init(const StoreProductPtr& product, Callback onBuyOne, Callback onBuyAll);
     using WindowController::Refresh;
     void Refresh(const StoreProductPtr& product, Callback onBuyOne, Callback onBuyAll);
 
     void ShowSuccessCallout();
-    void PlayBuyOne(); // after Refresh
+    void PlayBuyOne(); // plays the purchase of one copy; call Refresh first
     void PlayBuyAll(Callback onComplete = {});
 
     void OnClickBuy() override { Buy(buyCallback); }
@@ -50,11 +50,11 @@ private:
     void Buy(Callback purchase);
 
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> multiButton;
-    Engine::Handle<Engine::SceneObject> multipleOffer; // the button for all with its caption
+    Engine::Handle<Engine::SceneObject> multipleOffer; // the button that buys all copies, with its caption
     Engine::Handle<Engine::Label> multiQuantityText;
     Engine::Handle<Engine::Label> cardsLeftAmount;
     Engine::Handle<StoreCardCheckoutAnimationController> cardAnimationGroup;
-    Engine::Handle<Engine::SceneObject> offers; // to buy one or all
+    Engine::Handle<Engine::SceneObject> offers; // holds the buttons to buy one copy or all
     Engine::Handle<Engine::SceneObject> soldOutObject;
     Engine::Handle<StoreCharacterCard> storeCard;
 

@@ -81,7 +81,7 @@ private:
     Engine::Handle<Engine::SceneObject> guildGiftsContainer;
 };
 
-// The product's name and description come from decorators.
+// The checkout of a chest. Decorators show its name and description.
 class StoreChestCheckoutPopupController : public StoreCheckoutPopupController
 {
 public:

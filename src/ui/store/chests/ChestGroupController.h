@@ -16,7 +16,7 @@ public:
     void Init(std::shared_ptr<MenuConfig> menu) override;
     void Refresh();
 
-    // A chest that a battle has brought is held back until this is called.
+    // Shows the chests that the last battle has brought. They stay hidden until this is called.
     void PlayChestReceivedAnimation() override;
 
 private:
@@ -33,7 +33,7 @@ private:
 
     std::shared_ptr<MenuConfig> config;
     std::vector<Engine::Handle<ChestSlotController>> chestSlots;
-    std::vector<std::pair<size_t, ChestSlotConfig>> newChests; // by the index of their slot
+    std::vector<std::pair<size_t, ChestSlotConfig>> newChests; // not shown yet; with the index of their slot
     ServerRequest timerStart{this};
     ServerRequest inventoryFetch{this};
 };

@@ -62,7 +62,7 @@ private:
     Engine::Handle<Engine::Label> unlockTime;
     Engine::Handle<Engine::SceneObject> unlockingGroup;
     Engine::Handle<::UI::TimerWidgetController> timeLeft;
-    Engine::Handle<Engine::SceneObject> unlockingMessageGroup; // another chest is being unlocked
+    Engine::Handle<Engine::SceneObject> unlockingMessageGroup; // shown if another chest is being unlocked
     Engine::Handle<Engine::SceneObject> readyGroup;
     Engine::Handle<Button> buyButton;
     Engine::Handle<Engine::Label> buyText;
@@ -73,7 +73,7 @@ private:
 
     ChestSlotPtr chestConfig;
     ChestAction onOpenChest;
-    bool isBusy = false; // with the server or an ad
+    bool isBusy = false; // waiting for the server or an ad
 };
 
 } // namespace Krel::UI

@@ -5,8 +5,8 @@
 
 namespace Krel::UI {
 
-int GetToasterNumber(std::string_view chestId);         // 1 for an id that names no kind
-std::string_view GetToasterIdFromNumber(int number);    // for tools; "bronze" for one that doesn't exist
-std::string_view GetChestArt(std::string_view chestId); // ends the names of its pictures and its model: "amber"
+int GetToasterNumber(std::string_view chestId);         // 1 if the id names no known kind
+std::string_view GetToasterIdFromNumber(int number);    // for tools; "bronze" if no kind has this number
+std::string_view GetChestArt(std::string_view chestId); // how the names of its pictures and its model end: "amber"
 
 } // namespace Krel::UI

@@ -19,15 +19,15 @@ using ChestSlotPtr = std::shared_ptr<ChestSlotConfig>;
 using ChestAction = std::function<void(ChestSlotPtr slot, std::function<void(bool succeeded)> onComplete)>;
 
 int GetUnlockSeconds(const Tzor::Client::Model::Product& chest);
-int GetScalingEmeraldCost(const ChestSlotConfig& slot, double now); // to open it at once; it falls as its timer runs
-int GetScalingEmeraldCost(const ChestSlotConfig& slot);             // by the server's clock
+int GetScalingEmeraldCost(const ChestSlotConfig& slot, double now); // to open the chest now; falls as its timer runs
+int GetScalingEmeraldCost(const ChestSlotConfig& slot);             // the same, for now
 bool CanPayHardCurrency(int price);
-void ShowHardCurrencyPrice(Engine::Label& label, int price); // in another colour if the player is short of it
+void ShowHardCurrencyPrice(Engine::Label& label, int price); // in another colour if the player can't pay it
 
 class ChestSlotController : public Engine::Component
 {
 public:
-    void Init(const ChestSlotConfig& slot, ChestAction action); // the view follows in the late step of the frame
+    void Init(const ChestSlotConfig& slot, ChestAction action); // what is shown follows at the end of the frame
 
     SlotState State() const { return config->state; }
     const ChestSlotPtr& SlotConfig() const { return config; }
@@ -49,7 +49,7 @@ public:
     }
 
 private:
-    void OnEnable() override { shouldSetState = true; } // its clips and timers have stopped meanwhile
+    void OnEnable() override { shouldSetState = true; } // deactivation has stopped its clips and timers
     void OnLateUpdate() override;
 
     void ShowLocked();

@@ -8,13 +8,13 @@
 
 namespace Krel::UI {
 
-// A bubble of which one is open at most. Any touch closes it.
+// A bubble that lists the contents of a chest. At most one is open, and any touch closes it.
 class ChestInfoTooltipController : public Engine::Component
 {
 public:
     static constexpr char TEMPLATE[] = "Krel/2.0_MainHub/ChestContentsTooltip";
 
-    // For the chest whose tooltip is open, this only closes it.
+    // If the tooltip of this chest is open already, this only closes it.
     static void OpenChestInfoTooltip(const std::string& chestId, const std::optional<ChestData>& data,
                                      glm::vec3 worldTarget, UILayer layer);
     static void CloseCurrentTooltip();
@@ -26,10 +26,10 @@ private:
 
     Engine::Handle<ChestContentsView> contents;
     std::string chestId;
-    bool isNew = true; // opened in this frame
+    bool isNew = true; // opened in this frame, whose touch mustn't close it
 };
 
-// A chest with its name that opens this tooltip: the template WIDGET, 72 by 96.
+// A chest with its name, which opens the tooltip: the component on the template WIDGET, 72 by 96.
 class ChestInfoButtonController : public Engine::Component
 {
 public:
@@ -59,15 +59,15 @@ private:
     Engine::Handle<Engine::Image> icon;
     Engine::Handle<Engine::Label> amountText;
     Engine::Handle<Engine::Label> nameText;
-    Engine::Handle<Engine::SceneObject> tooltipOrigin; // none: its own object
+    Engine::Handle<Engine::SceneObject> tooltipOrigin; // where the tooltip opens; none: at its own object
     Config config;
 };
 
-// The same contents in a tooltip that points. Its template has `Contents: {use: chest_contents}`.
+// Shows the same contents in a tooltip with a pointer. Its template has `Contents: {use: chest_contents}`.
 class ChestContentsTooltipController : public GlobalTooltipController
 {
 public:
-    void Init(const std::string& chestId, const std::optional<ChestData>& data); // leaves its text alone
+    void Init(const std::string& chestId, const std::optional<ChestData>& data); // doesn't change the tooltip's text
     const std::string& ChestId() const { return shownChestId; }
 
     template <class F> static void Fields(F& f)

@@ -10,10 +10,11 @@ namespace Krel::UI {
 
 using Tzor::Client::Model::ChestData;
 
-std::string GetChestKind(std::string_view chestId);       // all of an id that has no underscore
+std::string GetChestKind(std::string_view chestId);       // the whole id if it has no underscore
 std::string GetChestLeagueText(std::string_view chestId); // "League 3", or the word for the tutorial's chest
 
-// Of a chest's product, or of a kind. Large is for more than 80 units. Never empty while the art is loaded.
+// The picture for a chest's id or its kind. `large` is for more than 80 canvas units. Never empty while the art is
+// loaded.
 Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large = false);
 
 // Replaces the container's children by one widget, 32 high, for each rarity of which the chest guarantees cards. The
@@ -38,7 +39,7 @@ private:
     Engine::Handle<Engine::Label> currencyText;
     Engine::Handle<Engine::Label> cardsText;
     Engine::Handle<Engine::SceneObject> rarities;
-    Engine::Handle<Engine::SceneObject> raritiesGroup; // hidden if there are none
+    Engine::Handle<Engine::SceneObject> raritiesGroup; // hidden if the chest guarantees no rarities
 };
 
 } // namespace Krel::UI

@@ -40,7 +40,7 @@ private:
     Engine::Handle<::UI::TimerWidgetController> timer;
     Engine::Handle<Engine::SceneObject> openText;
     Engine::Handle<Engine::ClipPlayer> chestsAnim;
-    std::vector<Engine::Handle<Engine::Image>> chestImages; // one for each chest that can wait
+    std::vector<Engine::Handle<Engine::Image>> chestImages; // one image for each free chest that can wait
     Engine::Handle<OpenGlobalTooltipComponent> tooltip;
 };
 
@@ -50,7 +50,7 @@ class FreeChestUpgradePopupController : public WindowController
 public:
     static constexpr char TEMPLATE[] = "Krel/2.0_MainHub/2.2.1.1_FreeChestUpgrade";
 
-    void Init(Callback watch, Callback deny); // after `watch`, the caller closes it
+    void Init(Callback watch, Callback deny); // the caller closes the popup after `watch`
     void OnClickWatch();
     void OnClickDeny();
 

@@ -11,7 +11,7 @@ class TestAdController : public WindowController
 public:
     static constexpr char TEMPLATE[] = "Krel/4.0_Store/TestAd";
 
-    void Init(std::function<void(bool wasWatched)> newAnswer); // called once, when the window has gone
+    void Init(std::function<void(bool wasWatched)> newAnswer); // calls back once, when the window has closed
 
     template <class F> static void Fields(F& f)
     {

@@ -12,7 +12,7 @@ class TestPurchaseSheet : public WindowController
 public:
     static constexpr char TEMPLATE[] = "Krel/4.0_Store/TestPurchaseSheet";
 
-    // The sheet answers exactly once, however it goes.
+    // The callback is called exactly once, however the sheet is closed.
     void Init(const Tzor::Client::Model::ProductInfo& product, std::function<void(bool isConfirmed)> onAnswer);
     void OnConfirm();
 

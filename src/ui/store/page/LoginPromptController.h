@@ -13,7 +13,7 @@ public:
 
     static bool ShouldShow();
 
-    void Init(Callback ignore, Callback login); // the second is called after each attempt, whatever came of it
+    void Init(Callback ignore, Callback login); // `login` is called after each attempt, whether it succeeded or not
     void Refresh();
     void OnIgnore();
     void OnSignIn_Android();

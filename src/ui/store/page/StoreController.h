@@ -19,9 +19,9 @@ class IStoreView
 public:
     virtual ~IStoreView() = default;
 
-    virtual void RefreshStore() = 0; // after each rebuild
+    virtual void RefreshStore() = 0; // called after each rebuild
     virtual void OnFetchFailed() {}
-    virtual void ShowFXForDrops(DropFx::Configs /*configs*/, glm::vec3 /*origin*/) {} // and unlocks the top bar
+    virtual void ShowFXForDrops(DropFx::Configs /*configs*/, glm::vec3 /*origin*/) {} // also unlocks the top bar
 };
 
 class StoreController : public Engine::Tracked, public IStoreDropHandler, public IStoreRefresher
@@ -32,15 +32,15 @@ public:
 
     static constexpr char PREFS_STORE_CLOSEST_EXPIRE_TIME_KEY[] = "store_closest_expire_time";
 
-    // From the first product of the section whose payload has a "display". Its texts are keys.
+    // How a section is headed. It comes from the first of its products whose payload has a "display". Texts are keys.
     struct SectionInfo
     {
         std::string title;
         std::string message;
-        std::string headerImage; // below Krel/CommonIcons
+        std::string headerImage; // a path below Krel/CommonIcons
         std::string info;
-        std::string prefab;         // ends the name of its template, in place of the section's name
-        double expireTimestamp = 0; // UTC seconds; 0 unless it lay ahead at the rebuild
+        std::string prefab;         // the end of the section's template, in place of the section's name
+        double expireTimestamp = 0; // UTC seconds; 0 if it has no end or was over at the rebuild
 
         template <class F> static void Fields(F& f)
         {
@@ -59,24 +59,24 @@ public:
 
     // -- The sections: StoreController.cpp
 
-    void GetStore(bool forceUpdate); // fetches if need be, and rebuilds
+    void GetStore(bool forceUpdate); // fetches the catalogue if need be, and rebuilds the sections
     bool ShouldUpdateStore() const;
-    void InternalUpdateStore(); // from the catalogue as it is
-    void CheckStoreUpdate();    // for the page to call once a second; it also notices that a subscription has ended
+    void InternalUpdateStore(); // rebuilds the sections from the present catalogue
+    void CheckStoreUpdate();    // to be called once a second; also notices the end of a subscription
 
     bool RefreshStore() const override { return refreshStore; }
     void SetRefreshStore(bool refresh) override { refreshStore = refresh; }
 
-    // Null if there is none, as before the first rebuild; valid until the next.
+    // Null if the section has no such data, or before the first rebuild. Valid until the next rebuild.
     const SectionInfo* GetDisplayInfoSection(Section section) const;
     const ProductList* GetProductsForSection(Section section) const;
 
-    StoreProductPtr GetActiveSubscription() const; // null if none runs
-    int GetSubscriptionDaysRemaining() const;      // 0 then
-    int GetActiveSubscriptionExpireTime() const;   // UTC seconds, like the next; -1 then
+    StoreProductPtr GetActiveSubscription() const; // null if no subscription runs
+    int GetSubscriptionDaysRemaining() const;      // 0 if none runs
+    int GetActiveSubscriptionExpireTime() const;   // UTC seconds, as the next; -1 if none runs
     int GetActiveSubscriptionNextClaimTime() const;
 
-    static double GetClosestExpireTime(); // as the last rebuild on this device found it; infinite if there was none
+    static double GetClosestExpireTime(); // as of the last rebuild on this device; infinite if no offer expired
 
     // -- Purchases: StoreControllerPurchases.cpp
 
@@ -112,7 +112,7 @@ private:
     std::map<Section, SectionInfo> displayInfoBySection;
     std::map<Section, ProductList> productsBySection;
     bool refreshStore = false;
-    int subscriptionEndsAt = -1; // UTC seconds, as of the last rebuild
+    int subscriptionEndsAt = -1; // UTC seconds; set at the last rebuild
     glm::vec3 lastPurchasedWidgetPos{0};
 };
 

@@ -23,7 +23,7 @@ public:
 
     void RefreshStore() override;
     void OnFetchFailed() override;
-    void GoToSection(Section section) override; // nothing for one without offers
+    void GoToSection(Section section) override; // does nothing if the section has no offers
     void ShowFXForDrops(DropFx::Configs configs, glm::vec3 origin) override;
     void OnRetry();
 
@@ -59,19 +59,19 @@ private:
     void ShowCardDrop(const DropFx::DropFXConfig& card, glm::vec3 origin, DropFx::Callback done) const;
 
     Engine::Handle<Engine::ScrollRect> scrollRect;
-    Engine::Handle<Engine::RectTransform> container; // its content: a column
+    Engine::Handle<Engine::RectTransform> container; // the column that holds the sections
     float scrollAnimTime = 0.8f;                     // seconds
     Engine::Handle<Engine::SceneObject> cardFxTarget;
     Engine::Handle<LoginPromptController> loginPromptOverlay;
     Engine::Handle<Engine::SceneObject> waitingView;
-    Engine::Handle<Engine::SceneObject> emptyView; // with a button to ask again
+    Engine::Handle<Engine::SceneObject> emptyView; // shown without any offers; has a button to fetch them again
 
     std::unique_ptr<StoreController> storeController; // null while the page is locked
     std::map<Section, Engine::Handle<StoreDisplayController>> storeSections;
     Engine::RoutineHandle scrolling;
     Engine::Tween scrollTween;
     bool introPlayed = false;
-    bool hasGuildChanged = false; // since the player looked at the page
+    bool hasGuildChanged = false; // whether the player has changed guilds since they last looked at the page
 };
 
 } // namespace Krel::UI

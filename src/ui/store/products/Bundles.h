@@ -7,12 +7,13 @@
 namespace Krel::UI::Bundles {
 
 bool IsBundle(const StoreProduct& product);
-std::string FindChestId(const StoreProduct& product); // its own id, or that of the last chest in it; else empty
+std::string FindChestId(const StoreProduct& product); // the last chest in it, or itself; may be empty
 GuaranteedItems GetGuaranteedItems(const StoreProduct& product);
 
-// Takes the last drop that equals each guaranteed item out of the list, and returns these, the last one first.
+// Takes each guaranteed item out of the drops: the last one of the same kind and quantity. Returns these, last ones
+// first.
 std::vector<ProductDrop> SplitGuaranteedFromChestDrops(std::vector<ProductDrop>& drops, GuaranteedItems guaranteed);
 
-std::string GetTournamentTokenId(const std::string& id); // that which all tickets of one tournament share
+std::string GetTournamentTokenId(const std::string& id); // the id of the token that all tickets of one tournament share
 
 } // namespace Krel::UI::Bundles

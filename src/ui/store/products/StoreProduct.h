@@ -32,11 +32,11 @@ struct StoreProduct
     explicit StoreProduct(std::shared_ptr<Product> source);
     explicit StoreProduct(const PrismShopItem& item);
 
-    std::string id; // of the product, or of the item's card
+    std::string id; // the id of the product, or of the card that the item sells
     std::string viewId;
     float price = 0;
     ConsumableType priceType{};
-    std::string originalPrice; // as shown; empty unless it is a sale
+    std::string originalPrice; // the price before the sale, as shown; empty unless there is one
     std::vector<ProductDrop> contents;
     StoreProductAvailability active = StoreProductAvailability::AVAILABLE;
 
@@ -44,11 +44,11 @@ struct StoreProduct
     std::shared_ptr<Product> product;
     std::optional<PrismShopItem> shopItem;
 
-    // The store sets these. The position is that of the tapped cell, in the world.
+    // The store sets these two. The position is that of the tapped cell, in the world.
     Section sectionType = Section::NONE;
     std::function<void(const StoreProductPtr&, glm::vec3 position)> buyAction;
 };
 
-bool HasMaxStack(const std::string& cardId); // the player has all the copies that they can keep
+bool HasMaxStack(const std::string& cardId); // whether the player has as many copies as they can keep
 
 } // namespace Krel::UI

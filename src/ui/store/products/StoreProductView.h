@@ -25,13 +25,13 @@ struct StoreProductView
     };
 
     std::string viewId;
-    std::string nameLoc; // in the player's language, like the next
+    std::string nameLoc; // the name in the player's language; so is the description
     std::string descLoc;
     ConsumableType consumableType{};
     bool subscription = false;
-    int league = -1;                     // below 0, whoever shows it takes it from the id
+    int league = -1;                     // below 0: whoever shows the view takes the league from the id
     std::string image;                   // a sprite, or a template below Krel/CommonIcons; may be empty
-    std::vector<std::string> bonusLabel; // the lines of its ribbon
+    std::vector<std::string> bonusLabel; // the lines of the ribbon over the product
     int quantity = 0;
     std::string cellBackground;
     std::vector<Tzor::Client::Gamedata::GamedataKeyValueStringInteger> contents;
@@ -42,21 +42,21 @@ struct StoreProductView
     explicit StoreProductView(const PrismShopItem& item);
     StoreProductView(std::string id, const ProductDrop& drop);
 
-    static ProductViewPtr GetStoreProductViewForKey(const std::string& id); // null if there is none
-    static void AddStoreProductViewForKey(ProductViewPtr view);             // never replaces one
+    static ProductViewPtr GetStoreProductViewForKey(const std::string& id); // null if no view has this id
+    static void AddStoreProductViewForKey(ProductViewPtr view);             // ignored if its id has a view already
 
-    // Its own contents, or else the product's drops. Each gets a view if it has none yet.
+    // The view's own contents or, without any, the product's drops. Each gets a view if it has none yet.
     std::vector<NestedView> GetNestedViews(const StoreProduct& product) const;
-    std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // their views, in their amounts
+    std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // with the bundle's amounts
 
-    int CardRarity() const; // of the card that it shows or holds first; 0 without one
+    int CardRarity() const; // the rarity of the card, or of the first card in its contents; 0 without one
 
-    // Without the contents. A quantity below 1 and an empty id keep the view's own.
+    // Copies all but the contents. If the quantity is below 1 or the id is empty, the view's own is kept.
     static StoreProductView Clone(const StoreProductView& view, int quantity = 0, std::string id = {});
     void Override(const StoreProductView& payload);
     std::string ToString() const;
 
-    // What the payload of a product may say.
+    // These are the members that the payload of a product can set.
     template <class F> static void Fields(F& f)
     {
         f("NameLoc", &StoreProductView::nameLoc);

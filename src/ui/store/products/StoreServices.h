@@ -13,8 +13,8 @@ class IStoreProductViewsProvider
 public:
     virtual ~IStoreProductViewsProvider() = default;
 
-    virtual void AddViewForProduct(ProductViewPtr view) = 0; // not without an id, nor in place of another
-    virtual ProductViewPtr GetViewForStoreProduct(const std::string& id) = 0; // null if there is none
+    virtual void AddViewForProduct(ProductViewPtr view) = 0; // ignores an empty id, and one that has a view
+    virtual ProductViewPtr GetViewForStoreProduct(const std::string& id) = 0; // null if no view has this id
 };
 
 // What a bundle promises besides its chest.
@@ -23,7 +23,7 @@ struct GuaranteedItems
     int softCurrency = 0;
     int hardCurrency = 0;
     std::map<std::string, int> cards{};
-    std::map<std::string, int> tickets{}; // by the id of their token
+    std::map<std::string, int> tickets{}; // how many tickets, by the id of their token
 };
 
 // Shows drops that the player has got already, from the cell that they tapped last.
@@ -33,7 +33,7 @@ public:
     virtual ~IStoreDropHandler() = default;
 
     virtual void ShowDropsReceived(const std::vector<ProductDrop>& drops) = 0;
-    // Out of that chest, except for the guaranteed items, which fly afterwards.
+    // Reveals the drops out of the chest with this id, except for the guaranteed items, which fly afterwards.
     virtual void ShowDropsReceived(std::vector<ProductDrop> drops, const std::string& chestId,
                                    const GuaranteedItems& guaranteed) = 0;
 };
@@ -43,7 +43,7 @@ class IStoreRefresher
 public:
     virtual ~IStoreRefresher() = default;
 
-    // While it is set, the store will be fetched anew within a second: once, however often it was set.
+    // Whether the store is to be fetched anew. While it is set, that happens within a second, and only once.
     virtual bool RefreshStore() const = 0;
     virtual void SetRefreshStore(bool refresh) = 0;
 };

@@ -17,13 +17,13 @@ class TreasureRevealController : public WindowController
 public:
     static constexpr char TEMPLATE[] = "Krel/2.0_MainHub/2.2.2_ChestOpening";
 
-    static void Open(TreasureRevealConfig config); // without its template it completes at once
+    static void Open(TreasureRevealConfig config); // if its template is missing, it calls onComplete at once
 
     void Init(TreasureRevealConfig newConfig);
     void OnTapScreen() { screenTapped = true; }
-    void OnClickShowAll() { showsAll = true; } // at once, but for legendary cards
+    void OnClickShowAll() { showsAll = true; } // shows all treasures at once, except for legendary cards
 
-    // Also from outside, these run the completion, so that nobody waits for ever.
+    // Both run the completion, even if the window is closed from outside, so that nobody waits for ever.
     void Close() override { Close({}); }
     void Close(Callback onScreenClosed) override;
 
@@ -60,11 +60,11 @@ private:
     Engine::Handle<Engine::SceneObject> layoutsContainer;
     Engine::Handle<Engine::SceneObject> chestContainer;
     Engine::Handle<Engine::SceneObject> summaryContainer;
-    std::vector<Engine::Handle<Engine::Image>> rarityImages; // tinted by what comes out
-    float flightSeconds = 0.5f;                              // from the chest to the layout
+    std::vector<Engine::Handle<Engine::Image>> rarityImages; // images that take the colour of the treasure's rarity
+    float flightSeconds = 0.5f;                              // seconds from the chest to the treasure's place
     Engine::Handle<UIFXController> cardFlyFX;
-    Engine::Handle<Engine::SceneObject> hint;    // while it waits for a tap
-    Engine::Handle<Engine::SceneObject> showAll; // the button, while several treasures are to come
+    Engine::Handle<Engine::SceneObject> hint;    // shown while the window waits for a tap
+    Engine::Handle<Engine::SceneObject> showAll; // the button "show all", shown while several treasures are to come
     Engine::Handle<Engine::SceneObject> tournamentGroup;
     Engine::Handle<Engine::Label> tournamentWins;
     Engine::Handle<Engine::Label> tournamentName;

@@ -10,12 +10,12 @@
 
 namespace Krel::UI {
 
-// A treasure as a card with its amount, which fills the container. False for a card that the game data doesn't have.
+// Fills the container with a treasure as a card with its amount. False if the game data doesn't have the card.
 bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& treasure, bool inSummary);
 
 bool IsLegendary(const TreasureConfig& treasure);
 
-// The effect of this variant, or else that of variant 0.
+// The id of the effect for this variant; if there is none, that for variant 0.
 std::string GetTreasureEffect(std::string_view prefix, int variant);
 
 class TreasureRevealLayoutBase : public Engine::Component
@@ -24,17 +24,17 @@ public:
     static constexpr char CARD_LAYOUT[] = "Krel/2.0_MainHub/ChestOpeningLayouts/ChestOpeningCardLayout";
     static constexpr char ITEM_LAYOUT[] = "Krel/2.0_MainHub/ChestOpeningLayouts/ChestOpeningItemLayout";
 
-    virtual void Init(const RevealStep& newStep); // it stays hidden
-    int GetFxId() const;                          // a card's rarity, 4 for soft and 5 for hard currency
+    virtual void Init(const RevealStep& newStep); // the layout stays hidden until AnimateIn
+    int GetFxId() const;                          // chooses its effects: a rarity, 4 for soft or 5 for hard currency
 
     void AnimateIn();
     bool IsComingIn() const;
     void SkipIntro();
 
     Engine::RoutineHandle AnimateReveal() { return StartRoutine(PlayAnimation()); }
-    virtual void SkipReveal() = 0; // to the amounts that the player has
+    virtual void SkipReveal() = 0; // shows the final amounts at once
 
-    void AnimateOut(); // and destroys it
+    void AnimateOut(); // plays the outro, then destroys the layout
 
     template <class F> static void Fields(F& f)
     {
@@ -50,7 +50,7 @@ public:
 
 protected:
     virtual Engine::Routine PlayAnimation() = 0;
-    virtual void Land(); // light and sound, when it is first seen
+    virtual void Land(); // plays light and sound when the treasure comes into view
 
     void ShowAmount(int amount);
     Engine::Routine CountAmount(int from, int to);
@@ -69,7 +69,7 @@ private:
     bool hasLanded = false;
 };
 
-// A card and its bar of duplicates. Those that didn't fit are then counted as gold.
+// Shows a card and its bar of duplicates. Duplicates beyond the limit are then counted up as gold.
 class TreasureRevealLayoutCard : public TreasureRevealLayoutBase
 {
 public:
@@ -98,12 +98,12 @@ private:
     Engine::Handle<Engine::SceneObject> maxStack;
     Engine::Handle<Engine::SceneObject> currencyContainer;
     Engine::Handle<Engine::Label> convertedText;
-    Engine::Handle<UIFXController> celebration; // for a card that is new or legendary
+    Engine::Handle<UIFXController> celebration; // plays for a card that is new or legendary
 
     CardProgress progress;
 };
 
-// Currencies, and all else that is no card.
+// Shows currencies, and everything else that is no card.
 class TreasureRevealLayoutItem : public TreasureRevealLayoutBase
 {
 public:

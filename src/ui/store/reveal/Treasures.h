@@ -7,36 +7,36 @@
 
 namespace Krel::UI {
 
-// One drop. Its quantity is what the player has kept; what didn't fit is its overflow.
+// One drop. `quantity` is what the player has kept, and `overflow` what was beyond their limit.
 using TreasureConfig = Tzor::Client::Model::ProductDrop;
 
 struct TreasureRevealConfig
 {
     std::vector<TreasureConfig> treasures{};
-    std::function<void(const TreasureConfig&)> onReveal{}; // when each has come out
-    std::function<void()> onComplete{};                    // just before the window closes; it captures Handles
-    bool sortTreasures = true;                             // items first, then cards from common to legendary
-    std::string chestId = "bronze";                        // chooses the chest
+    std::function<void(const TreasureConfig&)> onReveal{}; // called when a treasure has come out
+    std::function<void()> onComplete{};                    // called just before the window closes; must capture Handles
+    bool sortTreasures = true;                             // order: items, then cards from common to legendary
+    std::string chestId = "bronze";                        // which chest is opened
     int tournamentWins = 0;
     std::string tournamentName{}; // as shown; empty outside of tournaments
 };
 
-// A drop with what the player had of it before.
+// A drop, with the amount that the player had before it.
 struct RevealStep
 {
     TreasureConfig treasure;
     int startCount = 0;
-    int softCurrencyBefore = 0; // before the gold for its overflow
+    int softCurrencyBefore = 0; // the player's gold before that for the overflow
 
     int EndCount() const { return startCount + treasure.quantity; }
 };
 
-int GetTreasureRarity(const TreasureConfig& treasure); // common for all but cards
+int GetTreasureRarity(const TreasureConfig& treasure); // the rarity of a card; common for anything else
 
-// Drops of the same thing become one step. The amounts count back from what the player has now.
+// Puts drops of the same item into one step. `startCount` is worked out from the amounts that the player has now.
 std::vector<RevealStep> PlanReveal(const std::vector<TreasureConfig>& treasures, bool sort,
                                    const std::function<int(const TreasureConfig&)>& amountOwned);
 
-int GetAmountOwned(const TreasureConfig& treasure); // 0 for what isn't counted
+int GetAmountOwned(const TreasureConfig& treasure); // 0 for items that aren't counted
 
 } // namespace Krel::UI

@@ -12,7 +12,7 @@ namespace Krel::UI {
 using Tzor::Client::Gamedata::Consumable;
 using Tzor::Client::Model::ProductDrop;
 
-Consumable ToConsumable(const ProductDrop& drop); // without name and icon if the game data doesn't know it
+Consumable ToConsumable(const ProductDrop& drop); // has no name and icon if the game data doesn't know the item
 
 struct DropFx
 {
@@ -21,13 +21,13 @@ struct DropFx
     struct DropFXConfig
     {
         int amount = 0;
-        FXStatType fxType = FXStatType::XP; // of a currency
-        std::string calloutText{};          // empty for a currency
-        std::string cardId{};               // empty unless it is a card
+        FXStatType fxType = FXStatType::XP; // which currency it is; unused if there is a callout
+        std::string calloutText{};          // the text that rises; empty for a currency
+        std::string cardId{};               // the card's id; empty for anything else
     };
     using Configs = std::vector<DropFXConfig>;
 
-    // Shows a card in place of its text, and calls back exactly once.
+    // Shows a card by other means than a text, and then calls `done` exactly once.
     using CardEffect = std::function<void(const DropFXConfig& card, Callback done)>;
 
     static bool IsTournamentTicket(std::string_view id);
@@ -36,11 +36,12 @@ struct DropFx
     static Configs CreateFxConfigsForDrops(const std::vector<Consumable>& rewards);
     static Configs CreateFxConfigsForDrops(const std::vector<ProductDrop>& drops);
 
-    // For drops that fly after the opening of a chest. What came out of it has been counted there, so the popup's bar,
-    // or else the HUD's, shows it at once.
+    // For drops that fly after the opening of a chest: shows the amounts without them. What came out of the chest has
+    // been counted there already, so the popup's bar, or else the HUD's, shows it at once.
     static void ShowAllBut(const std::vector<ProductDrop>& drops, const PopupTopBarContainer* popup = nullptr);
 
-    // Into a popup's bar, or the HUD's. Without that bar they call back at once; if it goes meanwhile, never.
+    // The drops fly into the popup's bar, or else the HUD's. Without a bar the callback comes at once; if the bar is
+    // destroyed meanwhile, it never comes.
     static void ShowFXForDrops(PopupTopBarContainer* bar, Configs configs, glm::vec3 origin, Callback done = {});
     static void ShowFXForDrops(Configs configs, glm::vec3 origin, Callback done = {}, CardEffect showCard = {});
 };

@@ -19,10 +19,10 @@ struct RewardClaim
     using Callback = std::function<void()>;
 
     Engine::Handle<Engine::Tracked> owner{};
-    Engine::Handle<PopupTopBarContainer> topBar{}; // none: the HUD's
+    Engine::Handle<PopupTopBarContainer> topBar{}; // the bar into which gains fly; none: the HUD's
     LoadingViewType waitingView = LoadingViewType::SERVER;
 
-    // With an id the reply's drops are revealed out of that chest; without one they fly.
+    // The chest out of which the reply's drops are revealed. If it is empty, they fly.
     std::string chestId{};
     int tournamentWins = 0;
     std::string tournamentName{};
@@ -30,18 +30,18 @@ struct RewardClaim
     // What flies in place of the reply's drops, or after their reveal. That takes seconds, for which nobody has to
     // wait: what is in the air when its popup closes flies on to the HUD.
     std::vector<ProductDrop> flying{};
-    glm::vec3 origin{};    // in the world
+    glm::vec3 origin{};    // where the flight begins, in the world
     std::string callout{}; // shown at the origin before anything flies
 
-    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // the player has been told, unless it is silent
-    Callback onGranted{};                                               // before anything is shown
-    Callback onShown{};                                                 // at once if there was nothing to show
+    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // the player knows, unless the error is silent
+    Callback onGranted{};                                               // called before anything is shown
+    Callback onShown{};                                                 // called at the end, even if nothing was shown
 
-    // Also remembers which cards the player has, so that new ones are announced. Call the result exactly once; for a
-    // reply of another kind, as `answer(error, {.drops = reply.drops})`.
+    // Locks the bar, and notes which cards the player has, so that new ones can be announced. Call the result exactly
+    // once; for a reply of another type, as `answer(error, {.drops = reply.drops})`.
     Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> Begin() const;
 
-    // The second half alone, for drops that have been granted already.
+    // Only shows the drops, for those that have been granted already.
     void Present(const std::vector<ProductDrop>& drops) const;
 };
 

@@ -9,7 +9,7 @@
 
 namespace Krel::UI {
 
-// By its name in the atlases, or else by the path of an icon's template. Empty if there is none.
+// The sprite of this name in the atlases, or else that of the icon's template at this path. Empty if there is neither.
 Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath);
 
 // A card that is a reward looks the same everywhere: framed, with its cost, and "+" before the amount.
@@ -28,7 +28,7 @@ public:
     }
 };
 
-// One reward, a short list of them, or a button that looks like one.
+// The widget for one reward, for a short list of rewards, or for a button that looks like a reward.
 class RewardWidgetController : public Tzor::Trevane::UI::ButtonBaseController
 {
 public:
@@ -38,7 +38,7 @@ public:
     {
         std::string iconPath{};
         std::string mainText{};
-        std::function<void()> onClick{}; // empty: it can't be pressed
+        std::function<void()> onClick{}; // if it is empty, the widget can't be pressed
         CardModelPtr card{};             // shown in place of the icon
     };
 
@@ -60,9 +60,9 @@ public:
 
 private:
     Engine::Handle<RewardWidgetLayout> singleLayout;
-    Engine::Handle<RewardWidgetLayout> listLayout; // copied for each reward
+    Engine::Handle<RewardWidgetLayout> listLayout; // the layout that is copied for each reward of a list
     Engine::Handle<Engine::SceneObject> container;
-    Engine::Handle<Engine::SceneObject> item; // holds all that is shown unless the reward is a card
+    Engine::Handle<Engine::SceneObject> item; // all that is shown if the reward is no card
     Engine::Handle<UICharacterCardView> card;
 };
 
@@ -71,8 +71,8 @@ class RewardGroupController : public Engine::Component
 public:
     void Init(const std::vector<Consumable>& rewards);
 
-    // After a battle. With onReplay, which only a replay has, the row begins with a button to watch it again; the
-    // function says whether it could be started.
+    // Shows the rewards of a battle. With `onReplay`, which only a replay has, the row begins with a button to watch it
+    // again; the function returns whether the replay could be started.
     void Init(const std::vector<Consumable>& rewards, bool showChestFull, std::function<bool()> onReplay = {});
 
     template <class F> static void Fields(F& f)

@@ -39,8 +39,8 @@ private:
     void SetProgress(int current, int max);
     void ShowReward(const std::string& productId);
 
-    Engine::Handle<Engine::SceneObject> progressionGroup; // holds the timer
-    Engine::Handle<Engine::SceneObject> claimGroup;       // holds the button
+    Engine::Handle<Engine::SceneObject> progressionGroup; // shown while stamps are collected; it also holds the timer
+    Engine::Handle<Engine::SceneObject> claimGroup;       // shown while a reward can be claimed; holds the button
     Engine::Handle<Engine::SceneObject> barDivisionContainer;
     Engine::Handle<Engine::SceneObject> barFillContainer;
     Engine::Handle<Engine::SceneObject> infoButton;
@@ -49,7 +49,7 @@ private:
     Engine::Handle<Engine::SceneObject> rewardContainer;
 
     Section section = Section::NONE;
-    std::string claimEventId; // empty: nothing to claim
+    std::string claimEventId; // the event whose reward can be claimed; empty for none
     std::string rewardId;
     int shownCount = 0;
     ServerRequest claim{this};

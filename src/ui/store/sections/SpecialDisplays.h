@@ -7,7 +7,7 @@
 
 namespace Krel::UI {
 
-// With its shopkeeper, and the discount that the player's guild brings. The server has taken that off the prices.
+// The card shop, with its shopkeeper and the discount of the player's guild. The server has taken that off the prices.
 class StoreCardShopDisplayController : public StoreDisplayController
 {
 public:
@@ -33,7 +33,7 @@ private:
     Engine::Handle<Engine::Label> discountText;
 };
 
-// With the player's guild, and what its members get of the first offer.
+// The guild's offers, with the player's guild, and what its members get when somebody buys the first offer.
 class StoreGuildDisplayController : public StoreDisplayController
 {
 public:
@@ -54,7 +54,7 @@ private:
     Engine::Handle<GuildInfoWidgetController> guildInfo;
 };
 
-// With the subscription that runs. Its button is disabled until the day's share is due.
+// The subscriptions, with the one that runs. Its button is disabled until the day's share can be claimed.
 class StoreSubscriptionsDisplayController : public StoreDisplayController
 {
 public:

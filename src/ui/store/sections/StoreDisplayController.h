@@ -12,7 +12,7 @@ namespace Krel::UI {
 class StoreDisplayController : public Engine::Component
 {
 public:
-    // Its texts are keys. Empty ones keep what is shown.
+    // What the section shows. Its texts are keys; if one is empty, the text stays as it is.
     struct ViewConfig
     {
         Section section = Section::CARDS;
@@ -20,19 +20,20 @@ public:
         std::string prefab;
         std::string headerTxt;
         std::string descriptionTxt;
-        std::string headerImagePath;          // below Krel/CommonIcons
-        std::string infoTxt;                  // empty: no button for it
-        double expireTimestamp = -1;          // UTC seconds; 0 or less: no countdown
-        std::function<void()> onTimerExpired; // a second after that
+        std::string headerImagePath;          // a path below Krel/CommonIcons
+        std::string infoTxt;                  // the text behind the info button; empty: no such button
+        double expireTimestamp = -1;          // the end of the section, in UTC seconds; 0 or less: no countdown
+        std::function<void()> onTimerExpired; // called a second after the end
 
-        // Only for the subscriptions.
+        // These two are only for the section of subscriptions.
         StoreProductPtr activeSubscription;
         int subscriptionNextClaimAt = -1; // UTC seconds
     };
 
-    // New cells come one in each frame. As many offers as before are put into the cells that are there.
+    // Fills the section. If there are as many offers as before, the cells are kept; else new ones are made, one in each
+    // frame.
     void Init(ViewConfig newConfig);
-    bool Initialized() const { return initialized; } // all its cells are there
+    bool Initialized() const { return initialized; } // whether all cells have been made
     const ViewConfig& Config() const { return config; }
 
     virtual void OnIntroToStore();
@@ -55,8 +56,8 @@ public:
 
 protected:
     virtual const char* DefaultCellPrefab() const { return StoreBaseCellController::TEMPLATE; }
-    virtual void SortProducts(std::vector<StoreProductPtr>& products) const; // the cheapest first
-    virtual void SetView();                                                  // all but the cells
+    virtual void SortProducts(std::vector<StoreProductPtr>& products) const; // by price, the cheapest first
+    virtual void SetView();                                                  // shows everything but the cells
 
 private:
     void OnEnable() override;
@@ -68,7 +69,7 @@ private:
     Engine::Handle<Engine::Label> headerText;
     Engine::Handle<Engine::Label> descriptionText;
     Engine::Handle<Engine::SceneObject> cellContainer;
-    Engine::Handle<Engine::SceneObject> largeCellContainer; // for an offer that is alone
+    Engine::Handle<Engine::SceneObject> largeCellContainer; // holds the cell if there is only one offer
     Engine::Handle<Engine::SceneObject> infoButton;
     Engine::Handle<::UI::TimerWidgetController> timer;
 

@@ -8,11 +8,11 @@
 
 namespace Krel::UI {
 
-// Says that hard currency is short.
+// The face that says that the player is short of hard currency.
 class UpsellPopup : public Engine::Component
 {
 public:
-    void Init(UpsellPopupController& window, int missing, std::function<void()> onComplete = {}); // and shows it
+    void Init(UpsellPopupController& window, int missing, std::function<void()> onComplete = {}); // and shows this face
     void OnMainButtonClick();
     void Exit() { Object().SetActive(false); }
 
@@ -38,11 +38,12 @@ private:
     std::function<void()> onCompleteCallback;
 };
 
-// Sells the missing soft currency.
+// The face that sells the missing soft currency.
 class UpsellCurrencyPopup : public UpsellPopup
 {
 public:
-    static int ConvertToHardCurrency(int softCurrency); // rounded up; one for one if the game data has no rate
+    // The price of this much soft currency, rounded up. One for one if the game data has no rate.
+    static int ConvertToHardCurrency(int softCurrency);
 
     void OnBuyWithHardCurrencyButton();
 

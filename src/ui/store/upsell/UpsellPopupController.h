@@ -21,11 +21,11 @@ public:
 
     enum class UpsellState
     {
-        USE_OTHER_CURRENCY, // soft currency is short
+        USE_OTHER_CURRENCY, // the player is short of soft currency
         BUY_HARD_CURRENCY,
     };
 
-    // The cost is the whole price, not what is missing. Without its template it completes at once.
+    // `cost` is the whole price, not only what is missing. If the template is missing, the completion runs at once.
     static void Open(UpsellState state, bool inStore, int cost, Callback onComplete = {});
 
     void Init(UpsellState state, bool inStore, int cost, Callback onComplete);
