@@ -21,9 +21,9 @@ public:
     // place.
     Engine::Routine SetUp(KrelData record);
 
-    void ChangeReplayCam(); // to the level's next view for those who watch
+    void ChangeReplayCam(); // switches to the level's next view, for those who only watch
 
-    // For markers above the units. Null without the UI.
+    // The layer for markers above the units. Null without the UI.
     Engine::SceneObject* AgroUILayer() const { return agroUILayer.Get(); }
 
 private:
@@ -41,7 +41,7 @@ private:
     void StopClockEffect();
     void ChangeGameMode();
 
-    KrelGame* game = nullptr; // on the same object
+    KrelGame* game = nullptr; // a component of the same object
     Engine::Handle<Engine::SceneObject> agroUILayer;
     Engine::Handle<FX> clockEffect;
     std::string_view clockEffectId;

@@ -17,7 +17,8 @@ public:
 
     static constexpr float TICK_SECONDS = 1.f / 30;
 
-    // In this order, once for each registration. Those of a destroyed object drop out.
+    // Handlers are called in the order of their registration, once for each registration. Those of destroyed objects
+    // are dropped.
     void RegisterTickUpdate(const TickUpdate& handler) override { handlers.push_back(handler); }
     void UnregisterTickUpdate(const TickUpdate& handler) override;
 
@@ -33,7 +34,7 @@ private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
 
     std::vector<TickUpdate> handlers;
-    std::vector<TickUpdate> called; // in this tick; a member so that a tick allocates nothing
+    std::vector<TickUpdate> called; // the handlers of the present tick; a member so that a tick allocates nothing
 };
 
 } // namespace Krel

@@ -1,5 +1,5 @@
 #pragma once
-// The fireworks of spectators who cheer a side. On an arena's scene, whose template names them.
+// The fireworks of spectators who cheer a side. A component of an arena's scene, whose template names the effects.
 
 #include "engine/scene/Template.h"
 
@@ -16,10 +16,10 @@ class SpectateFX : public Engine::Component
 public:
     static constexpr int MAX_FIREWORKS_PER_SIDE = 5;
 
-    Engine::AssetRef<Engine::Template> blueTeamFXPrefab; // each with a particle system on its root
+    Engine::AssetRef<Engine::Template> blueTeamFXPrefab; // these templates have a particle system on their root
     Engine::AssetRef<Engine::Template> redTeamFXPrefab;
 
-    bool PlayFreeFX(int team); // false while all of that colour are playing
+    bool PlayFreeFX(int team); // false if all fireworks of that team's colour are playing
 
     template <class F> static void Fields(F& f)
     {

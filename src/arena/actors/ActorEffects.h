@@ -11,14 +11,15 @@ namespace Krel {
 
 struct KrelUtils
 {
-    // Moves every renderer on and below the object to the hidden twin of its layer, or back. Twice is the same as once.
+    // Moves every renderer on and below the object to the hidden twin of its layer, or back. Repeating a call changes
+    // nothing.
     static void ToggleRenders(Engine::SceneObject& object, bool show);
 };
 
-void StopEffect(Engine::Handle<FX>& effect); // also one that loops; forgets it
+void StopEffect(Engine::Handle<FX>& effect); // stops the effect, even one that loops, and clears the handle
 
-// Something that is asked for anew in every frame. It ends two fixed steps after the last request, but never in the
-// frame of one, so that it doesn't flicker when frames are long.
+// Keeps something going that is requested anew in every frame. It ends two fixed steps after the last request, but
+// never in a frame with a request, so that it doesn't flicker when frames are long.
 class Lease
 {
 public:
@@ -30,11 +31,11 @@ private:
     uint64_t frame = 0;
 };
 
-// On an opponent's unit: the mark that it would notice the card that is being placed.
+// Marks an opponent's unit that would notice the card that is being placed.
 class KrelAgro : public Engine::Component
 {
 public:
-    float yOffset = 0.1f; // in the space of the UI's camera
+    float yOffset = 0.1f; // distance above the unit, in the space of the UI's camera
 
     void StartAgro();
     bool IsShown() const { return static_cast<bool>(marker); }
@@ -44,12 +45,12 @@ private:
     void OnDestroy() override { Hide(); }
     void Hide();
 
-    Engine::Handle<Engine::SceneObject> marker; // from the pool, while it is shown
+    Engine::Handle<Engine::SceneObject> marker; // taken from the pool while it is shown, else none
     Engine::Handle<Engine::SceneObject> anchor;
     Lease lease;
 };
 
-// On every actor: its pulse while a card is placed, and the effects of hits.
+// A component of every actor: lets it pulse while a card is placed, and plays the effects of hits.
 class KrelFXStateTracker : public Engine::Component
 {
 public:
@@ -61,12 +62,12 @@ public:
     };
 
     void Setup(int ownTeam) { team = ownTeam; }
-    void Play(FXStateType state); // in every frame in which it shall pulse
+    void Play(FXStateType state); // to be called in every frame in which the actor shall pulse
     void Stop();
     FXStateType State() const { return currentState; }
 
     void PlayRealHit();
-    FX* PlayCustomHit(const std::string& id, bool loop); // null if it doesn't load, or is playing already
+    FX* PlayCustomHit(const std::string& id, bool loop); // null if the effect doesn't load, or is playing already
 
 private:
     void OnLateUpdate() override;

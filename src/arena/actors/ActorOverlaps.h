@@ -17,11 +17,11 @@ class KrelActor;
 class ActorOverlaps
 {
 public:
-    // After the ticks of a frame.
+    // To be called after the ticks of a frame.
     void Update(const std::map<int, Engine::Handle<KrelActor>>& actors);
 
 private:
-    // What an actor covers of the ground, as the camera sees it: y leads away from the player.
+    // The part of the ground that an actor covers, as the camera sees it. y leads away from the player.
     struct Outline
     {
         KrelActor* actor;
@@ -34,7 +34,7 @@ private:
     bool HidesSomebody(const Outline& before) const;
     void PlaceBar(const Outline& owner) const;
 
-    std::vector<Outline> outlines; // only during Update
+    std::vector<Outline> outlines; // only filled during Update
 };
 
 } // namespace Krel

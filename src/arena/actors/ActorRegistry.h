@@ -19,21 +19,21 @@ class ActorRegistry : public Engine::Singleton<ActorRegistry, KrelManager>
 public:
     using Actors = std::map<int, Engine::Handle<KrelActor>>; // by AgentIndex
 
-    // Null if there is none.
+    // The actor of this agent. Null if there is none.
     KrelActor* GetActor(int agentIndex) const;
     KrelActor* GetKingTowerActor(int team) const;
 
     const Actors& All() const { return actors; }
-    void RemoveActor(const KrelActor& actor); // for KrelActor::Kill
+    void RemoveActor(const KrelActor& actor); // called by KrelActor::Kill
 
     void FreezePlayfield();
-    void RunGameEnd(int winningTeam); // the loser's towers fall; -1 if no king tower has
+    void RunGameEnd(int winningTeam); // fells the loser's towers; -1: no king tower has fallen
 
 private:
     using AIEvent = Tzor::Simulation::AIEvent;
     using AgentView = Tzor::Simulation::AgentView;
 
-    // What a hit on its way will leave on its targets.
+    // The effects that a hit on its way will leave on its targets.
     struct HitEffects
     {
         std::optional<CustomFXConfig> effect;
@@ -72,13 +72,13 @@ private:
 
     Tzor::Simulation::AISystem* simulation = nullptr; // from Init until the clean-up
     Actors actors;
-    Actors transformedPool;                                   // set aside while their agent is something else
+    Actors transformedPool;                                   // of agents that are transformed at the moment
     std::map<int, HitEffects> hitEffects;                     // by the number of the damage order
-    std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by their tower; each shows whenever that doesn't stand
+    std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by their tower; each is shown while that doesn't stand
     std::vector<Engine::Handle<KrelActor>> vanished;
     ActorSpacing spacing;
     ActorOverlaps overlaps;
-    bool hasMoved = false; // since these two were updated
+    bool hasMoved = false; // whether anything has moved since `spacing` and `overlaps` were updated
     bool hidesWhileCatchingUp = true;
     bool isHidden = false;
 };

@@ -16,14 +16,14 @@ class KrelActor;
 class ActorSpacing
 {
 public:
-    // After the ticks of a frame. Tells each troop how far to keep aside.
+    // To be called after the ticks of a frame. Tells each troop how far to keep aside.
     void Update(const std::map<int, Engine::Handle<KrelActor>>& actors);
 
 private:
     struct Fighter
     {
         KrelActor* actor;
-        glm::vec2 place; // as seen: what flies looks farther away
+        glm::vec2 place; // where the camera sees it: a flying unit seems farther away
         float radius;
         int team;
         bool moves;
@@ -34,7 +34,7 @@ private:
     static bool NeedsRoom(const Fighter& one, const Fighter& other, float wayBack);
     static void Part(Fighter& one, Fighter& other);
 
-    // Only during Update.
+    // These are only filled during Update.
     std::vector<Fighter> fighters;
     std::vector<std::pair<Fighter*, Fighter*>> neighbours;
 };

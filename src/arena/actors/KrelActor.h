@@ -26,44 +26,45 @@ class KrelActor : public Engine::Component
 public:
     using AIEvent = Tzor::Simulation::AIEvent;
 
-    Engine::Listeners<const AIEvent&> onAgentEvent; // for what belongs to the actor without being on it
+    Engine::Listeners<const AIEvent&> onAgentEvent; // for what belongs to the actor but lies on another object
 
     void Init(Tzor::Simulation::AgentView shown);
     void Kill();
 
     const Tzor::Simulation::AgentView& Agent() const { return agent; }
-    int AgentIndex() const { return agentIndex; } // these four stay as they were when the agent is gone or transformed
+    int AgentIndex() const { return agentIndex; } // these four stay valid when the agent is gone
     int Team() const { return team; }
     int Objective() const { return objective; }
     const Tzor::Simulation::AgentData& Data() const { return *data; }
 
-    // Each may be null.
+    // Each of these may be null.
     KrelAnimator* AnimControl() const { return animControl.Get(); }
     KrelKeyframeAnimator* KeyframeAnimator() const { return keyframeAnimator.Get(); }
     KrelFXStateTracker* FXStateTracker() const { return stateTracker.Get(); }
     UI::HealthBarBaseController* HealthBarController() const { return bar.Get(); }
     KrelActor* Target() const;
 
-    float Radius() const { return radius; }                          // of its disc on the ground; 0 without one
-    const glm::vec3& SimulatedPlace() const { return track.back(); } // where it is in the match
+    float Radius() const { return radius; }                          // of its disc on the ground; 0 if it has none
+    const glm::vec3& SimulatedPlace() const { return track.back(); } // its place in the match, not in the picture
 
-    // Where the figure begins and ends, in the air for what flies.
+    // The lowest and the highest point of the figure. Those of a flying unit are in the air.
     glm::vec3 Foot() const;
     glm::vec3 Head() const;
 
-    // While a card is placed, in every frame: this one would notice it, or would be hit by it.
+    // To be called in every frame in which the card that is being placed would be noticed (StartAgro) or would hit this
+    // unit (StartHighlight).
     void StartAgro();
     void StartHighlight();
 
-    // -- For the registry
+    // -- Only for the registry
 
     void OnAIEvent(const AIEvent& event);
     void UpdateActor(float dt);                // in each frame, after its ticks
     void FollowTick();                         // after each tick
-    void KeepAside(const glm::vec3& distance); // in the picture alone
-    void FollowStatus();                       // after the ticks of a frame: health, and the effect of a freeze or stun
-    void ShowPresentState();                   // after a catch-up, whose events weren't shown
-    void SetAside();                           // unseen and deaf, while its agent is transformed
+    void KeepAside(const glm::vec3& distance); // shifts only the figure, not the agent
+    void FollowStatus();                       // after the ticks of a frame: shows health, freeze and stun
+    void ShowPresentState();                   // to be called after a catch-up, during which no events were shown
+    void SetAside();                           // hides the actor and ignores events while its agent is transformed
     void ToggleRenders(bool show);
     void UpdateActorPositionImmediate();
     void SpawnLerp(bool forceLerp);
@@ -72,14 +73,14 @@ public:
     void ApplyScaleConfig(const ScaleUnitConfig& config);
     void FreezeAnimation();
 
-    // In the picture alone. It fades for as long as it hides others.
+    // Whether it hides other units from the camera. It is drawn fainter as long as it does.
     void SetHidesOthers(bool value) { hidesOthers = value; }
     bool HidesOthers() const { return hidesOthers; }
 
     void Playfootstep() const;
     void SetLocalScale(const glm::vec3& factors);
 
-    // Gives a unit, or a prop of one, its layer and its team's colour.
+    // Gives a unit, or one of its props, its layer and its team's colour.
     static void InitializeActorRenderer(Engine::SceneObject& object, int team, const KrelAnimator* animator);
 
 private:
@@ -134,7 +135,7 @@ private:
     Engine::Handle<Engine::SceneObject> head;
 
     std::array<glm::vec3, 3> track{};       // where the agent stood after the last ticks, newest last
-    std::array<glm::vec3, 10> directions{}; // a ring; the actor turns to their mean
+    std::array<glm::vec3, 10> directions{}; // the last directions, in a ring buffer; the actor turns to their mean
     size_t directionIndex = 0;
     glm::vec3 aside{0};
     std::optional<glm::vec3> wantedAside;
@@ -150,7 +151,7 @@ private:
     bool isMoving = false;
     bool isAttacking = false;
 
-    const Tzor::Simulation::StatusEffect* heldStatus = nullptr; // whose effect it wears
+    const Tzor::Simulation::StatusEffect* heldStatus = nullptr; // the status whose effect is being shown
     Engine::Handle<FX> persistentFX;
     Engine::RoutineHandle scalePulse;
 };

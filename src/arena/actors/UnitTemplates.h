@@ -10,14 +10,14 @@
 
 namespace Krel {
 
-// "pf_chr_unit_" and the unit's character. That of a king tower named like "building_king_oak" ends with the level's
-// theme.
+// The template of a unit: "pf_chr_unit_" and the unit's character. For a king tower that is named like
+// "building_king_oak", the level's theme is added.
 std::string GetPrefabFromCharacter(const Tzor::Simulation::AIUnitModel& unit);
 
-// Null if it is missing.
+// Null if the template is missing.
 std::shared_ptr<Engine::Template> LoadActor(const std::string& id);
 
-// A copy of the unit's template on that point of the ground. Null if the unit has none.
+// Puts a copy of the unit's template on that point of the ground. Null if the unit has none.
 Engine::SceneObject* GrabActor(const Tzor::Simulation::AIUnitModel& unit, const glm::vec3& position,
                                Engine::SceneObject* parent);
 
@@ -30,7 +30,7 @@ class UnitObjectRefManager : public Engine::Singleton<UnitObjectRefManager>
 public:
     void RegisterObject(const std::string& id, std::shared_ptr<Engine::Template> object);
 
-    // Before a battle: lets go of those that neither deck needs.
+    // To be called before a battle. Lets go of the templates that neither deck needs.
     void Initialize(const Tzor::Client::Model::UserCards& playerCards,
                     const Tzor::Client::Model::UserCards& opponentCards);
 

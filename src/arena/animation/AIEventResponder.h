@@ -18,7 +18,7 @@ struct AnimProp
     {
         SHOW,
         HIDE,
-        SPAWN_DESTROY, // a copy of the template, which stays where the unit was
+        SPAWN_DESTROY, // leaves a copy of the template `spawned` where the unit stands
     };
 
     struct PropCondition
@@ -38,7 +38,7 @@ struct AnimProp
     PropAction action = PropAction::HIDE;
     Engine::Handle<Engine::SceneObject> prop;
     Engine::AssetRef<Engine::Template> spawned;
-    float duration = 1; // seconds that the copy stays; 0: for good
+    float duration = 1; // how many seconds the copy stays; 0: for good
     std::string destroyEffect;
     std::vector<PropCondition> conditions;
     bool needsAll = false;
@@ -62,11 +62,11 @@ JSON_ENUM(AnimProp::PropAction, SHOW, HIDE, SPAWN_DESTROY)
 struct AIEventResponder
 {
     AnimEventConditionSet when;
-    AnimEventConditionSet until; // stops a persistent one
-    int configID = -1;           // only for units with this "hde"; -1: for all
-    int maxActivationCount = -1; // -1: any number of times
+    AnimEventConditionSet until; // events that stop a persistent effect
+    int configID = -1;           // only units with this "hde" in their data obey the rule; -1: all do
+    int maxActivationCount = -1; // how often the rule may run; -1: any number of times
 
-    std::string state; // of the animator
+    std::string state; // the animator's state to play
     std::string move;
     std::vector<AnimProp> props;
 
@@ -74,12 +74,12 @@ struct AIEventResponder
     bool persistent = false; // the effect loops, and meanwhile the rule doesn't run again
     bool stopOnDeath = true;
     bool playECOnTarget = false;
-    bool invertECAttachment = false; // on the unit, with its particles aimed at the target
+    bool invertECAttachment = false; // the effect plays on the unit, with its particles aimed at the target
     bool useTeamForEC = false;
     bool useActorRendererForEC = false; // the effect's models wear the team's colour
 
     AudioEventRef audioToTrigger;
-    std::string playAudioId; // by which another rule stops it
+    std::string playAudioId; // a name for the sound, by which another rule can stop it
     std::string stopAudioId;
 
     bool CheckID(int config) const { return configID == -1 || configID == config; }

@@ -9,7 +9,7 @@
 
 namespace Krel {
 
-// On a state of a unit's animator: tells the unit's move set of that state when to play.
+// Attached to a state of a unit's animator: tells the KrelAnimator when to play the move set of that state.
 class KrelAnimatorStateBehaviour : public Engine::StateBehaviour
 {
 public:
@@ -29,7 +29,7 @@ public:
         const Engine::AnimatorStateInfo& info;
     };
 
-    std::string state; // of the move set; empty: the name of the animator's state
+    std::string state; // which move set; empty: that with the name of the animator's state
     Engine::Listeners<const StateEvent&> onEvent;
 
     void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int) override;
@@ -43,7 +43,7 @@ private:
     void Post(StateEventTypes type, Engine::Animator& animator, const Engine::AnimatorStateInfo& info);
 };
 
-// Scales its object by a curve for each axis, over the times 0 to 1; then leaves it at scale 1 and takes itself off.
+// Scales its object over the times 0 to 1, with a curve for each axis; then restores the scale 1 and removes itself.
 class KrelAnimatorScaler : public Engine::Component
 {
 public:
@@ -61,7 +61,7 @@ private:
 class KrelAnimatorPropDestroy : public Engine::Component
 {
 public:
-    void Set(float seconds, std::string effectId); // with 0 seconds or less it stays
+    void Set(float seconds, std::string effectId); // with 0 seconds or less, the prop stays
 
 private:
     Engine::Routine End(float seconds, std::string effectId);
@@ -72,7 +72,7 @@ class LeanFromCamera : public Engine::Component
 {
 public:
     float degrees = 20;
-    bool facesPlayer = false; // and doesn't turn with the unit
+    bool facesPlayer = false; // the model keeps facing the player and doesn't turn with the unit
 
     template <class F> static void Fields(F& f)
     {
@@ -84,7 +84,7 @@ private:
     void OnEnable() override { OnLateUpdate(); }
     void OnLateUpdate() override;
 
-    std::optional<glm::quat> leanedFor; // the unit's rotation
+    std::optional<glm::quat> leanedFor; // the unit's rotation when the model was last leaned
 };
 
 } // namespace Krel

@@ -21,7 +21,8 @@ JSON_ENUM(Comparison, LESS, GREATER, AT_MOST, AT_LEAST, EQUAL, NOT_EQUAL)
 
 bool Compare(int actual, Comparison comparison, int value);
 
-// Events of the simulation, each perhaps with a test of its number, written as "DEPLOY | SPAWN" or "HEALTH_PERCENT < 50
+// Events of the simulation, each perhaps with a test of the event's number, written as "DEPLOY | SPAWN" or
+// "HEALTH_PERCENT < 50 & HEALTH_PERCENT > 0".
 // & HEALTH_PERCENT > 0".
 struct AnimEventConditionSet
 {
@@ -40,20 +41,20 @@ struct AnimEventConditionSet
 
     static AnimEventConditionSet Parse(std::string text); // throws Json::Error
 
-    // Whether the event is one of these, and its number, if it has one, passes. All tests count, whichever event they
-    // name.
+    // Whether the event is one of these, and its number, if it has one, passes. All tests must pass, even those written
+    // beside another event.
     bool Matches(const Tzor::Simulation::AIEvent& event) const;
 
     bool operator==(const AnimEventConditionSet&) const = default;
 };
 
-// The twin of an effect for the opponent's units: "_team1" in place of "_default".
+// The variant of an effect for the opponent's units: the id with "_team1" in place of "_default".
 std::string OpponentsEffect(std::string id);
 
 struct CustomFXConfig
 {
     std::string effect;
-    const Tzor::Simulation::StatusEffect* status = nullptr; // for as long as it lasts; null: once
+    const Tzor::Simulation::StatusEffect* status = nullptr; // lasts as long as this status; null: plays once
     bool useTeamForEC = false;
 
     template <class F> static void Fields(F& f)
@@ -70,7 +71,7 @@ struct ScaleUnitConfig
     glm::vec3 scale{1, 1, 1};
     float enterSeconds = 0;
     float exitSeconds = 0;
-    int durationMs = 0; // of the whole pulse; comes from the hit
+    int durationMs = 0; // length of the whole pulse; set by the hit
 
     template <class F> static void Fields(F& f)
     {
@@ -88,7 +89,7 @@ template <> struct Json::Codec<Krel::AnimEventConditionSet>
     static Value Write(const Krel::AnimEventConditionSet& set, const WriteOptions& options);
 };
 
-// By its name.
+// In templates a status effect is written by its name.
 template <> struct Json::Codec<const Tzor::Simulation::StatusEffect*>
 {
     using Effect = Tzor::Simulation::StatusEffect;

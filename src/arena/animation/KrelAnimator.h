@@ -44,8 +44,9 @@ public:
     {
         std::string move;
         SpeedModTypes speedMod = SpeedModTypes::HIT_SPEED;
-        bool forceMoveAnim = false; // on the unit itself, whether or not a hit is on its way
-        Json::OrderedMap<std::string, std::string> opponentsEffects; // in place of the move's; small hits need no entry
+        bool forceMoveAnim = false; // plays on the unit itself, even if no hit is on its way
+        // For the opponent, these effects replace those of the move. Small hits need no entry.
+        Json::OrderedMap<std::string, std::string> opponentsEffects;
 
         Engine::Handle<Move> running;
         float speed = 1;
@@ -73,49 +74,49 @@ public:
 
     // The rules have names only so that a template can replace one that its piece brings.
     Json::OrderedMap<std::string, AIEventResponder> eventResponders;
-    Json::OrderedMap<std::string, AnimMoveSet> animMoveSets; // by state
+    Json::OrderedMap<std::string, AnimMoveSet> animMoveSets; // by the animator's state
     std::vector<MaterialConfig> materialConfigs;
-    std::vector<CustomFXConfig> fxConfigs;      // what its hits put on their targets
-    std::vector<CustomFXConfig> statusConfigs;  // what it wears itself under a status, whoever caused that
-    std::optional<ScaleUnitConfig> scaleConfig; // how its hits squash their targets
-    Engine::AssetRef<Engine::Template> remains; // what a tower leaves
+    std::vector<CustomFXConfig> fxConfigs;      // effects that its hits put on their targets
+    std::vector<CustomFXConfig> statusConfigs;  // effects that it shows itself under a status
+    std::optional<ScaleUnitConfig> scaleConfig; // how its hits squash their targets; none: they don't
+    Engine::AssetRef<Engine::Template> remains; // the ruin that a tower leaves
 
     bool startSleeping = false;
     bool startHidden = false;
     bool loopAttackAnimation = false;
     std::optional<IntroStates> introState; // none: it has no intro
-    bool lerpIn = true;                    // drops in when it is deployed
+    bool lerpIn = true;                    // the unit drops in from above when it is deployed
     bool lerpInOnSpawn = false;
-    bool buildingLerp = false; // even if it is no troop
+    bool buildingLerp = false; // also drops in if it is a building
 
-    AnimEventConditionSet scaleEvent; // starts a KrelAnimatorScaler with these curves
+    AnimEventConditionSet scaleEvent; // the events that start a KrelAnimatorScaler with these curves
     Engine::Curve scaleCurveX, scaleCurveY, scaleCurveZ;
     float scaleDuration = 1;
 
-    Engine::Handle<Engine::SceneObject> rotateObjectOnTarget; // in place of "cannonbase"
-    Engine::Handle<Engine::SceneObject> rotationObject;       // spins all the time, and the unit then faces nobody
-    float rotationDelay = 0;                                  // seconds before the turret turns back
-    float rotationSpeed = 1;                                  // a factor for the turret; turns a second for the spin
+    Engine::Handle<Engine::SceneObject> rotateObjectOnTarget; // aims at the target; none: "cannonbase" does
+    Engine::Handle<Engine::SceneObject> rotationObject;       // spins all the time; the unit then turns to nobody
+    float rotationDelay = 0;                                  // seconds without a target until the turret turns back
+    float rotationSpeed = 1;                                  // turret: a factor; rotationObject: turns a second
 
-    std::vector<Engine::AssetRef<Engine::AnimatorController>> overrideControllers; // by the place in the horde
+    std::vector<Engine::AssetRef<Engine::AnimatorController>> overrideControllers; // by the unit's place in its horde
 
     void Init(KrelActor& owner);
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
     void UpdateTicks(float dt);
-    void PlayAsProp(); // in place of Init, on what a rule has spawned
+    void PlayAsProp(); // to be called in place of Init on a prop that a rule has spawned
 
     Engine::Animator* Anim() const { return animator.Get(); } // null for a unit with keyframes, and for most spells
     void PlayState(std::string_view state, int special);
-    void PlayIntroAnimation(IntroStates now); // if this is its moment
+    void PlayIntroAnimation(IntroStates now); // plays the intro if introState is this one
 
     void PauseAnimator();
-    void FreezeAnimation();     // for good
+    void FreezeAnimation();     // for good, as in death
     void SetActive(bool value); // an inactive one ignores events
     void StopPersistentEffects();
 
     void PlayMove(std::string_view id);
-    void PlayMoveSetAfterTick(std::string_view state) { dueMoveSet = state; } // only then is its hit on its way
-    void StopAllMoves();                                                      // except those of abilities
+    void PlayMoveSetAfterTick(std::string_view state) { dueMoveSet = state; } // its hit is known only then
+    void StopAllMoves();                                                      // except the moves of abilities
 
     void PlayCustomAudio(const std::string& id, AudioEvent* sound);
     void StopCustomAudio(const std::string& id);

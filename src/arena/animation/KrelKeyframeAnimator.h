@@ -21,13 +21,13 @@ public:
         UNKNOWN,
     };
 
-    Engine::Handle<Engine::MeshRenderer> body; // the bones are children of its object
+    Engine::Handle<Engine::MeshRenderer> body; // the mesh to animate; the bones are children of its object
 
-    void Initialize(std::string unitId); // only the first call counts
-    void PlayState(KeyframeState state); // one that is playing goes on; one without a clip is ignored
+    void Initialize(std::string unitId); // calls after the first do nothing
+    void PlayState(KeyframeState state); // ignored if the state is playing or has no clip
     bool HasState(KeyframeState state) const { return ClipOf(state); }
     KeyframeState State() const { return currentState; }
-    void Stop() { isRunning = false; } // until the next state
+    void Stop() { isRunning = false; } // until PlayState is called again
     void UpdateTicks(float dt);
 
     template <class F> static void Fields(F& f) { f("body", &KrelKeyframeAnimator::body); }

@@ -40,9 +40,9 @@ public:
 
     struct Source
     {
-        std::string clip; // of the model
+        std::string clip; // the name of the model's clip
         int totalFrames = 1;
-        std::vector<int> footsteps; // frames
+        std::vector<int> footsteps; // the frames in which a foot touches the ground
 
         template <class F> static void Fields(F& f)
         {
@@ -53,10 +53,10 @@ public:
     };
 
     Engine::AssetRef<Engine::Template> model;
-    std::vector<std::string> bones;              // that effects and bars hold on to
+    std::vector<std::string> bones;              // the bones that effects and health bars hold on to
     Json::OrderedMap<std::string, Source> clips; // by id: "an_chr_wasp_run"
 
-    std::map<std::string, KeyframeInfo, std::less<>> Bake() const; // without the clips that the model lacks
+    std::map<std::string, KeyframeInfo, std::less<>> Bake() const; // leaves out clips that the model lacks
 
     template <class F> static void Fields(F& f)
     {
@@ -69,13 +69,13 @@ public:
 class KrelKeyframeManager : public Engine::Singleton<KrelKeyframeManager>
 {
 public:
-    static inline bool forceSkinnedOnly = false; // for developers; counts from the next battle on
+    static inline bool forceSkinnedOnly = false; // for developers; takes effect with the next battle
 
     // Whether the unit with this template id is drawn from keyframes. Loads its database at the first call; false if
     // that is missing.
     bool UseBakedMesh(const std::string& id);
 
-    // Null if there is none. Lasts as long as the manager.
+    // Null if no clip has this id. Valid as long as the manager lives.
     const KrelKeyframeInfo::KeyframeInfo* FindClip(std::string_view id) const;
 
 private:

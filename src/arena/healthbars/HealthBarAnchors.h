@@ -6,7 +6,7 @@
 
 namespace Krel {
 
-// Keeps its object on another one, after all updates of a frame. Without a target it stays at the offset.
+// Moves its object to another one after all updates of a frame. Without a target it stays at the offset.
 class TargetOverride : public Engine::Component
 {
 public:
@@ -29,7 +29,7 @@ private:
     glm::vec3 lastPosition{0, 0, 0};
 };
 
-// On a "HealthBarLocation": its height for each side.
+// Sets the height of a "HealthBarLocation", with a value for each side.
 class HealthBarOverridePosition : public Engine::Component
 {
 public:

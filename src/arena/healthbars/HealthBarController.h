@@ -20,7 +20,7 @@ class HealthBarBaseController : public Engine::Component
 public:
     static std::string_view GetHealthBarPrefabForObjective(int objective);
 
-    void Init(KrelActor& owner); // full, as the agent's stats say
+    void Init(KrelActor& owner); // shows full health, as the agent's stats say
     void OnHpUpdate(int newShield, int newHealth);
     void RefreshPosition(bool hide);
 
@@ -28,7 +28,7 @@ public:
     int CurrentShield() const { return currentShield; }
     bool IsShown() const { return container && container.Get()->IsActive(); }
 
-    // For ActorOverlaps, which looks whether there is room at the foot.
+    // For ActorOverlaps, which checks whether there is room for the bar at the unit's feet.
     bool CanRise() const { return canRise; }
     bool IsRaised() const { return isRaised; }
     void Raise(bool value) { isRaised = value; }
@@ -52,12 +52,12 @@ public:
 
 protected:
     virtual void InternalInit(const KrelActor& owner) = 0;
-    virtual void OnFirstHit() = 0; // once for the shield, and once for the health
-    virtual void Reset() {}        // back to the undamaged look
+    virtual void OnFirstHit() = 0; // called once for the shield, and once for the health
+    virtual void Reset() {}        // restores the undamaged look
     virtual bool ShowsUndamaged() const { return !isPlayers; }
     virtual bool ShowsLevel() const { return true; }
 
-    void HoldOnGround(const KrelActor& owner, bool mayRise); // at the near edge of its disc
+    void HoldOnGround(const KrelActor& owner, bool mayRise); // lays the bar at the near edge of the unit's disc
     void Play(std::string_view clip, std::string_view next = {});
 
     Engine::Handle<Engine::SceneObject> container;
@@ -73,27 +73,27 @@ private:
     void FollowAnchor();
     glm::vec3 PlaceAboveHead() const;
 
-    Engine::Handle<Engine::Image> bar; // scaled from its pivot
+    Engine::Handle<Engine::Image> bar; // its scale shows the value
     Engine::Handle<Engine::ClipPlayer> barAnimation;
     Engine::Handle<Engine::Label> levelText;
     Engine::Handle<Engine::SceneObject> shieldGroup;
     Engine::Handle<Engine::SceneObject> levelGroup;
-    std::vector<Engine::Handle<Engine::Image>> frameImages; // in the side's second colour
-    float playerOffset = 0;                                 // tiles above the anchor
+    std::vector<Engine::Handle<Engine::Image>> frameImages; // take the second colour of the unit's side
+    float playerOffset = 0;                                 // tiles from the anchor upwards
     float enemyOffset = 0;
 
     Engine::Handle<Engine::SceneObject> anchor;
     Engine::Handle<TargetOverride> anchorOverride;
-    Engine::Handle<Engine::SceneObject> foot; // none: it is always above the head
-    float towardsCamera = 0;                  // tiles from the foot
-    float height = 0;                         // from the foot, 0, to above the head, 1
+    Engine::Handle<Engine::SceneObject> foot; // none: the bar is always above the head
+    float towardsCamera = 0;                  // tiles from the foot towards the camera
+    float height = 0;                         // 0: at the foot; 1: above the head
     bool canRise = false;
     bool isRaised = false;
     int currentHp = 0;
     int maxHp = 0;
     int currentShield = 0;
     int maxShield = 0;
-    bool isDamaged = false; // in its present mode
+    bool isDamaged = false; // whether the health, or the shield while that is shown, has been hit
     bool wasEverHit = false;
     bool isHidden = false;
 };
@@ -122,8 +122,8 @@ private:
     float smallWidth = 0.7f;
     float mediumWidth = 0.85f;
     float largeWidth = 1;
-    float swarmScale = 0.65f;    // or their bars would hide them
-    bool followsInSwarm = false; // the badge of the swarm's first unit stands for all, and only who is hurt has a bar
+    float swarmScale = 0.65f;    // a factor for units of a swarm, whose bars would hide them otherwise
+    bool followsInSwarm = false; // not its swarm's first unit, whose badge stands for all; shows its bar only when hurt
 };
 
 class HealthBarTowerController : public HealthBarBaseController
@@ -148,7 +148,7 @@ class HealthBarKingTowerController : public HealthBarBaseController
 {
 private:
     void InternalInit(const KrelActor&) override { Play("TowerKingIntro"); }
-    void OnFirstHit() override; // waits for the intro
+    void OnFirstHit() override; // waits until the intro has played
     bool ShowsUndamaged() const override { return true; }
 };
 

@@ -16,8 +16,8 @@ class HealthBarBaseController;
 class HealthBars : public Engine::Singleton<HealthBars>
 {
 public:
-    HealthBarBaseController* AddHealthBar(KrelActor& actor); // null without the UI, and after the match
-    void RemoveHpBar(HealthBarBaseController& bar);          // nothing happens to one that has been removed
+    HealthBarBaseController* AddHealthBar(KrelActor& actor); // null without the UI, or after the match
+    void RemoveHpBar(HealthBarBaseController& bar);          // ignores a bar that has been removed already
 
     void RefreshHealthBars(bool hide);
     void CleanUp();

@@ -15,11 +15,12 @@ class UnitRangeIndicatorController;
 class PlacementGhosts : public Engine::Singleton<PlacementGhosts>
 {
 public:
-    // In the card's formation around the origin: put them below the preview with their local placement.
+    // Makes a ghost for each unit of the card, in the card's formation around the origin. The caller puts them below
+    // its preview and keeps their local placement.
     std::vector<Engine::SceneObject*> CreateProxyActorsFromCard(const Tzor::Client::Gamedata::CardData& card, int team);
 
-    // Null for a unit without a template. One that is registered becomes the body of the actor that appears in its
-    // place.
+    // Makes one ghost; null for a unit without a template. If it is registered, it becomes the body of the actor that
+    // appears in its place.
     Engine::SceneObject* CreateProxyActor(const Tzor::Simulation::AgentData& data,
                                           Tzor::Simulation::IntVector2 position, bool addToDict, int team);
 
@@ -29,9 +30,9 @@ public:
     void CancelUnitPlacement(const std::string& cardId);
     void CancelAllUnitPlacements();
 
-    static float GetRangeDiameter(const Tzor::Simulation::AgentData& data); // tiles; 0: no ring
+    static float GetRangeDiameter(const Tzor::Simulation::AgentData& data); // in tiles; 0: the unit gets no ring
 
-    // For a new actor. Both give null if there is none, and forget what they give.
+    // These hand the ghost or the ring to the actor that takes its place, and forget it. Null if there is none.
     Engine::SceneObject* TakeGhost(const std::string& dataId, Tzor::Simulation::IntVector2 position);
     UnitRangeIndicatorController* TakeIndicator(const std::string& cardId);
 

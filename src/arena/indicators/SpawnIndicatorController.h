@@ -13,7 +13,7 @@ public:
     static constexpr std::string_view SPAWN_TIMER = "Krel/1.0_Battle/Indicators/SpawnTimer";
     static constexpr std::string_view SPELL_TIMER = "Krel/1.0_Battle/Indicators/SpellTimer";
 
-    // A new one of these templates, over a point of the arena.
+    // Makes an indicator from one of the templates above, over a point of the arena.
     static void ShowAt(std::string_view path, const glm::vec3& point, float seconds, bool isOpponent);
 
     void ShowSpawn(float seconds, const Engine::Color& color);

@@ -13,16 +13,17 @@ class KrelActor;
 class UnitRangeIndicatorController : public Engine::Component
 {
 public:
-    // By a unit's name for it, or the plain one for an empty name; in a team's colour, or white. Null if it is missing.
+    // Makes the ring that a unit names, or the plain one if the name is empty, in a team's colour or white. Null if its
+    // template is missing.
     static UnitRangeIndicatorController* Create(std::string_view name, std::optional<int> team);
 
-    void Init(float diameter, bool spawnPreview); // tiles; a preview isn't turned
-    void Follow(Engine::SceneObject& object);     // from now on
+    void Init(float diameter, bool spawnPreview); // the diameter is in tiles; the ring of a preview isn't turned
+    void Follow(Engine::SceneObject& object);     // keeps the ring below this object from now on
     void Toggle(bool on);
     bool IsShown() const { return indicatorRect && indicatorRect.Get()->IsActive(); }
 
-    void RegisterRangeIndicator(KrelActor& owner); // it follows this one, answers its events, and ends with it
-    void ValidateSpellTimer();                     // becomes a timer if that actor has a lifetime
+    void RegisterRangeIndicator(KrelActor& owner); // the ring follows this actor, answers its events, and ends with it
+    void ValidateSpellTimer();                     // turns the ring into a timer if its actor has a lifetime
     void StartPlayOutToDeath();
     void CleanUp() { Object().Destroy(); }
 
@@ -44,12 +45,12 @@ private:
     Engine::Routine PlayOut();
 
     Engine::Handle<Engine::ClipPlayer> anim;
-    bool adjust = true; // false: it keeps the size of its template
+    bool adjust = true; // false: the ring keeps the size of its template
     bool removeOnDeploy = false;
     bool showClock = true;
     Engine::Handle<Engine::SceneObject> indicatorRect;    // one tile wide
     Engine::Handle<Engine::SceneObject> spellDropArea;    // hidden once the timer starts
-    Engine::Handle<SpawnIndicatorController> radialTimer; // in place of a new one
+    Engine::Handle<SpawnIndicatorController> radialTimer; // the template's own timer; none: a new one is made
 
     Engine::Handle<Engine::SceneObject> followed;
     Engine::Handle<KrelActor> actor;

@@ -41,7 +41,7 @@ public:
         std::vector<ModeSpec> layouts;
         std::vector<ModeSpec> introSequences;
         std::vector<ModeSpec> idleSequences;
-        std::vector<ModeSpec> replaySequences; // for any kind of battle
+        std::vector<ModeSpec> replaySequences; // camera sequences of replays, whatever the kind of battle
         bool playerHasRunIntro = true;
         bool playerHasRunOutro = true;
 
@@ -66,14 +66,15 @@ public:
 
     Json::OrderedMap<std::string, LevelInfo> levels;
 
-    // Of the active scene: "nook" for "sc_lvl_nook_merged".
+    // The theme of the active scene: "nook" for "sc_lvl_nook_merged".
     static std::string Theme();
 
-    // The first level stands in for an unknown one; in an empty table, one with nothing but defaults.
+    // The level with this id. The first level stands in for an unknown one; if the table is empty, one with default
+    // values.
     const LevelInfo& GetLevel(std::string_view id) const;
-    std::string GetLevelAsset(std::string_view id) const; // empty for an unknown one
+    std::string GetLevelAsset(std::string_view id) const; // the level's scene; empty for an unknown level
 
-    std::string GetLevelLayout(std::string_view id, GameTypes type) const; // here a level's scene is its layout
+    std::string GetLevelLayout(std::string_view id, GameTypes type) const; // in this game a level's layout is its scene
     std::string GetLevelIntroSequence(std::string_view id, GameTypes type) const;
     std::string GetLevelIdleSequence(std::string_view id, GameTypes type) const;
     int GetReplayIdleSequenceCount(std::string_view id) const;
