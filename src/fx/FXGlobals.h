@@ -10,7 +10,7 @@ struct FXGlobals
     // The object that holds the arena's named points, each at MOVELAYOUTID/stage0/NAME.
     static constexpr std::string_view MOVELAYOUTID = "default_layout";
 
-    // Null if the scene has none of this name.
+    // A named point of the arena. Null if the scene has none of this name.
     static Engine::SceneObject* FindArenaPoint(std::string_view name)
     {
         return Engine::World::Instance().Find(fmt::format("{}/stage0/{}", MOVELAYOUTID, name));

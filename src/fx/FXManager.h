@@ -32,13 +32,13 @@ public:
 
     static FXManager& Instance();
 
-    // While effects are off, nothing loads and no event happens; time goes on.
+    // Switches effects on or off. While they are off, none can be loaded and no event happens, but time goes on.
     static bool FXSystemEnabled() { return !Existing() || Existing()->enableFX; }
     void Enable(bool value) { enableFX = value; }
 
-    // The effect isn't playing yet. If the same one is running on this target, the answer is null with useFXCache, and
-    // else a second one; for a pooled id it is the running one, to begin anew. The effect outlives the scene if its
-    // target does.
+    // Makes the effect ready to be played. If the same effect is already running on this target, the result is null
+    // with useFXCache, and else a second one; a pooled effect is returned itself, to begin anew. The effect outlives
+    // the scene if its target does.
     FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
                bool useFXCache = false, std::optional<int> team = {});
     FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,
@@ -51,33 +51,34 @@ public:
 
     // Loads the template until the next scene, reads its events, and loads the sounds, effects and projectiles it uses.
     void PreloadFX(std::string_view id);
-    Move* PreloadMove(std::string_view id); // the template's own, or null
+    Move* PreloadMove(std::string_view id); // the template's own component, or null
     void PreloadProjectile(std::string_view id);
 
     void RegisterPooledFX(std::string id) { pooledFX.insert(std::move(id)); }
     void ClearPooledFX() { pooledFX.clear(); }
 
-    void RegisterTickUpdate(); // with the battle, which calls it when it is set up
+    void RegisterTickUpdate(); // for the battle, which calls it when it is set up; effects then advance by its ticks
     void UpdateTick(float dt) { UpdateEffects(false, dt); }
 
-    void LetReplace(const FX& effect);       // by another on its target while its last particles fade
-    void ClearActiveFXReference(FX& effect); // stops it and advances it no more
-    void PurgeActiveFX();                    // ends all at once
-    void ClearCachedEvents();                // and the pool; at each change of the game mode
+    void LetReplace(const FX& effect);       // another on its target may replace it while its particles fade
+    void ClearActiveFXReference(FX& effect); // stops the effect, and advances it no more
+    void PurgeActiveFX();                    // ends all effects at once
+    void ClearCachedEvents();                // also empties the pool; called at each change of the game mode
     void RefreshDatabase();
 
-    // The events that have been read, by the effect's id, "_" and the track's index. Copies belong to the given track.
+    // Copies the events of a track, which are kept by the effect's id, "_" and the track's index. The copies belong to
+    // `track`.
     static FXEventList CloneEventList(const FXEventList& events, FXTrack* track);
     std::optional<FXEventList> CloneCachedEventList(std::string_view key, FXTrack* track) const;
     void CacheEventList(const std::string& key, const FXEventList& events);
 
-    // Messages from effects to the scene. The resource DB/fxEventDB says which method of the listeners' objects an id
-    // calls.
+    // Messages from effects to the scene. The resource DB/fxEventDB maps the id of a message to a method, which is then
+    // called on the objects of all listeners.
     void RegisterMessageListener(FXMessageListener& messageListener);
     void UnRegisterMessageListener(FXMessageListener& messageListener);
     void ClearMessageEntity() { activeMessageList.clear(); }
     void BroadMessageToAllListeners(std::string_view messageId, const std::string& data);
-    static void SendMessageToListener(Engine::SceneObject& object, std::string_view method) // by its own name
+    static void SendMessageToListener(Engine::SceneObject& object, std::string_view method) // without DB/fxEventDB
     {
         object.SendMessage(method);
     }
@@ -95,9 +96,9 @@ private:
 
     struct ActiveFX
     {
-        Engine::Handle<FX> effect; // cleared when it leaves; the entry goes after the next pass
+        Engine::Handle<FX> effect; // cleared first; the entry itself is removed after the next pass
         std::string id;
-        int targetId = 0; // 0 once a newer one may take its place
+        int targetId = 0; // the id of its target; 0 once another effect may take its place
     };
 
     void OnCreate() override;
@@ -117,7 +118,7 @@ private:
     std::set<std::string, std::less<>> pooledFX;
     std::array<ById<std::shared_ptr<Engine::Template>>, KIND_COUNT> templates;
     ById<FXEventList> cachedEventList;
-    ById<std::string> fxDB;        // the name of a template in lower case -> its entry in the bundle
-    ById<std::string> messageIdDB; // the id of a message -> the method
+    ById<std::string> fxDB;        // template name in lower case -> its entry in the bundle
+    ById<std::string> messageIdDB; // message id -> method
     std::vector<Engine::Handle<FXMessageListener>> activeMessageList;
 };

@@ -14,27 +14,28 @@ class FXPoolManager final : public Engine::Singleton<FXPoolManager>, public IEmi
 public:
     struct Pool
     {
-        std::vector<Engine::Handle<Engine::SceneObject>> free; // the last released at the end
+        std::vector<Engine::Handle<Engine::SceneObject>> free; // the one released last is at the end, and taken first
         std::vector<Engine::Handle<Engine::SceneObject>> inUse;
     };
 
     // Creates the effect manager, and with it the pool, if there is none yet. In OnDestroy use Existing().
     static FXPoolManager& Instance();
 
-    // The key is the template's name, followed by "_" and the override if that isn't empty.
+    // Takes an object made from the template. The pool's key is the template's name, followed by "_" and the override
+    // if there is one.
     Engine::SceneObject& Get(const Engine::Template& source, std::string_view nameOverride = {});
-    Engine::SceneObject& Get(std::string_view id); // an empty object
+    Engine::SceneObject& Get(std::string_view id); // takes an object that was made empty
     template <class T> T& Get(std::string_view id) { return Get(id).GetOrAdd<T>(); }
 
-    // Switches it off and keeps it. One that was handed out before a Purge is destroyed; one whose name is no key is
-    // left alone.
+    // Deactivates the object and keeps it. If it was handed out before a Purge, it is destroyed. If its name is no key,
+    // nothing happens.
     void Release(Engine::SceneObject& object) override;
 
-    int GetActiveCount(std::string_view key) const override; // handed out, not released, and still there
+    int GetActiveCount(std::string_view key) const override; // how many objects are in use
     const std::map<std::string, Pool, std::less<>>& PoolStack() const { return pools; }
     void Purge(); // destroys the free objects and forgets all keys
 
-    // For what is pooled only while FXManager::usePooling is on: from the pool or new, and back to it or destroyed.
+    // These two use the pool only while FXManager::usePooling is on. Otherwise they create and destroy objects.
     static Engine::SceneObject& Take(const Engine::Template& source, std::string_view nameOverride = {});
     static void GiveBack(Engine::SceneObject* object); // may be null
 
@@ -48,5 +49,5 @@ private:
     bool IsInUse(Engine::SceneObject& object) const;
 
     std::map<std::string, Pool, std::less<>> pools;
-    std::vector<Engine::Handle<Engine::SceneObject>> outlived; // were in use at a Purge
+    std::vector<Engine::Handle<Engine::SceneObject>> outlived; // objects that were in use at a Purge
 };

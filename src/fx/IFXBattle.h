@@ -12,7 +12,7 @@ class SceneObject;
 class IFXBattle
 {
 public:
-    using TickUpdate = Engine::Listener<float>; // gets the seconds of a tick
+    using TickUpdate = Engine::Listener<float>; // called with the length of a tick in seconds
 
     enum class Side
     {
@@ -26,10 +26,11 @@ public:
     virtual void RegisterTickUpdate(const TickUpdate& handler) = 0;
     virtual void UnregisterTickUpdate(const TickUpdate& handler) = 0;
 
-    virtual bool IsFastUpdating() const = 0; // catching up, unseen
+    virtual bool IsFastUpdating() const = 0; // true while the battle catches up unseen
     virtual int TotalTicks() const = 0;
 
-    // Of the side of this actor's object, or of the other side. Null if it is no actor, or there is no such tower.
+    // The king tower of this actor's side, or of the other side. Null if the object is no actor, or there is no such
+    // tower.
     virtual Engine::SceneObject* KingTower(const Engine::SceneObject& actor, Side side) const = 0;
-    virtual float SplashDiameter(const Engine::SceneObject& actor) const = 0; // of its data; 0 if it is no actor
+    virtual float SplashDiameter(const Engine::SceneObject& actor) const = 0; // by its data; 0 if it is no actor
 };

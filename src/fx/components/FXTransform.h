@@ -16,15 +16,15 @@ class ParticleRenderer;
 enum class FXTransformTarget
 {
     NONE,
-    CAMERAFACING, // turns to the main camera
-    TARGET,       // turns to targetTransform
+    CAMERAFACING, // the instance turns to the main camera
+    TARGET,       // the instance turns to targetTransform
 };
 JSON_ENUM(FXTransformTarget, NONE, CAMERAFACING, TARGET)
 
 // Where a track puts its instance. Curves run over the effect's length, from 0 to 1.
 struct FXTransformInfo
 {
-    // "FX_Root", "Object_Root" and "Object_Center" mean the target itself.
+    // The bone that holds the instance. "FX_Root", "Object_Root" and "Object_Center" mean the target itself.
     std::string attachmentBone;
 
     glm::vec3 position{0, 0, 0}; // in the bone's space
@@ -34,15 +34,15 @@ struct FXTransformInfo
     float camerafacing_offset = 0;
     glm::vec3 rotation{0, 0, 0};
     glm::vec3 scale{1, 1, 1};
-    bool isWorld = false;           // the bone's rotation doesn't count
-    bool inheritScale = false;      // times the bone's own scale
-    bool inheritWorldScale = false; // times its scale in the world: on a canvas, lengths are then canvas units
+    bool isWorld = false;           // the instance ignores the bone's rotation
+    bool inheritScale = false;      // the bone's own scale enlarges the instance
+    bool inheritWorldScale = false; // by its scale in the world: on a canvas, lengths are canvas units
 
-    bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // stays as it was placed first
-    bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` counts in the world
-    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // stays as it was at CheckLock
+    bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // the axis keeps its first value
+    bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is along the world's axis
+    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // the angle stays as at CheckLock
 
-    // Spins, in degrees a second: of the instance about itself, and of an offset about its place.
+    // Rotations in degrees a second: of the instance about itself, and of its offset about the bone.
     bool useRotationVelocity = false;
     glm::vec3 local_rotation_velocity{0, 0, 0};
     Engine::Curve local_rotation_multiplier = Engine::Curve::Constant(1);
@@ -51,17 +51,17 @@ struct FXTransformInfo
     glm::vec3 rotation_offset{0, 0, 0};
     Engine::Curve rotation_offset_multiplier = Engine::Curve::Constant(1);
 
-    // Filled in when the effect plays.
+    // These are set when the effect plays.
     Engine::Handle<Engine::SceneObject> parentObject; // the bone
     FXTransformTarget targetEnum = FXTransformTarget::NONE;
     Engine::Handle<Engine::SceneObject> targetTransform;
-    bool autoScale = false; // stretched particles reach to the target
+    bool autoScale = false; // stretches particles so that they reach the target
     float scaleOffset = 0;
     float scaleMultiplier = 1;
     float timeLength = -1;
 
-    // Takes over what a spawned prop keeps: the bone, the place with its curve and locks, the scale and the length. Not
-    // the world axes, spins, inherited scale or target.
+    // Copies only what a spawned prop keeps: the bone, the position with its curve and locks, the scale and the length.
+    // World axes, spins, inherited scale and the target are left out.
     void SetInfo(const FXTransformInfo& source);
 
     template <class F> static void Fields(F& f)
@@ -86,7 +86,7 @@ struct FXTransformInfo
         f("gzp", &I::worldZPosition);
         f("lxr", &I::lockXRotation);
         f("lyr", &I::lockYRotation);
-        f("lyz", &I::lockZRotation); // so the authoring tools spell it
+        f("lyz", &I::lockZRotation); // "lyz" is how the authoring tools spell it
         f("allow_rot_vel", &I::useRotationVelocity);
         f("localrvel", &I::local_rotation_velocity);
         f("localrvel_multiplier", &I::local_rotation_multiplier);
@@ -103,19 +103,19 @@ public:
     using TransformTarget = FXTransformTarget;
     using FXTransformInfo = ::FXTransformInfo;
 
-    // Begins anew with what SetInfo takes over.
+    // Starts anew with the settings that SetInfo copies.
     void Initialize(const FXTransformInfo& info);
 
-    // From now on it reads the track's own settings, all of them and with later changes. It is placed at once, so that
-    // it is right even if the bone is gone by the end of the frame.
+    // Uses the track's own settings from now on, with all later changes. The instance is placed at once, so that it is
+    // right even if the bone is gone by the end of the frame.
     void Follow(FXTrack& track);
 
-    void Detach(); // nothing is placed until the next Initialize
+    void Detach(); // the instance stays where it is until the next Initialize
     FXTransformInfo& Info();
 
-    void Clear();     // the time begins anew
-    void CheckLock(); // locked angles keep the bone's present ones
-    void Refresh();   // one frame
+    void Clear();     // sets the time back to 0
+    void CheckLock(); // locked angles take the bone's present ones
+    void Refresh();   // places the instance, as in each frame
     float NormalizedTime() const { return normalizedTime; }
 
 protected:
@@ -139,7 +139,7 @@ private:
     float normalizedTime = 0;
 };
 
-// That of particle tracks, which can also stretch particles to a target.
+// The same for particle tracks. It can also stretch particles to a target.
 class FXParticleTransform final : public FXTransform
 {
 private:

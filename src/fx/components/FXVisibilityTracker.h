@@ -1,5 +1,5 @@
 #pragma once
-// Shows renderers exactly while another one is enabled. Looks once a frame.
+// Shows a list of renderers only while another renderer, the master, is enabled. It checks once in each frame.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Renderer.h"
@@ -7,7 +7,7 @@
 class FXVisibilityTracker : public Engine::Component
 {
 public:
-    Engine::Handle<Engine::Renderer> masterRenderer; // without one it does nothing
+    Engine::Handle<Engine::Renderer> masterRenderer; // if there is none, nothing happens
     Engine::Handle<Engine::Renderer> renderer;
     std::vector<Engine::Handle<Engine::Renderer>> childRenderers;
 
@@ -22,7 +22,7 @@ private:
     void OnUpdate() override;
 };
 
-// Added by a track. On an instance that has no bone, the instance's own renderer leads those below it.
+// A track adds this to an instance without a bone. The instance's own renderer is the master of those below it.
 class FXAutoVisibilityTracker final : public FXVisibilityTracker
 {
 public:

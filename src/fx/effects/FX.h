@@ -12,13 +12,13 @@ public:
 
     void UpdateState(float dt) override;
     void Stop() override;
-    void StopForGood(); // also one that loops; its particles may still fade
+    void StopForGood(); // also for an effect that loops; its particles may still fade
     void DestroyAssets() override;
 
-    // False while particles are left, unless the target is gone; that also ends its loop.
+    // False while particles are left, unless the target is gone. If it is, a looping effect ends too.
     bool HasFinished() override;
 
-    void SetScale(float s); // divides the scale of every instance
+    void SetScale(float s); // the scale of every instance is divided by this
 
     template <class F> static void Fields(F& f)
     {

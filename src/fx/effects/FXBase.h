@@ -17,7 +17,7 @@ public:
     {
         IDLE,
         PLAYING,
-        WAIT_AFTER_PLAYING, // its length is over; particles or projectiles may be left
+        WAIT_AFTER_PLAYING, // its time is over, but particles or projectiles may be left
     };
 
     enum class FXEventType
@@ -27,48 +27,48 @@ public:
         CUSTOM,
     };
 
-    // The listener's components get it by the methods that they list (engine/events/Message.h): "OnFXEvent" with END,
-    // "OnFXHitEvent" with HIT and an FXHitData.
+    // Sent to the components of the effect's listener, by the methods that they list (engine/events/Message.h):
+    // "OnFXEvent" with END, "OnFXHitEvent" with HIT and an FXHitData.
     struct FXEventPayload
     {
         FXEventType eventType = FXEventType::END;
         std::any val;
     };
 
-    bool useStandardUpdate = true; // advanced in each frame; else in each tick of the battle
+    bool useStandardUpdate = true; // true: advances in each frame; false: in each tick of the battle
     Engine::Handle<Engine::SceneObject> targetEntity;
     Engine::Handle<Engine::SceneObject> listener;
     std::function<void(Engine::SceneObject& prop)> FXPropCreatedCallback;
-    std::function<std::string(const std::string& effectId)> FXECStart; // may choose another id for a child effect
+    std::function<std::string(const std::string& effectId)> FXECStart; // may give a child effect another id
 
-    std::vector<Engine::Handle<FXTrack>> fxTrackList; // left empty in a template: all on its object and below
+    std::vector<Engine::Handle<FXTrack>> fxTrackList; // if the template lists none, all tracks on its object and below
     FXState currentState = FXState::IDLE;
     float fxLength = -1; // seconds
     float currentTime = 0;
-    float timeScale = 1; // what a time track asked for last
+    float timeScale = 1; // the time scale that a time track has set last
     bool isPooled = false;
     bool requiredAutoVisiblity = false;
 
-    // In the order in which an owner calls them; the manager's loads do the first two.
+    // An owner calls these in this order. FXManager does the first two when it loads an effect.
     void SerializeIn(std::string_view effectId);
-    void InitializeAssets(std::optional<int> team = {}); // animation tracks paint their instance for the team
+    void InitializeAssets(std::optional<int> team = {}); // animation tracks take the team's colour
     virtual void Play();
     virtual void UpdateState(float dt);
     virtual void Stop();
     virtual void DestroyAssets();
 
     virtual void SetFXState(FXState state);
-    virtual bool HasFinished() { return true; } // whether nothing is left to wait for; says nothing of its time
+    virtual bool HasFinished() { return true; } // whether its particles and projectiles are gone
 
     void Reset();
     void UpdateTrack(float time);
-    void CleanUp();                                                  // forgets the tracks that are gone
-    void ClearInstances(const std::type_info* trackClass = nullptr); // of exactly this class, or of all
+    void CleanUp();                                                  // forgets tracks that have been destroyed
+    void ClearInstances(const std::type_info* trackClass = nullptr); // of tracks of this very class, or of all
 
     void RegisterListener(Engine::SceneObject* object) { listener = object; }
-    void EmitEvent(std::string_view message, std::any value); // for what only one game's listeners know
+    void EmitEvent(std::string_view message, std::any value); // sends a message that only some games' listeners know
 
-    // Slows or quickens the whole game, until DropTimeScale or the effect's end.
+    // Changes the speed of the whole game, until DropTimeScale is called or the effect ends.
     void SetTimeScale(float ts);
     void DropTimeScale();
 
@@ -76,11 +76,11 @@ public:
     void EnablePreview(bool value) { preview = value; }
     bool IsPreview() const { return preview; }
 
-    // Of the hit target that the next projectile goes to.
+    // The place of the next projectile's target among the hit targets.
     int ProjectileIndex() const { return projectileIndex; }
     void AdvanceProjectileIndex() { projectileIndex++; }
 
-    // Of exactly this class.
+    // The tracks of exactly this class, without those of derived ones.
     template <class T> std::vector<T*> GetTracksOfType()
     {
         std::vector<T*> found;
@@ -110,7 +110,7 @@ public:
 protected:
     void OnDestroy() override;
 
-    virtual float OwnLength() const { return fxLength; } // what fxLength is set to when it becomes idle
+    virtual float OwnLength() const { return fxLength; } // the value that fxLength takes when the effect becomes idle
     virtual bool StopsAtItsLength() const { return true; }
 
     void UpdateIdle(float dt);
@@ -125,5 +125,5 @@ private:
     bool hasGatheredTracks = false;
     bool preview = false;
     int projectileIndex = 0;
-    std::string timeScaleName; // empty while it has no share in the game's time scale
+    std::string timeScaleName; // the name of its factor in the game's time scale; empty while it has none
 };

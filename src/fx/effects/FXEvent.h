@@ -36,11 +36,11 @@ public:
     int Frame() const { return currentframe; }
     void SetFrame(int frame);
 
-    virtual void Initialize() {} // once after it is read; not for copies
+    virtual void Initialize() {} // called once after the event is read, but not for copies
     virtual void StartEvent() {}
     virtual void UpdateEvent(float /*time*/) {}
     virtual void EndEvent() {}
-    virtual void ResetEvent() {} // the time went back across its start
+    virtual void ResetEvent() {} // called when the time goes back across the event's start
 
     template <class F> static void Fields(F& f)
     {
@@ -66,18 +66,19 @@ struct FXEventClass
     std::vector<std::type_index> FXTrackRequired; // for tools; nothing checks it while the game runs
 
     static void Register(const std::type_info& id, FXEventClass description);
-    static const FXEventClass* Find(std::string_view name); // null if there is none
+    static const FXEventClass* Find(std::string_view name); // null if no class has this name
     static const FXEventClass* Of(const FXEvent& event) { return event.eventClass; }
 
     std::unique_ptr<FXEvent> Create() const;
-    static std::unique_ptr<FXEvent> Copy(const FXEvent& original); // its fields, and none of its state
+    static std::unique_ptr<FXEvent> Copy(const FXEvent& original); // copies the fields, but not the state
 
-    // Of track data. Unknown classes and members are skipped unless it is `strict`. Throws Json::Error.
+    // Reads the events of track data. Unknown classes and members are skipped, unless `strict` is set. Throws
+    // Json::Error.
     static FXEventList ReadList(const Json::Value& data, bool strict = false);
     static Json::Value WriteList(const FXEventList& events);
 };
 
-// Event classes derive from FXEvent alone, so that their fields count from the same address.
+// Registers an event class. It must derive from FXEvent alone, so that its fields count from the same address.
 template <class Event, class... Tracks> struct FXEventRegistration
 {
     FXEventRegistration()

@@ -12,7 +12,7 @@ class FXBase;
 class FXTrack : public Engine::Component
 {
 public:
-    // What UpdateFromTransformInfo sets.
+    // Which parts UpdateFromTransformInfo sets.
     struct Parts
     {
         bool position = true;
@@ -30,32 +30,33 @@ public:
     FXEventList eventList;
 
     virtual bool UsesPrefab() const { return true; }
-    virtual void Reset();      // finds its effect again
+    virtual void Reset();      // looks for the track's effect again
     virtual void Initialize(); // makes the instance
-    virtual void Begin();      // the effect starts playing
+    virtual void Begin();      // called when the effect starts playing
     virtual void UpdateTrack(float time);
     virtual void Stop() {}
-    virtual void ClearPrefab(); // gives up the instance, and undoes what the track did to the world
-    virtual void FinalizeTransformInfo(FXTransformInfo& /*info*/) {} // just before the instance is placed
+    virtual void ClearPrefab(); // gives up the instance, and undoes what the track has changed in the world
+    virtual void FinalizeTransformInfo(FXTransformInfo& /*info*/) {} // called just before the instance is placed
     virtual void Preload() {}                                        // on a template: loads what the track will ask for
 
-    // What an effect asks its tracks.
+    // The effect asks its tracks these questions.
     virtual bool UpdatesWhileIdle() const { return false; }
     virtual bool NeedsHitTargets() const { return false; }
     virtual bool HasLiveParticles() const { return false; }
-    virtual bool IsPlaying() const { return false; } // a projectile's piece waits for it
+    virtual bool IsPlaying() const { return false; } // a projectile's piece only ends once this is false
     virtual void TakeTeam(int /*team*/) {}
 
-    // Reads the events, or copies them from the manager's cache, and sets the track's time back. An index of -1 reads.
+    // Reads the events, or copies them from the manager's cache, and sets the track's time back. An index of -1 means
+    // that they are always read.
     void SerializeEventsIn(int trackIndex, std::string_view effectId);
 
-    // Calls the hooks that the last step of the time asks for. An event starts when the time reaches its trigger, and
-    // is updated from the next step on, until its duration is over. If one step leaps over all of it, it starts and
-    // never ends. When the time goes back across the trigger, it is reset and can start again; so one at 0 plays once
-    // in a loop.
+    // Calls the hooks that are due after the last step of the time. An event starts when the time reaches its trigger,
+    // and is updated from the next step on, until its duration is over. If one step leaps over the whole event, it
+    // starts and never ends. When the time goes back across the trigger, the event is reset and can start again. So an
+    // event at 0 plays only once in a loop.
     void ProcessEvent(FXEvent& event);
 
-    // Of exactly this class.
+    // The events of exactly this class, without those of derived ones.
     template <class T> std::vector<T*> GetEventsFromTrack() const
     {
         std::vector<T*> found;
@@ -65,14 +66,14 @@ public:
         return found;
     }
 
-    // Finds the bone below the root, and has the instance follow it.
+    // Finds the bone below the root, and lets the instance follow it.
     void SetupAsset(Engine::SceneObject* root);
 
-    // Finds the bone, and puts the instance below it once.
+    // Finds the bone, and places the instance there once, as its child.
     void UpdateFromTransformInfo(Engine::SceneObject* root, const Parts& parts);
     void RefreshBoneId(Engine::SceneObject* root, std::string bone);
 
-    // Null without an instance, or if it has none.
+    // A component of the instance. Null if there is no instance, or if it lacks that component.
     template <class T> T* OnInstance() const { return prefabInstance ? prefabInstance.Get()->Get<T>() : nullptr; }
 
     template <class F> static void Fields(F& f)
@@ -91,7 +92,7 @@ protected:
     virtual bool TracksVisibility() const;
     void MakeInstance(std::string_view poolName = {});
 
-    // The time as a share of the effect's length, not clamped. None without an effect that has a length.
+    // The time as a share of the effect's length, not clamped. No value without an effect that has a length.
     std::optional<float> Progress(float time) const;
 
 private:

@@ -1,6 +1,7 @@
 #pragma once
 
-// A player of effects on a screen, which lifts some of the screen's objects over the effect. Tools that show the effect
+// Plays effects on a screen, and lifts some of the screen's objects over them. Tools that show the effect alone ask for
+// it too (extras/fx/FXPreview.h).
 // alone ask for it too (extras/fx/FXPreview.h).
 class IFXOccluder
 {

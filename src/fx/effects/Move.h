@@ -12,7 +12,7 @@ struct FXHitData
     std::vector<Engine::Handle<Engine::SceneObject>> secondaryTargetList;
     int HitID = 0;
     int SecondaryID = -1;
-    int hitEventIndex = 0; // which of the move's hits struck it; set when that fires
+    int hitEventIndex = 0; // which of the move's hits has struck this target; set when that hit fires
 };
 
 struct FXCustomInfo
@@ -23,7 +23,7 @@ struct FXCustomInfo
 struct FXKrelCustomInfo : FXCustomInfo
 {
     float ProjectileSpeed = -1;
-    float ProjectileTime = -1; // the tick at which the simulation applies the hit
+    float ProjectileTime = -1; // the tick in which the simulation applies the hit; -1: unknown
     int TeamId = 0;
 };
 
@@ -35,18 +35,18 @@ public:
     int currentHitEventIndex = 0;
 
     void SetTargets(std::vector<FXHitData> targets) { targetList = std::move(targets); }
-    const FXHitData* ProjectileTarget() const; // the one at ProjectileIndex; null if there is none
+    const FXHitData* ProjectileTarget() const; // the target of the next projectile; null if there is none
 
     const FXCustomInfo* CustomInfo() const { return customInfo.get(); } // may be null
     void SetCustomInfo(std::shared_ptr<const FXCustomInfo> info) { customInfo = std::move(info); }
 
-    void Play() override; // one that has projectiles and no targets doesn't
+    void Play() override; // does nothing if the move has projectiles but no targets
     void Play(float delaySeconds);
     Engine::Routine PlayDelayed(int fixedSteps);
     void UpdateState(float dt) override;
     bool HasFinished() override;
 
-    // Tells the listener of the next target's hit, or of this one's.
+    // Tells the listener that the next target has been hit, or the target given here.
     void FireHitEvent();
     void FireHitEvent(FXHitData& hit);
 

@@ -9,14 +9,14 @@
 class FXMessageListener : public Engine::Component
 {
 public:
-    void Reset(); // registers it again
+    void Reset(); // registers the listener again
 
 protected:
     void OnCreate() override { Reset(); }
     void OnDestroy() override;
 };
 
-// Hands "OpenChest" and "SpawnChest" on to the chest on its object, as "OnChestOpened" and "OnChestFall".
+// Tells the chest on its object of the messages "OpenChest" and "SpawnChest", as "OnChestOpened" and "OnChestFall".
 class FXRewardChestEventListener final : public FXMessageListener
 {
 public:

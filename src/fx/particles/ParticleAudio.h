@@ -1,5 +1,6 @@
 #pragma once
-// Plays a sound for each particle that is about to die, as a rocket does when it bursts. Beside the particle system.
+// Plays a sound for each particle that is about to die, as a rocket does when it bursts. It stands beside a particle
+// system.
 
 #include "audio/AudioEvent.h"
 #include "particles/ParticleSystem.h"
@@ -8,8 +9,8 @@ class ParticleAudio final : public Engine::Component
 {
 public:
     AudioEventRef audioEvent;
-    Engine::Handle<Engine::ParticleSystem> ps; // that of its object if there is none
-    float threshold = 1.f / 30;                // seconds of life that are left
+    Engine::Handle<Engine::ParticleSystem> ps; // none: the system on its own object
+    float threshold = 1.f / 30;                // the sound starts when a particle has this many seconds left
 
     template <class F> static void Fields(F& f)
     {

@@ -1,5 +1,6 @@
 #pragma once
-// Leaves the particle system on its object out on devices of some levels of detail. It decides once, when it is
+// Switches the particle system on its object off at some levels of detail. It checks the device's level once, when it
+// is created.
 // created.
 
 #include "engine/scene/Component.h"
@@ -7,7 +8,7 @@
 class ParticleModifier final : public Engine::Component
 {
 public:
-    bool high = true; // whether it is shown at that level
+    bool high = true; // whether the system is shown on devices of this level
     bool medium = true;
     bool low = true;
 

@@ -9,21 +9,21 @@ class FXKrelParticleSplash final : public Engine::Component
 {
 public:
     float startRadius = 0;
-    bool overrideFinalRadius = false; // else the disc is as wide as the splash of whom it is aimed at
+    bool overrideFinalRadius = false; // false: the disc is as wide as the target's splash
     float finalRadiusOverride = 1;
-    glm::vec3 rotationSpeed{0, 0, 0}; // only y counts
+    glm::vec3 rotationSpeed{0, 0, 0}; // degrees; only y is used
 
     bool canShake = true;
-    int shakeProbability = 50; // per cent of the particles
-    float shakeAmplitude = 4;  // degrees for each second of the quiver that is left
+    int shakeProbability = 50; // per cent of the particles that quiver
+    float shakeAmplitude = 4;  // degrees, for each second for which the quiver will still last
     float shakeFrequency = 50;
     float shakeTotalTime = 1;
-    float shakeTimeInterval = 1.f / 30; // of that time passes in a tick
+    float shakeTimeInterval = 1.f / 30; // seconds by which the quiver gets shorter in each tick
 
     void Initialize(Engine::SceneObject& flightPiece, const glm::vec3& target, float flightTime, float radius);
     void UpdateTicks(float dt);
 
-    // On an arc from the ground below the source.
+    // A point of the flight, which is an arc that begins on the ground below the source.
     glm::vec3 CalculatePosition(float t, const glm::vec3& finalPosition) const;
 
     template <class F> static void Fields(F& f)
@@ -53,7 +53,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
 
-    Engine::Handle<Engine::ParticleSystem> system; // none until it is initialised
+    Engine::Handle<Engine::ParticleSystem> system; // null until the flight has begun
     Engine::Handle<Engine::SceneObject> flight;
     std::vector<Arrow> arrows; // by the index of the particle
     glm::vec3 srcPosition{0, 0, 0};

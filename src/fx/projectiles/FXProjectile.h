@@ -8,13 +8,13 @@ class FXProjectile final : public FXBase
 {
 public:
     float projectileLength = -1;                  // seconds, or -1 for none; a flight sets its own
-    Engine::Handle<Engine::SceneObject> userData; // of a hit: whom it struck
+    Engine::Handle<Engine::SceneObject> userData; // for a hit piece: the unit that was hit
 
     void SetTarget(Engine::SceneObject* target, Engine::SceneObject* data);
 
     void SetFXState(FXState state) override;
     void UpdateState(float dt) override;
-    bool HasFinished() override; // its length is over, and no clip or particle system plays
+    bool HasFinished() override; // true when its length is over, and no clip or particle system plays
 
     template <class F> static void Fields(F& f)
     {

@@ -8,8 +8,8 @@
 
 enum class ProjectileType
 {
-    DISTANCE, // takes its distance divided by its speed
-    TIME,     // takes timeBasedTotalTime
+    DISTANCE, // takes as long as the distance divided by the speed
+    TIME,     // takes as long as timeBasedTotalTime says
 };
 JSON_ENUM(ProjectileType, DISTANCE, TIME)
 
@@ -22,7 +22,7 @@ public:
     {
         glm::vec3 src{0, 0, 0};
         glm::vec3 target{0, 0, 0};
-        Engine::Handle<Engine::SceneObject> impact; // the hit is shown where this was at the launch
+        Engine::Handle<Engine::SceneObject> impact; // the hit is shown where this object stood at the launch
         glm::vec3 impactOffset{0, 0, 0};
         FXHitData hitData;
         int secondaryTargetIndex = -1; // -1: the primary target
@@ -42,10 +42,10 @@ public:
 
     static constexpr glm::vec3 gravity{0, -9.8f, 0};
 
-    Engine::AssetRef<Engine::Template> flightPrefab; // either may be missing
+    Engine::AssetRef<Engine::Template> flightPrefab; // the pieces for flight and hit; either may be missing
     Engine::AssetRef<Engine::Template> hitPrefab;
     Engine::Handle<FXBase> srcFX;
-    bool forceStandardUpdate = false; // it goes by frames, as it must once the ticks have ended
+    bool forceStandardUpdate = false; // advances in each frame; needed once the battle's ticks have ended
 
     void Initialize(const ProjectileInfo& projectile);
     void Refresh(float dt);
@@ -76,6 +76,6 @@ private:
     bool shutdownInProgress = false;
     Engine::Handle<FXProjectile> flightInstance;
     Engine::Handle<FXProjectile> hitInstance;
-    Engine::Handle<Engine::SceneObject> hitEntity; // stands at the impact, as the hit piece's target
+    Engine::Handle<Engine::SceneObject> hitEntity; // marks the place of the impact, and is the target of the hit piece
     Engine::Handle<Engine::SceneObject> targetEntity;
 };

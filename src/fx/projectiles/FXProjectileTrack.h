@@ -8,7 +8,7 @@
 class FXProjectileTrack final : public FXPlainTrack
 {
 public:
-    Engine::AssetRef<Engine::Template> flightProjectile; // each with an FXProjectile; either may be left out
+    Engine::AssetRef<Engine::Template> flightProjectile; // with an FXProjectile on their root; both optional
     Engine::AssetRef<Engine::Template> hitProjectile;
 
     bool NeedsHitTargets() const override { return true; }
@@ -24,16 +24,16 @@ public:
 
 enum class ProjectileSpawnMode
 {
-    SINGLE,    // at the move's next target
-    ALL,       // at each of its targets
-    SECONDARY, // at each secondary target of its next one
+    SINGLE,    // one projectile, at the move's next target
+    ALL,       // one at each target of the move
+    SECONDARY, // one at each secondary target of the move's next target
 };
 JSON_ENUM(ProjectileSpawnMode, SINGLE, ALL, SECONDARY)
 
-// "Enemy" is the side of the target.
+// Where the projectile starts. ENEMY means the side of its target.
 enum class ProjectileSource
 {
-    PLAYER, // the track's bone
+    PLAYER, // at the track's bone
     ENEMY_CENTER_GROUND,
     ENEMY_CENTER_AIR,
     FRIENDLY_CENTER_GROUND,
@@ -54,14 +54,14 @@ public:
     using ProjectileSpawnMode = ::ProjectileSpawnMode;
     using ProjectileSource = ::ProjectileSource;
 
-    // Ticks by which a flight is shorter than the time to its hit: it takes them to launch and to land.
+    // Launching and landing take this many ticks, so the flight itself is shorter than the time to its hit by as many.
     static constexpr int PROJECTILE_BUFFER = 2;
 
     ProjectileSpawnMode currentSpawnMode = ProjectileSpawnMode::SINGLE;
     bool advanceProjectileCounter = true;
     ProjectileSource projectileSource = ProjectileSource::PLAYER;
 
-    std::string TargetArea; // see ProjectileAim
+    std::string TargetArea; // which part of the target it is aimed at; see ProjectileAim
     glm::vec3 TargetOffset{0, 0, 0};
     ImpactBone impactBone = ImpactBone::FLIGHT_TARGET;
     glm::vec3 ImpactOffset{0, 0, 0};
@@ -70,18 +70,18 @@ public:
     ProjectileType projectileType = ProjectileType::DISTANCE;
     float Speed = 1;
     float timeBasedTotalTime = 0;
-    bool useProjectileGameData = false; // it lands with the simulation's hit, if the move knows that tick
+    bool useProjectileGameData = false; // it lands in the tick of the simulation's hit, if the move knows that
     bool CalculateTrajectory = false;
     float TrajectoryMultiplier = 1;
     bool StopOnHit = true;
     bool ClearPropOnHit = true;
 
-    bool useTeamColor = false; // of the move's team if it knows that, else of teamId
+    bool useTeamColor = false; // takes the colour of the move's team or, if that is unknown, of teamId
     int teamId = 0;
 
     void StartEvent() override;
 
-    // One launch: at the primary target, or at the secondary one of this index.
+    // Launches one projectile: at the primary target, or at the secondary target with this index.
     void ProcessProjectile(const FXHitData& hit, std::optional<int> secondaryIndex, const FXKrelCustomInfo* custom);
 
     template <class F> static void Fields(F& f)

@@ -4,14 +4,14 @@
 #include "engine/Math.h"
 #include "json/Fields.h"
 
-// Where the hit is shown. It never changes the aim, but a launch is given up if the object isn't there.
+// Where the hit is shown. This never changes the aim, but nothing is launched if the object that it names is missing.
 enum class ProjectileImpactBone
 {
-    FLIGHT_TARGET, // what the projectile is aimed at
-    TARGET,        // needs a "target" below the aimed unit
-    FX_ROOT,       // needs an "fx_Root" below it
+    FLIGHT_TARGET, // at the object at which the projectile is aimed
+    TARGET,        // at the object "target" below the aimed unit
+    FX_ROOT,       // at the object "fx_Root" below the aimed unit
     OBJECT_ROOT,
-    TARGET_RADIUS, // on the ring of that "target", on the side of the launcher
+    TARGET_RADIUS, // on a ring around the object "target", on the launcher's side
 };
 JSON_ENUM(ProjectileImpactBone, FLIGHT_TARGET, TARGET, FX_ROOT, OBJECT_ROOT, TARGET_RADIUS)
 
@@ -20,18 +20,18 @@ struct ProjectileAim
     // What is known at the launch. Matrices lead from an object's space to the world's.
     struct Scene
     {
-        glm::vec3 primary{0, 0, 0}; // the primary target
+        glm::vec3 primary{0, 0, 0}; // the position of the primary target
         glm::mat4 aimed{1};         // the unit that this projectile is for: the primary target or a secondary one
-        std::optional<glm::mat4> targetBone; // its "target"
-        glm::vec3 targetBoneLocal{0, 0, 0};  // that one's position in its parent
+        std::optional<glm::mat4> targetBone; // the unit's object "target"
+        glm::vec3 targetBoneLocal{0, 0, 0};  // that object's position in its parent
         bool hasFxRoot = false;
         std::optional<glm::vec3> launcher; // the track's bone
-        bool launchesFromRoot = false;     // that bone is "Object_Root"
+        bool launchesFromRoot = false;     // whether that bone is "Object_Root"
     };
 
     enum class Impact
     {
-        NONE, // the projectile's own holder stands in
+        NONE, // at the object that carries the projectile
         PRIMARY,
         AIMED,
         TARGET_BONE,
@@ -41,11 +41,12 @@ struct ProjectileAim
     Impact impact = Impact::PRIMARY;
     bool useImpactRadius = false;
 
-    // None if the launch is to be given up. The area is "target", "Object_Root", "Target_Radius" or anything else; the
-    // offset is taken away from the point, in the frame of the object that it is measured on.
+    // No value if nothing can be launched. The area is "target", "Object_Root", "Target_Radius" or anything else. The
+    // offset is subtracted from the point, in the space of the object on which that is measured.
     static std::optional<ProjectileAim> Find(const Scene& scene, std::string_view area, const glm::vec3& offset,
                                              ProjectileImpactBone impactBone);
 
-    // As far from the centre over the ground as the bone is from its parent, on the side towards a place.
+    // A point of the ring around the centre, on the side towards another point. The ring is as wide as the bone's
+    // distance from its parent over the ground.
     static glm::vec3 OnRing(const glm::vec3& centre, const glm::vec3& boneLocal, const glm::vec3& towards);
 };

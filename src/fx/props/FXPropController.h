@@ -1,5 +1,6 @@
 #pragma once
-// On a unit: what it holds, for effects to hide and show by index. In the game, one without slots takes itself off.
+// Lists what a unit holds, so that effects can hide and show it by index. In the game, a list without entries removes
+// itself.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Renderer.h"
@@ -10,10 +11,10 @@ public:
     struct FXPropState
     {
         Engine::Handle<Engine::SceneObject> propTransform;
-        bool propEnable = true;       // its renderer follows in the next update
-        bool propChildUpdate = false; // and those below it
+        bool propEnable = true;       // whether it is shown; the renderer follows in the next update
+        bool propChildUpdate = false; // whether the renderers below it follow as well
 
-        // Found at the first update.
+        // The renderer, which is found at the first update.
         Engine::Handle<Engine::Renderer> RendererMain;
         std::vector<Engine::Handle<Engine::Renderer>> childRenderer;
 
@@ -29,8 +30,8 @@ public:
     std::vector<bool> storeState;
 
     FXPropState* Slot(int index) { return index >= 0 && index < std::ssize(propList) ? &propList[index] : nullptr; }
-    void RestorePropStates(); // shows all again
-    void StorePropStates();   // notes how those renderers stand that haven't followed yet
+    void RestorePropStates(); // shows everything again
+    void StorePropStates();   // notes the state of renderers that haven't followed yet
 
     template <class F> static void Fields(F& f) { f("propList", &FXPropController::propList); }
 

@@ -11,15 +11,15 @@
 class FXProp final : public Engine::Component
 {
 public:
-    std::string propId; // may be empty
+    std::string propId; // the id by which effects name the prop; may be empty
 };
 
 class FXPropManager final : public Engine::LazySingleton<FXPropManager>
 {
 public:
-    // A copy of the original, active if that is. Null if there is a prop with this id already.
+    // Makes a prop as a copy of the original; it is active if that is. Null if a prop with this id exists.
     Engine::SceneObject* RegisterProp(const Engine::SceneObject& original, const std::string& id);
-    void UnRegisterPropById(const std::string& id); // destroys it
+    void UnRegisterPropById(const std::string& id); // destroys the prop
     static void DeleteProp(Engine::SceneObject& prop) { prop.Destroy(); }
     void ClearPool();
 

@@ -7,7 +7,7 @@
 class FXPropTrack final : public FXTrack
 {
 public:
-    bool restorePropsOnCleanup = false; // all that the target holds shows again when the effect ends
+    bool restorePropsOnCleanup = false; // when the effect ends, everything that its target holds is shown again
 
     void Initialize() override;
     void ClearPrefab() override;
@@ -49,17 +49,18 @@ public:
     }
 
 protected:
-    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // placed as the track's instance is
+    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // in the place of the track's instance
 };
 
-// Copies the track's instance.
+// Makes a prop from the track's instance.
 class FXSpawnPropEvent final : public FXPropIdEvent
 {
 public:
     void StartEvent() override;
 };
 
-// Copies the object with the tag "prop" that is at or above a slot of the target.
+// Makes a prop from something that the target holds: from the object with the tag "prop" at or above that entry's
+// object.
 class FXSpawnPropFromControllerEvent final : public FXPropIdEvent
 {
 public:
@@ -83,7 +84,7 @@ public:
     void StartEvent() override;
 };
 
-// Shows or hides a slot of the target.
+// Shows or hides something that the target holds.
 class FXUpdatePropControllerEvent final : public FXEvent
 {
 public:

@@ -10,7 +10,7 @@ class FXAnimationTrack final : public FXTrack
 public:
     bool destroyOnAnimFinish = false;
     bool isAnimPlaying = false;
-    int useActorRenderer = -1; // the team; -1 for none
+    int useActorRenderer = -1; // the team whose colour the figure takes; -1: none
 
     void Initialize() override;
     void Reset() override;

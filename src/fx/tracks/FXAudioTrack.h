@@ -7,7 +7,7 @@
 class FXAudioTrack final : public FXPlainTrack
 {
 public:
-    bool StopAudioOnDestroy = false; // the last sound ends with the effect
+    bool StopAudioOnDestroy = false; // whether the last sound is stopped when the effect ends
     int currentAudioId = -1;
 
     void ClearPrefab() override;
@@ -24,8 +24,8 @@ class FXPlayAudioEvent final : public FXEvent
 {
 public:
     std::string audioId;
-    bool OneShot = true;          // an FX doesn't play it again unless the event was reset
-    bool CheckLastPlayed = false; // refused shortly after the same sound
+    bool OneShot = true;          // an FX plays the sound only once, until the event is reset
+    bool CheckLastPlayed = false; // whether it is left out shortly after the same sound
 
     std::string AssetId() const;
     void StartEvent() override;

@@ -19,13 +19,13 @@ public:
         NONE,
     };
 
-    static inline CamCategories OverrideMode = CamCategories::NONE; // which counts as PVP
+    static inline CamCategories OverrideMode = CamCategories::NONE; // counts as PVP
 
     std::string PVPSequenceID;
     std::string PVESequenceID;
     std::string PVPOppSequenceID;
 
-    // What the camera looks at in a preview.
+    // In a preview the camera looks at these objects.
     std::vector<Engine::Handle<Engine::SceneObject>> testPlayerTargets;
     std::vector<Engine::Handle<Engine::SceneObject>> testOpponentTargets;
 
@@ -37,7 +37,7 @@ public:
     static std::string_view GetCategorySuffix(CamCategories category);
     std::string GetCurrentSequenceID(CamCategories category) const;
     std::string GetDefaultSequenceID(CamCategories category) const;
-    static SuperCamSequence* LoadSequence(const std::string& name); // null if there is none
+    static SuperCamSequence* LoadSequence(const std::string& name); // null if the sequence doesn't exist
     SuperCamSequence* Sequence() const;
 
     template <class F> static void Fields(F& f)
@@ -57,7 +57,7 @@ class FXCameraShakeTrack final : public FXPlainTrack
 {
 };
 
-// The fields are those of Shake::ApplyShake: a cycle takes 12 / shakeSpeed seconds.
+// Shakes the camera. The fields are the arguments of Shake::ApplyShake: a cycle takes 12 / shakeSpeed seconds.
 class FXShakeCameraEvent final : public FXEvent
 {
 public:

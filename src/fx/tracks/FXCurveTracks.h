@@ -24,13 +24,13 @@ private:
     bool isStopped = false;
 };
 
-// Enlarges the effect's own object; it never shrinks it.
+// Enlarges the effect's own object. Results below 1 count as 1, so it never shrinks.
 class FXScaleTrack final : public FXPlainTrack
 {
 public:
     Engine::Curve scale = Engine::Curve::Constant(1);
 
-    // Weighs the scale by the effect's length in seconds, such as that of a flight. A value that isn't below that
+    // Multiplies the scale, by the effect's length in seconds, such as that of a flight. A value that isn't below that
     // length counts as 1.
     Engine::Curve contributionOverTimeMultiplier = Engine::Curve::Constant(1);
 

@@ -9,8 +9,8 @@
 class FXECTrack final : public FXPlainTrack
 {
 public:
-    void RegisterFXInstance(const std::string& instanceId, FX& child); // a name that is in use keeps its effect
-    void UnRegisterFXInstance(const std::string& instanceId);          // stops it
+    void RegisterFXInstance(const std::string& instanceId, FX& child); // if the name is in use, nothing changes
+    void UnRegisterFXInstance(const std::string& instanceId);          // stops the effect with this name
 
     void ClearPrefab() override;
     void Preload() override;
@@ -21,8 +21,8 @@ private:
 
 enum class ECSource
 {
-    SOURCE, // the effect's own target; of a projectile's hit, whom it struck
-    TARGET, // of a move: whom its next projectile goes to
+    SOURCE, // plays on the effect's own target; for a projectile's hit, on the unit that was hit
+    TARGET, // plays on the target of the move's next projectile
 };
 JSON_ENUM(ECSource, SOURCE, TARGET)
 

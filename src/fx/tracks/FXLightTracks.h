@@ -4,7 +4,7 @@
 #include "animation/Gradient.h"
 #include "fx/effects/FXTrack.h"
 
-// Its instance carries a PointLightController, which is dark until an event lights it.
+// Shows a point light. The instance carries a PointLightController, which is dark until an event switches it on.
 class FXDynamicLightTrack final : public FXTrack
 {
 public:
@@ -31,7 +31,8 @@ public:
     }
 };
 
-// Its instance carries a LensFlare, which an event enables. The curves run over the effect's length, from 0 to 1.
+// Shows a lens flare. The instance carries a LensFlare, which an event enables. Curves run over the effect's length,
+// from 0 to 1.
 class FXFlareTrack final : public FXTrack
 {
 public:

@@ -8,9 +8,9 @@
 class FXMaterialTrack final : public FXPlainTrack
 {
 public:
-    std::shared_ptr<MaterialProperties> propertyList = std::make_shared<MaterialProperties>(); // mixers share it
-    Engine::Curve overrideMix; // over the effect's length: 0 leaves the target as it is
-    float fadeOutTime = 0;     // seconds, after the effect's end
+    std::shared_ptr<MaterialProperties> propertyList = std::make_shared<MaterialProperties>(); // shared with mixers
+    Engine::Curve overrideMix; // a curve over the effect's length: 0 leaves the target as it is
+    float fadeOutTime = 0;     // seconds for which the look fades after the effect's end
 
     void Initialize() override;
     void UpdateTrack(float time) override;

@@ -29,7 +29,7 @@ struct FXOverrideLayer
 
 struct FXLightingLayer : FXOverrideLayer
 {
-    Engine::Gradient colorOverride; // middle grey changes nothing
+    Engine::Gradient colorOverride; // middle grey leaves the lighting as it is
     Engine::Curve multiplierOverride = Engine::Curve::Constant(1);
 
     template <class F> static void Fields(F& f)
@@ -70,7 +70,7 @@ struct FXVignetteLayer : FXValueLayer
     }
 };
 
-// When the layers are written.
+// The base of these tracks, which decides when the layers are written.
 class FXOverrideTrack : public FXPlainTrack
 {
 public:
@@ -126,7 +126,7 @@ class FXUILightingTrack final : public FXLayeredTrack<FXLightingLayer>
     void Write(RenderGlobals& globals, int channel, const FXLightingLayer& layer, float n) const override;
 };
 
-// These two are inactive on devices whose profile lacks their post effect.
+// Devices whose profile lacks the post effect don't run these two.
 class FXBloomTrack final : public FXLayeredTrack<FXValueLayer>
 {
     void OnCreate() override;

@@ -6,14 +6,14 @@
 class FXParticleTrack : public FXTrack
 {
 public:
-    bool stopOnExit = true; // those of an FX stop in any case
-    bool clear = false;     // stopping also removes the live particles
+    bool stopOnExit = true; // whether emission stops at the end; the tracks of an FX always stop
+    bool clear = false;     // whether stopping also removes the particles that are alive
 
-    // For a beam: it turns to the move's target, or to what SetTargetTransform names, and stretches to it.
+    // For a beam, which turns to the move's target, or to the object of SetTargetTransform, and stretches to it.
     FXTransformTarget targetEnum = FXTransformTarget::NONE;
     bool autoScale = false;
     float scaleOffset = 0;
-    float scaleMultiplier = 1; // 0.5 makes a particle of size 1 reach the target
+    float scaleMultiplier = 1; // 0.5 lets a particle of size 1 reach the target
 
     void Initialize() override;
     void Reset() override;
@@ -22,7 +22,7 @@ public:
     bool HasLiveParticles() const override;
     bool IsPlaying() const override;
 
-    void SetTargetTransform(Engine::SceneObject* target); // only counts for a track that turns to a TARGET
+    void SetTargetTransform(Engine::SceneObject* target); // only used if targetEnum is TARGET
 
     template <class F> static void Fields(F& f)
     {
@@ -41,7 +41,7 @@ private:
     void CopyStretch(FXTransformInfo& info) const;
 };
 
-// Plays the system from its beginning, unless it is playing.
+// Plays the system from its beginning. If it is playing, nothing changes.
 class FXSpawnParticleEvent final : public FXEvent
 {
 public:
@@ -56,7 +56,7 @@ private:
 class FXResetParticleEvent final : public FXEvent
 {
 public:
-    bool stopParticle = true; // switches the emission off
+    bool stopParticle = true; // whether the emission is switched off
     bool clearParticle = false;
 
     void StartEvent() override;

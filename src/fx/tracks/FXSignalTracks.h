@@ -11,7 +11,7 @@ class FXHitTrack final : public FXPlainTrack
 class FXHitEvent final : public FXEvent
 {
 public:
-    float hitPercentage = 0; // for tools
+    float hitPercentage = 0; // not used by the game, only by tools
 
     void StartEvent() override;
 
@@ -26,7 +26,7 @@ class FXMessageTrack final : public FXPlainTrack
 {
 };
 
-// Reaches every FXMessageListener.
+// Sends a message to every FXMessageListener.
 class FXBroadcastMessageEvent final : public FXEvent
 {
 public:

@@ -1,5 +1,6 @@
 #pragma once
-// Its instance carries a TrailRenderer, which events switch on and off. Inactive on devices whose profile has low
+// Shows a trail. The instance carries a TrailRenderer, which events switch on and off. On devices whose profile has low
+// trails, the track is inactive.
 // trails.
 
 #include "fx/effects/FXTrack.h"
@@ -19,7 +20,7 @@ private:
 class FXTrailEvent final : public FXEvent
 {
 public:
-    float lifeTime = 0.5f; // seconds
+    float lifeTime = 0.5f; // seconds for which a point of the trail is seen
     bool emit = false;
 
     void StartEvent() override;
