@@ -6,6 +6,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 namespace Tzor::Trevane {
 
 TEST(Core, KeepsThePreferencesWhileItRuns)
@@ -24,6 +27,9 @@ TEST(Core, KeepsThePreferencesWhileItRuns)
         clock.Advance(0.1);
         core.world.Step();
     }
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (valueOnDisk() != 1 && std::chrono::steady_clock::now() < deadline)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // another thread writes
     EXPECT_EQ(valueOnDisk(), 1);
     change(2);
     core.world.SetPaused(true);
