@@ -89,16 +89,14 @@ void ClientManager::OnDestroy()
 
 void ClientManager::Connect()
 {
-    Disconnect();
-    hasClientDataDownloaded = false;
-    SetState(ConnectionState::CONNECTING);
+    Disconnect(true);
     login.Start();
 }
 
-void ClientManager::Disconnect()
+void ClientManager::Disconnect(bool reconnect)
 {
     login.Stop();
-    heartbeat.Stop();
+    StopHeartbeat();
     Get<MatchSearch>().StopWaitingForMatch(); // while the server can still be told
     if (const auto ending = std::exchange(client, nullptr)) {
         if (IsForceCloseSocketEnabled())
@@ -111,6 +109,10 @@ void ClientManager::Disconnect()
     session.hasBillingKey = false;
     requestTimer.Stop();
     Neighbour<IChat>().ResetChatConnection();
+    if (reconnect) {
+        hasClientDataDownloaded = false;
+        SetState(ConnectionState::CONNECTING);
+    }
 }
 
 void ClientManager::SetupClient(const std::string& address)

@@ -49,8 +49,9 @@ public:
     // Logs in from scratch. IsClientReady says when the game can begin.
     void Connect();
 
-    // Ends the connection and any login that is under way. Nobody is logged in afterwards.
-    void Disconnect();
+    // Ends the connection and any login that is under way. Nobody is logged in afterwards. If another connection is to
+    // follow, everybody is told to wait for it.
+    void Disconnect(bool reconnect = false);
 
     bool IsClientReady() const { return hasClientDataDownloaded; }
     bool Initialized() const override { return hasClientDataDownloaded; }
@@ -84,6 +85,8 @@ public:
     ConnectionSpeed& Speed() { return connectionSpeed; }
     PushRegistration& Push() { return push; }
     const std::string& DeviceToken() const { return push.DeviceToken(); }
+
+    void StopHeartbeat() { heartbeat.Stop(); } // until the next login
 
     void RenewToken(); // the access token is worth nothing any more: logs in without it
 

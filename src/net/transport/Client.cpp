@@ -113,4 +113,9 @@ int Client::GetAverageLatency() const
     return sum > 0 ? static_cast<int>(sum / static_cast<double>(responseTimes.size())) : 0;
 }
 
+int Client::GetLastLatency() const
+{
+    return responseTimes.empty() ? 0 : static_cast<int>(responseTimes.front());
+}
+
 } // namespace Tzor::Client

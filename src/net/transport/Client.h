@@ -78,18 +78,20 @@ public:
         });
     }
 
+    // Calls back for each such event with its arguments as they came, the same one also when the server repeats it.
+    using Subscription = std::function<void(const SocketIoClient::Arguments& arguments)>;
+    void Subscribe(const std::string& event, Subscription subscription);
+
     void Off(const std::string& event); // ends all subscriptions to it
 
     // Milliseconds. The last three samples count; without any, the average is 0.
     void AddResponseTime(double totalMs, double serverProcessingMs);
     int GetAverageLatency() const;
+    int GetLastLatency() const; // the newest sample
 
 private:
     friend class RequestBuilder;
 
-    using Subscription = std::function<void(const SocketIoClient::Arguments& arguments)>;
-
-    void Subscribe(const std::string& event, Subscription subscription);
     void Receive(const std::string& event, const SocketIoClient::Arguments& arguments);
 
     // False for a message that came before; else acknowledges it if need be.

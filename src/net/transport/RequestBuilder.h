@@ -64,6 +64,7 @@ public:
 
     const std::string& RequestId() const { return id; } // the same for all attempts
     const std::string& Path() const { return path; }
+    std::string BodyStr() const { return body ? Json::ToText(*body) : ""; }
     int Attempt() const { return attempt; } // attempts started so far
     bool IsBackground() const { return background; }
     double SentAt() const { return startTime; } // the attempt that was answered, or the last one; Clock::RealTime()

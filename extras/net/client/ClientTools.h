@@ -1,0 +1,72 @@
+#pragma once
+// For other games of the house: messages that go over the socket as they are, without the answer's envelope, the
+// retries and the hooks of a request (RequestBuilder), and small questions about the player's session. Main thread
+// only.
+
+#include "net/client/ClientManager.h"
+#include "net/transport/Client.h"
+
+#include <chrono>
+#include <functional>
+#include <set>
+#include <string>
+
+namespace Tzor::Client {
+
+using Arguments = SocketIoClient::Arguments;
+
+// Without an open socket, what is sent is lost, and an answer is null or empty.
+void SendMessage(Client& client, const std::string& event, Arguments arguments);
+void SendMessageTo(Client& client, const std::string& room, const std::string& event, Arguments arguments);
+void SendMessageCB(Client& client, const std::string& event, SocketIoClient::Acknowledgement callback,
+                   Arguments arguments);
+
+// The payload goes as its JSON text. The first form answers with the acknowledgement's first argument. The second cuts
+// its text at the first comma, and takes brackets and quotation marks from both parts.
+void Send(Client& client, const std::string& command, const Json::Value& payload,
+          std::function<void(const Json::Value& answer)> callback);
+void Send(Client& client, const std::string& command, const Json::Value& payload,
+          std::function<void(std::string first, std::string second)> callback);
+
+// Callbacks by the name of the socket's event, one for each. Ends before its client does.
+class ClientEventListeners
+{
+public:
+    using Callback = std::function<void(const Arguments& arguments)>;
+
+    explicit ClientEventListeners(Client& client) : client(client) {}
+
+    void RegisterClientEventListener(const std::string& eventId, Callback callback); // a second one is ignored
+    void UnRegisterClientEventListener(const std::string& eventId); // also ends what others listen to by this name
+
+private:
+    Client& client;
+    std::set<std::string> clientEventList;
+};
+
+void Logout(ClientManager& manager); // with the intention to log in again
+
+// An error of the server's own ends the connection; what the request itself has caused doesn't.
+void HandleError(const ResponseError& error);
+
+inline ResponseError SilentSocketIOError()
+{
+    return {.message = "ID_ERROR_CONNECTION_NOT_AVAIL", .retriable = true, .silent = true};
+}
+
+std::chrono::system_clock::time_point GetUTCDateTime(const ClientManager& manager);
+double GetLocalTime(const ClientManager& manager); // seconds, by the time zone that the player's account has
+
+// The id that this device keeps beside the tokens; empty if there is none.
+std::string GetUserId();
+void SetUserId(const std::string& id);
+
+bool IsUserSignedWithGameCenter(const ClientManager& manager);
+bool IsUserSignedWithGooglePlay(const ClientManager& manager);
+bool IsUserSignedWithFacebook(const ClientManager& manager);
+
+// Steps of a login that had more to fetch. Each names itself on the title screen.
+void GetOverallProgress(); // shows that the client waits for the server, until somebody hides it
+void GetCharacters();      // fetches the inventory
+
+} // namespace Tzor::Client
