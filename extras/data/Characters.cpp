@@ -156,6 +156,13 @@ const EvolutionData* GetNextEvoData(const GamedataWrapper& gamedata, const Evolu
     return FindByPK(gamedata.evolution, evolution.nextEvoId);
 }
 
+const std::vector<GamedataKeyValueStringInteger>* GetNextEvoCharacterRequiredItems(const GamedataWrapper& gamedata,
+                                                                                   const EvolutionData& evolution)
+{
+    const EvolutionData* next = GetNextEvoData(gamedata, evolution);
+    return next ? &next->characterRequiredItems : nullptr;
+}
+
 const FamilyData* GetFamilyData(const GamedataWrapper& gamedata, const PropertyData& property)
 {
     return FindByPK(gamedata.families, property.family);

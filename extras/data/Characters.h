@@ -54,6 +54,8 @@ int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity); // 
 
 // Null if there is none.
 const EvolutionData* GetNextEvoData(const GamedataWrapper& gamedata, const EvolutionData& evolution);
+const std::vector<GamedataKeyValueStringInteger>* GetNextEvoCharacterRequiredItems(const GamedataWrapper& gamedata,
+                                                                                   const EvolutionData& evolution);
 const FamilyData* GetFamilyData(const GamedataWrapper& gamedata, const PropertyData& property);
 
 } // namespace Tzor::Client::Gamedata

@@ -46,6 +46,51 @@ bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, st
 
 } // namespace Tzor::Client::Gamedata
 
+namespace Tzor::Client::Consumables {
+
+std::vector<std::optional<Gamedata::Consumable>> FindItems(const Gamedata::GamedataWrapper& gamedata,
+                                                           const std::vector<std::string>& keys)
+{
+    std::vector<std::optional<Gamedata::Consumable>> found;
+    for (const std::string& key : keys)
+        found.push_back(FindItemByKey(gamedata, key));
+    return found;
+}
+
+Types GetType(int number)
+{
+    using enum Types;
+    for (const Types type : {NONE,
+                             CHEST,
+                             ABILITY,
+                             TEAM_XP,
+                             SOFT_CURRENCY,
+                             HARD_CURRENCY,
+                             PRISM_CURRENCY,
+                             SKILL_POINT,
+                             GEM,
+                             RECIPE,
+                             XP_POTION,
+                             PVE_ENERGY_POTION,
+                             PVP_ENERGY_POTION,
+                             TALENT_XP_POTION,
+                             REVIVE_POTION,
+                             IN_APP_PURCHASE,
+                             PVE_ENERGY_REFILL,
+                             PVP_ENERGY_REFILL,
+                             COMPANION,
+                             RAINBOW_ROAD_POTION,
+                             CARD,
+                             GUILD_XP,
+                             CHARACTER,
+                             SKIN})
+        if (static_cast<int>(type) == number)
+            return type;
+    return SOFT_CURRENCY;
+}
+
+} // namespace Tzor::Client::Consumables
+
 namespace Tzor::Client::Model {
 
 std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type)

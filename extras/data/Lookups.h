@@ -1,6 +1,7 @@
 #pragma once
 // For other games of the house, whose screens ask more of the game data and of what the player owns than this one's.
 
+#include "data/gamedata/Consumables.h"
 #include "data/gamedata/Tables.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/player/Inventory.h"
@@ -31,6 +32,19 @@ std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData
 bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId);
 
 } // namespace Tzor::Client::Gamedata
+
+namespace Tzor::Client::Consumables {
+
+// One for each key, in their order; none where there is neither an item nor a card.
+std::vector<std::optional<Gamedata::Consumable>> FindItems(const Gamedata::GamedataWrapper& gamedata,
+                                                           const std::vector<std::string>& keys);
+constexpr bool IsCurrency(Types type)
+{
+    return type == Types::SOFT_CURRENCY || type == Types::HARD_CURRENCY;
+}
+Types GetType(int number); // SOFT_CURRENCY for a number that no type has
+
+} // namespace Tzor::Client::Consumables
 
 namespace Tzor::Client::Model {
 

@@ -5,6 +5,7 @@
 
 #include <glm/geometric.hpp>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <utility>
@@ -57,6 +58,23 @@ Engine::RoutineHandle GameplayUtility::Delay(Engine::Component* host, double del
 Engine::RoutineHandle GameplayUtility::Delay(Engine::Component* host, Engine::Wait wait, std::function<void()> callback)
 {
     return HostOr(host).StartRoutine(CallAfter(std::move(wait), std::move(callback)));
+}
+
+static Engine::Routine CallAgainAndAgain(double duration, double interval, std::function<void()> callback,
+                                         std::function<void()> complete)
+{
+    constexpr double SHORTEST = 0.001; // an interval of 0 would never let go
+    for (double passed = 0; passed < duration; passed += std::max(interval, SHORTEST)) {
+        callback();
+        co_await Engine::Seconds(std::min(std::max(interval, SHORTEST), duration - passed));
+    }
+    complete();
+}
+
+Engine::RoutineHandle GameplayUtility::DelayInterval(Engine::Component* host, double duration, double interval,
+                                                     std::function<void()> callback, std::function<void()> complete)
+{
+    return HostOr(host).StartRoutine(CallAgainAndAgain(duration, interval, std::move(callback), std::move(complete)));
 }
 
 Engine::RoutineHandle GameplayUtility::WaitUntilNear(Engine::Component* host, Engine::SceneObject* source,

@@ -33,6 +33,10 @@ public:
     static Engine::RoutineHandle Delay(Engine::Component* host, double delaySeconds, std::function<void()> callback);
     static Engine::RoutineHandle Delay(Engine::Component* host, Engine::Wait wait, std::function<void()> callback);
 
+    // Calls back at once and then after each interval, as long as the duration lasts; then completes. In seconds.
+    static Engine::RoutineHandle DelayInterval(Engine::Component* host, double duration, double interval,
+                                               std::function<void()> callback, std::function<void()> complete);
+
     // Calls back once the objects are at most this far apart, or one of them is gone.
     static Engine::RoutineHandle WaitUntilNear(Engine::Component* host, Engine::SceneObject* source,
                                                Engine::SceneObject* target, float threshold,

@@ -1,6 +1,8 @@
 #include "extras/data/Lookups.h"
 #include "data/gamedata/Gamedata.h"
+#include "extras/data/Characters.h"
 #include "extras/data/FontCharacters.h"
+#include "extras/data/QuestData.h"
 
 #include <gmock/gmock.h>
 
@@ -35,6 +37,32 @@ TEST(LookupsTest, RowsAreFoundByWhatTheySay)
                 ElementsAre(&gamedata->cards.items[0], &gamedata->cards.items[2]));
     EXPECT_THAT(GetDataByIds(gamedata->cards, {"spire", "gone", "keep"}),
                 ElementsAre(&gamedata->cards.items[2], &gamedata->cards.items[0]));
+}
+
+TEST(LookupsTest, AnythingThatIsOwnedHasAKind)
+{
+    using namespace Tzor::Client::Consumables;
+    const auto gamedata = LoadGamedata(R"({
+        "items": {"pk": "id", "items": [{"id": "gold", "type": 6}]},
+        "evolution": {"pk": "id", "items": [{"id": "egg", "next_id": "bird"},
+                                            {"id": "bird", "chr_req_items": [{"k": "gold", "v": 5}]}]}
+    })");
+    const auto found = FindItems(*gamedata, {"gone", "gold"});
+    ASSERT_EQ(found.size(), 2u);
+    EXPECT_FALSE(found[0]);
+    EXPECT_TRUE(found[1] && IsCurrency(found[1]->type));
+    EXPECT_FALSE(IsCurrency(Types::PRISM_CURRENCY));
+    EXPECT_EQ(GetType(24), Types::CARD);
+    EXPECT_EQ(GetType(5), Types::SOFT_CURRENCY) << "no type has this number";
+
+    const auto& [egg, bird] = std::tie(gamedata->evolution.items[0], gamedata->evolution.items[1]);
+    EXPECT_EQ(GetNextEvoCharacterRequiredItems(*gamedata, egg)->at(0).key, "gold");
+    EXPECT_FALSE(GetNextEvoCharacterRequiredItems(*gamedata, bird));
+
+    const auto quest = Json::Parse<QuestData>(R"({"id": "q", "value": 3, "rewards": [{"k": "gold", "v": 7},
+                                                                                     {"k": "gone", "v": 1}]})");
+    ASSERT_EQ(quest.Rewards(*gamedata).size(), 1u);
+    EXPECT_EQ(quest.Rewards(*gamedata)[0].quantity, 7);
 }
 
 TEST(LookupsTest, AFontNeedsEachCharacterOnce)

@@ -92,6 +92,19 @@ TEST(GameplayUtility, DelaysLiveAndDieWithTheirHost)
     EXPECT_EQ(near, 1) << "an object that is gone ends the wait";
 }
 
+TEST(GameplayUtility, CallsAtEachIntervalUntilTheDurationIsOver)
+{
+    Engine::ManualClock clock;
+    Engine::World world;
+    std::string calls;
+    Quax::GameplayUtility::DelayInterval(nullptr, 1, 0.4, [&] { calls += '.'; }, [&] { calls += '!'; });
+    for (int i = 0; i < 30; ++i) {
+        clock.Advance(0.05);
+        world.Step();
+    }
+    EXPECT_EQ(calls, "...!");
+}
+
 TEST(GameplayUtility, RoundsAndPicksAsTheTablesExpect)
 {
     using Quax::GameplayUtility;

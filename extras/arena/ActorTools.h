@@ -1,0 +1,40 @@
+#pragma once
+// Small questions about units in a battle's picture, and about its levels, that only other games of the house ask.
+
+#include "arena/levels/LevelInfoList.h"
+#include "engine/scene/SceneObject.h"
+#include "simulation/agents/AgentView.h"
+
+namespace Krel {
+
+inline bool AgentStunned(const Tzor::Simulation::AgentView& agent)
+{
+    return agent && agent.StunCount() > 0;
+}
+inline bool AgentIsFrozen(const Tzor::Simulation::AgentView& agent)
+{
+    return agent && agent.FreezeCount() > 0;
+}
+
+inline glm::vec3 GetUnitUIPosition(const glm::vec3& unit) // where texts over a unit belong
+{
+    return unit + glm::vec3(0, 4, 0);
+}
+
+inline void ToggleChildren(Engine::SceneObject& object, bool active)
+{
+    for (Engine::SceneObject* child : object.Children())
+        child->SetActive(active);
+}
+
+// Whether units run in at the beginning of a battle there, and off at its end.
+inline bool HasRunIntro(const LevelInfoList& levels, std::string_view level)
+{
+    return levels.GetLevel(level).playerHasRunIntro;
+}
+inline bool HasRunOutro(const LevelInfoList& levels, std::string_view level)
+{
+    return levels.GetLevel(level).playerHasRunOutro;
+}
+
+} // namespace Krel
