@@ -34,7 +34,7 @@ const auto& CancelEndpoint(bool isTournament)
 
 } // namespace
 
-MatchSearch::~KrelPVPService()
+MatchSearch::~MatchSearch()
 {
     AbortSearch();
 }
