@@ -193,6 +193,8 @@ TEST(Hub, CelebratesEachNewLevelOnceWhenNoPopupIsOpen)
     EXPECT_EQ(player.TextOf("Crest/Level"), "3");
     player.Picture("hub-level-up", 6);
     EXPECT_EQ(player.TextOf("Crest/Level"), "4");
+    for (const char* tower : {"Column/KingTower", "Column/ArenaTower"})
+        EXPECT_THAT(player.TextOf(tower), testing::HasSubstr("+")) << "what it has gained";
     EXPECT_THAT(player.TextOf("Column/Rewards"), testing::AllOf(testing::HasSubstr("+13"), testing::HasSubstr("+30")));
     player.PressBack();
     player.Wait(1);

@@ -21,10 +21,8 @@ using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<StatWidgetBaseController, StatWidgetController> statWidgetClasses;
 
-static std::string GainText(const std::string& gain)
-{
-    return fmt::format(Constants::INLINE_POSITIVE_DELTA_FORMAT, gain);
-}
+// Behind a value a gain reads as still to come, so one that the value holds already stands before it.
+static constexpr char REACHED_GAIN_FORMAT[] = "<size=80%><color=green>+{}</color></size>  ";
 
 void StatWidgetBaseController::PlayIntro(Callback onComplete)
 {
@@ -44,13 +42,14 @@ void StatWidgetBaseController::PlayAnimationWithOptions(Engine::ClipPlayer* play
 
 void StatWidgetController::Set(Config value)
 {
-    gainRoutine.Stop();
     config = std::move(value);
     upgradable = config.upgradable && config.Delta() > 0;
     const bool showsGain = upgradable && !config.startHidden;
     RichTextExtension::Text(statNameText, config.line.parsedName);
-    RichTextExtension::Text(statValueText,
-                            config.line.parsedValue + (showsGain ? GainText(config.line.parsedDeltaValue) : ""));
+    RichTextExtension::Text(
+        statValueText,
+        config.line.parsedValue +
+            (showsGain ? fmt::format(Constants::INLINE_POSITIVE_DELTA_FORMAT, config.line.parsedDeltaValue) : ""));
     ShowIcon();
     PlayAnim(config.startHidden ? Anims::HIDDEN : upgradable ? Anims::PULSE_LOOP : Anims::IDLE);
     SafeSetActive(infoButton, !config.popUpStats.empty());
@@ -131,18 +130,7 @@ void StatWidgetController::SetTextToTarget()
     const std::string value = ValueText(line.GetIntNextValue(), line.GetSecondaryIntNextValue());
     const std::string gain = ValueText(config.Delta(), line.GetSecondaryIntNextValue() - line.GetSecondaryIntValue());
     const bool showsGain = upgradable || line.timeStat;
-    RichTextExtension::Text(statValueText, value + (showsGain ? GainText(gain) : ""));
-    gainRoutine.Stop();
-    if (showsGain)
-        gainRoutine = StartRoutine(DropGain(value));
-}
-
-// The value holds the gain by now. If both stayed, the gain would read as still to come.
-Engine::Routine StatWidgetController::DropGain(std::string value)
-{
-    co_await Engine::Seconds(gainSeconds);
-    RichTextExtension::Text(statValueText, value);
-    PlayAnim(Anims::PULSE);
+    RichTextExtension::Text(statValueText, (showsGain ? fmt::format(REACHED_GAIN_FORMAT, gain) : "") + value);
 }
 
 std::string StatWidgetController::ParseToTime(int tenths)

@@ -54,13 +54,11 @@ public:
         IDLE_FAST,
     };
 
-    float gainSeconds = 0.8f; // seconds for which the gain stands beside the new value
-
     void Set(Config value);
     void PlayIntro(Callback onComplete = {}) override;
     void PlayAnim(Anims anim, bool queued = false, Callback callback = {});
     void PlayAnimateDelta(Callback onComplete, float seconds); // counts up to the next level's value
-    void SetTextToTarget();                                    // shows the next level's value at once
+    void SetTextToTarget();                                    // where that count ends: "+102  3,022"
     static std::string ParseToTime(int tenths);
 
     void OnClickInfo();
@@ -68,7 +66,6 @@ public:
     template <class F> static void Fields(F& f)
     {
         StatWidgetBaseController::Fields(f);
-        f("gainSeconds", &StatWidgetController::gainSeconds);
         f("statIcon", &StatWidgetController::statIcon);
         f("statName", &StatWidgetController::statNameText);
         f("statValue", &StatWidgetController::statValueText);
@@ -82,10 +79,8 @@ private:
     void ShowIcon();
     std::string ValueText(int value, int secondary) const;
     Engine::Routine AnimateDeltaRoutine(Callback onComplete, float seconds);
-    Engine::Routine DropGain(std::string value);
     Engine::Routine ShowUnitTooltip();
 
-    Engine::RoutineHandle gainRoutine; // hides the gain again; it must end when the line is given other stats
     Engine::Handle<Engine::Image> statIcon;
     Engine::Handle<Engine::Label> statNameText;
     Engine::Handle<Engine::Label> statValueText;

@@ -96,6 +96,12 @@ void PlayerLevelUpController::ChangeText()
     levelText.Get()->SetText(std::to_string(newLevel));
 }
 
+void PlayerLevelUpController::StartStatsAnimation()
+{
+    kingStats.Get()->AnimatsStatsIn({}, true, true, false);
+    arenaStats.Get()->AnimatsStatsIn({}, true, true, false);
+}
+
 void PlayerLevelUpController::OnWindowIntroComplete()
 {
     closeButton.Get()->interactable = true;

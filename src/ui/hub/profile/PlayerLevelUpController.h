@@ -28,6 +28,7 @@ public:
         f("arenaTowerName", &PlayerLevelUpController::arenaTowerName);
         f("rewards", &PlayerLevelUpController::rewards);
         f.Method("ChangeText", &PlayerLevelUpController::ChangeText);
+        f.Method("StartStatsAnimation", &PlayerLevelUpController::StartStatsAnimation);
     }
 
 private:
@@ -36,7 +37,8 @@ private:
 
     bool ShowTowers(int oldLevel);
     bool ShowRewards();
-    void ChangeText(); // called by the intro's clip
+    void ChangeText();          // called by the intro's clip
+    void StartStatsAnimation(); // for a clip that wants both towers' stats at once, before their turn
     Engine::Routine Reveal(bool hasTowers, bool hasRewards);
 
     float sequenceStartDelay = 0.5f;
