@@ -62,6 +62,14 @@ Engine::SceneObject* KrelAnimatorOptimizer::FindCachedBone(std::string_view name
     return Tzor::Trevane::Utils::FindGameObject(name, &object);
 }
 
+std::vector<std::string> KrelAnimatorOptimizer::GetBoneList() const
+{
+    std::vector<std::string> names;
+    for (const auto& [name, bone] : bones)
+        names.push_back(name);
+    return names;
+}
+
 void TargetPlacement::OnCreate()
 {
     target = Tzor::Trevane::Utils::FindGameObject("target", &Object());

@@ -40,6 +40,11 @@ public:
     static inline Engine::Listeners<const AnimationEventArgs&> onStateStarted;
     static inline Engine::Listeners<const AnimationEventArgs&> onStateFinished;
 
+    static bool IsEventReceiver(const Engine::Animator* source, const AnimationEventArgs& args)
+    {
+        return source == &args.animator;
+    }
+
     void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int layer) override;
     void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int layer) override;
 };
@@ -69,6 +74,8 @@ public:
 
     // Searches below the object for one that isn't listed. Null if there is none.
     static Engine::SceneObject* FindCachedBone(std::string_view name, Engine::SceneObject& object);
+
+    std::vector<std::string> GetBoneList() const; // the names
 
     template <class F> static void Fields(F& f) { f("bones", &KrelAnimatorOptimizer::bones); }
 };

@@ -12,7 +12,7 @@ void SceneTools::GatherPointLightsInScene(RenderGlobals& globals)
     }
 }
 
-void SceneTools::CopyLightValues(const DirectionalLightController& source, DirectionalLightController& target)
+void SceneTools::CopyLightValuesTo(const DirectionalLightController& source, DirectionalLightController& target)
 {
     target.diffuseColor = source.diffuseColor;
     target.specularColor = source.specularColor;

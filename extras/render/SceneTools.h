@@ -11,7 +11,7 @@ namespace SceneTools {
 void GatherPointLightsInScene(RenderGlobals& globals);
 
 // Colours, intensity and pose.
-void CopyLightValues(const DirectionalLightController& source, DirectionalLightController& target);
+void CopyLightValuesTo(const DirectionalLightController& source, DirectionalLightController& target);
 
 // Before a scene is saved: the water of the best profile, and no warning on the screen.
 void PrepareForBuild();

@@ -170,16 +170,18 @@ void HealthBarUnitController::InternalInit(const KrelActor& owner)
     if (isPlayers || owner.KeyframeAnimator()) // or a swarm's badge would lie on its second row
         HoldOnGround(owner, !owner.KeyframeAnimator());
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
-    const int size = unit ? unit->healthBarSize : 0;
+    const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;
     if (container) {
         auto& rect = Engine::RectTransform::Of(*container.Get());
-        rect.SetSizeDelta({NOMINAL_BAR_SIZE * (size == 1   ? smallWidth
-                                               : size == 3 ? largeWidth
-                                                           : mediumWidth),
-                           rect.SizeDelta().y});
+        rect.SetSizeDelta({NOMINAL_BAR_SIZE * GetBarWidthMultiplyer(size), rect.SizeDelta().y});
         container.Get()->SetScale(glm::vec3(followsInSwarm ? swarmScale : 1));
     }
     Play("HealthBarUnit_Intro", "HealthBarUnit_Undamaged");
+}
+
+float HealthBarUnitController::GetBarWidthMultiplyer(SizeType size) const
+{
+    return size == SizeType::SMALL ? smallWidth : size == SizeType::LARGE ? largeWidth : mediumWidth;
 }
 
 void HealthBarUnitController::Reset()

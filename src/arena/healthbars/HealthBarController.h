@@ -103,6 +103,15 @@ class HealthBarUnitController : public HealthBarBaseController
 public:
     static constexpr float NOMINAL_BAR_SIZE = 34.16f;
 
+    enum class SizeType // as a unit's row has it; without one it is medium
+    {
+        SMALL = 1,
+        MEDIUM,
+        LARGE,
+    };
+
+    float GetBarWidthMultiplyer(SizeType size) const;
+
     template <class F> static void Fields(F& f)
     {
         HealthBarBaseController::Fields(f);

@@ -44,7 +44,9 @@ TEST_F(SceneParts, HoldAndFindTheBonesOfAModel)
     EXPECT_EQ(target.Position(), glm::vec3(0, 2, 0));
 
     Engine::SceneObject& hand = world.Create("bone_17", &object);
-    object.Add<KrelAnimatorOptimizer>().bones.push_back({"hand", &hand});
+    auto& optimizer = object.Add<KrelAnimatorOptimizer>();
+    optimizer.bones.push_back({"hand", &hand});
+    EXPECT_EQ(optimizer.GetBoneList(), std::vector<std::string>{"hand"});
     EXPECT_EQ(KrelAnimatorOptimizer::FindCachedBone("hand", object), &hand);
     EXPECT_EQ(KrelAnimatorOptimizer::FindCachedBone("target", object), &target);
     EXPECT_EQ(KrelAnimatorOptimizer::FindCachedBone("foot", object), nullptr);

@@ -4,6 +4,7 @@
 #include "assets/AssetManager.h"
 #include "battle/records/KrelReplayManager.h"
 #include "extras/battle/BattleDebug.h"
+#include "extras/ui/battle/HudTools.h"
 #include "foundation/events/GameEventsManager.h"
 #include "model/gamedata/Cards.h"
 #include "model/match/MatchMessage.h"
@@ -193,6 +194,28 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     EXPECT_EQ(player.Plays()[0].positionX, 12500);
     player.WaitFor("*ManaUsed", 4);
     EXPECT_EQ(player.Hud().Hand().CurrentManaCost(), -1);
+}
+
+TEST(Battle, PlaysACardThatOnlyTakesTaps)
+{
+    Fighter player;
+    player.StartInBattle();
+    player.Slot(0).tapToUse = true;
+    player.DragCard(0, LEFT_LANE);
+    EXPECT_TRUE(player.Plays().empty());
+    EXPECT_FALSE(PreviewOnTheField());
+
+    player.TapAt(player.PlaceOfSlot(0));
+    EXPECT_TRUE(player.Slot(0).Selected());
+    EXPECT_EQ(RenderGlobals::Instance().GridMix(), 0);
+    EXPECT_TRUE(Krel::UI::InBounds(player.PlaceOfCell(LEFT_LANE)));
+    EXPECT_FALSE(Krel::UI::InBounds(player.PlaceOfSlot(0)));
+    player.Press(player.PlaceOfCell(LEFT_LANE));
+    EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1);
+    HideDropZone(player.Hud().Placement());
+    EXPECT_EQ(RenderGlobals::Instance().GridMix(), 0);
+    player.Release();
+    EXPECT_EQ(player.Plays().size(), 1u);
 }
 
 TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)

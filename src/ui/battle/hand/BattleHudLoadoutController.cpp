@@ -213,7 +213,7 @@ void BattleHudLoadoutController::Select(BattleHudLoadoutSlot& slot, std::optiona
         selectedSlots.push_back(&slot);
     if (onCardSelectionChange)
         onCardSelectionChange();
-    if (spawnController)
+    if (spawnController && (finger || !slot.tapToUse))
         spawnController.Get()->StartUnitPlacement(*slot.Card(), finger);
 }
 

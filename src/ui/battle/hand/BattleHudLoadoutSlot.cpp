@@ -177,7 +177,7 @@ void BattleHudLoadoutSlot::OnPointerExit(Engine::PointerEvent&)
 
 void BattleHudLoadoutSlot::OnBeginDrag(Engine::PointerEvent& event)
 {
-    if (!TakesInput())
+    if (!TakesInput() || tapToUse)
         return;
     CloseTooltip();
     slotListener->OnSlotBeginDrag(*this, event.position);

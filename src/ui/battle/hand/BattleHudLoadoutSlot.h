@@ -28,6 +28,8 @@ public:
         virtual bool IsSlotSelected(const BattleHudLoadoutSlot& slot) const = 0;
     };
 
+    bool tapToUse = false; // a tap only selects the card: it can't be dragged, and shows no preview until it is placed
+
     // The listener and the layer lie above the slot, and so outlive it.
     void Init(const CardData* shown, IBattleHudLoadoutSlotListener& listener, Engine::SceneObject& layer, int index);
     void DisableInputFunctionality();
@@ -44,6 +46,7 @@ public:
     void SetWaitingForResponse(bool waiting);
 
     const CardData* Card() const { return cardData; } // null while the slot is empty
+    Engine::ClipPlayer& CardAnimation() const { return *stateAnimation.Get(); }
     int SlotIndex() const { return slotIndex; }
     bool Selected() const { return slotListener && slotListener->IsSlotSelected(*this); }
     bool IsAffordable() const { return isAffordable; }
@@ -63,6 +66,7 @@ public:
         f("holder", &BattleHudLoadoutSlot::slotAnimation);
         f("holdTooltipThreshold", &BattleHudLoadoutSlot::holdTooltipThreshold);
         f("tooltipYOffset", &BattleHudLoadoutSlot::tooltipYOffset);
+        f("tapToUse", &BattleHudLoadoutSlot::tapToUse);
     }
 
 private:

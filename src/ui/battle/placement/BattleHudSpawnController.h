@@ -37,6 +37,9 @@ public:
     static constexpr char UNIT_NAME[] = "Krel/1.0_Battle/Callouts/UnitName";
     static constexpr char DROP_ZONE[] = "Krel/1.0_Battle/Indicators/DropZone_v2";
 
+    float worldUnitUIYOffset = 4; // tiles from the units up to the label
+    float manaUsedYOffset = 1;    // canvas units from the units up to the callout for the mana
+
     static bool IsOverArena(glm::vec2 finger);
 
     // Without a finger the card is only selected, and its preview hidden.
@@ -50,6 +53,7 @@ public:
     void CancelPlacement(const CardData& card); // does nothing if the card has been dropped already
     void CancelAllPlacement();
     void CleanUpSpawnInfo(const std::string& unitId); // removes the ghosts of a dropped card; ignores any other card
+    void ToggleDropZone(bool enemyZone, bool grid);
     void IncreaseDropZone(bool left);
 
     template <class F> static void Fields(F& f)
@@ -84,10 +88,6 @@ private:
     void SpawnUnit(SpawnInfo& info, Answer inputAccepted);
     void Remove(std::string unitId);
     void MarkTargets(const SpawnInfo& info) const;
-    void ToggleDropZone(bool enemyZone, bool grid);
-
-    float worldUnitUIYOffset = 4; // tiles from the units up to the label
-    float manaUsedYOffset = 1;    // canvas units from the units up to the callout for the mana
 
     Engine::Handle<DropZoneController> dropZoneController;
     std::map<std::string, SpawnInfo> spawnInfo; // by the card's id

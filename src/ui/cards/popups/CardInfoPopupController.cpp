@@ -55,8 +55,10 @@ void CardInfoPopupController::ShowProgress()
     using Style = MaterialPresetAnimation::MaterialStyles;
     const CardProgress progress = CardProgress::Of(*card);
     const bool upgradable = PreviewsUpgrade();
-    ToggleObjects(showWhenUpgradable, upgradable);
-    ToggleObjects(hideWhenUpgradable, !upgradable);
+    if (upgradable)
+        SetUpgradableView();
+    else
+        SetDefaultView();
     if (progress.IsMax())
         ToggleObjects(hideInMaxState, false);
     SafeSetActive(maxLevelGroup, ShowsProgress() && progress.IsMax());
@@ -69,6 +71,18 @@ void CardInfoPopupController::ShowProgress()
         if (upgradable)
             button->SetTextMaterial(progress.CanPay() ? Style::IDLE : Style::INVALID);
     }
+}
+
+void CardInfoPopupController::SetDefaultView() const
+{
+    ToggleObjects(showWhenUpgradable, false);
+    ToggleObjects(hideWhenUpgradable, true);
+}
+
+void CardInfoPopupController::SetUpgradableView() const
+{
+    ToggleObjects(showWhenUpgradable, true);
+    ToggleObjects(hideWhenUpgradable, false);
 }
 
 int CardInfoPopupController::GetXpGain() const

@@ -18,6 +18,9 @@ public:
 
     void OnClickUpgrade();
 
+    void SetDefaultView() const; // without the parts that only an upgradable card has
+    void SetUpgradableView() const;
+
     template <class F> static void Fields(F& f)
     {
         InfoPopupBase::Fields(f);

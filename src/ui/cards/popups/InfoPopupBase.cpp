@@ -31,7 +31,7 @@ void InfoPopupBase::Refresh()
     SafeSetActive(useButton, onUse && !tournamentView && !CardRules::IsEquipped(card->id));
     ShowOwnParts(level);
     if (!CardRules::IsOwned(card->id))
-        ToggleObjects(hideWhenNotFound, false);
+        SetNotFound();
     if (Engine::SceneObject* row = buttons.Get())
         row->SetActive(std::ranges::any_of(row->Children(), &Engine::SceneObject::IsActiveSelf));
     if (statsDisplay)

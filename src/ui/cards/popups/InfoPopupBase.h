@@ -14,6 +14,7 @@ class InfoPopupBase : public WindowController
 public:
     void OnClickUse();
     void ToggleTournamentMode();
+    void SetNotFound() const { ToggleObjects(hideWhenNotFound, false); } // for a card that the player doesn't own
 
     template <class F> static void Fields(F& f)
     {

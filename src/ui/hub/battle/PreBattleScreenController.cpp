@@ -221,7 +221,9 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
         const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt);
         TakeSnapshot();
         MarkNewUnlocks(change->highestLeague);
-        co_await ShowArenaList(change);
+        const Awaited<> closed;
+        StartLeagueUpFlow(*change, LocalPlayer::Stat().league, closed);
+        co_await closed;
     }
     if (onComplete)
         onComplete();
@@ -279,8 +281,14 @@ Engine::Routine PreBattleScreenController::PresentGold()
     }
 }
 
-// Over when the list has been closed.
-Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueChange> change)
+void PreBattleScreenController::StartLeagueUpFlow(const LeagueChange& before, int league,
+                                                  std::function<void()> onComplete)
+{
+    StartRoutine(ShowArenaList(before, league, std::move(onComplete)));
+}
+
+Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueChange> before, int league,
+                                                         std::function<void()> onComplete)
 {
     {
         const std::shared_ptr<void> inputBlock = BlockInput();
@@ -290,20 +298,21 @@ Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueCha
     const Engine::Handle list = OpenPopup<IArenaListPopup>();
     const Engine::Operation closed;
     const auto onClose = [closed] { closed.Finish(); };
-    const int league = LocalPlayer::Stat().league;
     const std::string tierId = TierIdFor(LocalPlayer::Stat().trophies);
-    if (list && change)
-        list.Get()->Init(change->league, league, TierIdFor(change->trophies), tierId, change->highestLeague < league,
+    if (list && before)
+        list.Get()->Init(before->league, league, TierIdFor(before->trophies), tierId, before->highestLeague < league,
                          onClose);
     else if (list)
         list.Get()->Init(league, tierId, onClose);
     co_await Engine::Until([&] { return closed.IsFinished() || !list; });
     PlayPageClip("HUBIn");
+    if (onComplete)
+        onComplete();
 }
 
 void PreBattleScreenController::OnClickArenaIcon()
 {
-    StartRoutine(ShowArenaList(std::nullopt));
+    StartRoutine(ShowArenaList(std::nullopt, LocalPlayer::Stat().league, {}));
 }
 
 void PreBattleScreenController::PlayPageClip(std::string_view name)

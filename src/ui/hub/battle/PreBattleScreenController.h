@@ -15,10 +15,21 @@ class PreBattleScreenController : public Tzor::Trevane::UI::TabViewCell
 public:
     using OnMatchFound = std::function<void(const Tzor::Client::Model::KrelMatchFoundResponse&)>;
 
+    // Where the player stood before the battles.
+    struct LeagueChange
+    {
+        int league = 0;
+        int highestLeague = 0;
+        int trophies = 0;
+    };
+
     void Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight);
 
     // The chest's arrival, progress, the gold's flight and a new league, each only once.
     void PlayBattleRewards(std::function<void()> onComplete);
+
+    // The ladder, on which the player moves from there to this league. It calls back when it has been closed.
+    void StartLeagueUpFlow(const LeagueChange& before, int league, std::function<void()> onComplete);
 
     void UpdateQuest();
     void UpdateLeague();
@@ -43,14 +54,6 @@ public:
     }
 
 private:
-    // Where the player stood before the battles.
-    struct LeagueChange
-    {
-        int league = 0;
-        int highestLeague = 0;
-        int trophies = 0;
-    };
-
     void OnCreate() override;
     void UpdateDailyReward();
 
@@ -64,7 +67,7 @@ private:
     Engine::Routine PresentWinnings();
     void FlyStarToWins();
     Engine::Routine PresentGold();
-    Engine::Routine ShowArenaList(std::optional<LeagueChange> change);
+    Engine::Routine ShowArenaList(std::optional<LeagueChange> before, int league, std::function<void()> onComplete);
 
     void OnClickFight();
     void ChooseDeck();

@@ -48,8 +48,9 @@ public:
     };
 
     void Init(std::vector<BtnConfig> configs); // ends by clicking the first
-    void SetCurrent(int index);                // without its action
-    void ShowStoreBadge();                     // once the store is unlocked: before, the badge would announce a lock
+    const std::vector<BtnConfig>& Configs() const { return buttonConfigs; }
+    void SetCurrent(int index); // without its action
+    void ShowStoreBadge();      // once the store is unlocked: before, the badge would announce a lock
 
     template <class F> static void Fields(F& f)
     {

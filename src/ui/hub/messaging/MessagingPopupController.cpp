@@ -23,6 +23,11 @@ using Tzor::Trevane::TutorialTriggers;
 
 static const Engine::ComponentClasses<MessagingPopupController> messagingPopupClass;
 
+static std::string LastLoginKey()
+{
+    return LocalPlayer::User().id.value_or("") + "PLAYER_PREFS_USER_LAST_LOGIN_KEY";
+}
+
 void MessagingPopupController::AutoOpenLatestNewsPost(Callback onClose)
 {
     if (auto* popup = OpenPopup<MessagingPopupController>())
@@ -41,15 +46,22 @@ const NewsData* MessagingPopupController::GetMostRecentNews()
 
 bool MessagingPopupController::CheckNewsAfterLastLogin()
 {
-    auto& preferences = Engine::Preferences::Instance();
-    const std::string userId = LocalPlayer::User().id.value_or("");
-    const std::string key = userId + "PLAYER_PREFS_USER_LAST_LOGIN_KEY";
-
-    // As a text, since a float would round today's times to two minutes.
-    const int64_t lastLogin = userId.empty() ? 0 : std::atoll(preferences.GetString(key).c_str());
-    preferences.SetString(key, std::to_string(static_cast<int64_t>(LocalPlayer::ServerTime())));
+    const double lastLogin = GetLastLoginDate();
+    StoreLastLogin(LocalPlayer::ServerTime());
     const NewsData* newest = GetMostRecentNews();
-    return newest && lastLogin < newest->timestamp;
+    return newest && lastLogin < static_cast<double>(newest->timestamp);
+}
+
+double MessagingPopupController::GetLastLoginDate()
+{
+    const bool isKnown = !LocalPlayer::User().id.value_or("").empty();
+    return isKnown ? std::max(std::atof(Engine::Preferences::Instance().GetString(LastLoginKey()).c_str()), 0.0) : 0;
+}
+
+// As a text, since a float would round today's times to two minutes.
+void MessagingPopupController::StoreLastLogin(double seconds)
+{
+    Engine::Preferences::Instance().SetString(LastLoginKey(), fmt::format("{:.0f}", std::floor(seconds)));
 }
 
 void MessagingPopupController::OnCreate()

@@ -33,6 +33,8 @@ public:
 
     // Whether any is newer than the last such question of this player on this device.
     static bool CheckNewsAfterLastLogin();
+    static double GetLastLoginDate(); // when that was, in seconds since 1970 by the server's clock; 0 if never
+    static void StoreLastLogin(double seconds);
 
     void Init(Callback onClose) { onClosePopup = std::move(onClose); }
     void OpenOnLatestNewsView(); // goes on to the newest item, for a link that announces it

@@ -47,10 +47,17 @@ bool RateMyAppUtil::CanStartRMASequence()
     if (!Enabled())
         return false;
     const ConstantWrapper constants;
-    const auto& preferences = Engine::Preferences::Instance();
-    const double pauseEnds = preferences.GetFloat(RatingPauseKey()) + constants.GetRMATimerAmount() * 3600.0;
     return Krel::LocalPlayer::Stat().league >= constants.GetRMAMinLeague() &&
-           (!preferences.HasKey(RatingPauseKey()) || pauseEnds <= Krel::LocalPlayer::ServerTime());
+           (!Engine::Preferences::Instance().HasKey(RatingPauseKey()) ||
+            GetExpireTime() <= Krel::LocalPlayer::ServerTime());
+}
+
+double RateMyAppUtil::GetExpireTime()
+{
+    const auto& preferences = Engine::Preferences::Instance();
+    const double begin =
+        preferences.HasKey(RatingPauseKey()) ? preferences.GetFloat(RatingPauseKey()) : Krel::LocalPlayer::ServerTime();
+    return begin + ConstantWrapper().GetRMATimerAmount() * 3600.0;
 }
 
 void RateMyAppUtil::UpdateRMAProgress(bool isComplete)

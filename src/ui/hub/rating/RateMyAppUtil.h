@@ -14,6 +14,7 @@ public:
     static void Trigger(); // while it isn't enabled, it stays armed
 
     static bool CanStartRMASequence();
+    static double GetExpireTime();                  // of the pause, in seconds since 1970 by the server's clock
     static void UpdateRMAProgress(bool isComplete); // false begins the pause before the next question
     static void GoToRateApp();
     static void GoToGiveFeedback();

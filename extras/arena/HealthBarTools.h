@@ -1,0 +1,31 @@
+#pragma once
+// For other games of the house, whose HUD chooses the bars of its units itself. Here HealthBars does.
+
+#include "arena/healthbars/HealthBarController.h"
+#include "arena/healthbars/HealthBars.h"
+#include "simulation/AISystem.h"
+
+namespace Krel::UI {
+
+enum class BarType
+{
+    UNIT,
+    TOWER,
+    KING_TOWER,
+};
+
+inline std::string_view GetHealthBarPrefabForType(BarType type)
+{
+    const int objective = type == BarType::KING_TOWER ? Tzor::Simulation::AISystem::KING_TOWER_OBJECTIVE
+                          : type == BarType::TOWER    ? Tzor::Simulation::AISystem::LEFT_TOWER_OBJECTIVE
+                                                      : 0;
+    return HealthBarBaseController::GetHealthBarPrefabForObjective(objective);
+}
+
+inline void DestroyBar(HealthBarBaseController& bar) // gives it back to the pool
+{
+    if (HealthBars* bars = HealthBars::Existing())
+        bars->RemoveHpBar(bar);
+}
+
+} // namespace Krel::UI

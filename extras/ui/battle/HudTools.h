@@ -1,0 +1,49 @@
+#pragma once
+// What other games of the house ask of the battle's HUD: of the placement of cards, of the slots of a hand, and of any
+// of its parts. Places on the screen are pixels. Main thread only.
+
+#include "ui/battle/hand/BattleHudLoadoutSlot.h"
+#include "ui/battle/placement/BattleHudSpawnController.h"
+
+namespace Krel::UI {
+
+inline void HideDropZone(BattleHudSpawnController& placement)
+{
+    placement.ToggleDropZone(false, false);
+}
+
+bool InBounds(glm::vec2 mousePosition); // whether it points at the board
+
+inline glm::vec3 GetUnitUIPosition(const BattleHudSpawnController& placement, const glm::vec3& unit)
+{
+    return unit + glm::vec3(0, placement.worldUnitUIYOffset, 0);
+}
+
+// For callers that know these by their older names.
+inline void ProcessDragEnd(BattleHudSpawnController& placement, const Tzor::Client::Gamedata::CardData* card,
+                           glm::vec2 finger, BattleHudSpawnController::Answer inputAccepted)
+{
+    placement.ProcessClick(card, finger, std::move(inputAccepted));
+}
+inline void CleanUpSpawn(BattleHudSpawnController& placement, const std::string& unitId)
+{
+    placement.CleanUpSpawnInfo(unitId);
+}
+
+enum class SlotAnim
+{
+    IDLE,
+    READY,
+    WIGGLE,
+};
+
+// With a callback, which comes at the clip's end, it is never queued.
+void PlaySlotAnim(BattleHudLoadoutSlot& slot, SlotAnim anim, bool queued, std::function<void()> onComplete);
+
+// In seconds of game time, unless the component has gone by then.
+inline void DelayedAction(Engine::Component& owner, std::function<void()> action, float delay)
+{
+    owner.CallAfter(delay, std::move(action));
+}
+
+} // namespace Krel::UI

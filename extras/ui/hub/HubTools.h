@@ -1,0 +1,48 @@
+#pragma once
+// What other games of the house ask of the hub's bars and of the rating prompt.
+
+#include "canvas/RectTransform.h"
+#include "foundation/ConstantWrapper.h"
+#include "ui/common/hud/GlobalHudController.h"
+#include "ui/hub/frame/GlobalBottomBarController.h"
+
+namespace Krel::UI {
+
+// The top bar's, in canvas units; 1, 1 without one.
+inline glm::vec2 GetSize(const GlobalTopBarController* bar = GlobalHudController::TopBar())
+{
+    return bar ? Engine::RectTransform::Of(bar->Object()).SizeDelta() : glm::vec2(1);
+}
+
+// Without a bar it completes at once.
+inline void PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int value, Engine::Color color,
+                                             glm::vec3 origin, FXStatType type, std::function<void()> onComplete)
+{
+    if (bar)
+        bar->PlayCurrencyFlySequence(value, color, origin, type, std::move(onComplete));
+    else if (onComplete)
+        onComplete();
+}
+
+// The id of the page that this button leads to.
+inline const std::string& GetTextForIndex(const GlobalBottomBarController& bar, int index)
+{
+    return bar.Configs().at(static_cast<size_t>(index)).id;
+}
+
+} // namespace Krel::UI
+
+namespace UI {
+
+// Where the rating prompt leads on the other phones.
+inline std::string GetRateLinkIOS()
+{
+    const std::string link = Tzor::Client::Gamedata::ConstantWrapper().GetStringConstant("rma_url_ios_rate");
+    return link.empty() ? "https://www.vortiglade.example/reviews" : link;
+}
+inline std::string GetFeedbackLinkIOS()
+{
+    return Tzor::Client::Gamedata::ConstantWrapper().GetStringConstant("rma_url_ios_feedback");
+}
+
+} // namespace UI
