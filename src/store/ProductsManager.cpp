@@ -294,9 +294,10 @@ bool ProductsManager::UserCanBuy(const Product& product)
         IsIn(product, ProductCategory::VIDEO_AD))
         return true;
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    if (!stat)
-        return false;
-    return product.price <= static_cast<float>(GetCurrency(*stat, product.currencyType));
+    const bool isCurrency = product.currencyType == Types::SOFT_CURRENCY ||
+                            product.currencyType == Types::HARD_CURRENCY ||
+                            product.currencyType == Types::PRISM_CURRENCY;
+    return stat && isCurrency && product.price <= static_cast<float>(GetCurrency(*stat, product.currencyType));
 }
 
 std::string ProductsManager::FormatPrice(const Product& product)

@@ -91,7 +91,7 @@ public:
     void GetPrismShop(Shop callback);
     void PayToRefreshPrismShop(Shop callback);
 
-    static bool UserCanBuy(const Product& product);         // never with real money
+    static bool UserCanBuy(const Product& product);         // never with real money, not even at a price of 0
     static std::string FormatPrice(const Product& product); // markup, with the currency's symbol
     static std::string FormatPrice(const Tzor::Client::Model::GenericProduct& product);
 

@@ -188,6 +188,10 @@ TEST_F(StoreTest, CurrencyBuysWhatItCanAffordAndAnOfferOnlyOnce)
     ExpectSameCards();
 
     EXPECT_FALSE(ProductsManager::UserCanBuy(*Store().GetProductById("sc_sack")));
+    using Consumables::Types;
+    for (const auto& [currency, isBuyable] :
+         {std::pair(Types::SOFT_CURRENCY, true), {Types::IN_APP_PURCHASE, false}, {Types::GEM, false}})
+        EXPECT_EQ(ProductsManager::UserCanBuy({.currencyType = currency, .price = 0}), isBuyable);
     EXPECT_EQ(Buy("sc_sack")->statusCode, 402);
     Edit([](auto& account) { account.stat.Change().premiumCurrency = 500; });
     for (const char* unsold : {"event_harvest", "season_chest_3", "stamp_reward_hc", "store_chest_amber_2", CHEST})
