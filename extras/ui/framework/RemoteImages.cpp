@@ -18,8 +18,9 @@ void UIImage::RegisterOnAsyncSpriteLoaded(std::function<void()> callback)
     Object().GetOrAdd<AsyncImageController>().SetOnLoad(std::move(callback));
 }
 
-void DownloadTextureToImage(const std::string& url, Engine::Handle<Engine::Image> image)
+void DownloadTextureToImage(const std::string& imageId, Engine::Handle<Engine::Image> image, bool fullPath)
 {
+    const std::string url = fullPath ? imageId : developmentImageBase + imageId;
     Krel::DownloadManager::Instance().fetch(url, [image](const std::optional<std::string>& bytes) {
         const auto texture = bytes && image ? CacheManager::Decode(*bytes) : nullptr;
         if (texture)

@@ -27,6 +27,8 @@ void DownloadManager::FetchOverHttp(const std::string& url, std::function<void(s
 
 void DownloadManager::DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath)
 {
+    if (!callback)
+        callback = [](const auto&) {};
     const std::string url = fullPath ? imageId : contentImageBase + imageId;
     const std::string fileName = CacheManager::FileNameFor(url);
     if (const auto kept = CacheManager::Existing() ? CacheManager::Instance().LoadTexture(fileName) : nullptr)

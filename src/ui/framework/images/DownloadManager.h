@@ -23,7 +23,8 @@ public:
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure. For a picture in the cache on the disk, it runs before this returns.
+    // The callback gets null after a failure. A picture from the disk's cache is there before this returns. Without a
+    // callback the picture is only put into that cache.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
 private:

@@ -10,7 +10,10 @@ using OlderImages = WindowScene;
 TEST_F(OlderImages, APictureFromTheNetworkIsAPropertyOfItsImage)
 {
     std::function<void(std::optional<std::string>)> answer;
-    Krel::DownloadManager::Instance().fetch = [&](const std::string&, auto done) { answer = done; };
+    Krel::DownloadManager::Instance().fetch = [&](const std::string& url, auto done) {
+        calls.push_back(url);
+        answer = done;
+    };
     auto& image = world.Create("Picture").Add<UIImage>();
     const auto width = [&] { return image.GetSprite() ? image.GetSprite().Get()->area.width : 0; };
     image.SetAsyncSprite("https://a/pic.png");
@@ -18,12 +21,17 @@ TEST_F(OlderImages, APictureFromTheNetworkIsAPropertyOfItsImage)
     Step();
     answer(Engine::Picture(3, 1).EncodePng());
     EXPECT_EQ(width(), 3);
-    EXPECT_EQ(calls.size(), 1u);
+    EXPECT_THAT(calls, testing::ElementsAre("https://a/pic.png", "answer"));
 
-    DownloadTextureToImage("https://a/pic.png", &image);
+    developmentImageBase = "https://b/";
+    DownloadTextureToImage("pic.png", &image, false);
+    EXPECT_EQ(calls.back(), "https://b/pic.png");
     answer(Engine::Picture(7, 1).EncodePng());
     answer(std::nullopt);
     EXPECT_EQ(width(), 7);
+
+    Krel::DownloadManager::Instance().DownloadTextureToSprite("https://a/pic.png", {}, true);
+    answer(Engine::Picture(5, 1).EncodePng()); // nobody wants to hear of it
 }
 
 TEST_F(OlderImages, AnUnknownPropertyGetsThePlaceholderInFrontOfItsRow)
