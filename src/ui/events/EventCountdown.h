@@ -8,14 +8,15 @@ namespace Krel::UI {
 
 enum class EventState
 {
-    ACTIVE,  // running
-    PREVIEW, // coming
+    ACTIVE,  // the event is running
+    PREVIEW, // the event is still to come
     COMPLETE,
 };
 
 EventState GetEventState(double startTime, double endTime); // seconds since 1970
 
-// Counts down to the start, then to the end, then says that it is over. It catches up when it is enabled again.
+// Counts down to the start, then to the end, then says that the event is over. It is right again as soon as it is
+// enabled.
 class EventCountdown : public ::UI::TimerWidgetController
 {
 public:

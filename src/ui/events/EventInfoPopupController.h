@@ -1,6 +1,6 @@
 #pragma once
 // The illustrated pages that explain an event or a feature: the rows of the table "eventinfo" whose ids begin with the
-// event's. Screens call OpenEventInfo. The templates have all fields.
+// event's. Screens call OpenEventInfo. The templates set all fields.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
@@ -9,7 +9,7 @@
 
 namespace Krel::UI {
 
-// The header is a key or a text in the player's language. An empty one keeps the template's.
+// The header is a key or a text in the player's language. If it is empty, the template's header stays.
 void OpenEventInfo(const std::string& eventId, const std::string& headerId);
 
 class EventInfoCellController : public Tzor::Trevane::UI::ScrollViewCell
@@ -19,7 +19,7 @@ public:
     {
         std::string titleLocId;
         std::string eventLocId;
-        std::string imgPath; // below Krel/CommonIcons
+        std::string imgPath; // a path below Krel/CommonIcons
     };
 
     void Init(const Config& config);
@@ -42,7 +42,7 @@ class EventInfoPopupController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/10.0_Tournament/10.1.2_TournamentInfo";
 
-    void Init(const std::string& eventId, const std::string& headerId); // once
+    void Init(const std::string& eventId, const std::string& headerId); // to be called only once
 
     template <class F> static void Fields(F& f)
     {

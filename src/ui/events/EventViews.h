@@ -15,18 +15,18 @@ namespace Krel::UI {
 class ChestInfoButtonController;
 class ServerRequest;
 
-// Whether a name that the server sent can only mean something inside the folder that it is appended to.
+// Whether a name that the server sent can't lead out of the folder to which it is appended.
 bool IsAssetName(std::string_view name);
-Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name); // in the atlases, then among the common icons
+Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name); // from the atlases, or else the common icons
 
-Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty beyond the first three
+Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty if the place isn't one of the first three
 
-std::string TrophiesText(int64_t trophies);                      // behind their symbol
-std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is none
-// False, and the button stays as it is, if there is no such product.
+std::string TrophiesText(int64_t trophies);                      // the number behind the sign of trophies
+std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is no such product
+// Lets the button show this chest. If there is no such product, returns false and leaves the button as it is.
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league);
 
-// The badge of a letter or of a news item.
+// Whether a letter or a news item still has its badge.
 bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);
 void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id);
 

@@ -11,10 +11,10 @@ namespace Krel::UI::Guilds {
 void EnterFriendlyBattle(const Tzor::Client::Model::KrelMatchFoundResponse& match);
 
 // These wait for the server behind the loading view. Their callbacks capture Handles.
-void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure); // with the selected deck
+void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure); // fights with the selected deck
 void Spectate(const std::string& nickname, bool isFriendly, std::function<void()> onFailure);
 
-// The match of a message of the chat; false if it holds none.
+// Both take the match that a message of the chat is about. They return false if there is none.
 bool WatchReplay(const Tzor::Client::Model::ChatMessage& message);
 bool ShowBattleResult(const Tzor::Client::Model::ChatMessage& message);
 

@@ -21,25 +21,25 @@ using GuildPtr = std::shared_ptr<Model::Guild>;
 using Event = Tzor::Trevane::GameEventsConstants;
 using Button = Tzor::Trevane::UI::ButtonBaseController;
 
-Tzor::Client::GuildService& Service(); // not to be kept
+Tzor::Client::GuildService& Service(); // keep no reference to it
 Tzor::Trevane::GameEventsManager& Events();
-std::string TemplatePath(std::string_view name); // among those of guilds
+std::string TemplatePath(std::string_view name); // the path of a template of the guilds' screens
 
 bool IsPlayer(std::string_view nickname);
-bool IsOfficer(); // the player leads or co-leads their guild
+bool IsOfficer(); // whether the player leads or co-leads their guild
 bool IsPageShown();
 
-// What a guild of this level needs for the next; -1 if there is none.
+// The experience that a guild of this level needs for the next one. -1 at the highest level.
 int ExperienceToNextLevel(int level);
 std::string TypeText(Model::GuildTypes type);
 std::string NameInRichText(std::string_view nickname);
 
-// These do nothing for what a template lacks.
+// These skip labels and images that a template lacks.
 void ShowName(const Engine::Handle<Engine::Label>& label, std::string_view nickname);
 void ShowNumber(const Engine::Handle<Engine::Label>& label, int64_t number);
 void ShowBadge(const Engine::Handle<Engine::Image>& image, std::string_view badgeId);
 void SetAvailable(const Engine::Handle<Button>& button, bool available);
-void SetAvailableButTappable(const Engine::Handle<Button>& button, bool available); // for a tap that explains why not
+void SetAvailableButTappable(const Engine::Handle<Button>& button, bool available); // a tap can say why not
 
 void ShowMessage(std::string_view key); // floats over the middle of the screen
 

@@ -6,14 +6,15 @@
 
 namespace Krel::UI::ExternalLinks {
 
-// The page "forums", for example, in the browser. If there is no address, or nobody opens it, the player is told so.
+// Opens a page such as "forums" in the browser. If there is no address, or no browser opens it, the player is told so.
 void Open(std::string_view page);
 
-// The same, after it has been reported to the attribution and analytics services, also without an address.
+// Opens the page of other games, after reporting that to the attribution and analytics services.
 void OpenMoreGames(const char* navigationSource);
 void OpenSocialPage(std::string_view network);
 
-// Under the token that the game data has for this name; not at all without one.
+// Reports an event to the attribution service, under the token that the game data has for its name. Does nothing
+// without a token.
 void TrackAttribution(std::string_view name);
 
 } // namespace Krel::UI::ExternalLinks

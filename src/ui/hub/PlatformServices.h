@@ -29,7 +29,8 @@ public:
     static std::unique_ptr<AppStore> Desktop() { return std::make_unique<AppStore>(); }
 };
 
-// Shows the desk's questions and answers, and tells it who asks. Without a desk the player is told so.
+// Shows the questions and answers of customer support, and tells it who the player is. Without a support desk, the
+// player is told so.
 void OpenSupport();
 
 } // namespace Krel

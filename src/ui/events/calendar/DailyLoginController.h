@@ -1,6 +1,6 @@
 #pragma once
 // The month's rewards for logging in, of which the player claims one a day, and those of their next level. The
-// templates have all fields.
+// templates set all fields.
 
 #include "ui/common/hud/GlobalTopBarController.h"
 #include "ui/framework/effects/UIFXController.h"
@@ -15,7 +15,7 @@ namespace Krel::UI {
 class DailyLoginCellController : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:
-    // The states are named by their clips.
+    // The states of a cell, each named by its clip.
     static constexpr std::string_view ANIM_IDLE = "DailySlotUpcoming";
     static constexpr std::string_view ANIM_READY = "DailySlotOpen";
     static constexpr std::string_view ANIM_CLAIMED = "DailySlotReceived";
@@ -31,7 +31,7 @@ public:
 
     void Init(const Config& newConfig);
     void OnClickCell();
-    void OnRevealComplete(); // stamps it as claimed
+    void OnRevealComplete(); // marks the reward as claimed
 
     template <class F> static void Fields(F& f)
     {

@@ -1,6 +1,6 @@
 #pragma once
 // One step of the ladder: a league with the cards that it unlocks, or a tier of the season with its reward. The
-// template has all fields.
+// template sets all fields.
 
 #include "animation/ClipPlayer.h"
 #include "model/gamedata/Leagues.h"
@@ -12,9 +12,9 @@ namespace Krel::UI {
 
 struct LeagueConfig
 {
-    Tzor::Client::Gamedata::PvpLeagueData league; // the last one for a tier
+    Tzor::Client::Gamedata::PvpLeagueData league; // for a tier, this is the last league
     std::optional<Tzor::Client::Gamedata::SeasonTiersData> tier{};
-    std::vector<std::string> unlocks{}; // card ids
+    std::vector<std::string> unlocks{}; // the ids of the cards that it unlocks
 };
 
 class ArenaListCellController : public Tzor::Trevane::UI::ScrollViewCell
@@ -64,7 +64,7 @@ private:
     LeagueConfig config;
 };
 
-// The player's league or tier and their trophies, kept up to date. Its labels may be left out.
+// Shows the player's league or tier and their trophies, and keeps them up to date. Its labels may be left out.
 class PlayerLeagueInfoController : public Engine::Component
 {
 public:

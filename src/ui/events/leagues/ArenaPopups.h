@@ -14,7 +14,7 @@ namespace Krel::UI {
 class ArenaListPopupController : public WindowController, public IArenaListPopup
 {
 public:
-    static void Preload(); // its templates and the pictures of all leagues and tiers
+    static void Preload(); // loads its templates, and the pictures of all leagues and tiers
 
     void Init(int league, std::string tierId, Callback onClose) override;
     void Init(int previousLeague, int league, std::string previousTierId, std::string tierId, bool showUnlocks,
@@ -56,7 +56,7 @@ class ArenaInfoPopupController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/2.3.2_ArenaInfo";
 
-    // The tier may be null.
+    // The tier may be null, for a player who is in none.
     void Init(const Tzor::Client::Gamedata::PvpLeagueData& league, const Tzor::Client::Gamedata::SeasonTiersData* tier);
 
     using WindowController::Close;
@@ -77,7 +77,7 @@ public:
     }
 
 private:
-    using Amounts = std::vector<Engine::Handle<CardRarityAmountController>>; // by rarity
+    using Amounts = std::vector<Engine::Handle<CardRarityAmountController>>; // how many cards, by their rarity
 
     void ShowChests(int league);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Where the player stood at the end of a season, and the reward that waits for them. The template has all fields.
+// Where the player stood at the end of a season, and the reward that waits for them. The template sets all fields.
 
 #include "model/store/Gift.h"
 #include "ui/common/hub/HubWindows.h"
@@ -10,12 +10,12 @@
 
 namespace Krel::UI {
 
-void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // fills in its chest and items
+void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // uses the gift's chest and items
 
 class SeasonResultsPopupController : public WindowController, public ISeasonResultsPopup
 {
 public:
-    // The callback runs once: when the reward has been shown, or when the popup is closed without it.
+    // The callback runs once: when the reward has been shown, or when the popup is closed without claiming it.
     void Init(const Tzor::Client::Model::Gift& seasonGift, Callback onComplete) override;
     void ClaimGift();
 

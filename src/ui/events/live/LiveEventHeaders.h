@@ -1,5 +1,5 @@
 #pragma once
-// What stands above the leaderboard of a live event, and above that of its previous run. The templates have all fields;
+// What stands above the leaderboard of a live event, and above that of its previous run. The templates set all fields;
 // the list of the best may be empty.
 
 #include "canvas/Image.h"
@@ -11,7 +11,7 @@
 
 namespace Krel::UI {
 
-Engine::AssetRef<Engine::Sprite> FindEventIcon(const LiveOpsEventData& eventData); // a trophy if it has none
+Engine::AssetRef<Engine::Sprite> FindEventIcon(const LiveOpsEventData& eventData); // a trophy if the event has no icon
 
 class LiveEventLeaderboardHeader : public Engine::Component
 {
@@ -19,7 +19,7 @@ public:
     struct Config
     {
         LiveOpsEvent event;
-        std::vector<Tzor::Client::Model::UserLeaderboardInfo> top3; // of the previous run
+        std::vector<Tzor::Client::Model::UserLeaderboardInfo> top3; // the first three of the previous run
         std::function<void()> onClickView;
     };
 
@@ -57,7 +57,7 @@ private:
     std::function<void()> onClickView;
 };
 
-// The first row of the previous run's board.
+// Heads the leaderboard of the previous run, as its first row.
 class LiveEventPreviousLeaderboardHeader : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:

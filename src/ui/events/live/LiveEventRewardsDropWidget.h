@@ -1,6 +1,6 @@
 #pragma once
 // One reward of a live event, a tournament or a letter, as a card, a chest or an item. A tap tells more of a card or a
-// chest. Templates use the piece `reward_drop`, which has all fields but the tooltip's origin.
+// chest. Templates use the piece `reward_drop`, which sets all fields but the tooltip's origin.
 //
 //     widget.Init(LiveEventRewardsDropWidget::GetDropConfig({"hc", "100"}));
 
@@ -14,7 +14,7 @@ namespace Krel::UI {
 class LiveEventRewardsDropWidget : public Engine::Component
 {
 public:
-    using Reward = Tzor::Client::Gamedata::GamedataKeyValueStringInteger; // a product or an item, and its amount
+    using Reward = Tzor::Client::Gamedata::GamedataKeyValueStringInteger; // a product's or item's id, and its amount
 
     static constexpr char ANIM_DEFAULT_VIEW[] = "EventRewardDropDefault";
     static constexpr char ANIM_BUTTON_VIEW[] = "EventRewardDropButton";
@@ -28,11 +28,12 @@ public:
         CardModelPtr cardModel{};
     };
 
-    // None unless the store has a view of the key, or of the key in the player's league. The amount is the view's.
+    // No value unless the store has a view of the key, or of the key in the player's league. The amount comes from the
+    // view.
     static std::optional<ViewConfig> GetDropConfigForProduct(const Reward& reward);
     static ViewConfig GetDropConfigForItem(const Reward& reward);
-    static ViewConfig GetDropConfig(const Reward& reward); // as a product, or else as an item
-    // A product of currency or cards appears as the first of its contents, any other as itself.
+    static ViewConfig GetDropConfig(const Reward& reward); // takes the key for a product, or else for an item
+    // A product of currency or cards is shown as the first of its contents, any other product as itself.
     static ViewConfig GetDropConfigForView(const StoreProductView& view);
 
     void Init(ViewConfig newConfig);
@@ -60,11 +61,11 @@ private:
     Engine::Handle<RewardWidgetLayout> itemView;
     Engine::Handle<RewardWidgetLayout> chestView;
     Engine::Handle<UICharacterCardView> card;
-    Engine::Handle<Engine::SceneObject> tooltipOrigin; // none: its own object
+    Engine::Handle<Engine::SceneObject> tooltipOrigin; // where the tooltip opens; none: at its own object
     ViewConfig config;
 };
 
-// Shows the first rewards in as many widgets as there are, and hides the widgets that are left over.
+// Shows one reward in each widget, as many as there are widgets. Widgets without a reward are hidden.
 void ShowRewardDrops(const std::vector<Engine::Handle<LiveEventRewardsDropWidget>>& widgets,
                      const std::vector<LiveEventRewardsDropWidget::Reward>& rewards);
 

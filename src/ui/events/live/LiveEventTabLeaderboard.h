@@ -1,6 +1,6 @@
 #pragma once
 // The players or guilds of a live event by their scores, and on request those of its previous run. Only the reply to
-// its last question is shown. Its template has all fields.
+// its last question is shown. Its template sets all fields.
 
 #include "ui/events/live/LiveEventHeaders.h"
 #include "ui/events/rankings/LeaderboardCells.h"
@@ -17,8 +17,8 @@ class LiveEventTabLeaderboard : public Tzor::Trevane::UI::TabViewCell
 public:
     void Init(const LiveOpsEvent& event, std::function<void()> onBack);
     void OnClickPrevious();
-    void OnBackButtonClickEvent(); // from the previous run to the current one, and from there out
-    void Fetch();                  // the board that was last asked for
+    void OnBackButtonClickEvent(); // leads from the previous run to the current one, and from that out of the event
+    void Fetch();                  // fetches the board that is to be shown
 
     template <class F> static void Fields(F& f)
     {
@@ -34,7 +34,7 @@ public:
 private:
     using UserRow = Tzor::Client::Model::UserLeaderboardInfo;
     using GuildRow = Tzor::Client::Model::GuildsLeaderboardInfo;
-    using Row = std::variant<LiveOpsEventData, UserRow, GuildRow>; // the first heads a previous run
+    using Row = std::variant<LiveOpsEventData, UserRow, GuildRow>; // event data: the header of a previous run
 
     void AttachRows();
     void Request();

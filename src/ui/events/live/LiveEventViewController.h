@@ -1,6 +1,6 @@
 #pragma once
 // One live event, with a tab for its leaderboard and one for its rewards. It is used again for each event that the
-// player opens. Its template has all fields.
+// player opens. Its template sets all fields.
 
 #include "ui/events/live/LiveEventTabLeaderboard.h"
 #include "ui/events/live/LiveEventTabRewards.h"
@@ -17,7 +17,7 @@ public:
         REWARDS,
     };
 
-    void Init(const LiveOpsEvent& liveEvent, std::function<void()> onBack); // while it is active
+    void Init(const LiveOpsEvent& liveEvent, std::function<void()> onBack); // to be called while the object is active
     void OnClickBack();
 
     template <class F> static void Fields(F& f)

@@ -1,6 +1,6 @@
 #pragma once
 // The popup of live events: their list, which is fetched once, and in its place the event that the player has chosen.
-// The templates have all fields.
+// The templates set all fields.
 
 #include "ui/events/live/LiveEventViewController.h"
 #include "ui/framework/windows/WindowController.h"

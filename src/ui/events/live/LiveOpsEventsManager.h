@@ -19,13 +19,13 @@ using GuildsAnswer = Tzor::Client::Answer<Tzor::Client::Model::GuildsLeaderboard
 
 void GetCurrentLiveOpsEvents(Tzor::Client::Answer<std::vector<LiveOpsEvent>> callback);
 
-// These take the id of an instance. The board of the previous run comes as the reply's current one.
+// `eventId` is the id of one run of an event. For the previous run, its board comes as the reply's current one.
 void GetUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
 void GetPreviousUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
 void GetGuildLeaderboardForLiveOpsEvent(const std::string& eventId, GuildsAnswer callback);
 void GetPreviousGuildLeaderboardForLiveOpsEvent(const std::string& eventId, GuildsAnswer callback);
 
-LiveOpsEventData GetEventData(const LiveOpsEvent& event); // an empty row if the game data doesn't know the event
+LiveOpsEventData GetEventData(const LiveOpsEvent& event); // an empty record if the game data doesn't know the event
 
 inline bool IsGuildEvent(const LiveOpsEventData& eventData)
 {

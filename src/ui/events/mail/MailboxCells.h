@@ -1,5 +1,5 @@
 #pragma once
-// The rows of the inbox, and the letter that one of them opens. Their templates have all fields.
+// The rows of the inbox, and the letter that one of them opens. Their templates set all fields.
 
 #include "canvas/Image.h"
 #include "canvas/controls/ScrollRect.h"
@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    void Show(const Gift& shown); // its date and its badge
+    void Show(const Gift& shown); // shows the gift's date and its badge
     void MarkAsSeen();
 
     Engine::Handle<Engine::Label> subjectLabel;
@@ -53,13 +53,13 @@ public:
     }
 
 private:
-    void ShowUnclaimed(); // a gift that was read and left in its letter
+    void ShowUnclaimed(); // marks a gift whose letter was read, but not claimed
 
     Engine::Handle<Engine::SceneObject> unclaimedBadge;
     std::function<void(const Gift&)> onOpenMessage;
 };
 
-// An invitation is answered in its row, and counts as seen once that is shown.
+// An invitation to a guild. It is answered in its row, and counts as read once that has been shown.
 class MailboxGuildInviteController : public MailboxCellBase
 {
 public:
@@ -85,11 +85,11 @@ private:
     ServerRequest request{this};
 };
 
-// A letter with the cards of what it brings, if anything. Its button claims it in either case.
+// An opened letter, with cards for the rewards that it brings. Its button claims it, even if there are none.
 class MailboxLetterController : public Engine::Component
 {
 public:
-    // The action is told where the button is, in the world.
+    // `onClaim` gets the position of the button in the world.
     void Init(const Gift& gift, std::function<void(glm::vec3 origin)> onClaim);
     void ClaimGift();
 
@@ -114,7 +114,7 @@ private:
     Engine::Handle<Engine::Label> subjectLabel;
     Engine::Handle<Engine::Label> messageLabel;
     Engine::Handle<Engine::Image> icon;
-    Engine::Handle<Engine::SceneObject> line; // above the rewards
+    Engine::Handle<Engine::SceneObject> line; // lies above the rewards
     Engine::Handle<Engine::SceneObject> rewardContainer;
     Engine::Handle<Engine::Label> claimLabel;
     Engine::Handle<UIFXController> claimParticle;

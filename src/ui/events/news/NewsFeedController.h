@@ -13,7 +13,7 @@ class NewsFeedController : public Tzor::Trevane::UI::TabViewCell, public INewsFe
 {
 public:
     void Init(ReadViewHandler onReadView) override;
-    void ShowNewsView(const NewsData& news) override; // or follows its link
+    void ShowNewsView(const NewsData& news) override; // if the item is a link, follows that instead
     void OnClickPreviousNews() { Turn(-1); }
     void OnClickNextNews() { Turn(1); }
     void OnClickBack() { ShowArticle(false); }
@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    using Row = std::optional<NewsData>; // none: the slideshow
+    using Row = std::optional<NewsData>; // no value stands for the slideshow
 
     void OnCreate() override;
     void OnEnable() override;
@@ -44,7 +44,7 @@ private:
     Engine::Handle<Engine::SceneObject> emptyMessage;
 
     Tzor::Trevane::UI::ListAdapter<Row> rows;
-    std::vector<NewsData> visualAds; // the first pinned items that it has seen
+    std::vector<NewsData> visualAds; // the pinned items that the slideshow was made from
     std::vector<NewsData> readableNews;
     int currentOpenNews = -1;
     ReadViewHandler onOpenReadView;

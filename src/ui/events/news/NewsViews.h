@@ -1,5 +1,5 @@
 #pragma once
-// A news item as a row and as an article. Their templates have all fields.
+// A news item as a row and as an article. Their templates set all fields.
 
 #include "canvas/controls/ScrollRect.h"
 #include "model/store/News.h"
@@ -13,15 +13,15 @@ namespace Krel::UI {
 using Tzor::Client::Model::NewsData;
 using ReadNewsAction = std::function<void(const NewsData&)>;
 
-std::string GetNewsCellLink(const NewsData& news); // empty for an item that is read as an article
-std::string LocalizeNews(const std::string& text); // the server sends texts as well as their keys
+std::string GetNewsCellLink(const NewsData& news); // empty if the item is read as an article
+std::string LocalizeNews(const std::string& text); // the text may be a key, or already a sentence
 std::string GetSeasonText(const Tzor::Client::Model::NewsDataPayload& payload); // "Season 7"; empty without a season
 
 // The piece `news_picture`: an item's picture, with a spinner until it has come.
 class NewsPicture : public Engine::Component
 {
 public:
-    void Show(const std::string& path); // a web address or a template; else the default picture stays
+    void Show(const std::string& path); // a web address or a template's path; for any other, the default picture stays
 
     template <class F> static void Fields(F& f)
     {
@@ -70,7 +70,7 @@ private:
     Engine::Handle<Engine::Label> date;
     Engine::Handle<Engine::Image> image;
     Engine::Handle<Engine::Image> linkIcon;
-    std::vector<Engine::AssetRef<Engine::Sprite>> linkIcons; // for an article, the web, and a place in the game
+    std::vector<Engine::AssetRef<Engine::Sprite>> linkIcons; // icons for an article, the web, and a place in the game
     Engine::Handle<Engine::SceneObject> newBadge;
 
     NewsData data;
@@ -80,7 +80,7 @@ private:
 class NewsViewController : public Engine::Component
 {
 public:
-    void Init(const NewsData& news, bool hasPrevious, bool hasNext); // while it is active
+    void Init(const NewsData& news, bool hasPrevious, bool hasNext); // to be called while the object is active
 
     template <class F> static void Fields(F& f)
     {
@@ -114,7 +114,7 @@ private:
     Button nextButton;
 };
 
-// The template "Krel/5.0_Messaging/VisualAdsButton", of articles and slides.
+// The button of articles and slides: the template "Krel/5.0_Messaging/VisualAdsButton".
 class NewsButton : public Engine::Component
 {
 public:

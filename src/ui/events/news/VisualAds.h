@@ -1,6 +1,6 @@
 #pragma once
 // The slideshow of pinned news, and its three kinds of pages. An item's layout names the page's template in
-// "Krel/5.0_Messaging/VisualLayouts", which has all fields of its class.
+// "Krel/5.0_Messaging/VisualLayouts", which sets all fields of its class.
 
 #include "ui/events/news/NewsViews.h"
 #include "ui/framework/controls/CheckboxWidgetController.h"
@@ -27,7 +27,7 @@ public:
     }
 
 protected:
-    void SetTimer(double end); // UTC seconds; hidden if that has passed
+    void SetTimer(double end); // in UTC seconds; the timer is hidden if that has passed
 
 private:
     void OnEnable() override { SetTimer(expiresAt); }
@@ -75,7 +75,7 @@ private:
     Engine::Handle<Engine::Label> seasonNumber;
 };
 
-// Turns its pages by itself, every "news_slideshow_interval" seconds.
+// The slideshow itself. It turns its pages by itself, every "news_slideshow_interval" seconds.
 class VisualAdsTabsController : public Tzor::Trevane::UI::ScrollViewCell,
                                 public Tzor::Trevane::UI::ITabViewDelegate,
                                 public Tzor::Trevane::UI::ITabViewListener
@@ -83,7 +83,7 @@ class VisualAdsTabsController : public Tzor::Trevane::UI::ScrollViewCell,
 public:
     static constexpr char PATH[] = "Krel/5.0_Messaging/MOTD_VisualGroup";
 
-    void Init(const std::vector<NewsData>& pinned, const ReadNewsAction& onRead); // only the first call counts
+    void Init(const std::vector<NewsData>& pinned, const ReadNewsAction& onRead); // does nothing after the first call
 
     Tzor::Trevane::UI::TabList GetTabs() override { return cells; }
     void OnTabsSetup() override;

@@ -1,6 +1,6 @@
 #pragma once
 // The widget of the player's or their guild's active quest: in progress, ready to be claimed, or waiting for the next
-// log. New progress flies in as stars. The template has all fields.
+// log. New progress flies in as stars. The template sets all fields.
 
 #include "canvas/Image.h"
 #include "ui/common/hub/HubWidgets.h"
@@ -15,7 +15,7 @@ class QuestGroupController : public Engine::Component, public IQuestGroup
 {
 public:
     void SetUpQuest() override;
-    bool AnimateNewQuestProgress(std::function<void()> onComplete) override; // waits until its page is in view
+    bool AnimateNewQuestProgress(std::function<void()> onComplete) override; // waits until the widget's page is in view
     void RefreshQuest() { AnimateNewQuestProgress({}); }
     void SetUpAndRefreshQuest();
     void ClaimQuest();
@@ -50,7 +50,7 @@ private:
     Engine::Routine FlyStars(std::function<void()> onComplete);
 
     Engine::Handle<Engine::Label> questName;
-    Engine::Handle<Engine::Label> openQuestName; // on the button that claims it
+    Engine::Handle<Engine::Label> openQuestName; // the quest's name on the button that claims it
     Engine::Handle<ProgressBarController> questProgress;
     Engine::Handle<Engine::Image> questIcon;
     Engine::Handle<Engine::Image> openQuestIcon;
@@ -59,8 +59,8 @@ private:
     bool isGuildQuest = false;
 
     std::optional<UserQuest> activeQuest;
-    int lastProgressDelta = 0;                   // gained, but not flown in yet
-    Engine::Handle<Engine::SceneObject> spawner; // while stars fly
+    int lastProgressDelta = 0;                   // progress that hasn't flown in yet
+    Engine::Handle<Engine::SceneObject> spawner; // flies the stars; none at other times
     ServerRequest nextLog{this};
 };
 

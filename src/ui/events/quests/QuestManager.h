@@ -14,20 +14,20 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
-    void RefreshQuestProgress(bool isGuild) override; // for what was achieved before the login, or before they joined
+    void RefreshQuestProgress(bool isGuild) override; // for achievements before the login or before joining
 
-    // For screens that go on to the next quest before the server has sent the log.
+    // Marks a quest as claimed, for screens that go on to the next one before the server has sent the log.
     void OnQuestClaimed(const std::string& questId, bool isGuild);
 
-    // The first that isn't claimed, and the first of all.
+    // GetActiveQuest is the first that isn't claimed, GetUpdatedQuest the first of all.
     const std::optional<UserQuest>& GetActiveQuest(bool isGuild) const { return logs[isGuild].active; }
     std::optional<UserQuest> GetUpdatedQuest(bool isGuild) const;
     int64_t GetExpireTime(bool isGuild) const { return logs[isGuild].expireTime; } // UTC seconds
 
-    // The progress that was shown last. It outlives the run.
+    // The progress that the player was shown last. It is kept on the device between runs.
     static void SetQuestProgress(const std::string& questId, int progress);
     static int GetLastQuestProgress(const std::string& questId);
-    static void RemoveQuestProgress(const std::string& questId); // as if it had never been shown
+    static void RemoveQuestProgress(const std::string& questId); // forgets that the player has seen any progress
 
 private:
     struct QuestLog
@@ -40,7 +40,7 @@ private:
     void OnCreate() override;
     void OnDestroy() override;
 
-    QuestLog logs[2]; // the player's, the guild's
+    QuestLog logs[2]; // the player's log, then the guild's
 };
 
 } // namespace Krel

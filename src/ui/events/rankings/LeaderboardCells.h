@@ -1,5 +1,5 @@
 #pragma once
-// The rows of a leaderboard, also those of live events, and the season's header. Their templates have all fields.
+// The rows of a leaderboard, also those of live events, and the season's header. Their templates set all fields.
 
 #include "canvas/Image.h"
 #include "model/events/Leaderboard.h"
@@ -27,7 +27,7 @@ public:
 
 private:
     Engine::Handle<Engine::SceneObject> equalIcon;
-    Engine::Handle<Engine::Image> arrow; // points down
+    Engine::Handle<Engine::Image> arrow; // points down in the template
     Engine::Handle<Engine::Label> number;
     Engine::Color risen = Engine::Color::White();
     Engine::Color fallen = Engine::Color::White();
@@ -36,7 +36,7 @@ private:
 class LeaderboardCell : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:
-    void SetIcon(const Engine::AssetRef<Engine::Sprite>& sprite); // in place of the trophy
+    void SetIcon(const Engine::AssetRef<Engine::Sprite>& sprite); // replaces the picture of a trophy
 
     template <class F> static void Fields(F& f)
     {
@@ -108,11 +108,11 @@ private:
     ServerRequest guildInfo{this};
 };
 
-// The running season with its countdown, and the best of the one before.
+// Heads the players' board: the running season with its countdown, and the best players of the season before.
 class LeaderboardSeasonHeaderCell : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:
-    void Init(const std::vector<Tzor::Client::Model::UserLeaderboardInfo>& topPlayers); // while it is active
+    void Init(const std::vector<Tzor::Client::Model::UserLeaderboardInfo>& topPlayers); // called while it's active
     void OnClickInfo();
 
     template <class F> static void Fields(F& f)

@@ -22,12 +22,12 @@ enum class LeaderboardMode
     USERS_PREVIOUS_SEASON,
 };
 
-// The list, with the season above it and the player's own row below. Its template has all fields.
+// The list, with the season above it and the player's own row below. Its template sets all fields.
 class LeaderboardScrollViewController : public Engine::Component, public Tzor::Trevane::UI::IScrollViewDelegate
 {
 public:
     void SetMode(LeaderboardMode mode, bool isGlobal, LeaderboardType type);
-    void Fetch(); // the board that is shown; that of the friends links the player's social account first
+    void Fetch(); // fetches the board that is shown; the friends' board first links the player's social account
 
     int CellCount() const override;
     std::string GetCellPath(int index) const override;
@@ -59,7 +59,7 @@ private:
         auto operator<=>(const Choice&) const = default;
     };
 
-    // Has rows of one kind, and a request of its own, so that a late reply fills no other board.
+    // The data of one board. Each has a request of its own, so that a late reply can't fill another board.
     struct Board
     {
         explicit Board(Engine::Component* owner) : request(owner, ServerRequest::NO_VIEW) { gate.Restart(*owner); }
@@ -79,7 +79,7 @@ private:
     void FetchGuilds();
     void FetchFriends();
     void FetchPreviousSeason();
-    template <class Take> auto Expect(Take take); // for the board that is shown now
+    template <class Take> auto Expect(Take take); // handles the reply for the board that is shown now
     void RefreshView();
     void ShowStatus(const Board& board);
     bool HasCaptionCell() const { return shown.mode == LeaderboardMode::USERS_PREVIOUS_SEASON && shown.global; }
@@ -91,7 +91,7 @@ private:
     Engine::Handle<LeaderboardPlayerCell> userFixedSlot;
     Engine::Handle<LeaderboardSeasonHeaderCell> seasonHeader;
     Engine::Handle<Engine::SceneObject> rainbowHeader;
-    std::vector<Engine::AssetRef<Engine::Sprite>> scoreIcons; // by type
+    std::vector<Engine::AssetRef<Engine::Sprite>> scoreIcons; // icons of the scores, by the type of board
 
     Choice shown;
     std::map<Choice, Board> boards;
@@ -107,7 +107,7 @@ public:
         LOCAL,
     };
 
-    // These three are called before its start.
+    // These three are to be called before the window starts.
     void Init(LeaderboardMode firstMode, LeaderboardFilter newFilter);
     void SetLeaderboardType(LeaderboardType type) { leaderboardType = type; }
     void ShowGlobalRanking(bool ofGuilds) override;
@@ -152,7 +152,7 @@ private:
     Engine::Handle<Engine::SceneObject> tabButtonGroup;
     Buttons tabButtons; // by mode
     Engine::Handle<Engine::SceneObject> scopeButtonGroup;
-    Buttons scopeButtons; // global, local, rainbow road
+    Buttons scopeButtons; // for the global board, the local one and the rainbow road
     Engine::Handle<Engine::SceneObject> prevSeasonBackButton;
     Engine::Handle<LeaderboardScrollViewController> board;
 

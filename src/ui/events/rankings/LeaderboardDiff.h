@@ -17,7 +17,8 @@ JSON_ENUM(LeaderboardType, PVP, RAINBOW_ROAD)
 namespace LeaderboardDiff {
 void GetChangeForUsers(bool global, std::vector<Tzor::Client::Model::UserLeaderboardInfo>& rows, LeaderboardType type);
 
-// Of the player's own row, which mostly lies beyond the board's end. Where the board lists it, both say the same.
+// For the player's own row, which mostly lies beyond the board's end. If the board lists the player too, both rows get
+// the same change.
 void GetChangeForOwnRow(bool global, Tzor::Client::Model::UserLeaderboardResponse& board, LeaderboardType type);
 void GetChangeForGuilds(bool global, std::vector<Tzor::Client::Model::GuildsLeaderboardInfo>& rows,
                         LeaderboardType type);

@@ -35,7 +35,7 @@ public:
 private:
     void GetTournament();
     void ToggleNoInfoGroup(bool on);
-    template <class Screen> Screen* Shown() const; // null while another screen is, or none
+    template <class Screen> Screen* Shown() const; // null unless the page shows a screen of this class
 
     // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::SceneObject> content;

@@ -19,8 +19,8 @@ public:
         CLAIMED_FILL,
     };
 
-    int index = 0;                 // its reward is for index + 1 wins
-    std::function<void()> onClaim; // for a tap while it is claimable; may be empty
+    int index = 0;                 // its reward is for this number of wins plus one
+    std::function<void()> onClaim; // called when the player taps the reward while it can be claimed; may be empty
 
     void SetReward(const std::string& productId);
     void SetState(State state);

@@ -8,7 +8,7 @@
 
 namespace Krel::UI {
 
-// One card on offer. It is used again from pick to pick.
+// One of the cards that are offered. The object is used again for each pick.
 class TournamentCardController : public Engine::Component
 {
 public:
@@ -43,7 +43,7 @@ class TournamentCardSelectController : public Engine::Component
 public:
     static constexpr char PATH[] = "Krel/10.0_Tournament/10.2_ChooseCard";
 
-    void Init(std::function<void()> complete); // shows nothing unless there are cards on offer
+    void Init(std::function<void()> complete); // shows nothing if no cards are offered
 
     template <class F> static void Fields(F& f)
     {
@@ -60,7 +60,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
 
-    void SetUpCardOptions(const Tournament& tournament); // may end the screen
+    void SetUpCardOptions(const Tournament& tournament); // ends the screen if the deck is full
     void SetUpCurrentDeck(const Tournament& tournament);
     void OnCardSelected(const std::string& cardId);
     void OnCardSelectedAnimComplete();

@@ -8,7 +8,7 @@
 
 namespace Krel::UI {
 
-// A reward that waits at a number of wins.
+// Shows a reward for reaching a number of wins.
 class TournamentOneTimeWidgetController : public Engine::Component
 {
 public:
@@ -17,7 +17,7 @@ public:
     struct Config
     {
         int wins = 0;
-        std::string productId; // only the wins are shown if the store doesn't know it
+        std::string productId; // if the store doesn't know the product, only the wins are shown
         bool claimed = false;
     };
 
@@ -91,7 +91,7 @@ private:
 
     TournamentDataPtr tournament;
     TournamentConfig tournamentConfig;
-    std::shared_ptr<Product> entryProduct; // null: it can't be joined
+    std::shared_ptr<Product> entryProduct; // what the entry costs; null: the tournament can't be joined
     TournamentJoinCallback onJoin;
 };
 

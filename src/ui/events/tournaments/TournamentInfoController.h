@@ -19,7 +19,7 @@ class TournamentLossPipController : public Engine::Component
 public:
     static constexpr char ANIM_LOSS[] = "TournamentLoss";
 
-    void ToggleIcon(bool on); // at once
+    void ToggleIcon(bool on); // without an animation
     void PlayLoss();
 
     template <class F> static void Fields(F& f) { f("lossAnim", &TournamentLossPipController::lossAnim); }
@@ -36,8 +36,8 @@ public:
     static constexpr char ANIM_NEXT_WIN[] = "TournamentsNextWinUpdate";
     static constexpr char ANIM_TOASTER_INTRO[] = "TournamentsShowToastr";
 
-    // Presents the last match, if that is still to be done, and then the one-time reward for these wins. The callback
-    // may be empty. It is called once, also if the screen is left meanwhile.
+    // Presents the last match if the player hasn't seen its result yet, and then the one-time reward for these wins.
+    // The callback may be empty. It is called once, even if the player leaves the screen.
     void PlayResultsAnimation(Callback onComplete);
 
     template <class F> static void Fields(F& f)
@@ -85,14 +85,14 @@ private:
     void SetUpPrizes();
     void ShowScore(int wins, int losses);
     void ShowProgressText(int wins);
-    void ShowClaimButton(bool shown); // else a battle button that can't be pressed
+    void ShowClaimButton(bool shown); // if false, shows a disabled battle button instead
     Engine::Routine Present();
     Engine::Routine AnimateWin();
     void FinishPresenting();
 
     // In TournamentInfoControllerRewards.cpp.
     bool HasOneTimeRewardAtWins(int wins) const { return !GetOneTimeRewardAtWins(wins).empty(); }
-    std::string GetOneTimeRewardAtWins(int wins) const; // a product's id; empty if there is none
+    std::string GetOneTimeRewardAtWins(int wins) const; // the id of a product; empty if these wins have no reward
     bool HasClaimableOneTimeRewardAtWins(int wins) const;
     void SetUpOneTimePips();
     void UpdateOneTimeRewards();
@@ -122,18 +122,18 @@ private:
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> battleButton;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> claimButton;
 
-    std::shared_ptr<Tournament> tournament; // the manager's
-    TournamentDataPtr data;                 // nothing is shown without it
-    TournamentConfig tournamentConfig;      // one that the server has stopped listing has no times, and so is over
+    std::shared_ptr<Tournament> tournament; // shared with TournamentManager
+    TournamentDataPtr data;                 // while it is null, nothing is shown
+    TournamentConfig tournamentConfig;      // empty, and so over, once the server has stopped listing it
 
     std::vector<Engine::Handle<ProgressPipController>> progressPips;
     std::vector<Engine::Handle<TournamentLossPipController>> lossPips;
     std::vector<Engine::Handle<OneTimeRewardPip>> oneTimePips;
-    Engine::Handle<Engine::SceneObject> oneTimeRewardDimmer; // for as long as a reward is offered
+    Engine::Handle<Engine::SceneObject> oneTimeRewardDimmer; // shown while a reward is offered
     Engine::Handle<GlobalTooltipController> oneTimeRewardTooltip;
 
     bool hasStarted = false;
-    Result pendingResult = Result::NONE; // the score leaves it out until it has been presented
+    Result pendingResult = Result::NONE; // the last result, which the score leaves out until it is shown
     Engine::RoutineHandle presenting;
     std::vector<Callback> whenPresented;
 };

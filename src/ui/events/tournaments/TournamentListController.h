@@ -16,7 +16,7 @@ public:
 
     struct TournamentListCellConfig
     {
-        TournamentDataPtr tournament; // null if the game data doesn't know it; the cell stays empty then
+        TournamentDataPtr tournament; // null if the game data doesn't know the tournament; its cell then stays empty
         TournamentConfig tournamentConfig;
     };
 
@@ -53,7 +53,7 @@ private:
     Engine::Handle<Engine::Label> topPrizeCards;
     Engine::Handle<Engine::SceneObject> runningGroup;
     Engine::Handle<Engine::SceneObject> waitingGroup;
-    std::vector<Engine::Handle<Engine::Label>> entryFee; // one in each of these two
+    std::vector<Engine::Handle<Engine::Label>> entryFee; // one label in runningGroup and one in waitingGroup
     Engine::Handle<EventCountdown> timer;
 
     TournamentListCellConfig config;

@@ -15,7 +15,7 @@ class TournamentMainController : public Engine::Component
 public:
     static constexpr char PATH[] = "Krel/10.0_Tournament/10.2_TournamentsMain";
 
-    void Init(std::function<void()> complete); // called when the prize has been claimed and shown
+    void Init(std::function<void()> complete); // calls back when the prize has been claimed and shown
     void Refresh();
     void OnTabWillBecomeInactive();
 
@@ -52,8 +52,8 @@ private:
     Engine::Handle<UIFXController> idleFx;
     Engine::Handle<Engine::SceneObject> maxWinFx;
 
-    std::shared_ptr<const Tournament> tournament = std::make_shared<Tournament>(); // the manager's, once it has one
-    TournamentDataPtr data;                                                        // null if it is unknown
+    std::shared_ptr<const Tournament> tournament = std::make_shared<Tournament>(); // shared with TournamentManager
+    TournamentDataPtr data;                                                        // null if the game data lacks it
     std::function<void()> onComplete;
     ServerRequest quitting{this};
 };

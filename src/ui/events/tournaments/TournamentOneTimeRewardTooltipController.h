@@ -12,17 +12,17 @@ class TournamentOneTimeRewardTooltipController : public GlobalTooltipController
 public:
     static constexpr char PATH[] = "Krel/10.0_Tournament/TournamentOneTimeRewardTooltip";
 
-    // A claimable one needs both callbacks, which outlive the tooltip and so capture Handles.
+    // A reward that can be claimed needs both callbacks. They outlive the tooltip, so they must capture Handles.
     struct Config
     {
         int wins = 0;
         std::string product{};
         bool claimable = false;
-        std::function<void()> onClaim{};    // must close the tooltip; also called when the claim is put off
-        std::function<void()> onComplete{}; // after that, when all has been shown
+        std::function<void()> onClaim{};    // called when the player claims or puts it off; must close the tooltip
+        std::function<void()> onComplete{}; // called after that, when all has been shown
     };
 
-    // Filled, but not shown yet. Null if the template is missing.
+    // Makes a tooltip that is filled, but not shown yet. Null if the template is missing.
     static TournamentOneTimeRewardTooltipController* Create(Config config);
 
     void OnClickClaimOneTimeReward();

@@ -15,7 +15,7 @@ public:
 
     struct Config
     {
-        std::string wins; // the row's title
+        std::string wins; // the number of wins, as the row's title
         ChestData contents;
     };
 

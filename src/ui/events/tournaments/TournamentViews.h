@@ -17,7 +17,7 @@ using TournamentDataPtr = std::shared_ptr<const TournamentData>;
 
 struct TournamentJoinConfig
 {
-    std::string tournamentId; // a TournamentConfig::id
+    std::string tournamentId; // the id of a TournamentConfig
     bool useFreeTokens = false;
 };
 using TournamentJoinCallback = std::function<void(const TournamentJoinConfig&)>;
@@ -29,16 +29,18 @@ std::string AtWinsText(int wins);
 void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<Engine::Image>& icon,
                          const Engine::Handle<Engine::Image>& background);
 
-// The gold and the cards of the chest for so many wins. The labels stay as they are if there is no such chest.
+// Shows the gold and the cards in the chest for this number of wins. If there is no such chest, the labels stay as they
+// are.
 void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engine::Handle<Engine::Label>& currency,
                          const Engine::Handle<Engine::Label>& cards);
 
-int GetDraftSize(); // the tower and the ability included
+int GetDraftSize(); // the number of picks, with those of the tower and the ability
 int CountDrafted(const Tournament& tournament);
-// A place for each pick, empty until it is made. The newest card comes in with a flourish.
+// Shows a place for each pick, which stays empty until the card is picked. The newest card comes in with a flourish.
 void ShowDraftedDeck(PlayerDeckDisplayController& deck, const Tournament& tournament);
 
-// Begins the claim, and gives the answer for TournamentManager. A reply without a list of drops counts as a failure.
+// Begins the claim, and returns the answer to hand to TournamentManager. A reply without a list of drops counts as a
+// failure.
 Tzor::Client::Answer<TournamentManager::Reward> BeginTournamentClaim(const RewardClaim& claim);
 
 } // namespace Krel::UI

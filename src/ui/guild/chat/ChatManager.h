@@ -18,33 +18,34 @@ public:
     using MessagePtr = std::shared_ptr<ChatMessage>;
     using Callback = std::function<void()>;
 
-    std::map<std::string, bool> membersMatchStatus; // by nickname: who is in a match, as far as is known
-    Engine::Handle<Engine::Component> screen;       // what arrives while the player looks at it gets no badge
+    std::map<std::string, bool> membersMatchStatus; // whether a member, by nickname, is in a match
+    Engine::Handle<Engine::Component> screen;       // while the player looks at this screen, new messages get no badge
 
-    // The oldest first, and none is null. A message that changes stays the same object until the next connect.
+    // All messages, the oldest first; none is null. A message that changes stays the same object until the next
+    // connect.
     const std::vector<MessagePtr>& Messages() const { return messages; }
-    int Edition() const { return edition; } // while it stays the same, messages have only been appended
+    int Edition() const { return edition; } // as long as it stays the same, new messages were only appended
 
-    // Calls back when it is connected, has failed, or is on its way already; without a guild, never. Whoever has no
-    // callback waiting for the messages hears ON_CHAT_CONNECTED.
+    // Calls back once the chat is connected or has failed; at once if it is connecting already; without a guild, never.
+    // Whoever waits for messages without a callback listens for ON_CHAT_CONNECTED.
     void Connect(Callback onConnect);
     void Connect() override { Connect(nullptr); }
 
     bool IsConnected() const { return isConnected; }
     bool IsConnecting() const { return isConnecting; }
 
-    // These keep the messages.
+    // These two don't delete the messages.
     void Disconnect() override;
     void ResetChatConnection() override;
     void OnReconnect() override;
 
-    // Only a pushed message increases the counter: it may bring the player a card.
+    // `increaseCounter` is for messages that the server has pushed, since they may bring the player a card.
     void UpdateMessage(const ChatMessage& message, bool increaseCounter) override;
     void RemoveMessageAtTimestamp(int64_t timestamp) override;
     void ClearMessages() override;
 
-    void SendChatMessage(const std::string& text, Tzor::Client::Done callback); // which may be empty
-    void CheckForDonationsWhileAway(Callback onComplete);                       // which must not be empty
+    void SendChatMessage(const std::string& text, Tzor::Client::Done callback); // the callback may be empty
+    void CheckForDonationsWhileAway(Callback onComplete);                       // the callback must not be empty
 
     // Tells the player if they were sent away from their guild, promoted or demoted when they weren't in the menu.
     void PresentMissedChange();
@@ -64,8 +65,8 @@ private:
     void StopListening();
     void OnGuildUpdate(const Tzor::Client::Model::Guild& pushed);
 
-    bool Merge(const ChatMessage& message);                                // whether it is a new one
-    bool Remove(const std::function<bool(const ChatMessage&)>& condition); // whether there was any
+    bool Merge(const ChatMessage& message);                                // true if the message is new
+    bool Remove(const std::function<bool(const ChatMessage&)>& condition); // true if any was removed
     bool IsOver(const ChatMessage& message) const;
     void OnCardRequest(const ChatMessage& request, bool increaseCounter);
     void OnMembersChanged(const ChatMessage& message, bool isNew);
@@ -74,16 +75,16 @@ private:
 
     std::vector<MessagePtr> messages;
     int edition = 0;
-    std::optional<ChatMessage> activeUserDonationRequest; // the player's latest, also once it is filled
-    std::string guildId;                                  // for which the connection was made
+    std::optional<ChatMessage> activeUserDonationRequest; // the player's latest request, even if it is fulfilled
+    std::string guildId;                                  // the guild whose chat is connected
     bool isConnected = false;
     bool isConnecting = false;
     bool isListening = false;
     bool hasMissedChange = false;
-    bool hasLateCaller = false; // was called back while the messages were still on their way
-    int attempt = 0;            // the reply to an earlier one is dropped
-    int friendlyTimeout = 60;   // seconds for which an invitation is open
-    int friendlyLength = 240;   // and for which an accepted one counts as being fought
+    bool hasLateCaller = false; // somebody was called back before the messages had arrived
+    int attempt = 0;            // numbers the connects; replies to an earlier one are ignored
+    int friendlyTimeout = 60;   // seconds for which others can accept an invitation to a battle
+    int friendlyLength = 240;   // seconds for which an accepted one counts as being fought
 };
 
 } // namespace Krel::UI

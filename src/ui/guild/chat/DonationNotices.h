@@ -7,9 +7,10 @@
 
 namespace Krel::UI {
 
-using Donors = std::vector<std::pair<std::string, int>>; // nicknames with their cards, in the order of their first
+using Donors = std::vector<std::pair<std::string, int>>; // nicknames and numbers of cards, by the first gift
 
-// The shown ones are entries of the request's donatedBy. Donors without a nickname are left out.
+// Counts the donations that the player hasn't been shown. `shown` are entries of the request's donatedBy. Donors
+// without a nickname are left out.
 Donors CountNewDonors(const Tzor::Client::Model::ChatMessage& request, std::vector<std::string> shown);
 
 class DonationsReceivedNotificationController : public WindowController
@@ -17,7 +18,7 @@ class DonationsReceivedNotificationController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/5.0_Messaging/5.0.1_CardReceived";
 
-    // The player's card holds the donations already. The callback may be empty.
+    // The player's collection must hold the donations already. The callback may be empty.
     void Init(const std::string& cardId, const Donors& donors, Callback closed);
     void Close() override;
 
@@ -36,7 +37,7 @@ private:
     void SendIconsFlying(int count);
     Engine::Routine CountUp();
 
-    Engine::Handle<LoadoutSlotController> cardController; // the template has it, with its bar
+    Engine::Handle<LoadoutSlotController> cardController; // never null, and neither is its bar
     Engine::Handle<Engine::Label> receivedText;
     Engine::Handle<Engine::Label> namesText;
     float totalBarAnimationTime = 1; // seconds
@@ -46,7 +47,7 @@ private:
     Callback onClosed;
 };
 
-// On the tooltip "Krel/Tooltips/GuildDonationsTooltip".
+// The tooltip of the template "Krel/Tooltips/GuildDonationsTooltip".
 class GuildDonationsTooltipController : public Engine::Component
 {
 public:

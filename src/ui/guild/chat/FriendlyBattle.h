@@ -6,8 +6,8 @@
 
 namespace Krel::UI {
 
-// Sends the challenge, and stays until somebody accepts, nobody has in time, or the server agrees that it is withdrawn:
-// until then an opponent may already be on their way into the battle.
+// Sends the challenge, and stays open until somebody accepts, the time is up, or the server confirms that the player
+// has withdrawn it: until then an opponent may already be on their way into the battle.
 class FriendlyBattleWaitController : public WindowController
 {
 public:
@@ -30,11 +30,12 @@ private:
     void End();
 
     Engine::Handle<Guilds::Button> cancel;
-    bool isOpen = false; // at the server, as far as is known here
+    bool isOpen = false; // whether the server holds the challenge open, as far as is known here
     bool isCancelling = false;
 };
 
-// Others can accept it, then watch the battle, and in the end see its result and its replay.
+// The row of a challenge in the chat. Others can accept it, then watch the battle, and see its result and replay in the
+// end.
 class GuildChatFriendlyBattleController : public GuildChatCellBaseController
 {
 public:
@@ -74,7 +75,7 @@ private:
     std::function<void()> Disabler(const Engine::Handle<Guilds::Button>& button);
 
     Engine::Handle<Engine::SceneObject> requestGroup;
-    Engine::Handle<Engine::SceneObject> playersGroup; // while it is fought, and afterwards
+    Engine::Handle<Engine::SceneObject> playersGroup; // shown during the battle and after it
     Engine::Handle<Engine::SceneObject> resultsGroup;
     Label trophies;
     Label player1Name;

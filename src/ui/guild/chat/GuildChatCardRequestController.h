@@ -22,7 +22,7 @@ public:
         SELF,
     };
 
-    static DonationLimitError GetDonationLimitStatus(const Guilds::Model::ChatMessage& request); // the strongest reason
+    static DonationLimitError GetDonationLimitStatus(const Guilds::Model::ChatMessage& request); // the main reason
 
     void OnClickDonate();
 

@@ -8,11 +8,11 @@
 
 namespace Krel::UI {
 
-// By itself it is the bubble of a text.
+// The base of the rows. On its own it shows a text in a bubble.
 class GuildChatCellBaseController : public Engine::Component
 {
 public:
-    void Init(std::shared_ptr<Guilds::Model::ChatMessage> shown); // not null
+    void Init(std::shared_ptr<Guilds::Model::ChatMessage> shown); // must not be null
 
     void OnClickShowProfile() { ShowProfileTooltip(player, message->from); }
 
@@ -28,24 +28,24 @@ public:
 protected:
     using Label = Engine::Handle<Engine::Label>;
 
-    virtual std::string MessageText() const; // rich
-    virtual void Refresh() {}                // what a subclass adds
+    virtual std::string MessageText() const; // as rich text
+    virtual void Refresh() {}                // shows what a subclass adds
 
-    const Guilds::Model::ChatMessagePayload& Payload() const; // an empty one if the message has none
+    const Guilds::Model::ChatMessagePayload& Payload() const; // an empty payload if the message has none
     static void ShowProfileTooltip(const Label& at, const std::string& nickname);
 
-    std::shared_ptr<Guilds::Model::ChatMessage> message; // the chat's own object; null before Init
+    std::shared_ptr<Guilds::Model::ChatMessage> message; // the object that ChatManager holds; null before Init
 
 private:
     void ShowAge();
 
     Label player;
     Label rank;
-    Label text; // hidden while it is empty
+    Label text; // hidden if the text is empty
     Label time;
 };
 
-// Somebody has come, gone, or got another rank.
+// Tells that a member has come, gone, or got another rank.
 class GuildChatNotificationController : public GuildChatCellBaseController
 {
 private:

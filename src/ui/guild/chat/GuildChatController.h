@@ -14,7 +14,7 @@
 
 namespace Krel::UI {
 
-// The jump buttons. One whose count is 0 is hidden.
+// The buttons that jump to messages out of view. A button whose count is 0 is hidden.
 class GuildChatOverlayController : public Engine::Component
 {
 public:
@@ -24,7 +24,7 @@ public:
         int donationsDown = 0;
         int newMessagesUp = 0;
         int newMessagesDown = 0;
-        bool canScrollDown = false; // the last button says so if it has no count
+        bool canScrollDown = false; // the last button then offers to scroll down if it has no count
 
         bool operator==(const Counts&) const = default;
     };
@@ -57,7 +57,7 @@ public:
     void OnClickFriendlyBattle();
     void OnClickDonationsUp();
     void OnClickDonationsDown();
-    void OnClickNewMessages(); // without any, to the end
+    void OnClickNewMessages(); // if there are none, jumps to the end
 
     int GetItemCount() const override { return rows.Count(); }
     int GetItemType(int index) const override;
@@ -109,7 +109,7 @@ private:
     void OnEndEditMessage(const std::string& text);
 
     // The template sets all of these, so none of them is null.
-    Engine::Handle<Engine::SceneObject> guildQuest; // a widget that looks after itself
+    Engine::Handle<Engine::SceneObject> guildQuest; // fills itself
     Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> messagesList;
     Engine::Handle<ListStatus> status;
     Engine::Handle<GuildChatOverlayController> chatOverlay;
@@ -121,10 +121,10 @@ private:
     Engine::Handle<::UI::TimerWidgetController> requestCardTimer;
 
     GuildChatRows rows;
-    std::vector<int> fillableRequests;  // indexes of rows
-    int newMessageCellIndex = -1;       // of the divider, until it has been in view
-    std::optional<int64_t> unreadAfter; // a timestamp; keeps that divider through refreshes
-    bool isDirty = false;               // all that happens in a frame costs one refresh
+    std::vector<int> fillableRequests;  // the rows of requests that the player could fulfil
+    int newMessageCellIndex = -1;       // the row of the divider before unread messages; -1 once it has been in view
+    std::optional<int64_t> unreadAfter; // messages after this timestamp are unread; keeps the divider through refreshes
+    bool isDirty = false;               // refreshes once at the end of the frame, however much has changed
     bool jumpsToEnd = false;
 };
 

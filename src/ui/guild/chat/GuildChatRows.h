@@ -9,15 +9,15 @@ namespace Krel::UI {
 class GuildChatRows
 {
 public:
-    void Follow(const ChatManager& chat); // also takes the divider away
+    void Follow(const ChatManager& chat); // takes over the chat's messages, and removes the divider
     void PutDividerBefore(int index) { divider = index; }
 
     int Count() const { return static_cast<int>(messages.size()) + (divider >= 0); }
-    ChatManager::MessagePtr At(int index) const; // null for the divider
+    ChatManager::MessagePtr At(int index) const; // the message in this row; null for the divider
 
-    // Indexes of rows.
-    int FirstFrom(int64_t timestamp) const; // of the first message that is no older; Count() if there is none
-    int FirstUnread(std::optional<int64_t> seen) const; // of others' messages after that timestamp, or -1
+    // These return the indexes of rows.
+    int FirstFrom(int64_t timestamp) const;             // the first message that isn't older; Count() if there is none
+    int FirstUnread(std::optional<int64_t> seen) const; // others' first message after that time, or -1
     std::vector<int> CardRequests() const;
 
 private:
@@ -25,7 +25,7 @@ private:
     int PlaceFrom(int64_t timestamp) const;
 
     std::vector<ChatManager::MessagePtr> messages;
-    std::vector<int> cardRequests; // places in the messages; at most one for each member
+    std::vector<int> cardRequests; // the places of card requests in `messages`; at most one for each member
     int edition = -1;
     int divider = -1;
 };

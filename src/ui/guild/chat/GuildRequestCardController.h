@@ -21,9 +21,10 @@ class GuildRequestCardController : public WindowController,
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/Guilds/6.1.2_RequestCards";
 
-    void Init(Engine::Listener<> requested); // hears of a request that went through
+    void Init(Engine::Listener<> requested); // called when a request has succeeded
 
-    // Copies, the rarest first. Those whose duplicates the player has no use for are left out.
+    // Copies of the cards that the player can ask for, the rarest first. Cards of which they can use no more are left
+    // out.
     static UserCards GetRequestableCards(bool withEpic);
 
     void OnClickSlot(LoadoutSlotController* slot) override { menu.Toggle(slot); }

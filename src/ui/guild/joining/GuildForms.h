@@ -9,12 +9,12 @@
 
 namespace Krel::UI {
 
-// What both forms ask: the piece `guild_form`.
+// The fields that both forms share. Templates use the piece `guild_form`.
 class GuildForm : public Engine::Component
 {
 public:
     void Show(const Guilds::Model::Guild& guild, int mostTrophies);
-    Guilds::Model::Guild Read() const; // the id and the name are those that it was shown
+    Guilds::Model::Guild Read() const; // the form's content, with the id and name that it was given
 
     void OnBrowseBadge();
     void OnBrowseLocation();
@@ -44,7 +44,7 @@ private:
     Guilds::Model::Guild chosen;
 };
 
-// A panel of the page of a player without a guild.
+// The form to found a guild, a panel of the page of a player without one.
 class GuildCreateController : public Engine::Component
 {
 public:

@@ -38,10 +38,11 @@ private:
 class FriendCellController : public Engine::Component
 {
 public:
-    // A setting of a deployment, ending in a slash: where the social network keeps its pictures. Empty: nowhere.
+    // The address below which the social network keeps its pictures; it ends in a slash. Each deployment sets it. If it
+    // is empty, there are no pictures.
     static inline std::string pictureHost;
 
-    static std::string PictureAddress(const std::string& socialId); // empty if there is none
+    static std::string PictureAddress(const std::string& socialId); // empty if there is no picture
 
     void Init(const Guilds::Model::UserLeaderboardInfo& shown);
     void OnClickPlayer();
@@ -63,7 +64,7 @@ private:
     void ShowPicture(const std::string& socialId);
 
     Engine::Handle<Engine::Label> rank;
-    Engine::Handle<Engine::Image> playerIcon; // hidden until the picture is there
+    Engine::Handle<Engine::Image> playerIcon; // hidden until the picture has been loaded
     Engine::Handle<Engine::SceneObject> onlineIcon;
     Engine::Handle<Engine::Label> playerName;
     Engine::Handle<Engine::Label> guildName;

@@ -7,7 +7,7 @@
 
 namespace Krel::UI {
 
-// One of the choices; its template has the picture or the label.
+// One of the choices. Its template has a picture or a label for it.
 class GuildChoiceCell : public Engine::Component
 {
 public:
@@ -52,7 +52,7 @@ class GuildBadgeSelectionController : public GuildPicker
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/Guilds/6.3.1_SelectBadge";
 
-    static std::vector<std::string> GetIconsAvailable(); // in the order of the bundle
+    static std::vector<std::string> GetIconsAvailable(); // in their order in the bundle
     void Init(Listener onPicked);
 };
 
@@ -61,7 +61,7 @@ class GuildLocationSelectionController : public GuildPicker
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/Guilds/6.3.1_SelectRegion";
 
-    static std::string RegionText(const std::string& regionId); // the empty id stands for any region
+    static std::string RegionText(const std::string& regionId); // the empty id means any region
     void Init(Listener onPicked, bool anyOption);
 };
 

@@ -56,12 +56,12 @@ private:
     Engine::Handle<ArrowListSelectorController> joinType;
     Engine::Handle<ArrowListSelectorController> canJoin;
 
-    std::string locationSelected; // empty: any
+    std::string locationSelected; // the id of a region; empty for any
     Tzor::Trevane::UI::ListAdapter<Guilds::GuildPtr> guilds;
     ServerRequest request{this, ServerRequest::NO_VIEW};
 };
 
-// One result, beside the GuildInfoGroupController that shows it. A tap opens the guild's card.
+// One result of the search, beside the GuildInfoGroupController that shows it. A tap opens the guild's card.
 class GuildCellController : public Engine::Component
 {
 public:

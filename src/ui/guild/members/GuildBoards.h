@@ -22,17 +22,17 @@ public:
     }
 
 protected:
-    using Row = Guilds::Model::GuildLeaderboard; // its score is what the board counts
+    using Row = Guilds::Model::GuildLeaderboard; // `score` is what the board ranks by
 
     void OnCreate() override;
     void OnEnable() override;
     virtual void OnGuildUpdated();
     void Refresh();
-    virtual void Fetch() = 0; // ends in Show or Fail
+    virtual void Fetch() = 0; // must end by calling Show or Fail
     void Show(std::vector<Row> ranked);
     void Fail();
 
-    std::string countType; // the end of the keys of the counter's text and icon
+    std::string countType; // ends the keys of the counter's text and icon
     RefreshGate gate;
     ServerRequest request{this, ServerRequest::NO_VIEW};
 
@@ -42,18 +42,18 @@ private:
     Tzor::Trevane::UI::ListAdapter<Row> rows;
 };
 
-// By the cards that the members have given this week.
+// Ranks members by the cards that they have given this week.
 class GuildWeeklyLeaderboardController : public GuildBoard
 {
 private:
     void Fetch() override;
 };
 
-// By what they have done for the guild's quest.
+// Ranks members by what they have contributed to the guild's quest.
 class QuestLeaderboardController : public GuildBoard
 {
 public:
-    // Those who have contributed, as they came, and then all other members.
+    // Appends the other members to the contributors, whose order stays.
     static std::vector<Row> WithIdleMembers(std::vector<Row> contributors, const std::vector<Row>& members);
 
     template <class F> static void Fields(F& f)

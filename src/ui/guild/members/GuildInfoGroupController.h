@@ -11,7 +11,7 @@ class GuildInfoGroupController : public Engine::Component
 {
 public:
     void Init(Guilds::GuildPtr shown);
-    void UpdateView(); // nothing without a guild
+    void UpdateView(); // does nothing before there is a guild to show
 
     template <class F> static void Fields(F& f)
     {
@@ -37,7 +37,7 @@ private:
     void OnEnable() override;
     void ShowExperience() const;
 
-    bool showsCurrentGuild = false; // and follows it, without any Init
+    bool showsCurrentGuild = false; // if set, it needs no Init: it shows the player's guild, and follows its changes
     Label name;
     Engine::Handle<Engine::Image> icon;
     Label level;

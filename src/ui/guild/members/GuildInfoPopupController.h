@@ -56,7 +56,8 @@ private:
     void SendMail(const std::string& message);
     void CloseIfPopup();
 
-    bool isEmbedded = false; // in the page: it never closes, and its rows let officers manage the members
+    // Whether it is part of the guild page. Then it never closes, and officers can manage the members in its rows.
+    bool isEmbedded = false;
     Engine::Handle<GuildInfoGroupController> guildInfoGroup;
     Engine::Handle<Tzor::Trevane::UI::ListView> membersScrollView;
     Engine::Handle<ListStatus> status;

@@ -5,7 +5,7 @@
 
 namespace Krel::UI {
 
-// With their donations of the week, numbered from 1 for the one who has the most of this.
+// The members with their donations of the week, ranked from 1 by `measure`, the highest first.
 std::vector<Guilds::Model::GuildLeaderboard> RankMembers(const Guilds::Model::GuildLeaderboardResponse& reply,
                                                          int Guilds::Model::GuildLeaderboard::*measure);
 
@@ -50,7 +50,7 @@ private:
     bool allowGuildManagement = false;
 };
 
-// The same with what the member has contributed.
+// The same row with what the member has contributed to the quest.
 class QuestLeaderboardCellController : public PlayerCellController
 {
 public:

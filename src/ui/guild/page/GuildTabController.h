@@ -47,11 +47,11 @@ private:
     Engine::Handle<ListStatus> status;
 
     Engine::Handle<Engine::SceneObject> guildViewObject;
-    Guilds::GuildPtr shownGuild; // null for the view without one
-    std::string fetchedFor;      // the guild that the player's statistics named at the last reply
-    bool isInFront = false;      // the hub has come to rest on this page
-    bool comesBack = false;      // and nothing has been presented since
-    bool isQuestNew = false;     // to a player who has just joined
+    Guilds::GuildPtr shownGuild; // the guild that is shown; null while the player is in none
+    std::string fetchedFor;      // the id of the player's guild when the server last replied
+    bool isInFront = false;      // whether the hub has come to rest on this page
+    bool comesBack = false;      // the player has come back to the page, and no progress has been presented since
+    bool isQuestNew = false;     // the player has just joined, so the quest's progress is new to them
     RefreshGate gate;
     ServerRequest guildRequest{this, ServerRequest::NO_VIEW};
     ServerRequest questRequest{this, ServerRequest::NO_VIEW};

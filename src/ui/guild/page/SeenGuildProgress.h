@@ -9,13 +9,13 @@
 
 namespace Krel::UI::SeenGuildProgress {
 
-void StoreUserGuildInfo(); // the guild as it is now, its level and its experience
+void StoreUserGuildInfo(); // stores the guild's present level and experience
 
-std::string GetUserPreviousGuildId(); // empty if they had none
+std::string GetUserPreviousGuildId(); // the guild at the last visit; empty if they had none
 int GetUserPreviousGuildLevel();
 int GetUserPreviousGuildXP();
 
-// The timestamp of the newest message that the chat has shown them.
+// The timestamp of the newest message that the player has seen in the chat.
 void StoreLastSeenMessage(int64_t timestamp);
 std::optional<int64_t> GetLastSeenMessage();
 

@@ -44,8 +44,8 @@ private:
     Engine::Handle<ProgressBarController> progressBar;
 
     int required = 1;
-    int shownXp = 0;         // where the bar stands, or where its present run began
-    std::deque<int> targets; // the first is that of the present run
+    int shownXp = 0;         // the value at which the bar stands, or at which its present run began
+    std::deque<int> targets; // the values to run to; the first is that of the present run
     Engine::RoutineHandle running;
 };
 

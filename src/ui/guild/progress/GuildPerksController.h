@@ -19,14 +19,14 @@ private:
     void SetUI(const std::any& = {});
     void OnGuildUpdated() { SetUI(); }
 
-    Engine::Handle<Engine::SceneObject> levels; // a column, which gets a cell for each
+    Engine::Handle<Engine::SceneObject> levels; // a column that gets a cell for each level
     std::optional<int> shownLevel;
 };
 
 class GuildPerkCellController : public Engine::Component
 {
 public:
-    void Init(const PerksManager::GuildPerks& perks, int currentLevel); // once
+    void Init(const PerksManager::GuildPerks& perks, int currentLevel); // to be called only once
 
     template <class F> static void Fields(F& f)
     {
@@ -43,7 +43,7 @@ private:
     Engine::Handle<::UI::ToggleImageWidgetController> unlockedSprite;
 };
 
-// One perk, here and on the screen of a new level.
+// Shows one perk. Also used by the screen of a new level.
 class GuildPerkWidgetController : public StatWidgetBaseController
 {
 public:
@@ -59,7 +59,7 @@ public:
 
 private:
     Engine::Handle<Engine::Image> icon;
-    Engine::Handle<Engine::Image> highlight; // the icon once more, over it, while the guild has this perk
+    Engine::Handle<Engine::Image> highlight; // the icon again, over it, while the guild has the perk
     Engine::Handle<Engine::Label> perkDescription;
 };
 

@@ -10,7 +10,7 @@ namespace Krel::UI {
 class LeagueGroupController : public Engine::Component
 {
 public:
-    // The tier is null below the first one.
+    // The tier is null for a player who hasn't reached the first one.
     void Init(const Tzor::Client::Gamedata::PvpLeagueData& league, const Tzor::Client::Gamedata::SeasonTiersData* tier,
               std::function<void()> onClickIcon);
     void OnClickIcon();

@@ -25,7 +25,7 @@ public:
 
     void Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight);
 
-    // The chest's arrival, progress, the gold's flight and a new league, each only once.
+    // Presents a new chest, progress, the gold that was won and a new league, each only once.
     void PlayBattleRewards(std::function<void()> onComplete);
 
     // The ladder, on which the player moves from there to this league. It calls back when it has been closed.
@@ -34,7 +34,7 @@ public:
     void UpdateQuest();
     void UpdateLeague();
 
-    // True once in each UTC day: asking counts as showing the warning.
+    // Whether to warn that all chest slots are full. True only once in each UTC day, since asking counts as showing.
     static bool ShouldShowChestsFullPopup();
 
     template <class F> static void Fields(F& f)
@@ -91,7 +91,7 @@ private:
     OnMatchFound onMatchFound;
     bool searchingForMatch = false;
 
-    // Still to be presented.
+    // These are still to be presented to the player.
     bool hasNewTutorialWins = false;
     int goldGained = 0;
     std::optional<LeagueChange> leagueChange;

@@ -14,7 +14,7 @@ public:
     void SetImage(std::string_view spriteName);
     void ShowPlayersGuildBadge();
 
-    // Both last until the next click.
+    // The highlight and the tooltip stay until the next click.
     void SetHighlight(bool on);
     void ShowTooltip(std::string text);
     void HideTooltip();
@@ -33,7 +33,7 @@ private:
 
     Engine::Handle<Engine::Image> icon;
     Engine::Handle<Engine::SceneObject> highlight;
-    Engine::Handle<Engine::SceneObject> notification; // the tooltip points at it
+    Engine::Handle<Engine::SceneObject> notification; // where the tooltip points
     Engine::Handle<GlobalTooltipController> tooltip;
 };
 
@@ -42,7 +42,7 @@ class GlobalBottomBarController : public Engine::Component, public Tzor::Trevane
 public:
     struct BtnConfig
     {
-        std::string id; // in lower case
+        std::string id; // the page's id, in lower case
         std::string spritePath;
         std::function<void()> buttonClickAction;
     };

@@ -26,7 +26,7 @@ public:
     void ToggleScrollView(bool on) override;
     bool ShouldShowBarForCurrentScreen() const override;
 
-    // Null until the pages exist, and if that page's root is no T.
+    // Null before the pages exist, or if the page's root has no T.
     template <class T> T* GetHubTabController(HubScreens screen) const
     {
         const auto* page = tabView ? tabView.Get()->GetTab(static_cast<int>(screen)) : nullptr;
@@ -60,7 +60,7 @@ private:
     Engine::Routine PlayBattleRewards();
 
     Engine::Handle<Tzor::Trevane::UI::ScrollTabView> tabView;
-    std::vector<HubScreens> hierarchyOrder; // later ones are drawn on top
+    std::vector<HubScreens> hierarchyOrder; // the order in which pages are drawn, the last on top
     std::vector<HubScreens> noTopBarScreens;
 
     std::shared_ptr<MenuConfig> config;

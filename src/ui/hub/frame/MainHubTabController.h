@@ -9,8 +9,9 @@ namespace Krel::UI {
 class MainHubTabLockedController : public Engine::Component
 {
 public:
-    void Init(HubScreens screen); // without a row of its feature, the template's texts stay
-    // Level and league are what is still missing, or 0. The level is told first.
+    void Init(HubScreens screen); // if the page's feature has no row in the game data, the template's texts stay
+    // The level and the league are those that the player still has to reach, or 0. If both are given, the level is
+    // shown.
     void SetView(std::string_view titleKey, std::string_view descriptionKey, int level, int league);
 
     template <class F> static void Fields(F& f)
@@ -25,10 +26,10 @@ private:
     Engine::Handle<Engine::Label> title;
     Engine::Handle<Engine::Label> unlock;
     Engine::Handle<Engine::Label> description;
-    Engine::Handle<Engine::Label> hint; // how to get there
+    Engine::Handle<Engine::Label> hint; // says how to unlock the page
 };
 
-// The hub adds one to each page.
+// Covers a page while it is locked. The hub adds one to each page.
 class MainHubTabController : public Engine::Component
 {
 public:

@@ -9,7 +9,7 @@ namespace Krel::UI {
 class WidgetPlace : public Engine::Component
 {
 public:
-    // Null if there is no widget, or if its root is no T.
+    // The widget's component T. Null if there is no widget, or if its root has no T.
     template <class T> static T* In(const Engine::Handle<WidgetPlace>& place)
     {
         const Engine::SceneObject* widget = place ? place.Get()->Widget() : nullptr;

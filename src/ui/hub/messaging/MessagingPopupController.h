@@ -27,17 +27,17 @@ public:
 
     static constexpr char PATH[] = "Krel/5.0_Messaging/5.0_MOTD_v2";
 
-    // For callers outside the hub, whose own greeting waits until the window is gone.
+    // Opens the news for callers outside the hub. Their own greeting waits for the callback.
     static void AutoOpenLatestNewsPost(Callback onClose);
-    static const Tzor::Client::Model::NewsData* GetMostRecentNews(); // null if there is none; keep no pointer
+    static const Tzor::Client::Model::NewsData* GetMostRecentNews(); // null if there is none; don't keep the pointer
 
-    // Whether any is newer than the last such question of this player on this device.
+    // Whether there are news since this player last asked on this device.
     static bool CheckNewsAfterLastLogin();
     static double GetLastLoginDate(); // when that was, in seconds since 1970 by the server's clock; 0 if never
     static void StoreLastLogin(double seconds);
 
     void Init(Callback onClose) { onClosePopup = std::move(onClose); }
-    void OpenOnLatestNewsView(); // goes on to the newest item, for a link that announces it
+    void OpenOnLatestNewsView(); // also opens the newest item, for a link that announces it
 
     using WindowController::Close;
     void Close() override;

@@ -7,10 +7,10 @@
 
 namespace Krel::UI {
 
-// Empty below the first tier.
+// The icon of the tier with so many trophies. Empty below the first tier.
 Engine::AssetRef<Engine::Sprite> GetTierIconForTrophies(int trophies);
 
-// Shows nothing for a player who is in no tier.
+// The player's standing in the season. Shows nothing for a player who is in no tier.
 class PlayerInfoSeasonSectionController : public Engine::Component
 {
 public:
@@ -31,7 +31,7 @@ private:
     bool ShowCurrentSeason(const Tzor::Client::Model::UserProfileResponse& profile);
     bool ShowPastSeasons(const Tzor::Client::Model::UserPVP& record);
 
-    // The template has all of these. The four tiles each hold an Icon, a Value and a Rank.
+    // The template sets all of these. The four tiles each hold an Icon, a Value and a Rank.
     Engine::Handle<Engine::SceneObject> currentSeasonGroup;
     Engine::Handle<Engine::SceneObject> highest;
     Engine::Handle<Engine::SceneObject> forGuild;
@@ -41,7 +41,7 @@ private:
     Engine::Handle<Engine::SceneObject> previous;
 };
 
-// Fills its object with rows.
+// The player's totals, as rows below its object.
 class PlayerInfoStatsSectionController : public Engine::Component
 {
 public:

@@ -43,7 +43,7 @@ private:
 
     float sequenceStartDelay = 0.5f;
 
-    // The template has all of these. The groups and the rewards come in by their default clips.
+    // The template sets all of these. The groups and the rewards come in by their default clips.
     Engine::Handle<Engine::Label> levelText;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> closeButton;
     Engine::Handle<Engine::ClipPlayer> kingTowerGroup;

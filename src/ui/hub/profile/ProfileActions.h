@@ -7,14 +7,14 @@ namespace Krel::UI {
 
 struct ProfileActions
 {
-    // Which buttons are shown.
+    // Each of these says whether a button is shown.
     bool guild = false;
     bool invite = false;
     bool kick = false;
     bool promote = false;
     bool demote = false;
 
-    std::string_view inviteObstacle; // the key of the text that says why they can't be invited; empty if they can
+    std::string_view inviteObstacle; // the key of the text that says why the player can't be invited; empty if they can
 
     static ProfileActions For(const Tzor::Client::Model::UserProfileResponse& profile,
                               const Tzor::Client::Model::UserStat& viewer, bool isOwnProfile, bool managesGuild,

@@ -13,7 +13,7 @@ namespace Krel::UI {
 class EditAccountNameController : public WindowController
 {
 public:
-    using OnSelected = std::function<void(const std::optional<std::string>& name)>; // none if it hasn't changed
+    using OnSelected = std::function<void(const std::optional<std::string>& name)>; // no name: unchanged
 
     void Init(OnSelected selected) { onUsernameSelected = std::move(selected); }
 

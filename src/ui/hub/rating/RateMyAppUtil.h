@@ -7,11 +7,11 @@ namespace UI {
 class RateMyAppUtil
 {
 public:
-    static bool Enabled(); // by the game data, and not yet answered for good
+    static bool Enabled(); // false if the game data forbids the question, or the player has answered it for good
 
     static void Flag() { flagged = true; }
     static bool IsFlagged() { return flagged; }
-    static void Trigger(); // while it isn't enabled, it stays armed
+    static void Trigger(); // asks the player if the question is armed; while it isn't enabled, it stays armed
 
     static bool CanStartRMASequence();
     static double GetExpireTime();                  // of the pause, in seconds since 1970 by the server's clock

@@ -67,7 +67,7 @@ private:
     Engine::Handle<Engine::SceneObject> signOutButton;
     Engine::Handle<Engine::Label> versionInfo;
 
-    int activeGraphicsLevel = 0; // as the slider showed it
+    int activeGraphicsLevel = 0; // the level at which the slider stood when the window opened
     bool optionsChanged = false;
 };
 

@@ -37,12 +37,12 @@ private:
     void Choose(const std::string& cardId);
     void OnChosen(const std::string& cardId);
 
-    Engine::Handle<Engine::SceneObject> selectedCard; // gets the large view
+    Engine::Handle<Engine::SceneObject> selectedCard; // holds the large view of the card that is picked
     Engine::Handle<Engine::Label> unitNameText;
     Engine::Handle<Engine::Label> descriptionText;
     Engine::Handle<Engine::Label> unitTypeText;
     Engine::Handle<Krel::UI::StatsDisplayController> statsDisplay;
-    std::vector<Engine::Handle<Engine::SceneObject>> selectableCards; // each gets a small one
+    std::vector<Engine::Handle<Engine::SceneObject>> selectableCards; // each holds the small view of one card
     std::vector<Engine::Handle<Trevane::UI::ButtonBaseController>> cardButtons;
 
     Engine::Handle<Krel::UI::UICharacterCardView> selectedCardView;
