@@ -31,13 +31,13 @@ public:
         std::filesystem::path dataFolder; // where this installation keeps its files
         std::filesystem::path offlineTexts;
         Client::ServerAddresses addresses;
-        std::string guestToken; // of the account to play with, unless this installation has one
+        std::string guestToken; // logs into this account, unless the installation has one of its own
     };
 
     explicit Core(const Settings& settings);
     ~Core();
 
-    Engine::SceneObject& Object() const { return client.Object(); } // that stays across scenes
+    Engine::SceneObject& Object() const { return client.Object(); } // the object that stays across scenes
     Krel::CachedDownload& Downloads() { return downloads; }
 
     Engine::AssetLibrary assets;

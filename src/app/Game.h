@@ -14,12 +14,12 @@ public:
     enum class Start
     {
         BOOT,
-        DEVELOPER_MENU, // which calls Boot
+        DEVELOPER_MENU, // opens the developers' menu, which calls Boot
     };
 
     // Throws std::runtime_error if the game's bundles aren't installed, or if this build has no developers' menu.
     explicit Game(const Core::Settings& settings, Start start = Start::BOOT);
-    void Boot(); // once
+    void Boot(); // to be called only once
 
     Engine::World& World() { return core.world; }
     Krel::CachedDownload& Downloads() { return core.Downloads(); }

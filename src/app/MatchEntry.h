@@ -10,7 +10,7 @@ namespace Krel {
 // data doesn't allow it, or if the request fails.
 void FindRunningMatch(std::function<void(const std::optional<Tzor::Client::Model::KrelData>&)> callback);
 
-// With the selected deck.
+// Searches for a match, to be fought with the selected deck.
 void RequestMatch(Tzor::Client::MatchSearch::MatchAnswer callback);
 
 } // namespace Krel

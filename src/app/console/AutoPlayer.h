@@ -10,13 +10,13 @@ namespace Krel {
 class AutoPlayer : public Engine::Component
 {
 public:
-    KrelGame* battle = nullptr; // on the same object
+    KrelGame* battle = nullptr; // a component of the same object
 
 private:
     void OnUpdate() override;
     void Play(const Tzor::Simulation::AICardData& card);
 
-    bool isWaiting = false; // for the last play
+    bool isWaiting = false; // waits until the last card has been played or refused
     bool isOnLeftLane = true;
 };
 

@@ -16,7 +16,7 @@ namespace Krel {
 class ConsoleGame : public Engine::Component, public Tzor::Client::IClientDisplay, public Tzor::Client::IGameMode
 {
 public:
-    static constexpr double FAST = 30; // times as fast, against the bot
+    static constexpr double FAST = 30; // the speed of a battle against the bot, as a multiple of real time
 
     double battleSpeed = 1;
     std::filesystem::path replayFile; // where the match is saved; empty: nowhere
@@ -25,16 +25,16 @@ public:
     ~ConsoleGame() override;
 
     void Begin() { StartRoutine(Run()); }
-    std::optional<int> ExitCode() const { return exitCode; } // once it is over
+    std::optional<int> ExitCode() const { return exitCode; } // set once the match is over
 
 private:
     Engine::Routine Run();
     Engine::Routine PlayMatch(KrelData record);
     void OnBattleEvent(const BattleHudEvent& event);
-    bool SaveReplay(const KrelGame& battle) const; // false if it was asked for and failed
+    bool SaveReplay(const KrelGame& battle) const; // false if a file was asked for and couldn't be written
     void End(int code) { exitCode = code; }
 
-    // What the connection would show
+    // -- What a client with a screen would show in windows
     void ShowAlert(const Tzor::Client::ClientAlert& alert) override;
     void AppendLoginLog(const std::string& text) override;
     void AskForConsent(std::function<void()> accepted) override { accepted(); }
@@ -44,7 +44,7 @@ private:
     bool MayReconnectMatch() const override { return true; }
 
     bool isSignedIn = false;
-    bool isReported = false; // the server has taken the result
+    bool isReported = false; // whether the server has taken the result
     bool hasEnded = false;
     std::optional<int> exitCode;
 };

@@ -12,7 +12,7 @@ namespace Krel {
 class MatchNarrator : public Engine::Component
 {
 public:
-    void Follow(KrelGame& battle); // on the same object
+    void Follow(KrelGame& battle); // the battle must lie on the same object
 
 private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
@@ -21,7 +21,7 @@ private:
     void Tell(const std::string& what);
 
     KrelGame* battle = nullptr;
-    std::set<std::string> told; // lines; after a late play, the battle goes back and much happens once more
+    std::set<std::string> told; // lines written so far; a late play makes the battle repeat some
 };
 
 } // namespace Krel

@@ -8,7 +8,7 @@ namespace Krel {
 class KrelMenuMode : public MenuMode
 {
 public:
-    // Loads for good what the hub needs at once, while the title screen is up.
+    // Loads what the hub needs at once, and keeps it loaded. To be called while the title screen is up.
     static void Preload();
 
     void LoadIntoKrelGameMode(const Tzor::Client::Model::KrelMatchFoundResponse& match,
@@ -23,7 +23,7 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // From OnLoad on, so that the fade-out before it leaves LoggingIn alone.
+    // Set from OnLoad on, so that the fade-out before it doesn't change its LoggingIn.
     std::shared_ptr<MenuConfig> config;
 };
 

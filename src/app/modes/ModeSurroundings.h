@@ -1,5 +1,6 @@
 #pragma once
-// Gives the switches between game modes the fader, the effects and the render profile. Registered while it lives.
+// Connects the switches between game modes with the fader, the effects and the render profile. Registered while it
+// lives.
 
 #include "modes/GameModeManager.h"
 
@@ -18,7 +19,7 @@ public:
     void SetUpScene() override;
 };
 
-// For a mode's own routines: over when the fader has covered the screen.
+// Ends when the fader has covered the screen. For the routines of a mode.
 Engine::Routine ScreenCovered();
 
 } // namespace Tzor::Trevane

@@ -15,12 +15,12 @@ class BootScript : public Engine::Singleton<BootScript>
 public:
     enum class PermissionFlow
     {
-        INFO,               // the popup says why the game asks
-        STORAGE_PERMISSION, // the system asks
-        SHOW_WIFI,          // it is settled: the expansion file is mounted
+        INFO,               // a popup explains why the game asks for the permission
+        STORAGE_PERMISSION, // the operating system asks
+        SHOW_WIFI,          // the player has answered, and the expansion file is mounted
     };
 
-    // Preferences that are 1 or 0.
+    // Keys of preferences, whose values are 1 or 0.
     static constexpr char WIFI_OK[] = "WifiOk"; // the permission has been asked for, or isn't needed
     static constexpr char PERMISSION_GRANTED[] = "StoragePermissionGranted";
     static constexpr char DENIED_GOOGLE_TWICE[] = "denied_google_twice";
@@ -28,7 +28,7 @@ public:
     static bool MayUseStorage();
 
     void ShowLogo(bool shown);
-    // Shows the button for it. For builds that wait for a tap before they go on.
+    // Shows a button that calls back. For builds that wait for a tap before they go on.
     void RegisterContinueCallback(std::function<void()> callback);
 
     template <class F> static void Fields(F& f)
@@ -43,14 +43,14 @@ public:
         f("popupNoConnection", &BootScript::popupNoConnection);
         f("popupMediaRequired", &BootScript::popupMediaRequired);
 
-        // Messages of the mount and of the download.
+        // -- Called by messages of the mount and of the download
         f.Method("OpenBootDownloaderOBB", &BootScript::OpenBootDownloaderOBB);
         f.Method("OpenBootDownloader", &BootScript::OpenBootDownloader);
         f.Method("UpdateOverallDownloadStatus", &BootScript::UpdateOverallDownloadStatus);
         f.Method("ShowNoConnection", &BootScript::ShowNoConnection);
         f.Method("RetryRequired", &BootScript::RetryRequired);
 
-        // Buttons.
+        // -- Called by buttons
         f.Method("PermissionInfoClicked", &BootScript::PermissionInfoClicked);
         f.Method("GoToSettings", &BootScript::GoToSettings);
         f.Method("RetryDownload", &BootScript::RetryDownload);
@@ -80,18 +80,18 @@ private:
     void OnClickContinue();
 
     Engine::Handle<Engine::CanvasGroup> bootCanvas;
-    Engine::Handle<Engine::SceneObject> fxContainer; // what is shown while files are downloaded
+    Engine::Handle<Engine::SceneObject> fxContainer; // shown while files are downloaded
     Engine::Handle<Engine::SceneObject> continueButton;
     Engine::Handle<Engine::SceneObject> logoSplash;
     Engine::Handle<Engine::Image> overallBar;
     Engine::Handle<Engine::Label> overallDownloadText;
     Engine::Handle<Engine::SceneObject> popupPermissions;
     Engine::Handle<Engine::SceneObject> popupNoConnection;
-    Engine::Handle<Engine::SceneObject> popupMediaRequired; // after the second refusal
+    Engine::Handle<Engine::SceneObject> popupMediaRequired; // shown after the player has refused twice
 
     PermissionFlow currentFlow = PermissionFlow::INFO;
-    bool wasRefused = false;    // once in this run
-    bool needsDownload = false; // it begins once the permission is settled
+    bool wasRefused = false;    // the player has refused once in this run
+    bool needsDownload = false; // a download will begin as soon as the permission is settled
     bool retryRequired = false;
     std::function<void()> onContinue;
 };

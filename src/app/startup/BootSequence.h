@@ -15,11 +15,11 @@ namespace Tzor::Trevane {
 class BootSequence : public Engine::Singleton<BootSequence>, public Client::IGameMode
 {
 public:
-    static constexpr char INSTALLED_KEY[] = "installed"; // the build that last got as far as the title
+    static constexpr char INSTALLED_KEY[] = "installed"; // the key for the build that has last reached the title screen
     static constexpr char CONSENT_KEY[] = "Consent";
     static constexpr uint64_t REQUIRED_MIB = 10;
 
-    // Messages of the expansion file's mount and of the content's download.
+    // -- Called by messages of the expansion file's mount and of the content's download
     void PlaySplashCoroutine();
     void LetsGo();
 
@@ -58,13 +58,13 @@ private:
     bool ForcesSocket() const override;
     int TokenMinutes() const override;
 
-    Engine::Handle<Engine::Camera> cacheCamera; // only in the first run of a build
+    Engine::Handle<Engine::Camera> cacheCamera; // null except in the first run of a build
     Engine::RoutineHandle splash;
     Engine::RoutineHandle checking;
     bool hasBegun = false;
-    bool hasGivenConsent = false; // in this run
+    bool hasGivenConsent = false; // whether the player has consented in this run
     bool downloadInProgress = false;
-    float visualProgress = 0; // of the bundle that is being downloaded
+    float visualProgress = 0; // the share of the present download that the bar shows
 };
 
 } // namespace Tzor::Trevane

@@ -30,7 +30,7 @@ private:
         bool blocksInput = false;
         std::shared_ptr<void> hold;
     };
-    std::map<Client::LoadingView, Wait> waits; // screens may wait behind the same views
+    std::map<Client::LoadingView, Wait> waits; // the connection's own waits; screens may use the same loading views
 };
 
 } // namespace Tzor::Trevane

@@ -17,13 +17,14 @@ public:
     static constexpr char PREFAB[] = "Krel/Windows/ConsentPopupDialogue";
     static constexpr char PRIVACY_POLICY[] = "https://www.vortiglade.example/privacy";
 
-    // Calls back when they have agreed, which may be never. If the popup can't be opened, an alert offers to try again.
+    // Asks for consent, and calls back when the player has agreed, which may be never. If the popup can't be opened, an
+    // alert offers to try again.
     static void Ask(Callback accepted);
 
     virtual void SetUp(Callback accepted);
     void OnSelected();
     void OnClick();
-    void PointAtAgreement(); // for a tap on the button that still waits for it
+    void PointAtAgreement(); // called by a tap on the disabled button; shows what the player must agree to first
     void OpenPrivatePolicy();
 
     template <class F> static void Fields(F& f)
@@ -43,7 +44,7 @@ private:
     Engine::Handle<Engine::Toggle> consentToggle;
     Engine::Handle<ButtonBaseController> consentButton;
     Engine::Handle<Engine::ClipPlayer> agreement;
-    Engine::Handle<Engine::SceneObject> missing; // takes the taps on the disabled button
+    Engine::Handle<Engine::SceneObject> missing; // lies over the disabled button and takes its taps
     Callback callback;
 };
 

@@ -13,9 +13,9 @@ class KrelScreen : public Engine::Singleton<KrelScreen>
 public:
     struct Launch
     {
-        bool menuFlow = false; // else straight into the launcher's battle
+        bool menuFlow = false; // true: into the menu; false: straight into the launcher's battle
         bool sandbox = false;
-        bool pvp = false; // against whom the server finds
+        bool pvp = false; // true: against an opponent whom the server finds
         bool random = false;
     };
 
@@ -24,9 +24,9 @@ public:
     Launcher launcher;
 
     static void Open();
-    static void Abandon(); // the connection has ended: what Open is waiting for leads nowhere
+    static void Abandon(); // to be called when the connection has ended; Open then stops waiting
 
-    // For a developers' screen that sets up the launcher's battle by hand: prepares it, before a black background.
+    // For a developers' screen that sets up a battle by hand: prepares the launcher, and shows a black background.
     void OpenDebug(std::vector<std::string> levelIds);
 
     void LoadIntoGame(Launch launch) { StartRoutine(Enter(launch)); }

@@ -25,7 +25,7 @@ struct Launcher
     Loadout player;
     Loadout opponent;
 
-    // What there is to choose from.
+    // The levels and cards that can be chosen.
     std::vector<std::string> levelList;
     std::vector<std::string> availableCards; // sorted
 
@@ -33,10 +33,10 @@ struct Launcher
     void Prepare(std::vector<std::string> levelIds);
 
     void ReadSaveData();
-    void ValidateSaveData(); // replaces lists that aren't complete, or name what isn't available
+    void ValidateSaveData(); // replaces stored lists that are incomplete or name cards that aren't available
     void WriteSaveData() const;
 
-    // With `random` the opponent has any deck of the game data, at level 1.
+    // The record of the chosen battle. With `random` the opponent has any deck of the game data, at level 1.
     Tzor::Client::Model::KrelData BuildRecord(bool random) const;
 };
 

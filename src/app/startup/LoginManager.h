@@ -12,10 +12,10 @@ class LoginManager : public Engine::Singleton<LoginManager, Client::ClientListen
 public:
     using UpdateTitleText = std::function<void(const std::string& line)>;
 
-    // Each line goes to the callback or, without one, to the title screen.
+    // Each line about the login's progress goes to the callback or, without one, to the title screen.
     void Login(UpdateTitleText callback = {});
 
-    void AppendLog(const std::string& line); // in the player's language
+    void AppendLog(const std::string& line); // the line must be in the player's language
     const std::string& Log() const { return log; }
 
 private:

@@ -6,9 +6,9 @@
 
 namespace Tzor::Trevane {
 
-void AddDeviceManagers(Engine::SceneObject& core); // before any bundle
-void AddModeManagers(Engine::SceneObject& core);   // with "ui_bundle", before the title screen
-void AddGameManagers(Engine::SceneObject& core);   // behind the title screen, before the login
-void AddBattleManagers(Engine::SceneObject& core); // after each login, with all bundles
+void AddDeviceManagers(Engine::SceneObject& core); // called before any bundle is loaded
+void AddModeManagers(Engine::SceneObject& core);   // called with "ui_bundle" loaded, before the title screen
+void AddGameManagers(Engine::SceneObject& core);   // called behind the title screen, before the login
+void AddBattleManagers(Engine::SceneObject& core); // called after each login, with all bundles loaded
 
 } // namespace Tzor::Trevane
