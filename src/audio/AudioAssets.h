@@ -1,5 +1,5 @@
 #pragma once
-// Templates out of the audio bundles. Null for what is missing, and while there is no AssetManager.
+// Loads a template out of the audio bundles. Null if it is missing, or while there is no AssetManager.
 
 #include "assets/AssetManager.h"
 #include "engine/scene/Template.h"
@@ -10,7 +10,7 @@ inline std::shared_ptr<Engine::Template> LoadAudioTemplate(std::string_view id, 
     return assets ? assets->LoadAsset<Engine::Template>(id, storage) : nullptr;
 }
 
-// The T of a new copy that has this name and is kept across scenes.
+// Makes a copy of the template with this name, which stays across scenes, and returns its component T.
 template <class T> T* InstantiateAudioTemplate(std::string_view id, Tzor::AssetStorage storage, std::string name)
 {
     const auto prefab = LoadAudioTemplate(id, storage);

@@ -1,5 +1,5 @@
 #pragma once
-// On a bank's template: the sounds that AudioManager::LoadAudioBank registers.
+// Lists the sounds that AudioManager::LoadAudioBank registers. It stands on the root of a bank's template.
 
 #include "audio/AudioEvent.h"
 

@@ -8,12 +8,12 @@
 class AudioCategory : public Engine::Component
 {
 public:
-    static constexpr float Silence = 0.0001f; // no volume is ever lower
+    static constexpr float Silence = 0.0001f; // the lowest volume that is ever set
 
-    float m_VolumeDB = 0; // the base, which every volume is multiplied by
-    int index = -1;       // its AudioType, once the manager has numbered it
+    float m_VolumeDB = 0; // decibels of the base volume, which multiplies every other
+    int index = -1;       // its AudioType; -1 until the manager has numbered it
 
-    void SetUp(); // once until ShutDown: the base volume, not ducked
+    void SetUp(); // sets the base volume, without ducking; does nothing again until ShutDown
     void ShutDown() { m_IsSetUp = false; }
     void UpdateLerpers(float dt);
 

@@ -14,12 +14,12 @@ class AudioEmitter : public Engine::Component
 public:
     enum class PlayMode
     {
-        Interrupt,  // starts the one source anew
-        Stack,      // a further source, which follows the emitter
-        Breadcrumb, // a further source, which stays where the emitter stood
+        Interrupt,  // starts its one source anew
+        Stack,      // plays on a further source, which follows the emitter
+        Breadcrumb, // plays on a further source, which stays where the emitter stood
     };
 
-    bool usePooling = false; // belongs to the effects' pool
+    bool usePooling = false; // whether it belongs to the effects' pool
     bool usePan = false;
     Engine::Handle<Engine::SceneObject> panObject;
     bool m_PlayAtStart = false;
@@ -28,26 +28,26 @@ public:
     float m_InitialVolumeDB = 0;
     float m_InitialPitchST = 0;
 
-    // False if the event can't be played, or if chance kept a further source silent.
+    // Chooses a clip and plays it. False if the event can't be played, or if chance has kept a further source silent.
     bool SelectAndPlayAudioClip();
     bool Play() { return SelectAndPlayAudioClip(); }
     bool Play(AudioEvent* ev);
 
-    // With a fade-out allowed, each source takes the one of its event.
+    // With AllowNativeFadeOut, each source fades out for as long as its event says.
     void Stop(bool OnlyLoops = false, bool AllowNativeFadeOut = true);
 
-    // Of all sources, in seconds. The end of a fade-out stops them and destroys the event's object, if that is in the
-    // scene: so a stream is dropped once it is no longer heard.
+    // These fade all sources, in so many seconds. At the end of a fade-out the sources stop, and the event's object is
+    // destroyed if it is in the scene, so that a stream is dropped once it is no longer heard.
     void FadeIn(float time);
     void FadeOut(float time);
 
-    // Any event, or this one. True as long as the listener is paused.
+    // Whether this event is playing, or any for null. Stays true while the listener is paused.
     bool GetIsPlaying(const AudioEvent* test = nullptr) const;
 
     void Mute(bool mute);
     void SetVolumeScalar(float volume);
     void SetVolumeDB(float decibels);
-    void SetPitchScalar(float pitch); // counts from the next play on
+    void SetPitchScalar(float pitch); // takes effect with the next play
     void SetPitchST(float semitones);
 
     void UpdateAudioSources(float dt);
@@ -84,9 +84,9 @@ private:
     struct AudioSourceTracker
     {
         Engine::Handle<Engine::AudioSource> source;
-        Engine::Handle<AudioEvent> event;       // the last one played
-        Engine::Handle<AudioCategory> category; // kept apart, since music can outlast its event's scene
-        float nativeVolumeScalar = 1;           // as the event chose for this play
+        Engine::Handle<AudioEvent> event;       // the event that was played last
+        Engine::Handle<AudioCategory> category; // kept here, since music can outlast its event
+        float nativeVolumeScalar = 1;           // the factor that the event chose for this play
         Fade fade;
     };
 
@@ -101,7 +101,7 @@ private:
     void ApplyVolume(const AudioSourceTracker& tracker, Engine::AudioSource& source) const;
     void ApplyPan(Engine::AudioSource& source) const;
 
-    std::vector<AudioSourceTracker> m_AudioSourceTrackers; // the first is the emitter's own
+    std::vector<AudioSourceTracker> m_AudioSourceTrackers; // the first tracks the emitter's own source
     Fade m_Fade;
     float m_VolumeScalar = 1;
     float m_PitchScalar = 1;

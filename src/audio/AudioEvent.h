@@ -26,10 +26,10 @@ public:
 
     std::vector<Engine::AssetRef<Engine::AudioClip>> m_AudioClips;
     SelectMode m_SelectMode = SelectMode::RandomNoRepeat;
-    std::optional<AudioType> m_AudioCategory; // an event without one never plays
-    int m_ChanceToNotPlay = 0;                // percent
+    std::optional<AudioType> m_AudioCategory; // an event without a category never plays
+    int m_ChanceToNotPlay = 0;                // in per cent
     float m_Delay = 0;
-    int m_PoolLimit = -1; // pooled plays at once; -1 means four
+    int m_PoolLimit = -1; // how many pooled plays may sound at once; -1 means four
     float m_VolumeDB = 0;
     float m_VolumeDBRandomDelta = 0;
     float m_FadeInTime = 0;
@@ -42,10 +42,10 @@ public:
     float m_MinDistance = 1;
     float m_MaxDistance = 10;
     Engine::RolloffMode m_RolloffMode = Engine::RolloffMode::LOGARITHMIC;
-    bool destroyClipsOnDelete = false; // the asset that is named like this object is forgotten at its end
+    bool destroyClipsOnDelete = false; // unloads the asset with this object's name when the event is destroyed
 
-    // Chooses a clip and sets the source up for it. False without clips or category. True with no clip on the source
-    // when chance keeps this play silent.
+    // Chooses a clip and sets the source up for it. False if there are no clips or no category. If chance keeps this
+    // play silent, the result is true, but the source has no clip.
     bool PrimeAudioSource(Engine::AudioSource& source);
 
     float SelectVolumeScalar() const;
@@ -53,7 +53,7 @@ public:
     SelectMode GetSelectMode() const;
     bool GetHasAudioClips() const { return !m_AudioClips.empty(); }
 
-    // Of the running mix: null, and factors of 1, without one.
+    // These ask the running mix. Without one, they return null and factors of 1.
     AudioCategory* Category() const;
     float GetAudioCategoryVolumeScalar() const;
     float GetAudioCategoryDuckMultiplier() const;
@@ -88,7 +88,7 @@ private:
 };
 JSON_ENUM(AudioEvent::SelectMode, Sequential, Random, RandomNoRepeat)
 
-// How a component names a sound. Content writes it as the event's template; code may also give it an event itself.
+// How a component refers to a sound. Content names the event's template; code may also set the event itself.
 class AudioEventRef
 {
 public:
@@ -96,7 +96,7 @@ public:
     AudioEventRef(AudioEvent* event) : event(event) {}
     explicit AudioEventRef(Engine::AssetRef<Engine::Template> prefab) : prefab(std::move(prefab)) {}
 
-    AudioEvent* Get() const; // null if none is set, or if it is missing or gone
+    AudioEvent* Get() const; // null if none is set, or if it is missing or destroyed
     bool operator==(const AudioEventRef&) const = default;
 
 private:

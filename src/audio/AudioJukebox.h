@@ -1,9 +1,10 @@
 #pragma once
-// Players of long sounds. While their object is active it answers the messages that are named below, on the messenger.
+// Players for music and other long sounds. While their object is active, they answer the messages that are named below.
 
 #include "audio/AudioEmitter.h"
 
-// What every kind shares: "MuteAudioJukebox" (bool DoMute, bool OnlyIfIsForMusic), "Restart", and the device's switch
+// The base of these players. It answers "MuteAudioJukebox" (bool DoMute, bool OnlyIfIsForMusic) and "Restart", and
+// obeys the device's switch for music.
 // for music.
 class AudioJukeboxBase : public Engine::Component
 {
@@ -29,17 +30,18 @@ private:
     void Mute(bool DoMute, bool OnlyIfIsForMusic);
 };
 
-// Fades from one event to the next. It plays nothing until it is told to.
+// Plays one event at a time, and fades from one to the next. It is silent until it is told to play.
 class AudioJukebox : public AudioJukeboxBase
 {
 public:
-    AudioEventRef m_AudioEvent; // what Restart plays
+    AudioEventRef m_AudioEvent; // the event that Restart plays
     float m_FadeInTime = 1;     // seconds
     float m_FadeOutTime = 1;
 
-    // "SetAudioJukeboxAudioEvent". The event that is playing starts again, without a second emitter.
+    // Also called by the message "SetAudioJukeboxAudioEvent". An event that is playing starts again on the same
+    // emitter.
     void SetAudioEvent(AudioEvent* event);
-    void StopCurrent(); // "StopCurrentJukeboxAudio"
+    void StopCurrent(); // also called by the message "StopCurrentJukeboxAudio"
     void Restart() override { SetAudioEvent(m_AudioEvent.Get()); }
 
     AudioEvent* CurrentAudioEvent() const { return m_CurrentAudioEvent.Get(); }

@@ -8,7 +8,7 @@ class AudioLerper
 public:
     explicit AudioLerper(float value = 0) : m_Value(value), m_TargetValue(value) {}
 
-    // From the present value on. Without a duration it jumps.
+    // Starts to move from the present value. With a duration of 0 it jumps to the target.
     void Lerp(float target, float duration)
     {
         m_TargetValue = target;
@@ -33,5 +33,5 @@ public:
 private:
     float m_Value;
     float m_TargetValue;
-    float m_Slope = 0; // a second
+    float m_Slope = 0; // the change in a second
 };

@@ -35,24 +35,24 @@ public:
 
     static constexpr int Refused = -1;
 
-    // Emitters pan against this object, if there is one.
+    // If it is set, emitters are heard from the left or right of this object.
     Engine::Handle<Engine::SceneObject> battleListener;
 
     // With checkTime, a sound is refused within 0.2 s of the last request for it. With pooling, the event's limit on
     // sounds at once takes the place of that.
     int PlayUI(AudioEvent* ev, bool checkTime = false, Engine::SceneObject* panObject = nullptr,
                bool usePoolingIfAvailable = false);
-    static int PlayIfPresent(const AudioEventRef& sound); // as PlayUI, and refused without a manager
-    static void PlayEmitter(AudioEmitter* ae);            // for one that a template has placed, with its event
+    static int PlayIfPresent(const AudioEventRef& sound); // like PlayUI; does nothing without a manager
+    static void PlayEmitter(AudioEmitter* ae);            // for an emitter that a template has placed
     void ClearAudioLastPlayedTime() { lastPlayedAudio.clear(); }
 
-    // A stopped sound fades out as its event says.
+    // Fades the sound out as its event says.
     void StopFromId(int handle);
-    void StopFromName(std::string_view name); // the first of this event
+    void StopFromName(std::string_view name); // stops the first sound that plays this event
     void StopAllActiveEmitters(bool loopOnly);
-    bool IsAudioEmitterPlaying(int handle) const; // until its emitter is freed, which may be some frames after its end
+    bool IsAudioEmitterPlaying(int handle) const; // may stay true for some frames after the sound's end
 
-    // A key is the bank's name, "_" and the entry's id, in any case: "ui_click".
+    // A key consists of the bank's name, "_" and the entry's id, in upper or lower case: "ui_click".
     int PlayFromAudioBank(std::string_view key);
     static int PlayIdFromAudioBank(std::string_view key);
     void LoadAudioBank(std::string_view name);
@@ -62,14 +62,14 @@ public:
     // Volumes go from 0 to 1.
     float GetVolume(AudioType type) const;
     void SetVolume(AudioType type, float vol);
-    void SetVolumes(const Tzor::Client::Model::Options& options); // the player's three onto the six categories
+    void SetVolumes(const Tzor::Client::Model::Options& options); // of six categories, from the player's three
     void ToggleMute(bool mute);
     void ToggleMute(bool mute, AudioType cat);
     void SetDuckMultiplier(AudioType type, float vol, float seconds);
-    AudioCategory* Category(AudioType type) const; // of the running mix; null without one
+    AudioCategory* Category(AudioType type) const; // a category of the running mix; null without one
 
-    // Units are registered before a battle by their id, "unit_wasp", with or without "pf_chr_" in front, and then
-    // played by their id alone.
+    // Each unit's sounds are registered before a battle under the unit's id, "unit_wasp", with or without "pf_chr_" in
+    // front. They are then played by that id.
     void RegisterSpawnAudio(std::string_view spawnId);
     void RegisterDeathAudio(std::string_view spawnId);
     void RegisterMovementAudio(std::string_view spawnId);
@@ -87,20 +87,20 @@ public:
     AudioEvent* GetMusicAudioEvent() const;
     void EnableLockMusic(bool locked) { lockMusicState = locked; } // locked music is neither changed nor stopped
 
-    // They fade out. After a forced stop the same id can start again at once.
+    // These let the music fade out. After a forced stop the same piece can start again at once.
     void StopMusic();
     void ForceStopMusic();
     void StopAmbience();
     void ForceStopAmbience();
 
-    void ResumeLastMusicAudio(); // at 0 dB; the forced ones at the volume that they had
+    void ResumeLastMusicAudio(); // plays at 0 dB; forced pieces at the volume that they had
     void ForceResumeLastMusicAudio();
     void ForceResumeLastAmbienceAudio();
 
-    // Plays the event every so many seconds until the scene is left.
+    // Plays the event again and again, with `frequency` seconds between two starts, until the scene is left.
     void SetupRandomAmbience(std::string_view id, float frequency);
 
-    // Where emitters live that belong to no scene. Made at first use.
+    // The parent of emitters that belong to no scene. Made at its first use.
     static Engine::SceneObject& InstanceRoot();
 
 private:
@@ -124,7 +124,7 @@ private:
     std::array<float, AudioTypeCount> userVolume{1, 1, 1, 1, 1, 1};
 
     std::vector<ActiveEmitter> activeEmitters; // oldest first
-    ByName<double> lastPlayedAudio;            // real time of the last request, by the event's name
+    ByName<double> lastPlayedAudio;            // when each event was last requested, in real time, by the event's name
     Events registeredAudioBanks;               // keys in lower case
     Events cachedSpawnAudio;
     Events cachedDeathAudio;
@@ -132,7 +132,7 @@ private:
 
     Engine::Handle<AudioJukebox> musicPlayer;
     Engine::Handle<AudioJukebox> ambiencePlayer;
-    std::string currentMusicId; // of the last stream that was loaded
+    std::string currentMusicId; // the id of the stream that was loaded last
     std::string currentAmbienceId;
     float lastMusicVolume = 0;
     float lastAmbienceVolume = 0;

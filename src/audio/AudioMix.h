@@ -13,11 +13,11 @@ public:
     bool ActivateAtStart = true;
     std::vector<Engine::Handle<AudioCategory>> AudioCategories;
     float VolumeDB = 0;
-    int Priority = 128;    // 0 to 255; the lower one wins
-    float FadeInTime = 0;  // seconds for taking the categories
-    float FadeOutTime = 0; // and for giving them up
+    int Priority = 128;    // from 0 to 255; the mix with the lowest number wins
+    float FadeInTime = 0;  // seconds in which it takes over its categories
+    float FadeOutTime = 0; // seconds in which it gives them up
 
-    // These only count; the mixer calls them.
+    // These only count the activations. Call AudioMixer, which calls them.
     void Activate() { ++m_ReferenceCount; }
     void Deactivate(bool force) { m_ReferenceCount = force ? 0 : std::max(m_ReferenceCount - 1, 0); }
     bool GetIsActive() const { return m_ReferenceCount > 0; }

@@ -14,7 +14,7 @@ public:
     static AudioMixer& Instance();
     static bool Exists();
 
-    // Activations are counted, and take as many deactivations unless one is forced. Null is ignored.
+    // A mix that was activated several times needs as many deactivations, or a forced one. Null is ignored.
     void ActivateAudioMix(AudioMix* mix, bool UseTransitionTime);
     void DeactivateAudioMix(AudioMix* mix, bool Force, bool UseTransitionTime);
     void ReapplyAudioMix(AudioMix* mix);
@@ -23,7 +23,7 @@ public:
     void UnregisterAudioMix(AudioMix* mix);
     void RegisterAudioCategory(AudioCategory& category) { TrackerOf(category); }
 
-    // Among equals the earliest registered. Null if no active mix lists the category.
+    // Of mixes with the same priority, the one that was registered first. Null if no active mix lists the category.
     AudioMix* GetHighestPriorityActiveAudioMixForAudioCategory(AudioCategory& category) const;
 
 private:

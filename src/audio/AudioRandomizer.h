@@ -7,7 +7,7 @@
 class AudioRandomizer : public Engine::Component
 {
 public:
-    // The interval counts from one start to the next; a longer sound is followed at once by the next.
+    // `intervalSeconds` is the time from one start to the next. If a sound lasts longer, the next one follows at once.
     void Setup(const AudioEventRef& sound, float intervalSeconds);
     void StartTimer() { playing = true; }
     void StopTimer() { playing = false; }

@@ -16,12 +16,12 @@ public:
 
     void MuteAudio(bool mute);
     void MuteMusic(bool mute);
-    void SetFullScreen(); // nothing ever leaves it
+    void SetFullScreen(); // switches to full screen; no code switches back
 
 private:
     struct Switch
     {
-        const char* key; // of the preference, and the end of the messages' names
+        const char* key; // the key of the preference; also ends the messages' names
         bool isOn = false;
 
         void Set(bool on);

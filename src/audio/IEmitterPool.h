@@ -15,9 +15,9 @@ public:
     virtual ~IEmitterPool() = default;
 
     virtual bool UsesPooling() const = 0;                       // false while pooling is switched off
-    virtual int GetActiveCount(std::string_view key) const = 0; // handed out and not yet released
+    virtual int GetActiveCount(std::string_view key) const = 0; // how many emitters are in use
 
-    // A free one of this key, active again, or a new one on an object named by the key.
+    // Takes a free emitter with this key and activates it, or makes a new one on an object with the key as its name.
     virtual AudioEmitter& GetEmitter(std::string_view key) = 0;
     virtual void Release(Engine::SceneObject& object) = 0;
 };

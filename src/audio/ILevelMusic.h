@@ -15,5 +15,5 @@ public:
     };
 
     virtual ~ILevelMusic() = default;
-    virtual std::optional<Music> MusicOf(std::string_view level) const = 0; // none without an entry
+    virtual std::optional<Music> MusicOf(std::string_view level) const = 0; // no value if the level isn't listed
 };
