@@ -8,20 +8,20 @@
 class Shake : public Engine::Component
 {
 public:
-    bool normalizeShake = true;   // every point lies at the full amplitude
-    bool squarePercent = false;   // speeds up on the way to each point
-    bool returnToCentre = false;  // each cycle goes out and back, and counts as two
-    bool decayTime = true;        // cycles grow shorter as the shake dies away
-    float decayTimeFactor = 0.1f; // by how much of the decay
+    bool normalizeShake = true;   // whether every point lies at the full amplitude
+    bool squarePercent = false;   // whether the camera speeds up on its way to each point
+    bool returnToCentre = false;  // whether each cycle goes out and back; it then counts as two
+    bool decayTime = true;        // whether cycles grow shorter as the shake dies away
+    float decayTimeFactor = 0.1f; // how much of the decay shortens them
     float timeScale = 1;          // a factor on the length of a cycle
 
-    // Begins anew. A cycle takes 12 / speed seconds, and there is at least one; each has
-    // `decay` times the amplitude of the one before. Without a speed above 0 nothing shakes.
+    // Starts a new shake. A cycle takes 12 / shakeSpeed seconds, and there is at least one. Each has `decay` times the
+    // amplitude of the one before. With a speed of 0 or less nothing shakes.
     void ApplyShake(float totalShakes, float decay, float shakeSpeed, const glm::vec3& shakeAmplitude);
     void StopShake() { isShaking = false; }
     bool IsShaking() const { return isShaking; }
 
-    const glm::vec3& FinalPos() const { return finalPos; } // counts only while it shakes
+    const glm::vec3& FinalPos() const { return finalPos; } // only valid while it shakes
 
     template <class F> static void Fields(F& f)
     {
@@ -39,7 +39,7 @@ private:
 
     bool isShaking = false;
     bool needsPoint = true;
-    glm::vec3 amplitude{0}; // of the present cycle
+    glm::vec3 amplitude{0}; // the amplitude of the present cycle
     glm::vec3 from{0};
     glm::vec3 to{0};
     glm::vec3 finalPos{0};

@@ -26,38 +26,40 @@ public:
 
     static constexpr float DEFAULT_FOV = 45;
 
-    std::optional<SuperCamGlobalSettings::CamSettings> activeCamSettings; // chosen anew when the aspect changes
+    std::optional<SuperCamGlobalSettings::CamSettings> activeCamSettings; // looked up anew when the aspect changes
 
     Engine::Camera* Cam() const;                        // on the rig or below it; null if there is none
-    const CameraPose& LastPose() const { return last; } // without the shake
+    const CameraPose& LastPose() const { return last; } // the pose without the shake
 
-    // At this share of the sequence's duration. Without a sequence only the blend and the shake go on.
+    // Poses the camera as the sequence says at this share (0 to 1) of its duration. Without a sequence only the blend
+    // and the shake go on.
     void UpdateCamera(float normal, const SuperCamSequence* sequence, Targets players = {}, Targets opponents = {});
 
-    // Each goes through the interrupt blend.
+    // These move the camera through the interrupt blend.
     void SetMove(glm::vec3 position);
     void SetLocalLook(const glm::vec3& point);
     void SetWorldLook(glm::vec3 point);
     void SetRoll(float degrees);
-    void SetFOV(float degrees); // 0 or less is ignored
+    void SetFOV(float degrees); // ignores 0 and less
 
-    // The interrupt blend leads from the last pose into whatever is set afterwards.
+    // Blends from the last pose into whatever is set afterwards.
     void StartInterruptBlend();
     void StopInterruptBlend();
-    float InterruptBlendNorm() const; // the weight of the new pose
+    float InterruptBlendNorm() const; // the weight of the new pose, from 0 to 1
 
-    // What a sequence gives after so many seconds, blended with the start and with the one that follows, if any.
+    // The pose of a sequence after so many seconds, blended with the start and, if there is one, with the sequence that
+    // follows.
     static CameraPose GetCurrentPose(const SuperCamSequence& current, const SuperCamSequence* followUp,
                                      const CameraPose& start, float seconds);
 
     glm::vec3 BlendToTargets(Targets players, Targets opponents, const glm::vec3& playerBlend,
                              const glm::vec3& opponentBlend, const glm::vec3& start) const;
 
-    // While blendB is zero, blendA counts twice: the weight of finalA is its square.
+    // If blendB is zero, blendA counts twice: the weight of finalA is its square.
     static glm::vec3 BlendToTwoEndpoints(const glm::vec3& start, const glm::vec3& finalA, const glm::vec3& finalB,
                                          const glm::vec3& blendA, const glm::vec3& blendB);
     static glm::vec3 BlendVector3(const glm::vec3& a, const glm::vec3& b, const glm::vec3& weights);
-    static glm::vec3 GetAverageWorldPosition(Targets objects); // of those that exist; zero if none does
+    static glm::vec3 GetAverageWorldPosition(Targets objects); // the middle of those that exist; zero if none does
 
 private:
     bool ChooseSettings();
@@ -73,5 +75,5 @@ private:
     float lastAspect = 0;
     float blendTime = 0;
     bool isBlending = false;
-    glm::vec3 shakeOffset{0}; // that the rig's position contains
+    glm::vec3 shakeOffset{0}; // the shake that is contained in the rig's position
 };

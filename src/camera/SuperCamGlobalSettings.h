@@ -7,7 +7,7 @@
 class SuperCamGlobalSettings : public Engine::Component
 {
 public:
-    // By width over height, so every upright screen is RATIO_4_3.
+    // The shape of the screen, by its width over its height. Every upright screen is RATIO_4_3.
     enum class ScreenRatio
     {
         RATIO_16_9, // from 1.7 on
@@ -19,8 +19,8 @@ public:
     {
         ScreenRatio ratio = ScreenRatio::RATIO_4_3;
         float fovOffset = 0;          // degrees added to every sequence's field of view in the game
-        float interruptBlendTime = 1; // seconds
-        Engine::Curve interruptBlendCurve = Engine::Curve::EaseInOut(0, 0, 1, 1); // straight if it is empty
+        float interruptBlendTime = 1; // seconds in which the camera blends from an interrupted sequence into the next
+        Engine::Curve interruptBlendCurve = Engine::Curve::EaseInOut(0, 0, 1, 1); // empty: a straight line
 
         // A screen that is narrower than this (width over height) sees as much from side to side as one of this shape,
         // so that the arena's edges stay in the picture.
@@ -38,8 +38,8 @@ public:
 
     std::vector<CamSettings> settings;
 
-    ScreenRatio GetRatio() const;                 // of the rig's camera
-    const CamSettings* GetActiveSettings() const; // null, and logged, if there are none for that ratio
+    ScreenRatio GetRatio() const;                 // the shape that the rig's camera draws to
+    const CamSettings* GetActiveSettings() const; // null, with an error in the log, if there are none for this shape
 
     template <class F> static void Fields(F& f) { f("settings", &SuperCamGlobalSettings::settings); }
 };

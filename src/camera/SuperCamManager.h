@@ -25,7 +25,7 @@ struct SuperCamEventArgs
     Engine::Handle<SuperCamSequence> sequence;
 };
 
-// For components, or other classes that derive from Engine::Tracked.
+// Hears what the sequencer does. It must be a component or another class that derives from Engine::Tracked.
 class ISuperCamListener
 {
 public:
@@ -38,7 +38,7 @@ class SuperCamManager : public Engine::Singleton<SuperCamManager>
 public:
     using CameraEvents = ::CameraEvents;
     using PlayerTypes = SuperCamCommon::PlayerTypes;
-    using Completion = std::function<void(SuperCamSequence*)>; // null if the sequence has been destroyed
+    using Completion = std::function<void(SuperCamSequence*)>; // gets null if the sequence has been destroyed
     using Objects = std::span<Engine::SceneObject* const>;
 
     static constexpr std::string_view DEFAULT_IDLE_SEQUENCE = "s_battle_idle_default";
@@ -57,39 +57,39 @@ public:
     // Completes the sequence and leaves the camera where it is; the idle one doesn't start.
     static void StopSequence();
 
-    static void RegisterForEvents(ISuperCamListener* listener); // once, however often it is called
+    static void RegisterForEvents(ISuperCamListener* listener); // several calls count as one
     static void UnregisterForEvents(ISuperCamListener* listener);
 
-    static void AddTarget(Engine::SceneObject& object); // its own SuperCamTarget, on that one's side
+    static void AddTarget(Engine::SceneObject& object); // adds its SuperCamTarget, on the side that this names
     static void AddTarget(SuperCamTarget& target, PlayerTypes side);
     static void RemoveTarget(Engine::SceneObject& object);
     static void RemoveTarget(SuperCamTarget& target, PlayerTypes side);
     static void InitTargets(Objects players, Objects opponents);
-    static void SetTargets(Objects objects, PlayerTypes side, bool clear); // each needs a SuperCamTarget in its tree
+    static void SetTargets(Objects objects, PlayerTypes side, bool clear); // each needs a SuperCamTarget on or below it
     static void ClearTargets();
 
     // The rig's camera; null without a sequencer or a rig.
     static Engine::Camera* BattleCamera();
 
-    // All three may be null.
+    // Each of these may be null.
     SuperCamController* MainCamera() const { return rig.Get(); }
     SuperCamSequence* IdleSequence() const { return idle.Get(); }
     SuperCamSequence* CurrentSequence() const { return current.Get(); }
 
     bool PlayingSequence() const { return isPlaying; }
-    bool PlayingIdle() const { return current.Get() == idle.Get(); } // also while there is neither
+    bool PlayingIdle() const { return current.Get() == idle.Get(); } // also if both are null
     bool SequenceComplete() const { return isComplete; }
-    float RemainingPlayTime() const; // seconds; 0 on idle
+    float RemainingPlayTime() const; // in seconds; 0 for the idle sequence
     bool UseGlobalSettings() const { return useGlobalSettings; }
     std::vector<SuperCamTarget*> Targets(PlayerTypes side) const;
 
     void Post(CameraEvents type) { Post({type, current}); }
 
-    // Where the camera was when the current sequence started; none if that replaced no other.
+    // Where the camera was when the current sequence started. None if no other sequence played before it.
     std::optional<CameraPose> startPose;
 
 private:
-    // A side's targets, and their bones in the same order.
+    // The targets of one side, and in the same order the bones at which the camera aims.
     struct Side
     {
         std::vector<Engine::Handle<SuperCamTarget>> targets;

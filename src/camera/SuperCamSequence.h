@@ -8,31 +8,32 @@
 class SuperCamSequence : public Engine::Component
 {
 public:
-    Engine::Handle<SuperCamSequence> prevSequence;  // the shot before it, in previews only
-    Engine::Handle<SuperCamSequence> blendSequence; // the shot after it, if no idle sequence is set
+    Engine::Handle<SuperCamSequence> prevSequence;  // the sequence before this one; only used by previews
+    Engine::Handle<SuperCamSequence> blendSequence; // the sequence after this one, if the sequencer has no idle one
     bool looping = false;
     bool holdOnFinish = false;
-    bool blendWhenInterrupted = true;    // the sequence that replaces this one blends from its last pose
-    bool overrideInterruptBlend = false; // this one cuts, whatever it replaces
+    bool blendWhenInterrupted = true;    // whether the sequence that replaces this one blends from the last pose
+    bool overrideInterruptBlend = false; // whether this one starts with a cut, whatever it replaces
     CurveGroups curveGroups;
 
     float Duration() const { return std::max(duration, 0.01f); } // seconds
     void SetDuration(float seconds) { duration = seconds; }
 
-    // At a share of the sequence's own duration, or of the given one. A group that is missing gives 0.
+    // The curve's value at this share (0 to 1) of the duration, which is the sequence's own unless one is given. 0 if
+    // the group is missing.
     glm::vec3 Evaluate(CameraCurve curve, float normal) const { return Evaluate(curve, normal, Duration()); }
     glm::vec3 Evaluate(CameraCurve curve, float normal, float overDuration) const;
 
     CurveGroup& Group(CameraCurve curve);
-    CurveGroup& LookUp(std::string_view id, int splineCount); // adds an empty one if there is none
-    CurveGroup* GetById(std::string_view id);                 // the first, or null
+    CurveGroup& LookUp(std::string_view id, int splineCount); // adds an empty group if there is none
+    CurveGroup* GetById(std::string_view id);                 // the first group with this id; null if there is none
 
-    void Init(); // all groups, and all empty
+    void Init(); // replaces all groups by empty ones
 
-    // Drops groups of an unknown id or the wrong size, and adds those that are missing. Runs at creation.
+    // Removes groups with an unknown id or the wrong number of splines, and adds missing ones. Runs when it is created.
     void ValidateCurveGroups();
     static bool ValidateGroup(std::string_view id, int splineCount);
-    static std::string GetFriendlyName(std::string_view id); // for editors
+    static std::string GetFriendlyName(std::string_view id); // the id in words, for editors
 
     template <class F> static void Fields(F& f)
     {

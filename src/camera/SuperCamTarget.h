@@ -20,9 +20,10 @@ class SuperCamTarget : public Engine::Component
 public:
     SuperCamCommon::PlayerTypes targetType = SuperCamCommon::PlayerTypes::OPPONENT;
 
-    void Init(SuperCamCommon::PlayerTypes side); // also looks for the bone anew
+    void Init(SuperCamCommon::PlayerTypes side); // also searches for the bone again
 
-    // The first active object called "target", here or below; else this one, which is logged.
+    // The first active object called "target", on or below this one. Without any, this object itself, and an error in
+    // the log.
     Engine::SceneObject& TargetBone();
 
     template <class F> static void Fields(F& f) { f("targetType", &SuperCamTarget::targetType); }

@@ -12,7 +12,7 @@ namespace SuperCamUtility {
 inline constexpr std::string_view SUPER_CAM = "SuperCam";
 inline constexpr std::string_view SEQUENCE_CONTAINER = "SequenceContainer";
 
-// Components of templates, which are not to be kept beyond the current call.
+// These return components of templates. Don't keep them beyond the current call.
 SuperCamConfig* GetSuperCamConfig();
 SuperCamSequence* LoadSequence(std::string_view name);
 
@@ -21,25 +21,25 @@ std::string GetSequencesDirectory();
 std::shared_ptr<Engine::Template> LoadSequenceObjPrefab(std::string_view name);
 bool SequenceExists(std::string_view name);
 
-// In the scene.
+// Searches the scene.
 SuperCamController* FindCamera();
 Engine::SceneObject* GetSequenceContainer();
 SuperCamSequence* FindSequence(std::string_view name);
 
-// These two give the one that is in the scene already, if there is one.
+// If the scene has one already, these return that.
 SuperCamSequence* LoadAndCreateSequence(std::string_view name, Engine::SceneObject* container);
 SuperCamController* LoadAndCreateCamera(Engine::SceneObject* container = nullptr, const glm::vec3& worldPosition = {},
                                         const glm::quat& worldRotation = Engine::NoRotation);
 void CleanUpSequence(SuperCamSequence* sequence);
 
-// The pose from which a sequence blends: the sequencer's start pose, in a preview the end of its `prevSequence`, else
-// its own at that time.
+// The pose from which a sequence blends: the sequencer's start pose; in a preview the end of its `prevSequence`; else
+// the pose of the sequence itself at that time.
 CameraPose GetLastCameraStart(const SuperCamSequence* sequence, float normal);
 
 // The sequence into which it blends: the sequencer's idle one, else its `blendSequence`, else the default's template.
 const SuperCamSequence* GetIdleSequence(const SuperCamSequence* sequence);
 
-// Without a parent the point stays as it is.
+// Converts a point of the world into the parent's space. Without a parent the point stays as it is.
 glm::vec3 GetContainerLocal(const Engine::SceneObject* parent, const glm::vec3& worldPoint);
 glm::vec3 GetContainerWorld(const Engine::SceneObject* parent, const glm::vec3& localPoint);
 

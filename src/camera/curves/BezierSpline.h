@@ -34,11 +34,11 @@ public:
     enum class PointMode
     {
         AUTO,     // the handles follow from the neighbouring keys
-        FREE,     // they lie on one line
-        FLAT,     // they are level
-        BROKEN,   // only asked for: stored as MIXED with FREE handles
-        LINEAR,   // a handle lies on the neighbouring key
-        CONSTANT, // the segment holds its first key to its very end
+        FREE,     // both handles of a key lie on one line
+        FLAT,     // both handles are level with the key
+        BROKEN,   // can be set, but is stored as MIXED with FREE handles
+        LINEAR,   // each handle lies on the neighbouring key
+        CONSTANT, // the value stays that of the first key until the segment's very end
         MIXED,    // each handle has its own mode
     };
 
@@ -60,27 +60,27 @@ public:
     PointMode GetControlPointMode(int index) const { return ValidatePoint(index) ? modes[index] : PointMode::FREE; }
     bool IsMode(int index, PointMode mode) const { return ValidatePoint(index) && modes[index] == mode; }
     bool IsConstantCurve(int startKey) const;
-    int GetIndexOfKeyFromTime(float time) const; // -1 if no key has exactly this time
+    int GetIndexOfKeyFromTime(float time) const; // the key at exactly this time; -1 if there is none
     bool IsKeyAvailable(float time) const { return GetIndexOfKeyFromTime(time) < 0; }
 
-    // Around the keys. Its greatest corner is never below 0.
+    // The rectangle around all keys. Its upper right corner is never below 0.
     const SplineBox& SplineBounds() const { return bounds; }
 
     // t runs from 0 to 1: as a share of the spline's time if it is converted, else evenly over the segments.
     glm::vec3 Evaluate(float t, bool convertToConstantTime = true, bool ignoreConstantCurve = false) const;
 
-    // Setting keys and placing their handles; in BezierSplineHandles.cpp.
+    // These set keys and place their handles. They are in BezierSplineHandles.cpp.
     void AddKey(glm::vec3 point, bool snapToFrame = true, bool overwritePrevious = false);
     void SetPointMode(int index, PointMode mode);
-    void EnforceMode(int index); // for a handle: as after dragging it
+    void EnforceMode(int index); // for a handle: corrects it as after dragging
     void EnforceModesAll();
     void EnforceTangentDistances();
     void UpdateAll();
     static float GetDefaultLeftTangentDist(const glm::vec3& key, const glm::vec3& handle);
     static float GetDefaultRightTangentDist(const glm::vec3& key, const glm::vec3& handle);
 
-    // From keys as JSON gives them, taking this one of each key's numbers; a lone number serves all. Throws
-    // Json::Error.
+    // Makes a spline from keys as JSON gives them. Each key has `partCount` numbers, of which this spline takes the one
+    // at `part`; a single number serves all splines. Throws Json::Error.
     static BezierSpline FromKeys(const Json::Value& json, size_t part, size_t partCount);
 
     bool operator==(const BezierSpline& other) const { return points == other.points && modes == other.modes; }

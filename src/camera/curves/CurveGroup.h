@@ -9,18 +9,18 @@
 class CurveGroup
 {
 public:
-    bool displayed = true; // in an editor
+    bool displayed = true; // whether an editor shows it
 
-    CurveGroup(std::string name, int splineCount); // the count is kept within 1 and 3
+    CurveGroup(std::string name, int splineCount); // the number of splines is clamped to 1 and 3
 
     const std::string& Name() const { return name; }
     std::span<BezierSpline> Splines() { return splines; }
     std::span<const BezierSpline> Splines() const { return splines; }
-    BezierSpline* GetSpline(int index); // null beyond the count
+    BezierSpline* GetSpline(int index); // null if there is no such spline
     void ResetCurves();
 
-    // At this share of the duration. Each spline runs over the times of its own keys and holds its first and last value
-    // outside of them. An axis without a spline or keys is 0.
+    // The vector at this share (0 to 1) of the duration. Each spline covers the times of its own keys, and keeps its
+    // first and last value outside of them. An axis without a spline or without keys is 0.
     glm::vec3 EvaluateToVector3(float t, float duration) const;
 
     bool operator==(const CurveGroup&) const = default;
@@ -30,7 +30,7 @@ private:
     std::vector<BezierSpline> splines;
 };
 
-// Weights are per axis, from 0 to 1.
+// The curves that a sequence has. Weights have a value from 0 to 1 for each axis.
 enum class CameraCurve
 {
     MOVE,     // the camera's position
@@ -38,38 +38,38 @@ enum class CameraCurve
     ROLL,     // degrees
     FOV,      // degrees from bottom to top; 0 leaves it as it is
 
-    // Weights toward the sequence that follows.
+    // Weights of the sequence that follows:
     MOVE_BLEND,
     INTEREST_BLEND,
     ROLL_BLEND,
     FOV_BLEND,
 
-    // Weights toward where the camera was when the sequence started.
+    // Weights of the pose that the camera had when the sequence started:
     START_MOVE_BLEND,
     START_INTEREST_BLEND,
     START_ROLL_BLEND,
     START_FOV_BLEND,
 
-    // Weights toward the targets of either side.
+    // Weights of the targets of either side:
     PLAYER_INTEREST_BLEND,
     OPPONENT_INTEREST_BLEND,
     PLAYER_MOVE_BLEND,
     OPPONENT_MOVE_BLEND,
 
-    // Added at the end.
+    // Added to the result at the end:
     ADD_MOVE,
     ADD_INTEREST,
 };
 
 struct CameraCurveInfo
 {
-    std::string_view id;    // the group's name, also in JSON
+    std::string_view id;    // the name of the group in code and in JSON
     std::string_view label; // for editors
     int splineCount;
 
     static std::span<const CameraCurveInfo> All(); // in the order of CameraCurve
     static const CameraCurveInfo& Of(CameraCurve curve) { return All()[static_cast<size_t>(curve)]; }
-    static const CameraCurveInfo* Find(std::string_view id); // null if there is none
+    static const CameraCurveInfo* Find(std::string_view id); // null if no curve has this id
 };
 
 // The groups of a sequence; adding one moves no other. In JSON by their ids, each as keys with one number for every
