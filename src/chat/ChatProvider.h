@@ -16,14 +16,14 @@ namespace Quib {
 
 struct ChatError
 {
-    std::string reason; // FORBIDDEN, or anything else for the log
+    std::string reason; // FORBIDDEN, or any other text for the log
 };
 inline constexpr char FORBIDDEN[] = "forbidden"; // the player may not be in this channel
 
 using Error = std::optional<ChatError>;
 using Done = std::function<void(const Error& error)>;
 
-// Who is in the chat, and for what.
+// Who uses the chat, and with which settings.
 struct Session
 {
     enum Service
@@ -34,7 +34,7 @@ struct Session
     };
 
     std::string userId;
-    std::string userName; // the nickname
+    std::string userName; // the player's nickname
     std::string locale;
     int services = 0;
     bool translate = false;
@@ -50,9 +50,9 @@ public:
     {
     public:
         virtual ~Events() = default;
-        virtual void OnConnected() = 0; // each time; the service then knows of no subscription
+        virtual void OnConnected() = 0; // called after each connect; the service has then forgotten all subscriptions
         virtual void OnDisconnected() = 0;
-        virtual void OnPublished(const Message& message) = 0; // also the player's own
+        virtual void OnPublished(const Message& message) = 0; // called for the player's own messages too
         virtual void OnUpdated(const Message& message) = 0;
         virtual void OnDeleted(const Message& message) = 0;
     };
@@ -66,12 +66,12 @@ public:
 
     virtual void Subscribe(const std::string& channelId, Done done) = 0;
     virtual void Unsubscribe(const std::string& channelId, Done done) = 0;
-    // The newest messages of the channel, or the newest of those before the id.
+    // Asks for the newest messages of the channel or, with an id, for the newest ones before that message.
     virtual void QueryLatest(const std::string& channelId, int count, std::optional<int64_t> beforeId, Page done) = 0;
     virtual void Publish(const Post& post, Done done) = 0;
     virtual void ReportMessage(const Report& report, Done done) = 0;
 
-    virtual void SetBuildVersion(const std::string& version) = 0; // tags the analytics that follow
+    virtual void SetBuildVersion(const std::string& version) = 0; // sent with all later analytics
     virtual void Track(const std::string& event, const Parameters& parameters) = 0;
 
     static std::unique_ptr<ChatProvider> Desktop();

@@ -10,7 +10,8 @@ namespace Krel::MessageTexts {
 std::string Nickname(const Quib::Message& message);
 std::string InSendersColor(const Quib::Message& message, std::string_view richText);
 
-// Its words, translated if the service has done so, or its phrase; for a sticker, the word for that.
+// The message's words, translated if the service has done that; a predefined phrase; or, for a sticker, the word
+// "sticker".
 std::string Summary(const Quib::Message& message, int limit = Quib::UI::TextWithEmoji::LONGEST_MESSAGE);
 
 } // namespace Krel::MessageTexts

@@ -19,9 +19,9 @@ class QuibManager : public Engine::LazySingleton<QuibManager>, public Tzor::Clie
 public:
     using ChatRoomsData = Tzor::Client::Gamedata::ChatRoomsData;
 
-    static constexpr char ID_QUIB_NOTIFICATION[] = "quib_notification"; // of the badge for unread chat
+    static constexpr char ID_QUIB_NOTIFICATION[] = "quib_notification"; // the id of the badge for unread chat
 
-    Engine::Listeners<const std::string& /*channelId*/> PreviewChannelUpdated; // after every choice, also of none
+    Engine::Listeners<const std::string& /*channelId*/> PreviewChannelUpdated; // called after each choice, also of none
 
     static Quib::ChatService& Service() { return Quib::ChatService::Instance(); }
     static bool IsChatEnabled();
@@ -31,11 +31,11 @@ public:
     void Open(const std::string& userId) override;
     void Close() override;
 
-    // The subscribed rooms: copies of their rows, whose `id` is the channel's. The guild's comes last until they are
-    // sorted.
+    // The rooms that are subscribed, as copies of their rows; there `id` is the channel's. The guild's comes last until
+    // they are sorted.
     const std::vector<ChatRoomsData>& ChatRoomsDataList() const { return rooms; }
-    void SortRooms();                          // by their sort order; later choices of the preview follow it
-    const ChatRoomsData* GuildChannel() const; // null if there is none. Not to be kept
+    void SortRooms();                          // the preview's later choices follow this order
+    const ChatRoomsData* GuildChannel() const; // null if there is none; don't keep the pointer
     const std::string& PreviewChannelId() const { return previewChannelId; } // empty if there is none
 
     bool IsPrivateChannel(std::string_view channelId) const;
@@ -46,19 +46,19 @@ public:
     bool IsUserModerator(std::string_view userId, std::string_view channelId) const;
     std::string GetChannelMessagePrefixs(std::string_view channelId) const;
     std::string GetInputFieldText(std::string_view channelId) const;
-    int IsWelcomeNoteEnabled(std::string_view channelId) const; // 0 never, 1 once for each text, 2 every time
+    int IsWelcomeNoteEnabled(std::string_view channelId) const; // 0: never; 1: once for each text; 2: every time
     std::string GetWelcomeNote(std::string_view channelId) const;
     std::vector<std::string> GetStickerPacks(std::string_view channelId) const;
 
-    // What a message's data claims, as far as it may be believed: anybody can send any data.
-    bool IsProfessorMessage(const Quib::Message& message) const; // the automatic reply, in the player's own room
-    // The sender's rank, for a message in the channel of the player's guild.
+    // These read a message's data, and check what it claims, since anybody can send any data.
+    bool IsProfessorMessage(const Quib::Message& message) const; // the automatic reply in the player's own room
+    // The sender's rank. Only for messages in the channel of the player's guild.
     std::optional<Tzor::Client::Model::GuildUserStatus> GetGuildUserStatus(const Quib::Message& message) const;
 
     bool IsStickedUnlocked(const std::string& stickerId) const { return unlockedStickers.contains(stickerId); }
-    std::string GetUserNickColor(const std::string& userId, std::string_view channelId); // six hex digits
+    std::string GetUserNickColor(const std::string& userId, std::string_view channelId); // as six hexadecimal digits
 
-    void DoReportMessage(const Quib::Message& message, const std::string& reason); // nothing without a reason
+    void DoReportMessage(const Quib::Message& message, const std::string& reason); // does nothing without a reason
     static void SendGlobalNotification(const std::string& icon, const std::string& message);
 
     void ReportPurchase(const Tzor::Client::Model::ProductInfo& product, const std::string& receipt) override;
@@ -72,10 +72,10 @@ private:
     void OnDestroy() override;
 
     void PopulateChannels();
-    bool CheckForGuildChannel(); // whether anything has changed
+    bool CheckForGuildChannel(); // true if anything has changed
     void CheckForPreviewChannel();
     void AddRoom(ChatRoomsData room, std::string name);
-    const ChatRoomsData& Room(std::string_view channelId) const; // an empty row for an unknown channel
+    const ChatRoomsData& Room(std::string_view channelId) const; // an empty row if the channel is unknown
 
     void OnGuildChange();
     void OnStatsUpdated();
@@ -84,7 +84,7 @@ private:
 
     std::vector<ChatRoomsData> rooms;
     std::string previewChannelId;
-    std::map<std::string, std::string> userColor; // by user id, since the chat was opened
+    std::map<std::string, std::string> userColor; // the colours of nicknames, by user id, while the chat is open
     std::set<std::string> unlockedStickers;
 };
 

@@ -16,14 +16,14 @@ struct Price
     Tzor::Client::Consumables::Types currency{};
     int amount = 0;
 
-    std::string Text() const; // markup, with the currency's symbol
+    std::string Text() const; // rich text with the currency's symbol
 };
 
-int Cost(const ChatStickersData& sticker);                     // 0 unless it is for sale
-std::optional<Price> PriceOf(const ChatStickersData& sticker); // none also if its currency isn't an item
-bool IsLocked(const ChatStickersData& sticker);                // for sale, and not yet bought
+int Cost(const ChatStickersData& sticker);                     // the price; 0 if it isn't for sale
+std::optional<Price> PriceOf(const ChatStickersData& sticker); // none if it isn't for sale in a known currency
+bool IsLocked(const ChatStickersData& sticker);                // whether it is for sale and the player hasn't bought it
 
-// The game's emblem for null, and for a sticker whose picture this client hasn't got.
+// The sticker's picture. For null, and if this client doesn't have the picture, the game's emblem.
 Engine::AssetRef<Engine::Sprite> Picture(const ChatStickersData* sticker);
 
 } // namespace Krel::Stickers

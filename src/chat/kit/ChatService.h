@@ -21,33 +21,33 @@ public:
     Engine::Listeners<> onDisconnected;
     ChannelEvent onChannelSubscribed;
     ChannelEvent onChannelUnsubscribed;
-    ChannelEvent onChannelFailed;     // its subscription or its latest messages; it may be banned now
-    ChannelEvent onMessagesAvailable; // the channel's list was filled anew, or has got an older page
-    MessageEvent onMessagePublished;  // once for each message, also the player's own; the channel has it already
+    ChannelEvent onChannelFailed;     // the subscription or its first query has failed; the channel may be banned now
+    ChannelEvent onMessagesAvailable; // the channel's messages were replaced, or an older page was added
+    MessageEvent onMessagePublished;  // called once for each message, even the player's own
     MessageEvent onMessageUpdated;
     MessageEvent onMessageDeleted;
 
     static ChatService& Instance();
 
-    // Answers false at once for a session without user id or name. Closes the session before it.
+    // Closes the present session first. Answers false at once if the new one has no user id or name.
     void Open(Session opened, std::function<void(bool opened)> done);
     void Close(); // forgets the channels at once, without events
     void Pump();
 
     bool IsOpen() const { return isOpen; }
     bool IsConnected() const { return isConnected; }
-    const Session& CurrentSession() const { return session; } // empty while closed
+    const Session& CurrentSession() const { return session; } // empty while the chat is closed
 
-    void SubscribeChannel(QuibChannelMeta meta); // ignored for a known id, and while closed
+    void SubscribeChannel(QuibChannelMeta meta); // ignored if the channel is known already, or while the chat is closed
     void UnsubscribeChannel(const std::string& channelId);
-    ChannelPtr GetChannel(std::string_view channelId) const; // null if there is none
+    ChannelPtr GetChannel(std::string_view channelId) const; // null if the player isn't subscribed to it
     const std::vector<ChannelPtr>& Channels() const { return channels; }
 
-    // The completions may be empty. The message comes back as published, before or after the completion.
+    // The message comes back through onMessagePublished, before or after the completion. Completions may be empty.
     void Publish(const Post& post, Done done);
     void ReportMessage(const Report& report, Done done);
 
-    // Analytics; nothing while closed.
+    // These only send analytics. While the chat is closed they do nothing.
     void SetBuildVersion(const std::string& version);
     void TrackTextMessage(const std::string& channelId, const std::string& text, const std::string& userName,
                           ChatProvider::Parameters more = {});
@@ -66,7 +66,7 @@ private:
 
     Session session;
     std::vector<ChannelPtr> channels; // in the order of their subscription
-    int opening = 0;                  // the answer to an earlier one is dropped
+    int opening = 0;                  // numbers the calls of Open; the answer to an earlier one is ignored
     bool isOpen = false;
     bool isConnected = false;
 };

@@ -15,16 +15,17 @@ class IServiceLocalization
 public:
     virtual ~IServiceLocalization() = default;
 
-    virtual std::string GetText(const std::string& id) const = 0; // the id itself if there is no such text
+    virtual std::string GetText(const std::string& id) const = 0; // returns the id itself if it has no text
     virtual const std::string& Language() const = 0;
     virtual void SetLanguage(std::string code) = 0;
 
-    static std::unique_ptr<IServiceLocalization> Desktop(); // a LocalizationService
+    static std::unique_ptr<IServiceLocalization> Desktop(); // makes a LocalizationService
 
     std::string operator[](const std::string& id) const { return GetText(id); }
 };
 
-// Its own texts are English. The game's language overrides one with the key "ID_CHAT_KIT_" and the id in capitals.
+// Has English texts. For another language, the game's texts replace them: their keys are "ID_CHAT_KIT_" and the id in
+// capitals.
 class LocalizationService : public IServiceLocalization
 {
 public:

@@ -14,7 +14,7 @@ public:
     template <class F> static void Fields(F& f) { f("connectionNode", &QuibBaseComponent::connectionNode); }
 
 protected:
-    // Subclasses that override these two call them.
+    // Subclasses that override these two must call them.
     void OnEnable() override;
     void OnDisable() override;
 
@@ -24,7 +24,7 @@ private:
     void OnConnectionChanged();
     void SetUpBanner() const;
 
-    Engine::Handle<Engine::SceneObject> connectionNode; // the banner; may be none
+    Engine::Handle<Engine::SceneObject> connectionNode; // the banner for a lost connection; may be none
 };
 
 } // namespace Quib::UI

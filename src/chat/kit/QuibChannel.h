@@ -13,9 +13,9 @@ class ChatService;
 class QuibChannel : public std::enable_shared_from_this<QuibChannel>
 {
 public:
-    enum class State // of the last SubscribeAndQuery
+    enum class State // how far the last SubscribeAndQuery has got
     {
-        LOADING, // also before the first
+        LOADING, // also the state before the first one
         LOADED,
         FAILED,
     };
@@ -26,12 +26,12 @@ public:
     const std::string& Id() const { return meta.id; }
     const std::string& Name() const { return meta.name; }
     State GetState() const { return state; }
-    bool IsBanned() const { return isBanned; } // the service has forbidden it; never taken back
+    bool IsBanned() const { return isBanned; } // whether the service has refused the channel; this never changes back
 
-    // Ascending by id, one for each id. Keep no reference into it.
+    // Sorted by id, without duplicates. Keep no reference into it.
     const std::vector<Message>& Messages() const { return messages; }
 
-    bool AddMessage(const Message& message); // false, and no change, if its id is there already
+    bool AddMessage(const Message& message); // returns false and changes nothing if it has a message with this id
     void AddMessages(const std::vector<Message>& added);
     void RemoveMessage(const Message& message);
     void UpdateMessage(const Message& message);
@@ -39,10 +39,10 @@ public:
 
     void Subscribe(Done callback = {});
     void Unsubscribe(Done callback = {});
-    void SubscribeAndQuery(); // replaces the messages by the latest ones
+    void SubscribeAndQuery(); // replaces the messages by the latest ones of the service
 
-    // Asks for the page before the oldest message. True: `complete`, which may be empty, is called once in a later
-    // frame, whatever happens. False: there is no message to page back from, and it isn't called.
+    // Asks for the page before the oldest message. If it returns true, `complete` is called once in a later frame, even
+    // after a failure; it may be empty. False means that there is no message yet, and `complete` isn't called.
     bool FetchHistory(std::function<void()> complete);
 
 private:

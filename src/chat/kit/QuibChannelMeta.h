@@ -8,12 +8,12 @@ namespace Quib {
 struct QuibChannelMeta
 {
     std::string id;
-    std::string name;  // may be a guild's or a player's: plain text
-    std::string group; // its heading in the list of channels; empty: none
+    std::string name;  // plain text, since it may be a guild's or a player's name
+    std::string group; // the heading under which it is listed; empty for none
     bool persistMessages = true;
     bool filterContent = true;
     bool readonly = false;
-    int initialQueryMessageCount = 50; // also the size of each older page
+    int initialQueryMessageCount = 50; // how many messages are fetched at first; also the size of each older page
 };
 
 } // namespace Quib

@@ -14,14 +14,14 @@ namespace Quib::UI {
 
 using ChannelPtr = std::shared_ptr<QuibChannel>;
 
-// A row. Its template binds the tap to OnClick.
+// One channel of the list. The template binds a tap to OnClick.
 class QuibChannelView : public QuibBaseComponent
 {
 public:
     using Callback = std::function<void(const ChannelPtr&)>;
 
     void SetData(ChannelPtr shown, Callback onClick);
-    void SetSelected(bool selected); // a selected row takes no tap
+    void SetSelected(bool selected); // a selected row ignores taps
     const ChannelPtr& GetChannel() const { return channel; }
 
     template <class F> static void Fields(F& f)
@@ -35,19 +35,19 @@ public:
 private:
     void OnClick();
 
-    Engine::Handle<Engine::SceneObject> backgroundImage; // shown while it is selected
+    Engine::Handle<Engine::SceneObject> backgroundImage; // shown while the row is selected
     Engine::Handle<Engine::Label> nameLabel;
     ChannelPtr channel;
     Callback clickAction;
 };
 
-// A heading, and the parent of its rows.
+// The heading of a group, and the parent of its rows.
 class QuibChannelGroupView : public QuibBaseComponent
 {
 public:
     int channelCount = 0;
 
-    void SetData(std::string_view title); // of a group without rows
+    void SetData(std::string_view title); // for a group without rows
 
     template <class F> static void Fields(F& f)
     {
@@ -64,13 +64,13 @@ private:
 class QuibChannelsView : public QuibBaseComponent
 {
 public:
-    static constexpr char DEFAULT_NO_GROUP[] = "001D3F4U1T_9O_GRP"; // the key of the channels without a group
+    static constexpr char DEFAULT_NO_GROUP[] = "001D3F4U1T_9O_GRP"; // the key of the group for channels without a group
 
-    Engine::Listeners<const ChannelPtr&> OnChannelSelected; // also when the current one is selected again
+    Engine::Listeners<const ChannelPtr&> OnChannelSelected; // also called if the current channel is selected again
 
     void AddChannel(const std::string& channelId, bool select);
-    void RemoveChannel(const std::string& channelId); // if it was selected, the first that remains is
-    bool SetChannel(const std::string& channelId);    // false if it has no row
+    void RemoveChannel(const std::string& channelId); // if it was selected, the first of the others is then
+    bool SetChannel(const std::string& channelId);    // returns false if the channel has no row
     void Reset();
     void SetVisibility(bool visible);
 
@@ -107,9 +107,9 @@ private:
     Engine::AssetRef<Engine::Template> channelGroupPrefab;
 
     ChannelPtr currentSelectedChannel;
-    std::vector<Engine::Handle<QuibChannelView>> channelsLookup; // in the order in which they were added
+    std::vector<Engine::Handle<QuibChannelView>> channelsLookup; // rows in the order in which they were added
     std::map<std::string, Engine::Handle<QuibChannelGroupView>> groupsLookup;
-    std::set<std::string> channelWatchList; // asked for before the service held them
+    std::set<std::string> channelWatchList; // ids of channels that were added before the service held them
 };
 
 } // namespace Quib::UI

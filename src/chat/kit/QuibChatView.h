@@ -13,7 +13,7 @@ namespace Quib::UI {
 class QuibChatView : public QuibBaseComponent
 {
 public:
-    static constexpr float STICKER_PANEL_HEIGHT = 180; // it hangs below the input view
+    static constexpr float STICKER_PANEL_HEIGHT = 180; // the panel hangs below the input view
 
     Engine::Event<>& onClose() const { return headerView.Get()->OnClose; }
     auto& onUserNick() const { return MessagesView().onUserNameClick; }
@@ -22,7 +22,7 @@ public:
     QuibInputView& InputView() const { return *inputView.Get(); }
     bool IsChannelListVisible() const { return isChannelListVisible; }
 
-    // For a window that embeds it. This game's shows its header with both buttons.
+    // These are for a window that embeds the view. This game's window shows the header with both buttons.
     void SetShowChannelsButton(bool shown) { headerView.Get()->SetChannelButtonVisibility(shown); }
     void SetShowCloseButton(bool shown) { headerView.Get()->SetCloseButtonVisibility(shown); }
     void SetShowHeaderView(bool shown);
@@ -37,7 +37,7 @@ public:
     bool SetCurrentChannel(const std::string& channelId) { return ChannelsView().SetChannel(channelId); }
     void Reset();
 
-    // Each opens its part, or closes it.
+    // Each button opens its part of the view, or closes it.
     void OnChannelButton();
     void OnStickerButton();
 
@@ -73,10 +73,10 @@ private:
     // The template sets all of these, so none of them is null.
     Engine::Handle<QuibHeaderView> headerView;
     Engine::Handle<QuibChannelsView> channelsView;
-    Engine::Handle<QuibMessagesView> messagesView; // stretches between the header and the input
+    Engine::Handle<QuibMessagesView> messagesView; // fills the room between the header and the input
     Engine::Handle<QuibInputView> inputView;
     Engine::Handle<Engine::RectTransform> slider; // moves right by the width of the channel list
-    Engine::Handle<Engine::SceneObject> blocker;  // over the messages while that list is open
+    Engine::Handle<Engine::SceneObject> blocker;  // covers the messages while the list of channels is open
 
     bool showHeaderView = true;
     bool isChannelListVisible = false;

@@ -11,14 +11,15 @@ struct Utils
 {
     using LocalTime = std::chrono::local_time<std::chrono::milliseconds>;
 
-    static int64_t Now();                                          // by the device's clock
-    static LocalTime GetDateTimeToUnixTime(int64_t unixTimeStamp); // as the device's clock and calendar show it
-    static std::string GetTimeOfDay(int64_t unixTimeStamp);        // "4:05 PM"
+    static int64_t Now();                                          // the present time by the device's clock
+    static LocalTime GetDateTimeToUnixTime(int64_t unixTimeStamp); // in the device's time zone
+    static std::string GetTimeOfDay(int64_t unixTimeStamp);        // such as "4:05 PM"
 
-    // "Today" or, with todaysTime, the time of day; "Yesterday"; the weekday; from a week on the date.
+    // Today's messages get the time of day with todaysTime, else "Today". Older ones get "Yesterday", then the weekday,
+    // and after a week the date.
     static std::string GetFormattedTimeForUnixTimeStamp(int64_t unixTimeStamp, bool todaysTime, bool fullDate);
 
-    // "type: a, id: 7, " of any list of pairs of texts, in its order.
+    // Writes pairs of texts as "type: a, id: 7, ", in their order.
     template <class Pairs> static std::string GetDictionaryToString(const Pairs& data, std::string_view skipKey)
     {
         std::string text;
@@ -28,7 +29,7 @@ struct Utils
         return text;
     }
 
-    // The resource of this name in "QuibCustomPrefabs/", or else in "QuibPrefabs/". Null if there is neither.
+    // Loads the resource of this name from "QuibCustomPrefabs/", or else from "QuibPrefabs/". Null if both lack it.
     static std::shared_ptr<Engine::Template> LoadPrefabs(const std::string& prefabName);
 };
 

@@ -17,7 +17,8 @@ public:
 
     static constexpr char PATH[] = "Krel/1.1_QuibChat/1.0_ChatStickerCheckout";
 
-    // Calls back when the server has answered a purchase, also with an error: QuibManager knows what is unlocked.
+    // Calls back when the server has answered the purchase, even with an error. Ask QuibManager whether the sticker is
+    // unlocked.
     void Init(const ChatStickersData& offered, std::function<void()> completion);
     void SetView();
     void OnClickBuySticker();

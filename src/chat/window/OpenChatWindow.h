@@ -3,7 +3,7 @@
 
 namespace Krel::UI {
 
-// While the chat is switched off or not connected, the player is told so instead.
+// Opens the window. If the chat is switched off or not connected, it tells the player so instead.
 void OpenChatWindow(bool atGuildRoom = false);
 
 } // namespace Krel::UI

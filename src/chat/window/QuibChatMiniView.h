@@ -20,7 +20,7 @@ private:
     void OnMessagePublished(const std::string& channelId, const Quib::Message& message);
     void AddLine(const Quib::Message& message);
 
-    std::vector<Engine::Handle<Engine::Label>> msgLabels; // from the top; with fewer than three nothing is shown
+    std::vector<Engine::Handle<Engine::Label>> msgLabels; // from the top; needs at least three labels
 };
 
 } // namespace Krel::UI

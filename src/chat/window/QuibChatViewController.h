@@ -14,10 +14,10 @@ class QuibChatViewController : public WindowController, public InputLayerControl
 public:
     static constexpr char PATH[] = "Krel/1.1_QuibChat/3.0_ChatWindow";
 
-    void Init(bool openGuild) { showGuild = openGuild; } // without a guild's room it begins at the first
+    void Init(bool openGuild) { showGuild = openGuild; } // without a guild's room, the first room is shown
 
     using WindowController::Close;
-    void Close() override; // the chat counts as read
+    void Close() override; // also marks the chat as read
 
     void CloseWelcomeMessage();
     void ToggleInputLayer(bool on);
@@ -54,7 +54,7 @@ private:
 
     // The template sets all of these, so none of them is null.
     Engine::Handle<Quib::UI::QuibChatView> chatView;
-    Engine::Handle<Engine::Label> welcomeText; // its parent is the note's panel
+    Engine::Handle<Engine::Label> welcomeText; // its parent is the panel of the welcome note
     Engine::Handle<InputLayerController> inputLayer;
 
     bool showGuild = false;

@@ -10,16 +10,16 @@ namespace Quib::UI {
 class QuibInputView : public QuibBaseComponent
 {
 public:
-    Engine::Listeners<const std::string&> OnSendMessage; // the text may be empty
+    Engine::Listeners<const std::string&> OnSendMessage; // called with the text of a post, which may be empty
     Engine::Listeners<const MessageData&> OnSendData;
 
     virtual void ClearText() {}
-    virtual void LoadView() {} // opens its panel of stickers; the typed text stays
+    virtual void LoadView() {} // opens the view's panel of stickers; the typed text stays
     virtual void CloseStickers() {}
     virtual void SetChannel(const std::string& channelId) { currentChannelId = channelId; }
     const std::string& CurrentChannelId() const { return currentChannelId; }
 
-    // Both need a CanvasGroup on the view's object. A view that isn't visible stays active.
+    // Both need a CanvasGroup on the view's object. An invisible view stays active.
     void SetInteractable(bool interactable);
     void SetVisibility(bool visible);
 
@@ -33,8 +33,8 @@ class QuibKeyboardInputView : public QuibInputView
 public:
     void UpdatePlaceholderText(std::string placeholder);
     void HandleOnSend();
-    void OnDoneButtonPress(const std::string& text); // raises it without the blanks around it
-    void ClearText() override;                       // also ends the edit
+    void OnDoneButtonPress(const std::string& text); // sends the text without the spaces around it
+    void ClearText() override;                       // also ends the editing
 
     template <class F> static void Fields(F& f)
     {
@@ -44,7 +44,7 @@ public:
     }
 
 protected:
-    // Subclasses that override these call them.
+    // Subclasses that override these must call them.
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;

@@ -27,7 +27,7 @@ private:
 class QuibCustomStickerView : public IQuibCustomMessageCellView
 {
 public:
-    void SetSticker(std::string_view stickerId); // an unknown one shows the game's emblem
+    void SetSticker(std::string_view stickerId); // shows the game's emblem if the sticker is unknown
     void LoadView() override;
 
     template <class F> static void Fields(F& f) { f("stickerImage", &QuibCustomStickerView::stickerImage); }

@@ -23,9 +23,9 @@ struct QuibPredefinedDataItem
 
 struct QuibPredefinedPhraseDataItem : QuibPredefinedDataItem
 {
-    Json::OrderedMap<std::string, std::string> localizedPhrases; // by language: "en"
+    Json::OrderedMap<std::string, std::string> localizedPhrases; // by the code of the language: "en"
 
-    std::string GetLocalizedContent(const std::string& language) const; // or else in the first that is listed
+    std::string GetLocalizedContent(const std::string& language) const; // or in the first language listed
 
     template <class F> static void Fields(F& f)
     {
@@ -52,7 +52,7 @@ struct QuibStaticPredefinedInputData : Engine::Asset
     std::vector<QuibPredefinedPhraseDataItem> phrases;
     std::vector<QuibPredefinedStickerDataItem> stickers;
 
-    // Never null: without the resource it is empty, with an error in the log.
+    // Never null. If the resource is missing, it is empty, and an error is logged.
     static std::shared_ptr<const QuibStaticPredefinedInputData> Instance();
 
     template <class F> static void Fields(F& f)
@@ -62,7 +62,8 @@ struct QuibStaticPredefinedInputData : Engine::Asset
     }
 };
 
-// A port, so that another game can bring its own phrases. extras/chat/kit/PredefinedInputLists.h has what offers them.
+// Provides the phrases. It is a port, so that another game can bring its own. What offers them to players is in
+// extras/chat/kit/PredefinedInputLists.h.
 class IQuibPredefinedInputDataProvider
 {
 public:
@@ -70,7 +71,7 @@ public:
 
     virtual std::optional<QuibPredefinedPhraseDataItem> GetPhrase(std::string_view id) const = 0;
 
-    static std::unique_ptr<IQuibPredefinedInputDataProvider> Desktop(); // from the resource
+    static std::unique_ptr<IQuibPredefinedInputDataProvider> Desktop(); // reads them from the resource
 };
 
 class QuibStaticPredefinedInputDataProvider : public IQuibPredefinedInputDataProvider

@@ -53,7 +53,7 @@ private:
     void OnEnable() override;
 
     void RefreshStickerButton();
-    void SelectTab(QuibPredefinedTagTabView* tab); // null: the recent stickers
+    void SelectTab(QuibPredefinedTagTabView* tab); // null selects the stickers that were used last
     QuibPredefinedStickerView& StickerViewAt(int index);
     void OfferSticker(QuibPredefinedStickerView& view);
     void StartCooldown();
@@ -63,15 +63,15 @@ private:
     Engine::Handle<Engine::SceneObject> stickerPanel;
     Engine::Handle<Button> recentButton;
     Engine::Handle<Engine::ScrollRect> packsScroll;    // its content holds the tabs
-    Engine::Handle<Engine::ScrollRect> stickersScroll; // its content is a grid; views that aren't needed are inactive
+    Engine::Handle<Engine::ScrollRect> stickersScroll; // its content is a grid; surplus cells are inactive
     Engine::Handle<Engine::SceneObject> noStickers;
     Engine::Handle<Krel::UI::ProgressBarController> timerSlider;
     Engine::AssetRef<Engine::Template> tagTabViewPrefab;
     Engine::AssetRef<Engine::Template> stickerViewPrefab;
 
     Engine::Handle<QuibPredefinedTagTabView> selectedTab;
-    float stickerCooldownTime = 5; // seconds
-    double cooldownEnd = 0;        // in real time
+    float stickerCooldownTime = 5; // how many seconds the player waits after a sticker
+    double cooldownEnd = 0;        // in the clock's real time
 };
 
 } // namespace Quib::UI

@@ -8,7 +8,7 @@
 
 namespace Quib::UI {
 
-// Stands for a pack of stickers. Its tag is the pack's id, which is also the key of its title.
+// The tab for a pack of stickers. Its tag is the pack's id, which is also the key of its title.
 class QuibPredefinedTagTabView : public Engine::Component
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     const std::string& Tag() const { return tabTag; }
     void SetTag(std::string tag);
-    void SetSelected(bool selected); // a selected tab takes no tap
+    void SetSelected(bool selected); // a selected tab ignores taps
 
     template <class F> static void Fields(F& f)
     {
@@ -31,7 +31,7 @@ private:
     std::string tabTag;
 };
 
-// Shows its price for as long as the player hasn't bought it.
+// A sticker in the picker. It shows its price until the player has bought it.
 class QuibPredefinedStickerView : public Engine::Component
 {
 public:

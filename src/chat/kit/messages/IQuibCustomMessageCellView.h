@@ -6,21 +6,23 @@
 
 namespace Quib::UI {
 
-// On the root of such a view. Subclasses register themselves; this class isn't one for templates.
+// The component on the root of such a view. Subclasses must be registered; this class itself can't be used by
+// templates.
 class IQuibCustomMessageCellView : public Engine::Component
 {
 public:
-    virtual void LoadView() {} // the view now lies in its cell
+    virtual void LoadView() {} // called when the view lies in its cell
 };
 
-// A component or another Tracked object; the list holds it weakly.
+// Makes these views. It must be a component or another Tracked object, as the list holds it weakly.
 class IQuibCustomMessageCellViewDataSource
 {
 public:
     virtual ~IQuibCustomMessageCellViewDataSource() = default;
 
-    // A new object, which the cell takes over; or null. The cell gives it the size that it asks for as a child of a
-    // column, on the dark ground of the list. The message's data is whatever its sender chose.
+    // Makes a view for the message, which the cell then owns; or null. The view lies on the list's dark ground, and
+    // gets the size that it asks for as a child of a column. Don't trust the message's data: its sender can write
+    // anything.
     virtual Engine::RectTransform* GetCustomMessageCellViewNode(const Message& message) = 0;
 };
 

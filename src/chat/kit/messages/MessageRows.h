@@ -19,13 +19,13 @@ public:
     int Count() const { return static_cast<int>(rows.size()); }
     const Row& At(int index) const { return rows[index]; }
     std::optional<int> IndexOf(int64_t messageId) const;
-    std::optional<int64_t> LastMessageId() const; // of the one that was appended last
+    std::optional<int64_t> LastMessageId() const; // the id of the message that was appended last
 
-    // Whether the message has a row already. That takes it over, unless it knows better: the acknowledgement of a post
-    // may come after the post itself.
+    // Updates the message's row. Returns false if it has none. An acknowledgement that arrives after the message itself
+    // doesn't overwrite it.
     bool Update(const Model::QuibMessageCellModel& message);
     void Append(Model::QuibMessageCellModel message);
-    bool Remove(const Model::QuibMessageCellModel& message); // its header stays
+    bool Remove(const Model::QuibMessageCellModel& message); // the header of its day stays
 
 private:
     using PostKey = std::pair<std::string /*sender*/, int64_t /*alternateId*/>;
@@ -34,7 +34,7 @@ private:
     void Register(const Row& row);
 
     std::vector<Row> rows;
-    std::unordered_map<int64_t, Row> published; // by the service's id
+    std::unordered_map<int64_t, Row> published; // by the id that the service gave them
     std::map<PostKey, Row> posts;
     std::optional<Message> last;
 };

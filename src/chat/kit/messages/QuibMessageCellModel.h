@@ -15,8 +15,8 @@ enum class QuibChatCellType
 enum class QuibChatCellDeliveryState
 {
     PENDING = 1,
-    SENT,      // the service has acknowledged it
-    PUBLISHED, // it came from the service
+    SENT,      // the service has confirmed that it got the message
+    PUBLISHED, // the service has published the message
 };
 
 enum class QuibChatCellTranslationState
@@ -28,7 +28,7 @@ enum class QuibChatCellTranslationState
 struct QuibMessageCellModel : Message
 {
     QuibChatCellType type = QuibChatCellType::CHAT_CELL;
-    int64_t alternateId = 0; // its "clientId"; 0 if that is missing or no number
+    int64_t alternateId = 0; // the message's "clientId"; 0 if that is missing or no number
     QuibChatCellDeliveryState deliveryState = QuibChatCellDeliveryState::PENDING;
     QuibChatCellTranslationState translationState = QuibChatCellTranslationState::TRANSLATED;
 
@@ -38,8 +38,8 @@ struct QuibMessageCellModel : Message
 
     bool IsPublished() const { return deliveryState == QuibChatCellDeliveryState::PUBLISHED; }
 
-    const std::string& GetActiveMessage() const; // the translation, if it is wanted and there is one; else the body
-    static std::string GetLanguageCode();        // the session's
+    const std::string& GetActiveMessage() const; // the translation if it is wanted and there is one, else the original
+    static std::string GetLanguageCode();        // the language of the chat's session
     void ToggleTranslationState();
 };
 

@@ -17,8 +17,8 @@ public:
 
     int rowNumber = 0;
 
-    virtual void SetData(Row shown, bool appTranslationEnabled); // not null
-    void SetCustomData(Engine::RectTransform* view);             // in place of the text and its bubble; may be null
+    virtual void SetData(Row shown, bool appTranslationEnabled); // the row must not be null
+    void SetCustomData(Engine::RectTransform* view);             // replaces the text and its bubble; may be null
 
     template <class F> static void Fields(F& f)
     {
@@ -32,12 +32,12 @@ public:
 protected:
     void ShowMessage(std::string_view written) const;
 
-    Row model; // the list's own row; null before SetData
+    Row model; // shared with the list; null before SetData
 
 private:
     void ClearCustomNode(bool isShown) const;
 
-    Engine::Handle<Engine::Image> backgroundImage; // any of these may be none
+    Engine::Handle<Engine::Image> backgroundImage; // this and the following handles may be empty
     Engine::Handle<TextWithEmoji> messageLabel;
     Engine::Handle<Engine::SceneObject> customNode;
     Engine::Handle<Engine::Label> timeLabel;
@@ -49,7 +49,7 @@ public:
     void SetData(Row shown, bool appTranslationEnabled) override;
 };
 
-// A message of the player, with how far it has got.
+// Shows a message that the player has sent, with the state of its delivery.
 class QuibMessageUserCellView : public QuibMessageCellView
 {
 public:
@@ -67,7 +67,7 @@ private:
     Engine::Handle<Engine::Image> deliveryStatusImage;
 };
 
-// Anybody else's message, under the sender's name and role.
+// Shows a message of somebody else, with their name and role above it.
 class QuibMessageOtherCellView : public QuibMessageCellView
 {
 public:
@@ -90,7 +90,7 @@ public:
     }
 
 private:
-    std::string NickText() const; // rich
+    std::string NickText() const; // as rich text
 
     Engine::Handle<TextWithEmoji> nickLabel;
     Engine::Handle<QuibTranslationToggleComponent> translateToggleNode;

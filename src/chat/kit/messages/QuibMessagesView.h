@@ -30,29 +30,31 @@ public:
     };
 
     bool enableHistoryFetch = false;
-    bool showMessageTranslation = false; // for the cells that are filled from now on
+    bool showMessageTranslation = false; // applies to cells that are filled from now on
     bool resetScroll = false;            // asks for one jump to the newest row, once the player isn't reading others
-    bool isDirty = false;                // asks for the cells to be filled anew
+    bool isDirty = false;                // if set, all cells are filled anew at the end of the frame
 
-    // Another player's name was tapped. The menu stands at it, and the listener calls its SetupMenu. Copy the row.
+    // Called when the player has tapped another player's name. The listener fills the menu by SetupMenu. Copy the row
+    // to keep it.
     Engine::Listeners<const CellModel&, QuibTooltipComponent&> onUserNameClick;
 
     void Setup(bool enableFetchHistory, bool showTranslation);
     void SetCustomDataSource(IQuibCustomMessageCellViewDataSource* source) { customSource = source; }
-    void SetChannel(std::string_view channelId); // nothing is shown for one that the service doesn't hold
+    void SetChannel(std::string_view channelId); // shows nothing if the service doesn't hold the channel
     void Reset();
 
-    // Adds a message of the shown channel, or updates its row: for an own post first as PENDING, then as SENT. An
-    // update with groupRefresh isn't drawn; hardRefresh jumps to a new row at once; updateOnly adds none.
+    // Adds a message to the shown channel, or updates its row: an own post is first added as PENDING, then updated to
+    // SENT. With groupRefresh an update isn't drawn; with hardRefresh the view jumps to a new row at once; with
+    // updateOnly no row is added.
     void AddAction(const CellModel& model, bool groupRefresh = false, bool hardRefresh = false,
                    bool updateOnly = false);
     void AddMessage(const CellModel& model) { AddAction(model); }
 
-    void LoadChat(bool scrollDown);      // reads the channel anew; with scrollDown the player no longer reads back
-    void LoadChatAsync(bool scrollDown); // and shows its newest row at the end of the frame
+    void LoadChat(bool scrollDown);      // reads the channel anew; scrollDown: no longer keeps the player's place
+    void LoadChatAsync(bool scrollDown); // and jumps to the newest row at the end of the frame
 
     void OnScrollIndicator();
-    void OnRetry(); // subscribes a channel again that has failed
+    void OnRetry(); // subscribes again to a channel that has failed
 
     const MessageRows& Rows() const { return rows; }
     int GetItemCount() const override { return rows.Count(); }
@@ -95,18 +97,18 @@ private:
     void OnTranslateToggleClicked(int row);
     void OnCellNickClicked(const CellModel& model, QuibMessageCellView& cell);
 
-    Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> scrollRect; // required; the others may be none
+    Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> scrollRect; // must be set; the handles below may be empty
     Engine::Handle<QuibTooltipComponent> optionsMenu;
     Engine::Handle<QuibSpinnerComponent> spinner;
     Engine::Handle<Engine::SceneObject> scrollIndicator;
     Engine::Handle<Krel::UI::ListStatus> listStatus;
 
-    std::map<int, std::shared_ptr<Engine::Template>> cellTemplates; // by ChatCellViewType
+    std::map<int, std::shared_ptr<Engine::Template>> cellTemplates; // the templates of the cells, by ChatCellViewType
     Engine::Handle<IQuibCustomMessageCellViewDataSource> customSource;
     ChatService::ChannelPtr channel;
     MessageRows rows;
     std::string userId;
-    int fetchNumber = 0;     // the end of an earlier fetch is ignored
+    int fetchNumber = 0;     // numbers the fetches of older messages; the end of an earlier one is ignored
     bool userScroll = false; // the player has scrolled away from the end
     bool pointerDown = false;
     bool isFetchHistoryInProgress = false;

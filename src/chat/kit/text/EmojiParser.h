@@ -9,10 +9,10 @@ namespace Quib::UI {
 
 struct EmojiParser
 {
-    // Each emoji becomes its bracketed name, for a client that draws them from an atlas.
+    // Replaces each emoji by its name in brackets, for clients that draw emoji from an atlas.
     static std::string ParseEmoji(std::string_view text);
 
-    static std::string ResolveNames(std::string_view text); // each bracketed name becomes its emoji
+    static std::string ResolveNames(std::string_view text); // replaces each name in brackets by its emoji
 };
 
 } // namespace Quib::UI

@@ -9,13 +9,13 @@ namespace Quib::UI {
 class InputFieldWithEmoji : public Engine::TextField
 {
 public:
-    bool checkEmoji = true; // false: it is a plain field
+    bool checkEmoji = true; // false: it behaves like a plain text field
 
     Engine::Listeners<> onSelect;
     Engine::Listeners<> onDeselect;
-    Engine::Listeners<> onDone; // the keyboard's Enter; a cancelled edit isn't done
+    Engine::Listeners<> onDone; // called for the keyboard's Enter, but not for a cancelled edit
 
-    void ForceUpdate(); // shows the finished text
+    void ForceUpdate(); // shows the text as others will see it
     void ResetText() { SetText({}); }
 
     void OnSelect() override;

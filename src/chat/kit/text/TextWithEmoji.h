@@ -9,16 +9,17 @@ namespace Quib::UI {
 class TextWithEmoji : public Engine::Label
 {
 public:
-    // In UTF-16 units; longer than anything that can be typed.
+    // The limit for shown texts in UTF-16 units. Nobody can type one that long.
     static constexpr int LONGEST_MESSAGE = 400;
     static constexpr int LONGEST_NAME = 32;
 
-    bool showRawText = false; // leaves the names of emoji as they are
+    bool showRawText = false; // shows the names of emoji as text
 
     void SetPlayerText(std::string_view written, int limit = LONGEST_MESSAGE);
 
-    // What may be shown of a player's text: one paragraph of valid UTF-8 that ends in "…" beyond the limit, without
-    // towers of accents or marks that turn the writing around. Within a rich text it still needs EscapeMarkup.
+    // Makes a player's text safe to show: one paragraph of valid UTF-8, cut off with "…" at the limit, without towers
+    // of accents and without marks that turn the direction of writing around. Within a rich text it still needs
+    // EscapeMarkup.
     static std::string Tame(std::string_view written, int limit = LONGEST_MESSAGE);
 
     template <class F> static void Fields(F& f)

@@ -29,11 +29,12 @@ private:
     void ArrangeDown();
 
     float spacing = 0;
-    bool childForceExpandWidth = true;  // children that choose no side fill the breadth
-    bool childForceExpandHeight = true; // the children share the height that is left over
+    bool childForceExpandWidth = true;  // whether children that choose no side are as wide as the column
+    bool childForceExpandHeight = true; // whether the children share the height that is left over
 };
 
-// On a child of a CustomLayoutGroup. Of the nine places only the side counts.
+// Stands on a child of a CustomLayoutGroup, and chooses its side. Of the nine anchors only left, middle and right
+// count.
 class CustomLayoutGroupElement : public Engine::Component
 {
 public:

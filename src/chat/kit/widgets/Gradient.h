@@ -9,14 +9,14 @@ namespace Quib::UI {
 
 enum class GradientType
 {
-    HORIZONTAL, // from the left
-    VERTICAL,   // from the bottom
-    RADIAL,     // from the middle
+    HORIZONTAL, // from left to right
+    VERTICAL,   // from the bottom to the top
+    RADIAL,     // from the middle outwards
     DIAMOND,
 };
 JSON_ENUM(GradientType, HORIZONTAL, VERTICAL, RADIAL, DIAMOND)
 
-// With the image's own colour.
+// How the gradient is combined with the image's own colour.
 enum class GradientBlend
 {
     OVERRIDE,
@@ -30,9 +30,9 @@ class Gradient : public Engine::Image
 public:
     GradientType gradientType = GradientType::HORIZONTAL;
     GradientBlend blend = GradientBlend::MULTIPLY;
-    bool subdivide = true; // else only the edges of the image's quads are coloured
-    float offset = 0;      // moves the gradient toward its end, by this part of its length
-    float zoom = 1;        // stretches it: a straight one about its middle, the others about their start
+    bool subdivide = true; // false: only the edges of the image's quads are coloured
+    float offset = 0;      // moves the gradient towards its end, as a share of its length
+    float zoom = 1;        // stretches the gradient: a straight one about its middle, the others about their start
     Engine::Gradient gradient;
 
     template <class F> static void Fields(F& f)

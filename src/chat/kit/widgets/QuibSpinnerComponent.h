@@ -20,8 +20,8 @@ public:
 private:
     void OnUpdate() override;
 
-    Engine::Handle<Engine::RectTransform> target; // what turns
-    float rotationSpeed = 5;                      // degrees each second
+    Engine::Handle<Engine::RectTransform> target; // the rectangle that turns
+    float rotationSpeed = 5;                      // in degrees a second
 };
 
 } // namespace Quib::UI

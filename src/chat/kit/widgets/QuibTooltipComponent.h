@@ -30,13 +30,14 @@ private:
 class QuibTooltipComponent : public Engine::Component
 {
 public:
-    using Items = std::vector<std::pair<std::string, std::string>>; // id and text, from the top
+    using Items = std::vector<std::pair<std::string, std::string>>; // the id and the text of each button, from the top
 
-    // What it hangs from, and is headed by. Where there is no room below that, the menu stands on top of it.
+    // What the menu is about. It is shown as the menu's heading, and the menu hangs below it, or stands on top if there
+    // is no room.
     void SetSubject(std::string richText, float height);
 
-    // Replaces the buttons and shows the menu, moved as far as it takes to lie within its parent. The callback gets the
-    // id of the choice; it isn't called if the menu is hidden without one.
+    // Replaces the buttons and shows the menu, moved so that it lies within its parent. The callback gets the id of the
+    // button that was chosen; it isn't called if the menu is hidden without a choice.
     void SetupMenu(const Items& items, QuibTooltipItem::Callback onChosen);
     void Reset(); // removes the buttons and forgets the callback
     void Hide() { Object().SetActive(false); }
@@ -53,7 +54,7 @@ private:
     void Choose(const std::string& id);
     void KeepWithinParent() const;
 
-    Engine::Handle<QuibTooltipItem> botton; // an inactive child, of which the buttons are copies
+    Engine::Handle<QuibTooltipItem> botton; // an inactive child, which is copied for each button
     Engine::Handle<Engine::Label> subject;  // may be none
     float subjectHeight = 0;
     QuibTooltipItem::Callback callback;
