@@ -7,7 +7,7 @@ struct BuildInfo
 {
     static constexpr char APP_VERSION[] = "v3.0.1";
     static constexpr char Info[] = "local";
-    static constexpr int CL = 34186; // of the build
+    static constexpr int CL = 34186; // the number of the build
     static constexpr int SimVersion = 0;
 };
 

@@ -56,7 +56,7 @@ void ClientErrorManager::ShowErrorMessage(const std::string& message)
 
 void ClientErrorManager::AllowFatalErrors()
 {
-    StopRoutines(); // a message that is still held back
+    StopRoutines(); // drops a message that is still held back
     fatalErrorActive = false;
 }
 

@@ -12,11 +12,13 @@ namespace Tzor::Client {
 class ClientErrorManager : public Engine::LazySingleton<ClientErrorManager>
 {
 public:
-    // Further fatal errors are ignored until the player has confirmed this one. From the third without a good reply in
-    // between, the message is held back for a while.
+    // Shows the error and leads back to the title screen. Further fatal errors are ignored until the player has
+    // confirmed this one. From the third in a row without a good reply in between, the message is held back for a
+    // while.
     void HandleFatalError(const std::string& message);
 
-    // For an alert that leads out of this connection by itself. False if the player has yet to confirm another one.
+    // Call this before another kind of alert that ends this connection. False if one is still on the
+    // screen, and the new one must not be shown.
     bool BeginFatalError() { return !std::exchange(fatalErrorActive, true); }
     bool IsFatalErrorActive() const { return fatalErrorActive; }
 
@@ -28,7 +30,7 @@ public:
     void DisplayForceQuit();
 
     void ResetErrorCounter() { errorsReceived = 0; }
-    void AllowFatalErrors(); // a new login has begun, and what went wrong before is past
+    void AllowFatalErrors(); // called when a new login begins, which makes earlier errors the past
 
 private:
     static constexpr int IMMEDIATE_ERRORS = 2;
@@ -38,7 +40,7 @@ private:
     void ShowFatalError(const std::string& message);
 
     bool fatalErrorActive = false;
-    int errorsReceived = 0; // since the last good reply
+    int errorsReceived = 0; // fatal errors since the last good reply
 };
 
 } // namespace Tzor::Client

@@ -38,7 +38,7 @@ bool IsOptionalAtLogin(std::string_view path)
 
 void OpenStore()
 {
-    // A client that is too old may be refused before it has any game data.
+    // The server may refuse a client that is too old before it has any game data, which would name the store.
     std::string address = Gamedata::ConstantWrapper().GetAndroidStore();
     if (address.empty())
         address = "https://www.vortiglade.example/get";
@@ -48,7 +48,7 @@ void OpenStore()
         Engine::LogError("not a safe store address: \"{}\"", address);
 }
 
-// The game can't go on behind this alert, so it is there again when the player comes back from the store.
+// The game can't go on without the update, so the alert is shown again when the player comes back from the store.
 void DemandUpdate()
 {
     Neighbour<IClientDisplay>().ShowAlert({.title = "ID_ERROR_FORCE_UPDATE_TITLE",
@@ -140,14 +140,14 @@ void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& repl
     if (error)
         return OnError(*error);
     if (!reply.responseId.empty() && !receivedMessages.insert(reply.responseId).second)
-        return; // sent again; its contents are out of date by now
+        return; // the server has sent this reply again, and its contents are out of date by now
     ClientErrorManager::Instance().ResetErrorCounter();
     Apply(reply);
 }
 
 void ClientHooks::OnError(const ResponseError& error)
 {
-    // Connections aren't renewed during a login: it would lose its own requests, and renews them itself when it fails.
+    // Connections aren't renewed during a login: the login would lose its own requests, and renews them when it fails.
     if (error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
         manager.RenewConnections();
 

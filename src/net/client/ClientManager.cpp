@@ -74,7 +74,7 @@ void ClientManager::OnCreate()
 
 void ClientManager::OnQuit()
 {
-    // While the player's data is still there and the server can be told.
+    // To be done while the player's data is still there and the server can be told.
     push.ScheduleAllLocalNotifications();
     Get<MatchSearch>().StopWaitingForMatch();
 }

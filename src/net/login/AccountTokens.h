@@ -15,11 +15,12 @@ struct AccountTokens
     static void SetAccessToken(const std::string& token);
     static void DeleteAccessToken();
 
-    // The guest token is the guest's account: without it the account is lost, so a new one is on the disk at once.
+    // The guest token is the guest's account: without it the account is lost, so a new token is written to the disk at
+    // once.
     static std::string GetUserGuestAccessToken();
     static void SetUserGuestAccessToken(const std::string& token);
     static void DeleteUserGuestAccessToken();
-    // One that stands in a file, which may end in a line break. Empty if there is none. Any thread.
+    // Reads a guest token from a file, where a line break may follow it. Empty if there is none. Any thread.
     static std::string ReadGuestToken(const std::filesystem::path& file);
 
     // The tokens of all guests that this device has had, the first one first. A server that doesn't know one of them
@@ -37,8 +38,8 @@ struct AccountTokens
     static std::string GetLastPlatformId();
     static void SetLastPlatformId(const std::string& id);
 
-    // Around a sign-in that may end in another account: what was stored before, to be put back if the player stays with
-    // their account.
+    // For a sign-in that may lead to another account: the first keeps a copy of the stored tokens, and the second puts
+    // them back if the player stays with their account.
     static void SwitchAccount_StoreTokens();
     static void SwitchAccount_RestoreTokens();
 

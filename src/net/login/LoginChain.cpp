@@ -38,7 +38,7 @@ bool IsRefusal(int statusCode)
     return statusCode == 401 || statusCode == 403 || statusCode == 404;
 }
 
-// Without the player's record there is nobody to play as.
+// A reply without the player's record counts as an error, since there is nobody to play as.
 Error OutcomeOf(const Error& error, const std::optional<Model::User>& user)
 {
     return error || user ? error : Error(ResponseError::ParsingError());
@@ -156,7 +156,7 @@ Engine::Routine LoginChain::LoginWithAccessToken(std::string token)
     ClientErrorManager::Instance().OnConfirmQuit();
 }
 
-// As the first guest of this device that the server knows, or else as a new one.
+// Logs in as the first guest of this device that the server knows, or else as a new one.
 Engine::Routine LoginChain::GuestAccount()
 {
     const std::vector<std::string> guests = AccountTokens::GetGuests();

@@ -11,7 +11,7 @@ namespace Tzor::Client {
 
 struct SocialAccount
 {
-    // With an error ("Cancel" if the player has thought better of it) or with the network's access token.
+    // Answers with the network's access token or with an error, which is "Cancel" if the player has closed the sign-in.
     static void
     GetFacebookCredentials(std::function<void(const std::string& error, const std::string& token)> callback);
 

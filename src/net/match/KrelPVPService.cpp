@@ -170,7 +170,8 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
         });
 }
 
-// The request or its answer was lost. If the server has the play, so has the opponent.
+// Called when a play was sent but its answer didn't come: asks the server whether it has the play. If it has, the
+// opponent has it too, and the player's own battle must run it.
 void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback,
                                  const std::function<void()>& onConfirmed)
 {
@@ -233,7 +234,7 @@ void KrelPVPService::SendEmote(const std::string& emoteId)
              {.matchId = current.match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
 }
 
-// The last opponent may still be looking at the result while this player sees another battle.
+// Messages of the last match may still come, since its other player may be looking at the result.
 void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 {
     if (!IsCurrentMatch(message.matchId) && message.matchId != current.watched)

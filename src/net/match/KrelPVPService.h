@@ -81,7 +81,7 @@ public:
 
     // -- Matches as the server knows them (KrelPVPServiceQueries.cpp)
 
-    // All plays so far. The error ID_MATCH_ID_EMPTY without a match id.
+    // All plays of the match so far. Answers with the error ID_MATCH_ID_EMPTY if the id is empty.
     void GetMatchCommands(const std::string& matchId, Answer<Model::GetMatchCommandsResponse> callback);
     void GetUserReplays(Answer<Model::GetUserReplaysResponse> callback); // the player's history
     void GetLatestMatches(Answer<std::vector<std::string>> callback);    // their ids
@@ -130,11 +130,11 @@ private:
     struct Current
     {
         std::optional<Model::KrelMatchFoundResponse> match;
-        std::string watched; // id of another player's match, in place of one
+        std::string watched; // id of the match that the player watches instead of playing one
         std::string tournament;
         bool isTraining = false;
         bool ready = false;
-        bool isOver = false; // it has been reported
+        bool isOver = false; // its result has been reported
         bool opponentHasLeft = false;
         double startTimestamp = 0;
         int spectators = 0;
@@ -143,7 +143,7 @@ private:
     Current current{.isTraining = true}; // before the first match, too
     Deadline readyTimeout;
 
-    std::string room; // the match whose battle is on
+    std::string room; // id of the match whose battle is on the screen
     int clientSlot = 0;
     std::vector<Model::PVPMatchCompleteResponse> completedMatches;
 };

@@ -26,7 +26,7 @@ struct NoBody
 {
 };
 
-// A body of a few members that no record is worth: {{"nickname", nickname}}
+// A request's body with so few members that it needs no record: {{"nickname", nickname}}
 using Members = boost::json::object;
 
 // For a result that nobody reads.

@@ -159,7 +159,8 @@ inline constexpr Endpoint<Members, Anything> COMPLETE_EVENT_MATCH{POST, "/events
 inline constexpr Endpoint<NoBody, ServiceRecords::LeaderboardWrapper> EVENT_LEADERBOARD{GET,
                                                                                         "/events/leaderboard/current"};
 
-// KrelPVPService. What keeps the room informed mustn't disturb the battle when it fails.
+// KrelPVPService. Requests that only keep the server informed run in the background, so that their errors don't disturb
+// the battle.
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_MATCH{
     POST, "/match/request", {.forceSocket = true}};
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TOURNAMENT_MATCH{
@@ -190,7 +191,7 @@ inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLE
     POST, "/match/complete", {.forceSocket = true}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_TOURNAMENT_MATCH{
     POST, "/match/complete/tournament", {.forceSocket = true}};
-// The battle stands still until it is answered.
+// The battle stands still until this is answered, hence the short timeout.
 inline constexpr Endpoint<Members, GetMatchCommandsResponse> MATCH_COMMANDS{
     POST, "/match/get-match-commands", {.timeoutSeconds = 5}};
 inline constexpr Endpoint<Members, GetUserReplaysResponse> MATCH_HISTORY{GET, "/match/history"};

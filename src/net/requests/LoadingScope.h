@@ -1,6 +1,7 @@
 #pragma once
-// Shows that the client waits for the server, as long as this object lives: on the stack of a routine also when that is
-// stopped. The view stays until the last who waits is done. Main thread only.
+// As long as this object lives, the player sees that the client waits for the server. Kept as a local variable of a
+// routine, it also ends when the routine is stopped. With several of them, the last one to go ends the view. Main
+// thread only.
 
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"

@@ -6,10 +6,9 @@
 //         Send(Endpoints::SEARCH_GUILD, query, std::move(callback));
 //     }
 //
-// Services are made anew for every login, together with their Client; reach them
-// through ClientManager::Get and keep neither pointer nor reference. One whose
-// requests still run lives until they have answered, so its handlers may use
-// `this`. What they then hear is Aborted, and their successor hears nothing.
+// Services are made anew for every login, together with their Client; reach them through ClientManager::Get and keep
+// neither pointer nor reference. A service whose requests still run lives until they are answered, so its handlers may
+// use `this`. After its login has ended they hear Aborted.
 //
 // Before a handler runs, the reply's envelope has been applied: user, statistics, inventory, cards and decks are up to
 // date. Errors have been shown.

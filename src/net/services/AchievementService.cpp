@@ -18,7 +18,7 @@ namespace {
 
 using Events::NotificationType;
 
-// A guild's quest has none: it waits on the guild's page, and these badges lead to the battle page.
+// A guild's quest gets no badges: they lead to the battle page, but that quest waits on the guild's page.
 void AddBadges(const std::string& achievementId)
 {
     const NotificationType badge = Neighbour<IAchievements>().BadgeOf(achievementId);
@@ -39,7 +39,8 @@ void RemoveBadges(const std::string& achievementId)
         Neighbour<IBadges>().RemoveNotification(type, achievementId);
 }
 
-// Of a log the first quest that isn't claimed is shown. Only this one has badges, while its reward waits.
+// Of each quest log, the player sees the first quest that isn't claimed. Only that one has badges, while its reward
+// waits.
 void UpdateActiveQuest(const Model::AchievementsQuestsResponse& response, bool isGuild)
 {
     if (response.quests.empty())

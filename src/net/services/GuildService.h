@@ -65,7 +65,7 @@ public:
     void GetLocalGuildLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
     void GetGlobalUserRainbowRoadLeaderboard(Answer<Model::UserLeaderboardResponse> callback);
     void GetGlobalGuildRainbowRoadLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
-    // The player's and their guild's, for whoever needs no list.
+    // The places of the player and of their guild in that ranking, without the ranking itself.
     void GetRainbowRoadLeaderboardPositions(Answer<Model::RainbowRoadLeaderboardPositions> callback);
     void GetFriendsLeaderboard(Answer<std::vector<Model::UserLeaderboardInfo>> callback);
     void GetGuildQuestLeaderboard(const std::string& guildId, const std::string& questId,
@@ -78,7 +78,7 @@ private:
     void Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback);
 
     int dailyDonations = 0;
-    int64_t donationsDay = 0; // on which these were given
+    int64_t donationsDay = 0; // the day on which those cards were given
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
     std::shared_ptr<FriendlyOffer> friendlyOffer; // the player's latest; null before the first
 };

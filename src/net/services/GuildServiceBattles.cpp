@@ -28,10 +28,10 @@ void TellExpired()
 
 struct GuildService::FriendlyOffer
 {
-    bool isAnswered = false;                     // by the server, which names it or refuses it
+    bool isAnswered = false;                     // the server has taken the offer or refused it
     std::shared_ptr<Model::ChatMessage> message; // null if it was refused
-    Done endWait;                                // for an opponent
-    Done onCancelled;                            // set if the player has thought better of it before the answer
+    Done endWait;                                // ends the wait for an opponent
+    Done onCancelled;                            // set if the player withdraws the offer before that answer
 };
 
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,

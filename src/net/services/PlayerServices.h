@@ -22,9 +22,10 @@ public:
 
     void GetSettings(Answer<std::optional<Model::UserSettings>> callback);
     void SaveOptions(const Model::UserSettings& settings);
-    void CompleteRateMyApp(Model::UserSettings& settings); // marks them at once, whatever the server says
+    void CompleteRateMyApp(Model::UserSettings& settings); // marks the settings at once, whatever the server says
 
-    // Steps of the tutorial: one that must be on the server before the next begins, or several at once, as ours are.
+    // Completed steps of the tutorial. The first is for a step that must be on the server before the next one begins;
+    // this game sends several at once.
     void CompleteFTECheckpoint(const std::string& fteId, Answer<std::optional<Model::UserSettings>> callback);
     void BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<std::optional<Model::UserSettings>> callback);
     void FTEChooseCard(const std::string& cardId, Done callback);
@@ -35,7 +36,8 @@ class UserStatService : public Service
 public:
     using Service::Service;
 
-    // For those that can't wait for the next reply, each of which brings them.
+    // Fetches the statistics now. Every reply brings them anyway, so this is only for those that can't wait for the
+    // next.
     void UpdateStats(Answer<std::optional<Model::UserStat>> callback);
 };
 
@@ -58,7 +60,8 @@ public:
 
     void GetUserCards(Answer<std::optional<Model::Card>> callback);
     void GetUserDecks(Answer<std::optional<Model::Deck>> callback);
-    void UpdateUserDecks(const Model::Deck& decks, Answer<std::optional<Model::Deck>> callback); // as they are then
+    // Answers with the decks as the server has them then.
+    void UpdateUserDecks(const Model::Deck& decks, Answer<std::optional<Model::Deck>> callback);
     void UpdateUserSelectedDeck(int deckIndex, Done callback);
     void LevelUpCard(const Model::UserCard& card, Answer<Model::UserCard> callback);
 };

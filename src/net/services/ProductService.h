@@ -39,7 +39,7 @@ public:
     void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
                          Done callback);
 
-    // The drops have been given to the player when this answers.
+    // When this answers, the player has got the drops already.
     void ClaimStampEvent(const std::string& type, const std::string& eventId,
                          Answer<Model::ClaimStampEventResponse> callback);
 };

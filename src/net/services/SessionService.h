@@ -1,5 +1,5 @@
 #pragma once
-// What keeps a session going and what is told about it, without anybody asking.
+// Requests that no action of the player causes: heartbeats, which keep the session going, and analytics.
 
 #include "model/Telemetry.h"
 #include "net/requests/Service.h"

@@ -17,9 +17,10 @@ public:
     using LoginAnswer = Answer<std::optional<Model::User>>;
 
     int DailyRewards() const { return dailyRewards; } // rewarded battles left today
-    void UpdateDailyRewards(int count);               // as a reply says; a negative count says nothing
+    // Takes over the number that a reply gives; a negative one means that the reply gives none.
+    void UpdateDailyRewards(int count);
 
-    // Accounts with an address and a password: extras/net/services/PasswordAccount.h joins these two.
+    // For accounts with an address and a password: extras/net/services/PasswordAccount.h joins the two calls.
     void Login(const std::string& email, const std::string& password, LoginAnswer callback);
     void Register(const std::string& email, const std::string& password, LoginAnswer callback);
     void LoginWithAccessToken(const std::string& token, LoginAnswer callback);
@@ -34,19 +35,19 @@ public:
     void LinkGooglePlay(Done callback);
     void LinkGameCenter(const Model::GameCenterInfo& info, Done callback); // likewise
     void ConnectFacebookAccount(const std::string& token, Done callback);
-    // Two devices on one account, by a code. For games without a platform that knows the account; this one links there.
+    // A code by which a second device gets into this account. Only for games whose platform doesn't know the account.
     void GetLinkAccountCode(Answer<Model::GetLinkAccountResponse> callback);
     void UseLinkAccountCode(const std::string& code, Answer<bool> callback);
-    // A fresh code of the platform's sign-in; says so to the player if there is none.
+    // Answers with a fresh code of the platform's sign-in. If there is none, it tells the player so.
     void UpdateGoogleToken(std::function<void(bool failed, const std::string& code)> callback);
 
     void SetNickname(const std::string& nickname, Done callback);
-    static std::string SuggestNickname(); // for screens that offer one; ours lets the players think
+    static std::string SuggestNickname(); // for screens that offer a name; this game lets players think of their own
     void CheckLoginRewards(Answer<Model::CheckLoginRewardResponse> callback);
     void SearchUser(const Model::SearchUserQuery& query, Answer<Model::SearchUserResponse> callback);
     void GetUserProfile(const std::string& nickname, Answer<Model::UserProfileResponse> callback);
     void GetUserStat(Done callback);
-    void GetPvpInfo(Done callback); // makes the server look at the season; its replies say the same anyway
+    void GetPvpInfo(Done callback); // makes the server look at the season, which other replies bring anyway
 
     void GetServerProfile(const Model::DeviceConfig& device, Answer<Model::RenderProfile> callback);
     void SetUserAttribution(const std::string& attribution);

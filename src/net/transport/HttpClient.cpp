@@ -88,7 +88,7 @@ size_t ReceiveHeader(char* data, size_t, size_t size, void* user)
     auto& headers = static_cast<Exchange*>(user)->response.headers;
     std::string_view line(data, size);
     if (line.starts_with("HTTP/"))
-        headers.clear(); // what came before belongs to a redirection
+        headers.clear(); // earlier headers belong to a redirection
     const auto colon = line.find(':');
     if (colon == line.npos)
         return size;
@@ -213,7 +213,7 @@ private:
 
         boost::asio::posix::stream_descriptor descriptor;
         int wanted = 0;  // CURL_POLL_IN, CURL_POLL_OUT or both
-        int waiting = 0; // those of them that have been asked for
+        int waiting = 0; // those of the wanted flags for which a wait is running
     };
 
     void Open()
@@ -222,7 +222,8 @@ private:
         std::call_once(initialised, [] { curl_global_init(CURL_GLOBAL_DEFAULT); });
 
         multi = curl_multi_init();
-        curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 32L); // idle ones; else a burst closes most of its own
+        // So many idle connections are kept. With fewer, a burst of requests would close most of its own.
+        curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 32L);
         curl_multi_setopt(multi, CURLMOPT_SOCKETDATA, this);
         curl_multi_setopt(
             multi, CURLMOPT_SOCKETFUNCTION, +[](CURL*, curl_socket_t handle, int what, void* self, void*) {
@@ -278,14 +279,15 @@ private:
 
     void OnReady(int handle, int flag, const std::weak_ptr<Socket>& weak, const boost::system::error_code& error)
     {
-        // Gone when libcurl has dropped it; its number may stand for another socket by now.
+        // The socket is gone if libcurl has dropped it. Its number may belong to another socket by now.
         auto socket = weak.lock();
         if (!socket || error)
             return;
         socket->waiting &= ~flag;
         const bool isWanted = socket->wanted & flag;
 
-        // libcurl may close it and open another with its number, whose watch would end with a late end of this one.
+        // GoOn may make libcurl close this socket and open another with the same number. So nothing here may keep it
+        // alive.
         socket = nullptr;
         if (isWanted)
             GoOn(handle, flag == CURL_POLL_IN ? CURL_CSELECT_IN : CURL_CSELECT_OUT);

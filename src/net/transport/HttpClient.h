@@ -76,7 +76,7 @@ private:
     NetworkThread& network;
     const std::shared_ptr<Transfers> transfers;
     uint64_t lastId = 0;
-    const std::shared_ptr<char> running = std::make_shared<char>(); // each exchange holds it
+    const std::shared_ptr<char> running = std::make_shared<char>(); // held by each exchange that runs
 };
 
 } // namespace Tzor::Client

@@ -78,7 +78,7 @@ private:
         if (!packet || ended)
             return;
         if (std::exchange(awaitsSign, false))
-            SchedulePing(); // whatever it was, the server lives
+            SchedulePing(); // any message shows that the server lives
         if (packet->type == EngineType::OPEN)
             ReceiveHandshake(packet->data);
         else if (packet->type == EngineType::CLOSE)
@@ -157,7 +157,7 @@ private:
     std::shared_ptr<WebSocket> socket;
     Handshake handshake;
     bool open = false;
-    bool awaitsSign = false; // of life, since the last ping
+    bool awaitsSign = false; // no sign of life has come since the last ping
     bool ended = false;
 };
 

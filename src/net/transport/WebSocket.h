@@ -14,8 +14,8 @@ struct Url;
 class WebSocket
 {
 public:
-    // onClose comes exactly once, whatever happened, and is the last to be called. Its reason is for the log. Whoever
-    // keeps the connection must not be kept by its listener.
+    // onClose is called exactly once, whatever happened, and is the last call. Its reason is for the log. The listener
+    // must not own whoever keeps the connection, or neither would ever be freed.
     struct Listener
     {
         std::function<void()> onOpen;
