@@ -29,7 +29,7 @@ struct CachedDownload::Document
     Reader reader;
     Callback callback;
 
-    // Keeps no copy of the callback, whose captures must be destroyed on the main thread.
+    // The callback is moved out, not copied: its captures must be destroyed on the main thread.
     void Answer(Outcome outcome)
     {
         MainThreadManager::Instance().QueueEvent([callback = std::move(callback), outcome] { callback(outcome); });
@@ -50,7 +50,7 @@ void ShowProgress(int64_t received, int64_t total)
         ShowStep("ID_SET_1_STEP_15", fmt::format(" {:.1f}%", 100.0 * static_cast<double>(received) / total));
 }
 
-// Some servers say that a document is packed, others only name it so.
+// Some servers send the type of a packed document, others only name it so.
 std::optional<std::string> Unpack(const std::string& url, const HttpResponse& response)
 {
     const auto type = response.headers.find("content-type");
@@ -59,7 +59,8 @@ std::optional<std::string> Unpack(const std::string& url, const HttpResponse& re
     return isPacked ? CompressionHelper::DecompressString(response.body) : response.body;
 }
 
-// Each version of the game data has an address of its own, and so has each language of it.
+// Keeps the eight documents that were used last. Each version of the game data has an address of its own, and so has
+// each of its language files, so old ones would pile up.
 void DropOldDocuments(const std::filesystem::path& folder)
 {
     constexpr size_t KEPT = 8;
@@ -101,7 +102,7 @@ CachedDownload::~CachedDownload()
     worker->join();
 }
 
-// Installations have their files under these names.
+// These names must stay as they are, since devices hold files under them.
 std::filesystem::path CachedDownload::CachePath(std::string_view url) const
 {
     uint32_t hashes[] = {5381, 5381};
@@ -119,7 +120,7 @@ void CachedDownload::Load(const std::string& url, Reader reader, Callback callba
         if (const auto stored = Engine::ReadFile(path)) {
             MainThreadManager::Instance().QueueEvent([] { ShowStep("ID_SET_1_STEP_13", " 100%"); });
             std::error_code ignored;
-            // Marks it as used.
+            // The file's time says when it was last used.
             std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now(), ignored);
             if (document->reader(*stored))
                 return document->Answer(Outcome::READ);

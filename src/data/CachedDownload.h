@@ -1,9 +1,9 @@
 #pragma once
-// Documents of the content network, each fetched once and then kept on the device by its address, until eight others
-// have been used since. Lives for the whole run; main thread only.
+// Documents of the content network. Each is fetched once and then kept on the device, by its address, until eight
+// others have been used since. Lives for the whole run; main thread only.
 //
-// Only a document that its reader accepts is kept, so that an error page or half a file can't stay for good. One that
-// can't be stored is used all the same. The title screen shows how far it is.
+// A document is kept only if its reader accepts it, so that an error page or half a file can't stay for good. One that
+// can't be stored is used all the same. While it downloads, the title screen shows how far it is.
 
 #include "engine/scene/Handle.h"
 #include "model/Response.h"
@@ -34,7 +34,7 @@ public:
     {
         READ,
         UNREACHABLE, // no connection, or a server that fails
-        REFUSED,     // not there, or no good: it couldn't be unpacked, or the reader refused it
+        REFUSED,     // the file isn't there or is no good: it couldn't be unpacked, or the reader refused it
     };
 
     // Takes from the unpacked document what it needs, on the worker thread. False refuses it. May be called twice: for
@@ -69,7 +69,7 @@ private:
 
     const std::filesystem::path folder;
     const Fetch fetch;
-    bool hasNewWork = false;                                // since AwaitWorker
+    bool hasNewWork = false;                                // something was queued since the last AwaitWorker
     const std::unique_ptr<boost::asio::thread_pool> worker; // one thread, so documents are stored one at a time
 };
 

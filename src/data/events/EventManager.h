@@ -19,7 +19,7 @@ public:
     EventManager();
     EventManager(const EventManager&) = delete;
 
-    const std::vector<EventInfo>& Events() const { return events; } // as listed last
+    const std::vector<EventInfo>& Events() const { return events; } // as the server last listed them
     void ListEvents(Tzor::Client::Answer<std::vector<EventInfo>> callback);
     const EventInfo* GetCurrentEvent() const; // null if none runs in the player's time zone
 

@@ -27,20 +27,20 @@ public:
     using UserStampEvent = Tzor::Client::Model::UserStampEvent;
     using Section = Tzor::Client::Model::Section;
 
-    // Takes over the events of a reply; a reply without a list changes nothing. ON_STAMP_EVENTS_UPDATED is broadcast in
+    // Takes over the events of a reply; a reply without a list changes nothing. Broadcasts ON_STAMP_EVENT_UPDATED in
     // any case.
     void UpdateEvents(const std::optional<std::vector<UserStampEvent>>& update);
 
-    // Of several events, the one that starts first counts. Null if there is none; valid until the next update.
+    // If there are several such events, the one that starts first. Null if there is none; valid until the next update.
     const UserStampEvent* GetUnclaimedEvent() const; // it may be over
     const UserStampEvent* GetCurrentEvent() const;
 
     bool HasUnclaimedRewardForSection(Section section) const;
     bool HasCurrentEventForSection(Section section) const;
-    bool EventForSection(Section section) const; // either of the two: the section shows its stamps
+    bool EventForSection(Section section) const; // whether it has either of the two, and so shows its stamps
 
 private:
-    std::vector<UserStampEvent> events; // by their start
+    std::vector<UserStampEvent> events; // sorted by their start
 };
 
 } // namespace Krel

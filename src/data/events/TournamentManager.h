@@ -48,7 +48,7 @@ public:
     void GetTournament(Done callback);
     void JoinTournament(const std::string& tournamentId, bool useFreeToken, Done callback);
     void DraftCard(const std::string& cardId, Done callback);
-    void QuitTournament(Tzor::Client::Answer<State> callback); // with what the player has left
+    void QuitTournament(Tzor::Client::Answer<State> callback); // answers with the state afterwards
     void ClaimReward(Tzor::Client::Answer<Reward> callback);
     void ClaimOneTimeReward(Tzor::Client::Answer<Reward> callback);
 

@@ -17,19 +17,20 @@ int MaxLevelForRarity(const CardLevelRequirements& table, int rarity);
 int MaxLevelForRarity(const CardCostRequirements& table, int rarity);
 bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity);
 
-// Whether a player has all the duplicates that they will ever need, and as many more as they may keep.
+// Whether a player has as many copies of a card as they may keep: all that they will ever need, and some more.
 bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity);
 
 // The experience that upgrading a card to this level gives; 0 for any other rarity.
 int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity);
 
-// The level that all cards of a rarity have in this mode. 1 if it names none.
+// The level that all cards of a rarity have in this mode; 1 if the mode names none.
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode);
 
-// All but ranked and friendly battles and the tutorial's.
+// True for all modes but ranked battles, friendly battles and the tutorial's.
 bool IsTournamentMode(DataBattleMode mode);
 
-// The opponent of a player with so many wins: that of their next tutorial battle, or the one that practises with them.
+// The bot that plays against somebody with so many wins: the first finds that of their next tutorial battle, the second
+// the one for practice.
 const BotBehaviourData* GetCurrentFteBot(const GamedataWrapper& gamedata, int totalWins);
 const BotBehaviourData* GetCurrentBotByWins(const GamedataWrapper& gamedata, int totalWins);
 

@@ -36,10 +36,10 @@ std::string GetIconPath(const CatalogData& product);
 
 namespace Tzor::Client::Consumables {
 
-// The item with this key, or else the card with this id.
+// Finds the item with this key, or else the card with this id.
 std::optional<Gamedata::Consumable> FindItemByKey(const Gamedata::GamedataWrapper& gamedata, std::string_view key);
 
-// The rewards that are items, each in its amount. Others are left out.
+// Those of the rewards that are items, each in its amount; others are left out.
 std::vector<Gamedata::Consumable>
 GetRewardConsumables(const Gamedata::GamedataWrapper& gamedata,
                      const std::vector<Gamedata::GamedataKeyValueStringInteger>& rewards);

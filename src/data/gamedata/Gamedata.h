@@ -17,7 +17,7 @@ std::shared_ptr<const GamedataWrapper> LoadGamedata(std::string_view document);
 // The same for tables that didn't come as a text.
 std::shared_ptr<const GamedataWrapper> MakeGamedata(GamedataWrapper tables);
 
-// A row that stays valid after an update. Null stays null.
+// Makes a row outlive the next update of the game data. Null stays null.
 template <class T> std::shared_ptr<const T> Keep(const std::shared_ptr<const GamedataWrapper>& gamedata, const T* row)
 {
     return row ? std::shared_ptr<const T>(gamedata, row) : nullptr;

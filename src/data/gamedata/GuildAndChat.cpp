@@ -10,7 +10,8 @@ namespace Tzor::Client::Gamedata {
 
 namespace {
 
-constexpr std::string_view RECENT_STICKERS = "quib_cached_recent_stickers"; // ids, each with a ';' behind it
+// The ids of the stickers, each followed by a ';'.
+constexpr std::string_view RECENT_STICKERS = "quib_cached_recent_stickers";
 constexpr size_t OLDER_STICKERS = 10;
 
 std::string PackOf(const ChatStickersData& sticker)

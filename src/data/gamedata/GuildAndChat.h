@@ -7,7 +7,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Null if there is none. The highest level is GetMaxLevel(gamedata.guildExperience).
+// The row of this guild level; null if there is none. The highest level is GetMaxLevel(gamedata.guildExperience).
 const GuildExperienceData* FindGuildLevel(const GamedataWrapper& gamedata, int level);
 const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level);
 
@@ -24,7 +24,7 @@ std::string GetRoomId(const ChatRoomsData& room, std::string_view userId);
 const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId);
 // GUILD_ROOM finds the pattern for guild rooms, which callers copy before they change it.
 const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type);
-bool IsModerator(const ChatRoomsData& room, std::string_view userId); // by whole ids: u1 isn't u12
+bool IsModerator(const ChatRoomsData& room, std::string_view userId); // ids are compared whole: u1 isn't u12
 
 // Packs in the order in which the table first names them.
 using StickerPacks = Json::OrderedMap<std::string, std::vector<const ChatStickersData*>>;

@@ -10,25 +10,25 @@ namespace Tzor::Client::Gamedata {
 // The cards that players find from this league on.
 std::vector<std::string> GetCardUnlocks(const GamedataWrapper& gamedata, const PvpLeagueData& league);
 
-std::vector<std::string> GetAllLevelIDs(const GamedataWrapper& gamedata); // a level as often as leagues name it
+std::vector<std::string> GetAllLevelIDs(const GamedataWrapper& gamedata); // a level comes as often as leagues name it
 std::string GetRandomLevelID(const GamedataWrapper& gamedata);
 
 // The league with this number, which isn't its position; null if there is none.
 const PvpLeagueData* GetLeagueByIndex(const GamedataWrapper& gamedata, int number);
 std::string GetNameForLeagueNumber(const GamedataWrapper& gamedata, int number); // the id of its text, or empty
 int GetLastLeagueIndex(const GamedataWrapper& gamedata);
-// Trophies below those of the first league give the last one. Null only without leagues.
+// Whoever has fewer trophies than the first league asks for is in the last one. Null only if there are no leagues.
 const PvpLeagueData* GetLeagueByTrophies(const GamedataWrapper& gamedata, int trophies);
 
-// Null below the first tier.
+// Null for trophies below the first tier.
 const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int trophies);
-// Tiers count on from the last league. An unknown one counts as the first.
+// Tiers are numbered on from the last league. An unknown tier counts as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
 // The trophies with which a player of this tier and level begins the next season; below 1 they keep their own.
 int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
 
-// For the signed-in player; null before the login.
+// The league of the signed-in player; null before the login.
 const PvpLeagueData* GetPlayerLeague(const GamedataWrapper& gamedata);
 const SeasonTiersData* GetPlayerTier(const GamedataWrapper& gamedata);
 

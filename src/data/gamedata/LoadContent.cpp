@@ -17,7 +17,7 @@ std::vector<std::filesystem::path> ListFiles(const std::filesystem::path& folder
     for (const auto& entry : std::filesystem::directory_iterator(folder, error))
         if (entry.path().extension() == ".json")
             files.push_back(entry.path());
-    std::ranges::sort(files); // the same document on every machine
+    std::ranges::sort(files); // so that the document is the same on every machine
     return files;
 }
 
@@ -33,7 +33,7 @@ boost::json::object ReadObject(const std::filesystem::path& path)
     throw Json::Error(path.string() + " holds no object");
 }
 
-// Turns a member that travels as a text into one.
+// Some members travel as a text that holds JSON. This turns such a member into that text.
 void Embed(boost::json::object& table, std::string_view member)
 {
     boost::json::array* rows = table["items"].if_array();

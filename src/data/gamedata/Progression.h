@@ -8,7 +8,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// The share of the way to the next level, at most 1. Also 1 at the last level.
+// The player's share of the way to the next level, at most 1. Also 1 at the last level.
 template <class T> float CompletedLevelPercentage(const BaseGameData<T, int>& experience, int level, int xp)
 {
     const T* next = FindByPK(experience, level + 1);
@@ -17,19 +17,20 @@ template <class T> float CompletedLevelPercentage(const BaseGameData<T, int>& ex
 
 int GetRequiredXpForLevel(const GamedataWrapper& gamedata, int nextLevel);
 
-// Rewards that are neither an item nor a card are left out.
+// What reaching this level gives. Rewards that are neither an item nor a card are left out.
 std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, const PlayerExperienceData& level);
 
 // A feature without a row is never locked, and no feature is while the tutorial is disabled.
 bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const Model::UserStat& player,
               bool tutorialEnabled);
-int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature); // 0, like the next, without a row
+// This and the next are 0 for a feature without a row.
+int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature);
 int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 
 // The achievements that are earned once, without the quests.
 std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamedata);
 
-// Chests differ by the player's league. None if the day pays nothing that exists.
+// What the login on this day gives. Chests differ by the player's league. Nothing if the item doesn't exist.
 std::optional<Model::ProductDrop> GetRewardDrop(const GamedataWrapper& gamedata, const DailyLoginRewardsData& day,
                                                 int league);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Members that hold JSON of their own, which comes as such or as a text that holds it, and may say something else
+// Reads a product's payload. Servers send it as JSON or as a text that holds JSON, and sometimes something else
 // altogether.
 
 #include "engine/Log.h"
@@ -10,7 +10,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// None for nothing, an empty text, and what can't be read, which the log tells with the product that it belongs to.
+// Nothing if there is no payload, if it is an empty text, or if it can't be read, which is logged.
 template <class T> std::optional<T> ReadPayload(const Json::Value& payload, std::string_view productId)
 {
     const boost::json::string* text = payload.if_string();

@@ -29,8 +29,8 @@ template <class T, class TKey> struct KeyFinder
     }
 };
 
-// A table is looked up by key only after this; LoadGamedata has done it for all of its own. A "pk" that names no member
-// leaves nothing to be found, and so does an empty text as a key.
+// Makes a table ready for look-ups by key; LoadGamedata has done it for all of its own. If the table's "pk" names no
+// member, nothing is found in it. An empty text is never found either.
 template <class T, class TKey> void CreateIndex(BaseGameData<T, TKey>& table)
 {
     KeyFinder<T, TKey> finder{table.pk};
@@ -41,8 +41,8 @@ template <class T, class TKey> void CreateIndex(BaseGameData<T, TKey>& table)
 
     table.index.buckets.assign(std::bit_ceil(table.items.size() * 2 + 1), NO_ROW);
     table.index.next.assign(table.items.size(), NO_ROW);
-    for (auto row = static_cast<uint32_t>(table.items.size()); row-- > 0;) // backwards: the first row of a key wins
-    {
+    // From the last row to the first, so that of rows with the same key the first one wins.
+    for (auto row = static_cast<uint32_t>(table.items.size()); row-- > 0;) {
         const TKey& key = table.items[row].*finder.key;
         if constexpr (std::is_same_v<TKey, std::string>)
             if (key.empty())

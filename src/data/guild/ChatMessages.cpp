@@ -42,7 +42,7 @@ std::shared_ptr<UserCard> GetDonationItemCard(const ChatMessagePayload& payload)
 
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs)
 {
-    // The age counts from the second in which it happened.
+    // Milliseconds are cut off: the age counts from the beginning of the second.
     return Trevane::GetTimeStampInDeltaTextFormat(timestampMs / 1000 * 1000, ClientManager::Instance().GetUTCTime());
 }
 

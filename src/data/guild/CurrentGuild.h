@@ -16,9 +16,9 @@ public:
     using Guild = Tzor::Client::Model::Guild;
 
     static std::shared_ptr<Guild> Get(); // null without a guild, and before the first fetch
-    static int GetGuildXp();             // 0 then
+    static int GetGuildXp();             // 0 without a guild
 
-    void Take(const Guild* fetched); // null: the player has none
+    void Take(const Guild* fetched); // null: the player has no guild
 
     std::optional<Tzor::Client::Model::Achievement> quest; // what the members work at, as fetched with the guild
 

@@ -7,11 +7,11 @@ struct GamedataWrapper;
 
 struct DonationReward
 {
-    int xp = 0; // to the donor, and to their guild
+    int xp = 0; // experience for the donor, and as much for their guild
     int softCurrency = 0;
 };
 
-// With the perks of a guild of this level, each rounded up.
+// Includes the perks of a guild of this level. Each amount is rounded up.
 DonationReward GetDonationReward(const GamedataWrapper& gamedata, int rarity, int guildLevel);
 
 } // namespace Tzor::Client::Gamedata

@@ -25,7 +25,7 @@ public:
         std::string text; // in the player's language
     };
 
-    // What hasn't risen with this level is 0, or not listed. Shares are fractions.
+    // What one level adds. What hasn't risen with it is 0 or isn't listed. Shares are fractions: 0.1 is 10%.
     struct GuildPerks
     {
         int level = 0;
@@ -38,7 +38,7 @@ public:
         std::vector<Description> GetDescriptions() const;
     };
 
-    static PerksManager& Shared(); // of the game data; without perks until there is some
+    static PerksManager& Shared(); // the perks of the game data; there are none before it is loaded
 
     PerksManager() = default;
     explicit PerksManager(const std::vector<Tzor::Client::Gamedata::GuildPerksData>& rows);

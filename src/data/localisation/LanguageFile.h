@@ -15,8 +15,9 @@ class CachedDownload;
 
 struct LanguageFile
 {
-    std::optional<Tzor::Client::ResponseError> error; // it couldn't be fetched, which ends the login
-    std::shared_ptr<const Tzor::Client::Gamedata::LocalizationWrapper> texts; // also null if the file is no good
+    std::optional<Tzor::Client::ResponseError> error; // the file couldn't be fetched, which ends the login
+    // Null after an error, and if the file is no good.
+    std::shared_ptr<const Tzor::Client::Gamedata::LocalizationWrapper> texts;
 
     using Callback = std::function<void(LanguageFile file)>;
 };

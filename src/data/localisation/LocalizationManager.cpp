@@ -179,7 +179,7 @@ void LocalizationManager::AddEntry(std::string_view id, std::string_view text)
         additions.emplace(id, text);
 }
 
-// Entries are read one by one, so that a slip in one costs no other.
+// Entries are read one by one, so that a mistake in one doesn't lose the others.
 void LocalizationManager::LoadOfflineData()
 {
     auto document = Engine::ReadFile(offlineFolder / fmt::format("offline_loc_{}.json", locale));

@@ -39,7 +39,7 @@ class LocalizationManager : public Engine::SingleInstance<LocalizationManager>,
 public:
     static constexpr std::array<std::string_view, 8> SUPPORTED = {"en", "fr", "pt", "de", "ru", "es", "it", "debug"};
 
-    // An error is fatal for the login; the texts are as they were then.
+    // An error ends the login; the texts then stay as they were.
     using Callback = std::function<void(const std::optional<Tzor::Client::ResponseError>& error)>;
     using Download = std::function<void(const std::string& language, LanguageFile::Callback callback)>;
 
@@ -47,7 +47,7 @@ public:
     LocalizationManager(DeviceLocale device, std::filesystem::path offlineFolder, Download download);
     ~LocalizationManager() override;
 
-    // For the time before the login: takes this language, or the device's, and its offline texts.
+    // For the time before the login: chooses this language, or else the device's, and loads its offline texts.
     void Initialize(std::string_view language = {});
 
     std::string Locale() const override { return locale; } // one of SUPPORTED, unless SetLanguage was told otherwise
@@ -87,8 +87,8 @@ private:
     const std::filesystem::path offlineFolder;
     const Download download;
     std::string locale = "en";
-    std::shared_ptr<const Texts> texts;                        // of the game data or of a language file
-    std::map<std::string, std::string, std::less<>> additions; // what the texts lack
+    std::shared_ptr<const Texts> texts;                        // from the game data or from a language file
+    std::map<std::string, std::string, std::less<>> additions; // texts for ids that the others lack
 };
 
 } // namespace Krel

@@ -20,9 +20,9 @@ public:
     static NotificationsManager& Instance();
     NotificationsManager();
 
-    // Replaces the data of an id that is there already; null over null changes nothing.
+    // Adds a badge, or replaces the data of one that is there already. Nothing happens if neither has data.
     void StoreNewNotification(NotificationType type, std::string_view id, Json::Value data = nullptr) override;
-    void StoreNewNotifications(NotificationType type, const std::vector<std::string>& ids); // as one change
+    void StoreNewNotifications(NotificationType type, const std::vector<std::string>& ids); // announced as one change
     void RemoveNotification(NotificationType type, std::string_view id) override;
     void RemoveAllNotifications(NotificationType type);
 
@@ -31,10 +31,11 @@ public:
 
     Notifications GetNotifications(NotificationType type) override; // a copy
 
-    // Follows all changes; null for NONE.
+    // The list itself, which follows all changes; null for NONE.
     const Notifications* GetNotificationsForType(NotificationType type);
 
-    // Null if there is none, or none with data. A record comes back from an earlier run as plain JSON.
+    // The badge's data; null if there is no such badge, or none with data. A record that was stored in an earlier run
+    // comes back as plain JSON.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 
     // The key under which a type's notifications are stored for the present player: for whoever moves or backs them up.
@@ -47,7 +48,7 @@ private:
     void Save(NotificationType type);
     void Announce(NotificationType type);
 
-    std::string userId; // of the last player known; empty before the first login
+    std::string userId; // the last player who was logged in; empty before the first login
     std::map<NotificationType, Notifications> store;
 };
 

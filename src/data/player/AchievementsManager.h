@@ -16,7 +16,7 @@ public:
 
     Tzor::Events::NotificationType BadgeOf(const std::string& achievementId) const override;
 
-    // Nothing for an achievement that the platform doesn't have.
+    // Does nothing for an achievement that the platform doesn't have.
     void UpdateAchievement(const std::string& achievementId, double percent) override;
 
     // Loads the platform's achievements. Answers false if the player isn't signed in there.

@@ -50,51 +50,53 @@ public:
     const std::optional<Card>& Cards() const { return cards; }
     std::shared_ptr<UserCard> GetUserCardById(const std::string& id) const override;
     bool IsCardUnlocked(const std::string& id) const { return GetUserCardById(id) != nullptr; }
-    UserCards GetCardCollection() const; // owned, released, neither tower nor ability
+    UserCards GetCardCollection() const; // the player's released cards that are neither towers nor abilities
     UserCards GetTowerCollection() const;
     UserCards GetAbilityCollection() const;
     int GetUserCardCollectionCount() const { return static_cast<int>(GetCardCollection().size()); }
     int GetCollectedCountForCollection(const UserCards& cards) const;
     void LevelUpCard(const UserCard& card, Tzor::Client::Done callback);
-    void CallGetUserCards(Tzor::Client::Done callback); // loads them anew; replies bring them anyway
+    void CallGetUserCards(Tzor::Client::Done callback); // loads the cards anew; replies bring them anyway
 
     // -- All cards of the game
 
     bool IsTower(std::string_view id) const;
     bool IsAbility(std::string_view id) const;
     bool IsCardReleased(std::string_view id) const;
-    std::vector<std::string> GetAllCardsAvailable() const; // hidden and unreleased ones included, like the next two
+    std::vector<std::string> GetAllCardsAvailable() const; // this and the next two include hidden and unreleased cards
     std::vector<std::string> GetAllTowersAvailable() const;
     std::vector<std::string> GetAllAbilitiesAvailable() const;
-    UserCards GetUnreleasedCards() const; // still to come, as cards with nothing but their id
+    UserCards GetUnreleasedCards() const; // cards that are still to come; only their ids are set
     UserCards GetUnreleasedTowers() const;
     UserCards GetUnreleasedAbilities() const;
     int GetTotalCardCollectionCount() const;
 
-    // -- Decks. A deck's id is its position. Without an id it is the selected one.
+    // -- Decks. A deck's id is its position. Functions without an id speak of the selected deck.
 
     const std::optional<Deck>& Decks() const { return decks; }
     std::shared_ptr<UserDeck> SelectedDeck() const;
     std::shared_ptr<UserDeck> GetDeckById(int deckId) const;
-    bool ChangeSelectedDeck(int deckId);         // false for an unknown one; sends nothing
-    void CallUpdateSelectedDeck(bool forceCall); // tells the server, if it knows another selection
+    bool ChangeSelectedDeck(int deckId); // false for an unknown deck; doesn't tell the server
+    // Tells the server the selection, if that has changed or forceCall is set.
+    void CallUpdateSelectedDeck(bool forceCall);
 
     UserCards GetEquippedCards() const { return GetEquippedCardsForDeck(selectedDeck); }
     UserCards GetEquippedTowers() const { return GetEquippedTowersForDeck(selectedDeck); }
     UserCards GetEquippedAbilities() const { return GetEquippedAbilitiesForDeck(selectedDeck); }
     std::shared_ptr<UserCard> GetEquippedArenaTower() const { return GetEquippedArenaTowerForDeck(selectedDeck); }
     std::shared_ptr<UserCard> GetEquippedAbilityCard() const { return GetEquippedAbilityCardForDeck(selectedDeck); }
-    UserCards GetEquippedCardsForDeck(int deckId) const; // by slot; null where the card isn't owned
+    UserCards GetEquippedCardsForDeck(int deckId) const; // by slot; null where the player doesn't own the card
     UserCards GetEquippedTowersForDeck(int deckId) const;
     UserCards GetEquippedAbilitiesForDeck(int deckId) const;
     std::shared_ptr<UserCard> GetEquippedArenaTowerForDeck(int deckId) const;
     std::shared_ptr<UserCard> GetEquippedAbilityCardForDeck(int deckId) const;
-    bool IsCardEquipped(const std::string& id) const; // in the selected deck
+    bool IsCardEquipped(const std::string& id) const; // whether it is in the selected deck
     std::string GetCardNotInDeck(const UserDeck& deck) const;
 
-    // Edits show at once and are sent. Ownership is the screens' concern.
+    // Edits are visible at once and then sent. Callers check that the player owns the card.
     void EquipCardInDeck(int deckId, int slot, const std::string& cardId);
-    void EquipTowerInDeck(int deckId, int slot, const std::string& cardId); // this game's screens set both at once
+    // This game's screens set both towers at once.
+    void EquipTowerInDeck(int deckId, int slot, const std::string& cardId);
     void EquipAbilityInDeck(int deckId, int slot, const std::string& cardId);
     void EquipArenaTowerInBothSlots(int deckId, const std::string& cardId);
     void ChangeNameForDeck(int deckId, const std::string& name, Tzor::Client::Done callback);
@@ -103,10 +105,11 @@ public:
 
     // -- What is new
 
-    bool IsCardNew(const std::string& id) const; // until it has been looked at
+    bool IsCardNew(const std::string& id) const; // true until the player has looked at the card
     void RemoveNewCardNotificationForId(const std::string& id);
     void StorePreviousCardIds() override;
-    bool IsNewCard(const std::string& id) const { return !previousCards.contains(id); } // since the last store
+    // Whether the player has got it since StorePreviousCardIds.
+    bool IsNewCard(const std::string& id) const { return !previousCards.contains(id); }
 
 private:
     using CardType = GameplayCommon::CardTypes;
@@ -127,24 +130,24 @@ private:
 
     std::optional<Card> cards;
     std::optional<Deck> decks;
-    int selectedDeck = 0; // the player's choice; the decks hold the one that the server has last told of
+    int selectedDeck = 0; // the player's choice; Deck::selectedDeckId is the one that the server has last told of
     std::set<std::string> previousCards;
 
-    // One update of the decks is on its way at a time, and one of the selection; the latest state follows it. Until it
-    // is answered, decks that other replies bring may be older than the player's edits.
+    // At most one update of the decks is on its way at a time, and one of the selection; when it is answered, the
+    // latest state follows. Until then, decks that other replies bring may be older than the player's edits.
     bool isSendingDecks = false;
     bool isSendingSelection = false;
     std::vector<Tzor::Client::Done> waitingForDecks;
     struct Renames
     {
-        std::string savedName; // to go back to if the last one fails
+        std::string savedName; // the name to return to if the last renaming fails
         int underWay = 0;
     };
-    std::map<int, Renames> renames; // by deck, until the last one is answered
-    std::set<uint64_t> sentRepairs; // hashes of the decks that they led to
+    std::map<int, Renames> renames; // by deck; an entry goes when its last renaming is answered
+    std::set<uint64_t> sentRepairs; // hashes of the decks that were sent as repairs (CheckDecks)
 };
 
-// UTC seconds of the hour "yyyyMMddHH" at which a card comes out; 0 for what is no such hour.
+// UTC seconds at which a card comes out, whose hour game data writes as "yyyyMMddHH"; 0 if that is no such hour.
 double GetReleaseDateTime(int dateAvailable);
 double GetTimeSpanToRelease(int dateAvailable); // seconds from now; not above 0 once it is out
 

@@ -53,7 +53,8 @@ void CardManager::CallUpdateSelectedDeck(bool forceCall)
     if (!decks || isSendingSelection || (!forceCall && selectedDeck == decks->selectedDeckId))
         return;
     isSendingSelection = true;
-    // The reply brings the decks with the selection that the server has taken over, or none.
+    // The reply brings the decks with the selection that the server has stored. If it brings none, the old selection
+    // holds.
     ClientManager::Instance().Get<CardService>().UpdateUserSelectedDeck(
         selectedDeck, [this, living = Engine::Handle(this), sent = selectedDeck](const Error&) {
             if (!living)
@@ -98,7 +99,8 @@ UserCards CardManager::EquippedAtLevel(int deckId, std::vector<std::string> User
     return equipped;
 }
 
-// The king tower's card is hidden, so what is left is the arena tower.
+// Returns the first of the cards that players get to see. The king tower's is hidden, so of two towers this is the
+// arena tower.
 std::shared_ptr<UserCard> CardManager::FirstShown(const UserCards& equipped) const
 {
     const auto* shown = Json::FindRowIf(equipped, [&](const auto& card) {
@@ -193,7 +195,7 @@ void CardManager::FinishRename(UserDeck& deck, const std::string& name, bool isS
 {
     const auto known = renames.find(deck.id);
     if (known == renames.end())
-        return; // the player has left
+        return; // the player has logged out
     if (isSaved)
         known->second.savedName = name;
     if (--known->second.underWay > 0)
@@ -226,7 +228,7 @@ void CardManager::CallUpdateUserDeck(Done callback)
                  callbacks = std::move(callbacks)](const Error& error, const std::optional<Deck>& received) {
             if (living) {
                 isSendingDecks = false;
-                if (received && waitingForDecks.empty()) // else the player has gone on editing
+                if (received && waitingForDecks.empty()) // with callbacks waiting, the player has gone on editing
                     UpdateDeck(*received);
             }
             if (!error)

@@ -106,7 +106,7 @@ PVPChestsConfig ChestSlots::Get(const Inventory& inventory, const Products& ches
     std::vector<PrefsChestInfo> slots = Load();
     if (!IsValid(slots, config, now)) {
         slots = LayOut(config, now);
-        if (!chests.empty()) // else the store hasn't arrived yet, and the chests still have their places
+        if (!chests.empty()) // without chests the store hasn't been loaded yet, and the stored slots are still good
             Save(slots);
     }
     for (const PrefsChestInfo& slot : slots) {
@@ -127,7 +127,7 @@ void ChestSlots::NewChestReceived(const std::string& recipeName) const
 {
     std::vector<PrefsChestInfo> slots = Load();
     if (slots.empty())
-        return; // it gets its place when the slots are laid out
+        return; // the chest gets its place when the slots are laid out
     const auto free = std::ranges::find(slots, "", &PrefsChestInfo::id);
     if (free != slots.end()) {
         free->id = recipeName;

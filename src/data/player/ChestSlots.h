@@ -25,15 +25,15 @@ public:
 
     explicit ChestSlots(const std::string& userId) : key(userId + "_CHEST_CONFIGS_PREFS_KEY") {}
 
-    // The slots for what the inventory holds. The products are the store's chests; now is the server's time.
+    // Lays out what the inventory holds. The products are the store's chests; now is the server's time.
     PVPChestsConfig Get(const Inventory& inventory, const Products& chests, const std::string& timerToken,
                         double now) const;
 
-    void NewChestReceived(const std::string& recipeName) const; // into the first free slot, if there is one
+    void NewChestReceived(const std::string& recipeName) const; // puts it into the first free slot, if there is one
     void SetChestSlotInfo(const ChestSlotConfig& config) const;
 
 private:
-    std::vector<PrefsChestInfo> Load() const; // empty if there are none, or nothing readable
+    std::vector<PrefsChestInfo> Load() const; // empty if none were stored or they can't be read
     void Save(const std::vector<PrefsChestInfo>& slots) const;
 
     const std::string key;

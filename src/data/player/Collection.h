@@ -12,11 +12,11 @@
 
 namespace Tzor::Client::Model {
 
-std::shared_ptr<UserCard> AtLevel(const UserCard& card, int level); // a copy that shows this level
+std::shared_ptr<UserCard> AtLevel(const UserCard& card, int level); // a copy of the card that shows this level
 
 std::shared_ptr<UserCard> FindCard(const Card& collection, std::string_view id); // null if there is none
 
-// Takes over an update: cards that it lacks are dropped, new ones get a badge.
+// Takes over an update of the collection: cards that the update lacks are dropped, new ones get a badge.
 void CopyCard(Card& held, const Card& update);
 // Adds won duplicates; cards that weren't owned come in at level 1 with a badge.
 void UpdateCardAmounts(Card& held, const std::map<std::string, int>& amounts);

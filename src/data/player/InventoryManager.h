@@ -27,18 +27,19 @@ public:
     InventoryManager(const InventoryManager&) = delete;
 
     const std::optional<Inventory>& Held() const { return inventory; }
-    int GetQuantity(const std::string& id) const; // of gems, potions and recipes; 0 if there is none
+    int GetQuantity(const std::string& id) const; // of gems, potions and recipes; 0 if the player has none
 
-    // Loaded from the server; recipes are merged, so that their order stays.
+    // Loads the inventory from the server. Recipes are merged into those that are known, so that their order stays.
     void GetInventory(Done callback) override;
     void UpdateInventory(const Inventory& update) override;
     void ClearInventory() override { inventory.reset(); }
     void UpdateInventoryRecipes(const std::map<std::string, int>& amounts) override;
-    // For other games: no drop of this one is a gem or a potion.
+    // For other games: in this one, no drop is a gem or a potion.
     void UpdateInventoryGems(const std::map<std::string, int>& amounts);
     void UpdateInventoryPotions(const std::map<std::string, int>& amounts);
 
-    bool TakeRecipe(const std::string& id); // one that was used, until the server says so too; false if there is none
+    // Takes away a used recipe before the server does. False if there is none.
+    bool TakeRecipe(const std::string& id);
 
     void SellItem(const std::string& itemId, int quantity, Done callback);
     void CraftGem(const std::string& gemId, int quantity, Done callback);

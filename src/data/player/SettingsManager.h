@@ -30,7 +30,7 @@ public:
     void SaveOptions() const;
     void CompleteRateMyApp();
 
-    // Steps of the tutorial, in the order in which they were completed. The server's list replaces this one.
+    // Completed steps of the tutorial, the earliest first. The server's list replaces this one.
     const std::vector<std::string>& GetCompletedFteIds() const { return completedFteIds; }
     bool HasCompletedStep(std::string_view tutorialStep) const override;
     void AddIdToCompletedFTEs(const std::string& id);
@@ -40,7 +40,7 @@ public:
 
 private:
     std::vector<std::string> completedFteIds;
-    int updates = 0; // of the steps, sent so far
+    int updates = 0; // number of updates of the steps that were sent; only the answer to the last one counts
 };
 
 } // namespace Krel

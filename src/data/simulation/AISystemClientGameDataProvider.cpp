@@ -63,7 +63,7 @@ AISystemClientGameDataProvider::AISystemClientGameDataProvider(const GamedataWra
     : version(std::move(dataVersion)), battleMode(ReadBattleMode(gamedata, mode)),
       useCardCooldown(ConstantWrapper(gamedata).GetCardCooldown()), bot(ReadBot(gamedata, totalWins))
 {
-    // Of several rows with an id the first counts.
+    // If several rows have the same id, the first one counts.
     for (const ConstantData& constant : gamedata.constants.items)
         constants.try_emplace(constant.id, constant.value);
     for (const CardModel& card : gamedata.cards.items)

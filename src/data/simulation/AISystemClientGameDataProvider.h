@@ -15,8 +15,9 @@ namespace Tzor::Client::Gamedata {
 class AISystemClientGameDataProvider final : public Simulation::IGameDataProvider
 {
 public:
-    // The version must be another one whenever the tables differ: matches with the same version share what was made of
-    // them. An empty one is shared with nobody. The player's wins choose how a bot plays against them.
+    // The version must differ whenever the tables do: matches with the same version share what was computed from them.
+    // With an empty version nothing is shared. The player's number of wins decides how strongly a bot plays against
+    // them.
     AISystemClientGameDataProvider(const GamedataWrapper& gamedata, std::string version,
                                    DataBattleMode mode = DataBattleMode::REGULAR, int totalWins = 0);
 
@@ -40,7 +41,7 @@ private:
     template <class T> using Table = std::unordered_map<std::string, T>;
 
     std::string version;
-    BattleModesData battleMode; // with what the constants say in place of intervals of 0
+    BattleModesData battleMode; // where the mode has an interval of 0, the game's constants have filled it in
     int useCardCooldown = 0;
     Simulation::AIBotBehaviourData bot;
     Table<std::string> constants;

@@ -19,10 +19,10 @@ struct UnitData
 struct CardData
 {
     CardData() = default;
-    // Units that game data doesn't know, or whose stats it can't tell, are left out. No card gives no units.
+    // Units that game data doesn't know, or for which it has no stats, are left out. Without a card there are no units.
     CardData(const Simulation::IGameDataProvider& gamedata, std::shared_ptr<const CardModel> card, int level);
 
-    std::vector<Simulation::AgentDataPtr> GetAgentDatas() const; // of the units, in their order
+    std::vector<Simulation::AgentDataPtr> GetAgentDatas() const; // the stats of the units, in the same order
 
     std::shared_ptr<const CardModel> model;
     int level = 0;

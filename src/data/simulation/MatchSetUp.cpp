@@ -14,7 +14,7 @@ using Simulation::AISystem;
 
 namespace {
 
-constexpr int MAX_TICKS = 15'000; // a tutorial battle has no clock that ends it
+constexpr int MAX_TICKS = 15'000; // a tutorial battle has no clock that would end it
 
 // A card that isn't known keeps its id, by which the match refuses it.
 std::vector<AICardLevel> ReadDeck(const AISystem& match, const BattleModesData* mode, const Model::UserCards& cards)

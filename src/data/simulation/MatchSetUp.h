@@ -12,9 +12,9 @@
 
 namespace Tzor::Client::Gamedata {
 
-inline constexpr int TOWER_RARITY = -1; // of all towers, where levels are by rarity
+inline constexpr int TOWER_RARITY = -1; // stands for all towers where levels are given by rarity
 
-// The level at which a card fights in the mode; the original one without a mode.
+// The level at which a card of this level fights in the mode. Without a mode it keeps its own.
 int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity);
 
 // Makes a match without towers and commands. Its version is that of the tables, whatever the record says. Check the
@@ -25,7 +25,7 @@ std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedat
 // King tower and side towers of one side: its tower cards, or the plain ones if it has none.
 void AddTowers(Simulation::AISystem& match, int slot, const Model::UserCards& towers, int level);
 
-// The match as it was recorded, with copies of its commands.
+// Makes the match as it was recorded, with copies of its commands.
 std::unique_ptr<Simulation::AISystem> CreateReplay(const GamedataWrapper& gamedata, const std::string& version,
                                                    Model::KrelData record);
 

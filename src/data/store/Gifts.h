@@ -7,13 +7,13 @@
 
 namespace Tzor::Client::Model {
 
-// Texts of the server, or of the client where the server names one of those.
+// The texts of a mail. The server sends each as it stands, or as the id of a text that the client has.
 std::string GetSubject(const Gift& gift);
 std::string GetSender(const Gift& gift);
 std::string GetMessage(const Gift& gift);
 std::string GetFormattedTimestamp(const Gift& gift); // in local time
 
-// Where a gift comes from, for mailboxes that sort by it. IsPvpSeasonGift stands with the service, which asks it.
+// Where a gift comes from, for mailboxes that sort by it. IsPvpSeasonGift is in GiftService.h, which needs it.
 bool IsGuildGift(const Gift& gift);
 bool IsRainbowRoadGift(const Gift& gift);
 

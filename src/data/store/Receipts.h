@@ -14,12 +14,12 @@ namespace Tzor::Client::Model {
 std::string ScrambleBillingKey(std::string_view key);
 std::string UnscrambleBillingKey(std::string_view header); // empty if the header isn't Base64
 
-// The purchase that a PurchaseMessage describes, whoever signed it. None if the message can't be read.
+// The purchase that a PurchaseMessage describes. Doesn't check who has signed it. Nothing if the message can't be read.
 std::optional<AndroidReceipt> ParseReceipt(std::string_view message);
-std::optional<iOSReceipt> ParseIOSReceipt(std::string_view text); // of phones whose store tells only a number
+std::optional<iOSReceipt> ParseIOSReceipt(std::string_view text); // for phones whose store tells only a number
 
-// The desktop's test store signs with the billing key itself, so its purchases prove nothing to any server but the
-// local one. The check gives none for a receipt that is unreadable or signed with another key.
+// The desktop's test store signs with the billing key itself, so only the local server accepts its purchases.
+// CheckTestReceipt returns nothing for a receipt that is unreadable or signed with another key.
 std::string SignTestPurchase(const AndroidReceipt& purchase, std::string_view key);
 std::optional<AndroidReceipt> CheckTestReceipt(std::string_view receipt, std::string_view key);
 
