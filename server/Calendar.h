@@ -25,7 +25,7 @@ inline int64_t UtcMilliseconds()
     return static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
 }
 
-// A stored time that comes within this interval at the latest: the clock may have been ahead when it was stored.
+// Moves a stored time that lies further ahead than this interval back to there: the clock may have been wrong then.
 inline int64_t AtMostAhead(int64_t time, int64_t interval)
 {
     return std::min(time, UtcSeconds() + interval);
@@ -46,7 +46,7 @@ inline int64_t EndOfToday()
     return (CurrentDay() + 1) * SECONDS_IN_DAY;
 }
 
-// In UTC seconds. The week before ends then.
+// The moment at which a week begins, in UTC seconds.
 constexpr int64_t StartOfWeek(int64_t week)
 {
     return week * SECONDS_IN_WEEK - 3 * SECONDS_IN_DAY; // 1970 began on a Thursday

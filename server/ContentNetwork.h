@@ -30,7 +30,8 @@ public:
 
     const Client::ResponseGameData& Descriptor() const { return descriptor; }
     const Client::Gamedata::GamedataWrapper& Gamedata() const { return *gamedata; }
-    std::shared_ptr<const Client::Gamedata::GamedataWrapper> SharedGamedata() const { return gamedata; } // to keep
+    // For whoever keeps it.
+    std::shared_ptr<const Client::Gamedata::GamedataWrapper> SharedGamedata() const { return gamedata; }
     const Client::Model::Products& Products() const { return products; }
     const Client::Model::Product* FindProduct(std::string_view id) const; // null if there is none
 

@@ -11,10 +11,12 @@ using Client::ClientErrorCodes::TOKEN_EXPIRE_STATUS_CODE;
 
 namespace {
 
-constexpr size_t MAX_REMEMBERED = 16 << 20; // bytes; many minutes of a few players, whose clients repeat within one
-constexpr size_t MAX_RESULT = 64 << 10;     // bytes; what is larger was only asked for, and can be asked for again
+// Bytes. Clients repeat a request within a minute; this is enough for many minutes of a few players.
+constexpr size_t MAX_REMEMBERED = 16 << 20;
+// Bytes. Whatever has a larger result changes nothing, so it can simply be carried out again.
+constexpr size_t MAX_RESULT = 64 << 10;
 
-// Clients keep what they have paid elsewhere, and may try it again.
+// The answer to a change that can't be written to the disk. Clients keep their receipts, and send them again.
 Client::ResponseError CantStore()
 {
     return {.message = "ID_ERROR_SERVER_UNAVAIL", .statusCode = 503};
@@ -58,7 +60,8 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
     const double startTime = Engine::Clock::Instance().RealTime();
     const Endpoint* endpoint = FindEndpoint(request.path);
     const bool isStoredFirst = endpoint && endpoint->Is(STORED_FIRST);
-    const bool canStore = !isStoredFirst || world.file.Save(); // what came before stays if this request is undone
+    // Stores earlier changes, so that undoing this request leaves them.
+    const bool canStore = !isStoredFirst || world.file.Save();
     const Call headers{world, request, nullptr};
     const auto owner = world.accounts.FindByToken(headers.Header("tzor-token"));
 
@@ -84,7 +87,7 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
     if (canStore && isStoredFirst && !world.file.Save()) {
         world.file.TakeBack();
         if (owner.account)
-            owner.account->TellAll(); // news that were to go along are still due
+            owner.account->TellAll(); // the records that were to go along go with the next answer
         outcome = {.error = CantStore(), .id = NewId()};
     }
     if (socket && !outcome.player.empty())

@@ -29,16 +29,16 @@ public:
     {
     }
 
-    void Resume(); // once the world's file has been read
+    void Resume(); // to be called once the world's file has been read
 
-    // Responds once, perhaps later. No socket over HTTP.
+    // Called once with the answer, perhaps later. Requests over HTTP have no socket.
     using Respond = std::function<void(Answer answer)>;
     void Handle(const Request& request, const SocketPtr& socket, const Respond& respond)
     {
         Handle(request, socket, respond, {});
     }
 
-    // The next so many requests of this path are answered by the error and not carried out.
+    // The next so many requests of this path get this error and aren't carried out.
     void FailNext(const std::string& path, Client::ResponseError error, int times);
 
 private:
@@ -50,11 +50,11 @@ private:
         std::optional<Client::ResponseError> error;
         std::string result; // JSON; empty if there is none
         std::string id;
-        std::string player; // their account; empty: none
+        std::string player; // the id of their account; empty: none
         bool isLogin = false;
         std::string newToken; // of a login; never stored
 
-        // Which of the player's records have changed and go along.
+        // Which of the player's records have changed and are sent with the answer.
         bool user = false;
         bool stat = false;
         bool inventory = false;

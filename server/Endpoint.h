@@ -41,7 +41,7 @@ struct Reply
 {
     using Continuation = std::function<Reply(Call& call)>;
 
-    Reply() = default; // nothing to tell but what the envelope holds
+    Reply() = default; // a reply that says nothing but what the envelope holds
     Reply(Client::ResponseError error) : error(std::move(error)) {}
     template <class T>
     requires(!std::is_same_v<T, Reply> && !std::is_same_v<T, Client::ResponseError>) Reply(const T& record)
@@ -49,9 +49,9 @@ struct Reply
     {
     }
 
-    // What takes long is done on another thread (Worker.h), from copies of all that it needs. It returns how the
-    // request goes on, on the server's thread again, where much may have changed meanwhile. Json::Error becomes an
-    // error 400.
+    // For work that takes long. It runs on another thread (Worker.h), from copies of all that it needs, and returns the
+    // function that finishes the request. That one runs on the server's thread again, where much may have changed
+    // meanwhile. If either throws Json::Error, the client gets an error 400.
     static Reply After(std::function<Continuation()> work)
     {
         Reply reply;
@@ -59,7 +59,7 @@ struct Reply
         return reply;
     }
 
-    static Reply FromText(std::string json) // of a large result, which another thread has written
+    static Reply FromText(std::string json) // for a large result, which another thread has written
     {
         Reply reply;
         reply.text = std::move(json);
@@ -67,9 +67,9 @@ struct Reply
     }
 
     Json::Value result;
-    std::string text; // in its place
+    std::string text; // the result as JSON text; used if `result` is null
     std::optional<Client::ResponseError> error;
-    std::function<Continuation()> work; // set: there is no reply yet
+    std::function<Continuation()> work; // if set, there is no reply yet: this work has to be done first
 };
 
 inline Client::ResponseError Refuse(int statusCode = 400, std::string message = "ID_ERROR_PROCESSING_REQUEST")
@@ -81,7 +81,7 @@ struct Call
 {
     World& world;
     const Request& request;
-    Account* account;          // whose token came along; null: none, which only endpoints open to all allow
+    Account* account;          // the player who sent it; null only for endpoints that need no login
     std::string newToken = {}; // set by a login
 
     Account& Player() const { return *account; }
@@ -103,8 +103,8 @@ struct Call
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // even if its answer is lost, which therefore brings no changed records
-    STORED_FIRST = 4, // what was paid, won or founded: on the disk before it is answered, or refused and undone
+    SENT_ONCE = 2,    // clients don't repeat it if its answer is lost, so that brings no changed records
+    STORED_FIRST = 4, // for what was paid, won or founded: it is on the disk before the answer, or refused and undone
 };
 
 struct Endpoint

@@ -67,7 +67,7 @@ struct GameServer::Running
         };
     }
 
-    // With what was stored, or for the first time. Returns why that can't be, or an empty text.
+    // Fills the world with what was stored, or makes a new one. Returns why that can't be done, or an empty text.
     std::string FillWorld(const Settings& settings)
     {
         const OldWorld old(settings.storeFile);
@@ -190,7 +190,8 @@ struct GameServer::Running
 
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
         const auto respond = [this, socket, id, mishap](const Server::Answer& answer) {
-            std::string frame = SocketIo::WriteAck(id, {}); // it ends with the empty list of its arguments
+            // Ends with an empty list of arguments, which is replaced here.
+            std::string frame = SocketIo::WriteAck(id, {});
             frame.pop_back();
             frame += answer.error ? Json::WriteText(*answer.error) + ",null]" : "null," + answer.envelope + "]";
             world.sockets.Send(socket, std::move(frame), mishap);

@@ -33,10 +33,10 @@ public:
         uint16_t port = 0;                 // 0: any free one
         std::string certificateFile;       // PEM, with its chain
         std::string keyFile;
-        std::string publicAddress;                        // what clients are told; empty: the address and port
-        std::filesystem::path storeFile;                  // empty: the players are forgotten at the end
-        double saveSeconds = 1;                           // until what can wait is written there; Stop writes it too
-        std::filesystem::path contentFolder;              // the game data...
+        std::string publicAddress;           // what clients are told; empty: the address and port
+        std::filesystem::path storeFile;     // empty: the players are forgotten at the end
+        double saveSeconds = 1;              // until changes that can wait are stored; Stop stores them too
+        std::filesystem::path contentFolder; // the game data...
         std::optional<Client::Gamedata::Content> content; // ...or this instead
         std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
         double secondsUntilBot = 5;                       // how long a search goes on without an opponent
@@ -63,7 +63,7 @@ public:
     // Answers what has arrived and does what is due, so that a replaced clock can't run away from the server.
     void CatchUp();
     void SetHostility(const Hostility& hostility);
-    // The next so many requests of this path fail so, without being carried out.
+    // The next so many requests of this path get this error and aren't carried out.
     void FailNext(const std::string& path, const Client::ResponseError& error, int times = 1);
     void CutSockets();
     // Pushes the event to all players that are online.

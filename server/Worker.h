@@ -17,7 +17,8 @@ public:
 
     std::function<void(Finish)> post; // brings what is left to do to the server's thread; set before the first work
 
-    void Do(Work work); // begun in this order. What hasn't ended with the server is forgotten.
+    // Pieces of work begin in the order of these calls. What hasn't ended when the server does is dropped.
+    void Do(Work work);
     bool IsIdle() const { return openPieces == 0; } // on any thread
 
 private:

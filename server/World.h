@@ -26,7 +26,7 @@ struct LinkCode
 struct PasswordGuesses
 {
     int count = 0;
-    double since = 0; // the server's time (Clock::RealTime) of the first
+    double since = 0; // when the first of them was made, by Clock::RealTime
 };
 
 struct World
@@ -34,16 +34,16 @@ struct World
     Schedule schedule;
     Misfortune misfortune;
     Sockets sockets{schedule, misfortune};
-    WorldFile file; // what the next members keep in it is written by its Save
+    WorldFile file; // its Save writes the records that the following members hold
     Accounts accounts{file};
     Records<GuildRecord> guilds{file, "guilds"};                     // by id
     Records<Model::GetMatchReplayResponse> replays{file, "replays"}; // by Account::ReplayId
     ChannelRecords channels{file};
-    Records<int64_t> lastDay{file, "last_day"}; // on which there was a server (CountLostDays)
+    Records<int64_t> lastDay{file, "last_day"}; // the last day on which a server ran (CountLostDays)
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes;                // by code
     std::map<std::string, PasswordGuesses> passwordGuesses;   // by account, until one was right
-    std::shared_ptr<int> hashes = std::make_shared<int>();    // shared by each password that is being hashed
+    std::shared_ptr<int> hashes = std::make_shared<int>();    // its use count tells how many passwords are being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matches matches{*this};
     Announcer announcer{*this};

@@ -56,7 +56,7 @@ Reply CompleteSteps(Call& call)
     return GetSettings(call);
 }
 
-// One of the cards that the tutorial offers, once. The client adds it itself.
+// Gives the player one of the cards that the tutorial offers, once. The client adds it to its collection itself.
 Reply ChooseCard(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();

@@ -51,7 +51,7 @@ Reply HurryChestForAd(Call& call)
     Account& player = call.Player();
     const int64_t sinceLast = UtcSeconds() - player.store.chestAdAt;
     if (sinceLast < AD_POLLING_SECONDS) {
-        player.inventory.Change(); // the answer that they missed held the shortened timer
+        player.inventory.Change(); // the client missed the answer that held the shortened timer, so it gets that again
         return {};
     }
     const Model::InventoryToken* running = FindChestTimer(call);
@@ -114,7 +114,7 @@ Reply OpenFreeChest(Call& call)
     FreeChests& chests = player.store.freeChests;
     if (chests.count == 0 && chests.nextAt <= UtcSeconds() + CLOCK_TOLERANCE_SECONDS) {
         chests.nextAt = UtcSeconds();
-        FindOffer(call.world, player, chest.id); // counts it
+        FindOffer(call.world, player, chest.id); // counts the chest that has just arrived
     }
     if (chests.count == 0)
         return Refuse();

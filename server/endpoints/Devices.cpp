@@ -9,12 +9,13 @@ namespace {
 
 struct DeviceClass
 {
-    std::vector<std::string_view> gpuWords; // of which its graphics' name has one; none: any
+    // The device's graphics chip must have one of these in its name; empty: any chip will do.
+    std::vector<std::string_view> gpuWords;
     int leastRamMb;
     Client::Model::RenderProfile profile;
 };
 
-// The first class that fits a device counts. The client takes the level from a word in the class's id.
+// A device belongs to the first class that fits. The client takes the quality level from a word in the profile's id.
 const DeviceClass DEVICE_CLASSES[] = {
     {{"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"}, 0, Client::Model::SoftwareRenderProfile()},
     {{"NVIDIA", "GeForce", "Radeon", "AMD"},
@@ -67,7 +68,7 @@ const DeviceClass DEVICE_CLASSES[] = {
 
 } // namespace
 
-// A device that says nothing of itself gets no profile, and guesses.
+// A device that doesn't say how much memory it has gets no profile, and chooses a quality by itself.
 Reply GetDeviceProfile(Call& call)
 {
     const std::string gpu = call.Text("gpu");

@@ -179,7 +179,8 @@ Reply OfferFriendlyBattle(Call& call)
     return ShowMessage(call, message);
 }
 
-// Refused, without alarming the player, once somebody has accepted: their battle then takes place.
+// Withdraws the player's offer of a friendly battle. Refused, without alarming them, once somebody has accepted: the
+// battle then takes place.
 Reply WithdrawFriendlyBattle(Call& call)
 {
     GuildRecord* record = FindGuild(call.world, call.Player());

@@ -27,7 +27,7 @@ constexpr size_t MAX_GUILDS_FOUND = 50;
 constexpr size_t MAX_GUILD_TEXT = 1000;
 constexpr int MAX_MINIMUM = 1'000'000;
 
-// The forms show this badge until the player picks one, and send none.
+// Forms show this badge until the player picks one. If they never do, the form sends none.
 constexpr char UNPICKED_BADGE[] = "guild_icon_none";
 
 // A smaller number is a higher rank.
@@ -51,7 +51,7 @@ Model::GuildInfoResponse Inform(Call& call, const GuildRecord& record)
             .dailyDonations = call.Player().donations.Today()};
 }
 
-// Takes over the settings of a guild that officers may change. False if they aren't acceptable.
+// Copies the settings that a guild's officers may change. False if they aren't acceptable.
 bool TakeDescription(const Call& call, const Model::Guild& sent, Model::Guild& guild)
 {
     const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
@@ -89,7 +89,8 @@ std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
     return Target{guild, account};
 }
 
-// Officers promote up to their own rank. A guild has one leader, so they step down for a new one.
+// Officers can promote members up to their own rank. A guild has one leader, so a leader who promotes somebody to that
+// rank steps down.
 Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
 {
     const auto target = FindSubordinate(call, "userId");

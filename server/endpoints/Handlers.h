@@ -188,7 +188,7 @@ Reply StartChestTimer(Call& call);
 Reply HurryChest(Call& call);
 Reply ClaimStarChest(Call& call);
 Reply GrantAdReward(Call& call);
-Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // otherwise for its full price
+Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // a locked one costs the full price
 Reply OpenFreeChest(Call& call); // that of their league, also if their catalogue is from an earlier one
 
 } // namespace Tzor::Server

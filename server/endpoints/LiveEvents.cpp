@@ -71,7 +71,7 @@ Reply RankEventGuilds(Call& call)
     return response;
 }
 
-// The last week's, this week's and the next.
+// Lists the duels of last week, this week and next week.
 Reply ListDuels(Call&)
 {
     const EventRun current = CurrentDuels();

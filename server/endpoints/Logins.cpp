@@ -24,9 +24,10 @@ constexpr size_t MAX_TEXT = 200;
 constexpr int LINK_CODE_SECONDS = 600;
 
 constexpr int TOO_MANY_REQUESTS = 429;
-constexpr int HASHES_AT_ONCE = 4;       // each takes a processor some hundredths of a second, and needs no account
-constexpr int MAX_GUESSES = 10;         // at the password of one e-mail
-constexpr double GUESSES_SECONDS = 600; // until they are forgotten
+// A hash takes some hundredths of a second of a processor, and anybody may ask for one.
+constexpr int HASHES_AT_ONCE = 4;
+constexpr int MAX_GUESSES = 10;         // wrong passwords for one e-mail address
+constexpr double GUESSES_SECONDS = 600; // until those are forgotten
 
 // What the client says of its device. The rest of the record is the server's.
 void TakeDevice(Model::User& user, const Model::User& sent)
@@ -55,7 +56,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
     user.lastLogin = static_cast<int>(UtcSeconds());
-    GiveLeagueCards(account, call.world.content.Gamedata()); // for who rose before the server gave them
+    GiveLeagueCards(account, call.world.content.Gamedata()); // for players who rose before the server gave these cards
     LimitTimers(call.world, account);
     account.TellAll();
     if (account.store.billingKey.empty())
@@ -74,14 +75,14 @@ std::string HashPassword(const std::string& password, const std::string& salt)
     return Trevane::ToHex({reinterpret_cast<const char*>(key), sizeof key});
 }
 
-// Goes on with the password's hash when another thread has made it.
+// Has another thread hash the password, then goes on with the hash.
 Reply AfterHashing(Call& call, const std::string& password, const std::string& salt,
                    const std::function<Reply(Call& call, const std::string& hash)>& goOn)
 {
     std::shared_ptr<int>& hashes = call.world.hashes;
     if (hashes.use_count() > HASHES_AT_ONCE)
         return Refuse(TOO_MANY_REQUESTS);
-    // In a box of its own, since the functions that hold it are copied.
+    // A pointer to a shared pointer, since the functions that hold it are copied, and no copy may count as a hash.
     const auto claim = std::make_shared<std::shared_ptr<int>>(hashes);
     return Reply::After(
         [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });

@@ -34,7 +34,7 @@ Client::ResponseError NoMatch()
     return {.message = "ID_MATCH_ID_EMPTY", .statusCode = 404, .silent = true};
 }
 
-// The client tries again by itself.
+// An error after which the client tries again by itself.
 Client::ResponseError NotYet()
 {
     return {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 425, .retriable = true};
@@ -67,7 +67,7 @@ Search MakeSearch(const Call& call, MatchKind kind, Model::KrelPlayerInfo info)
     return {.account = call.Player().id, .info = std::move(info), .kind = kind, .mode = ModeFor(call, kind)};
 }
 
-// Without cards, and so without a match, if the deck can't be played.
+// A search with this deck. If the deck can't be played, the search has no cards, and no match comes of it.
 Search SearchWith(const Call& call, MatchKind kind, const Model::UserDeck& deck)
 {
     const Account& player = call.Player();
@@ -92,7 +92,8 @@ Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
         return Refuse(DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE");
     if (search.info.cards.empty())
         return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
-    if (call.world.matches.IsEndingWithout(search.account)) // which takes much longer than to ask for another one
+    // The end of the match that the player has left is still being computed.
+    if (call.world.matches.IsEndingWithout(search.account))
         return NotYet();
     if (againstBot)
         call.world.matches.StartAgainstBot(search);
@@ -178,11 +179,11 @@ bool IsKnown(const Match& match, const Simulation::UseCardAISystemCommand& play)
 // Finds out how the match has ended, however it was reported, and settles it by that.
 Reply LookForEnding(Match& match, const World& world, const Model::MatchCompleteRequest& report)
 {
-    constexpr int TICKS_BETWEEN_LOOKS = 30; // since each takes its time
+    constexpr int TICKS_BETWEEN_LOOKS = 30; // since each look takes a while
     const int64_t now = Matches::LatestEndTick(match);
     if (now >= match.nextLook) {
         match.nextLook = now + TICKS_BETWEEN_LOOKS;
-        match.look = {}; // or it would be copied
+        match.look = {}; // frees the last look, which the new one would else copy
         const auto rerun = std::make_shared<const Rerun>(world.content, match);
         match.look = std::async(std::launch::deferred, [=] { return rerun->FindEnding(static_cast<int>(now)); });
     }
@@ -201,7 +202,7 @@ Reply LookForEnding(Match& match, const World& world, const Model::MatchComplete
     });
 }
 
-// One at a time for everybody, since it is for developers and keeps a thread busy.
+// Only one match at a time is simulated for all players together: this is for developers, and keeps a thread busy.
 Reply Simulate(const Call& call, TickRange snapshots)
 {
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
@@ -213,7 +214,7 @@ Reply Simulate(const Call& call, TickRange snapshots)
     call.world.matches.description = rerun;
     return Reply::After([rerun, snapshots]() mutable {
         const auto text = std::make_shared<const std::string>(Json::WriteText(rerun->Describe(snapshots)));
-        rerun.reset(); // the next one may begin
+        rerun.reset(); // lets the next simulation begin
         return [text](Call&) { return Reply::FromText(*text); };
     });
 }
@@ -228,7 +229,7 @@ Reply SignalOpponent(Call& call, std::string_view event)
     return {};
 }
 
-// If the replay is watched from the message with which a member has shared it.
+// Counts a view of a replay if the player watches it from the message with which a guild member has shared it.
 void CountReplayView(const Call& call)
 {
     GuildRecord* guild = FindGuild(call.world, call.Player());
@@ -309,7 +310,7 @@ Reply AcceptDirectMatch(Call& call)
     return {};
 }
 
-// The towers that the client sends along are known already.
+// Notes that the player is ready. The request also brings towers, but the server knows them already.
 Reply SetReadyForMatch(Call& call)
 {
     const auto seat = FindSeat(call);
@@ -325,7 +326,7 @@ Reply PlayCard(Call& call)
     const auto seat = FindSeat(call);
     if (!seat || seat->match->finished || seat->side->report)
         return NoMatch();
-    if (seat->match->HasBot()) // what says that they are ready may have been lost
+    if (seat->match->HasBot()) // the message that the player is ready may have been lost
         call.world.matches.SetReady(seat->match, *seat->side);
     if (!action.command || !seat->match->started ||
         !(IsKnown(*seat->match, *action.command) || IsAcceptable(*seat->match, *seat->side, *action.command)))
@@ -368,7 +369,7 @@ Reply VerifyConnection(Call& call)
     return SignalOpponent(call, "connectionVerified");
 }
 
-// Of running and finished matches, for whoever wants to see or check them.
+// The plays of a running or finished match, for whoever wants to watch or check it.
 Reply GetMatchCommands(Call& call)
 {
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
@@ -386,7 +387,8 @@ Reply CompleteMatch(Call& call)
         call.world.matches.SetHeard(seat->match, *seat->side);
         return *unheard;
     }
-    if (seat->side->report || seat->match->finished) // a client that has started again doesn't know
+    // A client that has started again doesn't know that it has reported the match.
+    if (seat->side->report || seat->match->finished)
         return Model::PVPMatchCompleteResponse{.matchId = seat->match->id};
     const auto report = call.Body<Model::MatchCompleteRequest>();
     if (report.requestHash != Client::RequestHash(report))
@@ -409,7 +411,8 @@ Reply ReconnectToMatch(Call& call)
         return {};
     MatchSide& side = *match->SideOf(call.Player().id);
     if (side.unheard && !FindWatchable(call.world, call.Player(), match->id)) {
-        call.world.matches.SetHeard(match, side); // its end would be another one now
+        // After a change of rules the match would end in another way, so it can't be shown any more.
+        call.world.matches.SetHeard(match, side);
         return {};
     }
     return Matches::Describe(*match, side.info.slot);
@@ -423,7 +426,7 @@ Reply RejoinMatch(Call& call)
     if (call.Flag("spectate"))
         call.world.matches.Join(*match, call.Player().id);
     else
-        call.world.matches.TellSpectatorCount(*match); // which a client that has started again doesn't know
+        call.world.matches.TellSpectatorCount(*match); // a client that has started again doesn't know the number
     return {};
 }
 
@@ -432,7 +435,8 @@ Reply LeaveMatch(Call& call)
     if (const MatchPtr match = call.world.matches.Find(call.Text("match_id"))) {
         call.world.matches.Leave(*match, call.Player().id);
         if (MatchSide* side = match->SideOf(call.Player().id))
-            call.world.matches.SetHeard(match, *side); // nobody is led back to what they have seen
+            // The player has seen the result, so their client needn't lead them back to the match.
+            call.world.matches.SetHeard(match, *side);
     }
     return {};
 }
@@ -468,7 +472,7 @@ Reply GetLatestMatches(Call& call)
     return ids;
 }
 
-// The match as the player saw it, or their opponent, or the member who has shared it.
+// Returns the match as the player saw it, or their opponent, or the guild member who has shared it.
 Reply GetMatchReplay(Call& call)
 {
     const std::string matchId = call.Text("match_id");
@@ -506,7 +510,7 @@ Reply SimulateMatch(Call& call)
 
 Reply SimulateSnapshots(Call& call)
 {
-    constexpr int64_t MOST_SNAPSHOTS = 150; // everybody waits meanwhile
+    constexpr int64_t MOST_SNAPSHOTS = 150; // the simulation keeps a thread busy
     constexpr int64_t LAST_TICK = 1'000'000;
     const int64_t first = call.Number("start_at_tick");
     const int64_t last = call.Number("end_at_tick");

@@ -22,7 +22,7 @@ int LastSeasonTrophies(const Account& account)
     return account.pvp.lastSeasonTrophies;
 }
 
-// The score of the rainbow road.
+// The number of wins with three stars, by which the rainbow road ranks players.
 int FlawlessWins(const Account& account)
 {
     return account.stat->totalThreeStarWins;
@@ -138,7 +138,7 @@ Reply RankRainbowGuilds(Call& call)
     return ListRainbowGuilds(call);
 }
 
-// 0 for who isn't on the board.
+// The places of the player and of their guild; 0 for whichever isn't on the board.
 Reply GetRainbowPositions(Call& call)
 {
     const auto guilds = ListRainbowGuilds(call).topGuildsLeaderboardList;

@@ -87,7 +87,8 @@ bool PayEntry(Account& player, const Model::Product& entry, bool withTicket)
     return true;
 }
 
-// What the run has reached and no run of the same tournament has been paid for. The top reward goes with the last win.
+// Gives the rewards for the wins that this run has reached, unless an earlier run of the same tournament has brought
+// them. The top reward goes with the last win.
 std::vector<Model::ProductDrop> GiveOneTimeRewards(const Call& call, const TournamentData& row)
 {
     Model::Tournament& run = call.Player().tournament;

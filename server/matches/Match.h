@@ -61,12 +61,12 @@ struct Ending
 struct MatchSide
 {
     std::string account;        // empty: the bot
-    Model::KrelPlayerInfo info; // with the slot
+    Model::KrelPlayerInfo info; // includes their slot
     bool ready = false;
     std::string lastActionId;                          // of this player's newest play
-    std::optional<Model::MatchCompleteRequest> report; // what counts of it: the numbers
+    std::optional<Model::MatchCompleteRequest> report; // only its numbers are kept
     bool left = false;                                 // for good, to play another match
-    // What the match has brought a player who hadn't come back until its end, and hasn't heard of it yet.
+    // What the match has brought a player who wasn't there at its end. They get it when they come back.
     std::optional<Model::PVPMatchCompleteResponse> unheard;
 
     bool Holds(std::string_view card) const
@@ -96,24 +96,25 @@ struct Match
     std::string tournament;
     int64_t offer = 0; // the message of the guild's chat that the match began with; 0: none
     int seed = 0;
-    int wins = 0;                    // of the player until then; the bot plays accordingly
-    bool isLesson = false;           // of the tutorial, against the bot; whoever leaves it begins it anew
+    int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
+    bool isLesson = false;           // part of the tutorial, against the bot; whoever leaves it begins it anew
     double foundTime = 0;            // ms since 1970; from then on a match against the bot may run
     double found = 0;                // the same by Clock::RealTime(), which nobody sets
     std::vector<MatchSide> sides{2}; // by slot
     double startTime = 0;            // ms since 1970; once someone is ready, when it starts at the latest
     double start = 0;                // the same by Clock::RealTime()
     bool started = false;
-    bool finished = false; // nothing more will come
+    bool finished = false; // no more plays or reports will come
     TowerCommands towers;
     PlayCommands plays; // in the order of their numbers; without the bot's
     EmoteCommands emotes;
-    std::optional<Ending> ending; // once somebody had to know
-    bool isBeingEnded = false;    // without its players; its ending is being computed
-    // Whether it was over when a report of its end was last looked into. That is computed by whoever asks first.
+    std::optional<Ending> ending; // known once somebody has needed it
+    bool isBeingEnded = false;    // its players are gone, and the server is computing how it ends
+    // The latest attempt to find out how the match has ended; it gives nothing if the match wasn't over by then. The
+    // first thread that asks for the result computes it.
     std::shared_future<std::optional<Ending>> look;
-    int64_t nextLook = 0;             // the tick from which another one is looked into
-    std::set<std::string> spectators; // accounts; they join again by themselves
+    int64_t nextLook = 0;             // the tick from which another attempt may be made
+    std::set<std::string> spectators; // their accounts; not stored, since their clients join again by themselves
 
     bool HasBot() const { return sides[BOT_SLOT].account.empty(); }
 
@@ -163,7 +164,7 @@ inline bool IsKept(const MatchPtr& match)
     return !match->finished || std::ranges::any_of(match->sides, [](auto& side) { return side.unheard.has_value(); });
 }
 
-// When a match is taken back to what is stored, the rest stays as it was.
+// Called when a match is taken back to its stored state: keeps the members that aren't stored.
 inline void KeepUnstored(const Match& match, Match& stored)
 {
     stored.found = match.found;
@@ -175,11 +176,11 @@ inline void KeepUnstored(const Match& match, Match& stored)
     stored.spectators = match.spectators;
 }
 
-// How the reports of a match fit to what the server has computed; against the bot there is only the first.
+// Whether the players' reports of a match agree with what the server has computed. Against the bot there is one report.
 struct Verdict
 {
     std::string matchId;
-    bool agreed = false; // all on result, stars and last tick
+    bool agreed = false; // on the result, the stars and the last tick
     std::array<int, 2> lastTicks{};
     std::array<int, 2> results{};
 };

@@ -17,7 +17,7 @@ class AISystem;
 
 namespace Tzor::Server {
 
-// From this side, without commands.
+// Describes the start of the match as this side sees it, without commands.
 Model::KrelData DescribeStart(const ContentNetwork& content, const Match& match, int slot);
 
 // The towers of both sides, as their clients make them.
@@ -26,7 +26,7 @@ TowerCommands MakeTowers(const ContentNetwork& content, const Match& match);
 struct TickRange
 {
     int first = 0;
-    int last = -1; // before the first: none
+    int last = -1; // a last tick before the first one means an empty range
 };
 
 // A whole match takes some 50 ms, and a hostile one much longer. So this copies all that it needs, and then belongs on
@@ -39,7 +39,8 @@ public:
     // Nothing if the match isn't over by that tick.
     std::optional<Ending> FindEnding(int tick) const;
 
-    // To compare what went on: a digest of every tick, and the whole state for the ticks of the range. What would make
+    // For comparing two simulations: a digest of every tick, and the whole state for the ticks of the range. If the
+    // answer would grow too large, later ticks are left out.
     // the answer too large is left out, from some tick on.
     Model::MatchSimResult Describe(TickRange snapshots) const;
 

@@ -29,9 +29,10 @@ constexpr int TICKS_PER_SECOND = 30;
 constexpr int TICKS_TO_PASS_ON = 8; // what a play takes to reach the opponent
 constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
-constexpr size_t MAX_FINISHED = 100; // they hold their replays
+constexpr size_t MAX_FINISHED = 100; // since each holds its replay
 
-// As clients are told a moment of the steady clock. Once the server's clock has been set, it is another number.
+// Clients get moments as timestamps, by the server's calendar time. If somebody sets the server's clock, the same
+// moment has another timestamp.
 double ToTimestamp(double realTime)
 {
     const auto& clock = Engine::Clock::Instance();
@@ -68,7 +69,7 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     return cards;
 }
 
-// Whoever comes back after the end sees what the bot has played, as if it had been another player.
+// Adds the bot's plays to the match, so that a player who comes back after its end sees them too.
 void AddBotPlays(Match& match)
 {
     constexpr int FIRST_NUMBER = 1'000'000; // beyond the player's own
@@ -253,7 +254,7 @@ void Matches::Begin(const Search& search, const MatchSide& opponent)
     Watch(match);
 }
 
-// Whoever plays the next match won't come back to the ones before.
+// Marks the player's earlier matches as left: whoever plays the next match won't come back to them.
 void Matches::LeaveForGood(const std::string& account)
 {
     std::vector<MatchPtr> abandoned;
@@ -271,7 +272,7 @@ void Matches::LeaveForGood(const std::string& account)
     }
 }
 
-// Clients hear only of what is on the disk, or they would go on alone after a restart.
+// Clients hear of a match only once it is stored. Otherwise they would go on alone if the server started again.
 void Matches::Watch(const MatchPtr& match)
 {
     // The push waits until the request that brought the match about has been answered.
@@ -351,7 +352,8 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
 
 void Matches::StartInTime(const MatchPtr& match)
 {
-    const double left = match->start - Engine::Clock::Instance().RealTime(); // after a restart perhaps none
+    // After a restart of the server, the time may be over.
+    const double left = match->start - Engine::Clock::Instance().RealTime();
     world.schedule.After(std::min(left, READY_SECONDS), [this, id = match->id] {
         if (const MatchPtr found = Find(id))
             StartGame(*found, found->start);

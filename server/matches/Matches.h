@@ -54,42 +54,45 @@ public:
 
     // -- Finding a match. What comes of it is pushed as "matchFound".
 
-    void Start(Search search); // replaces an earlier one of the player
+    void Start(Search search); // replaces an earlier search of the player
     void StartAgainstBot(const Search& search);
     void StartBetween(const Search& first, const Search& second);
     bool Cancel(const std::string& account, const std::string& requestId); // false if that search is over
 
-    // Someone who has the code can take the offer up, once.
+    // Returns a code. Whoever has it can take up the offer of a match, once.
     std::string Offer(const Search& search);
     std::optional<Search> TakeOffer(const std::string& code);
-    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // Match::offer
+    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // finds it by Match::offer
 
     // -- Running matches
 
-    MatchPtr Find(const std::string& id); // also one that is over; null if unknown
-    // The one that a client leads this player back into. It may be over by now. Null if there is none.
+    MatchPtr Find(const std::string& id); // also finds one that is over; null if unknown
+    // The match to which the player's client leads them back after a restart; it may be over by now. Null if there is
+    // none.
     MatchPtr FindCurrent(const std::string& account) const;
-    MatchPtr FindRunning(const std::string& account) const; // against another player; null also until it has begun
-    bool IsEndingWithout(const std::string& account) const; // a match that this player has left is being computed
+    MatchPtr FindRunning(const std::string& account) const; // only against another player, and only once it has begun
+    // The player has left a match whose end is still being computed.
+    bool IsEndingWithout(const std::string& account) const;
 
-    static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as this player gets it
+    static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as the player in this slot gets it
 
     static int CurrentTick(const Match& match);       // 0 until it starts
     static double StartTimestamp(const Match& match); // as clients are told it: ms since 1970, or 0
-    // In which the match can be over by now. No play that is still to come takes effect before it.
+    // The latest tick in which the match can have ended by now. No play that is still to come takes effect before it.
     static int LatestEndTick(const Match& match);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
-    // Gives the play its number and a tick that both players can still reach, stores it, and passes it on. One against
-    // the bot has both already, since it runs on the player's device at once; it may come late, and more than once.
+    // Gives the play its number and a tick that both players can still reach, stores it, and passes it on. A play
+    // against the bot has its number and tick already, since it runs on the player's device at once; it may come late,
+    // and more than once.
     Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
-    // All have reported, or nobody will any more. Whoever hasn't gets what the match's end brings them.
+    // Called when all have reported the match, or nobody will any more. The others are paid by its end.
     void Finish(const MatchPtr& match);
-    void TellGuilds(const Match& match); // whether its players are in a match now
+    void TellGuilds(const Match& match); // tells them whether its players are in a match now
 
     void Join(Match& match, const std::string& spectator);
-    void Leave(Match& match, const std::string& account);  // a spectator, or a player who may come back
-    void SetHeard(const MatchPtr& match, MatchSide& side); // MatchSide::unheard
+    void Leave(Match& match, const std::string& account);  // for a spectator, or a player who may come back
+    void SetHeard(const MatchPtr& match, MatchSide& side); // clears MatchSide::unheard
     // Pushes the message to the spectators, and to the players unless they are in another match by now.
     void Tell(const Match& match, const Model::MatchMessage& message);
     void TellSpectatorCount(const Match& match);
@@ -102,12 +105,12 @@ public:
 private:
     void WaitForOpponent(const Search& search);
     void Begin(const Search& search, const MatchSide& opponent);
-    void LeaveForGood(const std::string& account); // all matches until now
+    void LeaveForGood(const std::string& account); // leaves all matches until now
     void Watch(const MatchPtr& match);
     void Close(const MatchPtr& match);
-    void Forget(const MatchPtr& match);        // once there have been some more
-    void StartInTime(const MatchPtr& match);   // at Match::start, unless its players are ready before
-    void StartGame(Match& match, double time); // Match::start
+    void Forget(const MatchPtr& match);        // drops a finished match once there are enough newer ones
+    void StartInTime(const MatchPtr& match);   // begins it at Match::start, unless its players are ready before
+    void StartGame(Match& match, double time); // the time is that of Match::start
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;

@@ -171,7 +171,7 @@ Model::GetMatchReplayResponse MakeReplay(const World& world, const Match& match,
     return replay;
 }
 
-// At the levels that count in the match's mode.
+// The player's cards, at the levels that count in the match's mode.
 Model::UserCards AsFought(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match,
                           const Model::UserCards& cards)
 {
@@ -273,7 +273,7 @@ Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const Matc
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report)
 {
-    // The rest may be large, and counts for nothing.
+    // Only these numbers are kept. The rest of the report may be large, and nobody needs it.
     side.report = Model::MatchCompleteRequest{.matchId = match.id,
                                               .result = report.result,
                                               .stars = report.stars,

@@ -14,11 +14,11 @@ struct World;
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 
-// Whether somebody won't report the match for whom it counts nevertheless: nobody escapes a defeat by leaving. It does
-// if their opponent has seen its end, and always against the bot, unless nothing was at stake.
+// Whether a match counts for a player who hasn't reported it: nobody escapes a defeat by leaving. It does if their
+// opponent has seen its end, and always against the bot, unless nothing was at stake.
 bool CountsForAbsent(const Match& match);
 
-// Pays them, if the ending is known. They hear of it when they come back.
+// Pays the players who haven't reported the match, if its ending is known. They hear of it when they come back.
 void SettleAbsent(World& world, Match& match);
 
 // The player's match, if it can be watched again. Null if it isn't in their history, or comes from before a change of

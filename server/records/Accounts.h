@@ -19,7 +19,7 @@ class Accounts
 public:
     explicit Accounts(WorldFile& file) : records(file, "accounts") {}
 
-    // Once the file has been read.
+    // To be called once the world's file has been read.
     void IndexTokens();
 
     // A new account with nothing but its id.

@@ -17,7 +17,7 @@ public:
     bool Exists() const;
     // Returns why that can't be, or an empty text. A record that can't be read is left out.
     std::string Read(World& world) const;
-    // Once its players are stored elsewhere. The file stays, under another name.
+    // Renames the file. To be called once its players are stored in the database.
     void SetAside() const;
 
 private:

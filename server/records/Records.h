@@ -12,7 +12,7 @@
 
 namespace Tzor::Server {
 
-// Whether the file keeps the record. Other kinds have their own.
+// Whether the file keeps the record. Types of which it keeps only some have an overload of their own.
 template <class T> bool IsKept(const T&)
 {
     return true;
@@ -49,7 +49,7 @@ public:
         records.erase(id);
     }
 
-    // Those that the condition holds for.
+    // Erases the records for which the condition holds.
     template <class Condition> void EraseIf(const Condition& condition)
     {
         std::erase_if(records, [&](const auto& entry) {
@@ -65,7 +65,7 @@ private:
     template <class R> static void Replace(std::shared_ptr<R>& record, std::string_view text)
     {
         R read = Json::Parse<R>(text);
-        if (record) { // others hold it
+        if (record) { // others hold a pointer to it, so the object has to stay
             KeepUnstored(*record, read);
             *record = std::move(read);
         } else {

@@ -14,9 +14,9 @@ namespace {
 // What may have stood in the place of a damaged letter: a sign of JSON's own, or any letter of a text.
 constexpr std::string_view SIGNS = "\"{}[],:?";
 constexpr size_t REACH = 8;   // a lost quotation mark is noticed only after the next one
-constexpr int MAX_FAULTS = 8; // of what is damaged more, nothing can be believed
+constexpr int MAX_FAULTS = 8; // a text with more damage than this isn't trusted
 
-// How much of the text is left at the letter that makes no sense. 0 if all of it can be read.
+// The number of letters that are left when the parser can't go on. 0 if all of the text can be read.
 size_t Unreadable(std::string_view text)
 {
     boost::json::parse_options options;
@@ -27,7 +27,7 @@ size_t Unreadable(std::string_view text)
     return error || !parser.done() ? std::max<size_t>(rest, 1) : rest;
 }
 
-// Without the member or entry at this place.
+// The text without the member or entry at this place.
 std::string Cut(std::string text, size_t at)
 {
     const size_t start = text.find_last_of(",{[", at > 0 ? at - 1 : 0);
@@ -39,7 +39,7 @@ std::string Cut(std::string text, size_t at)
     return text.erase(start + 1, end - start - (text[end] == ',' ? 0 : 1));
 }
 
-// The change that lets the most of it be read.
+// Tries to repair the fault, and returns the attempt of which the most can be read.
 std::string Mend(const std::string& text, size_t unreadable)
 {
     const size_t fault = text.size() - unreadable;
@@ -50,7 +50,7 @@ std::string Mend(const std::string& text, size_t unreadable)
             best = changed;
         }
     };
-    for (size_t back = 0; back <= std::min(fault, REACH); ++back) // the nearest is the likeliest
+    for (size_t back = 0; back <= std::min(fault, REACH); ++back) // the nearest letter is the likeliest
         for (const char sign : SIGNS) {
             std::string changed = text;
             changed[fault - back] = sign;
@@ -60,7 +60,8 @@ std::string Mend(const std::string& text, size_t unreadable)
     return best;
 }
 
-// Takes away what the way leads to, or the last thing on it that is there. False if there is none.
+// Removes the member or entry to which these steps lead. If the last ones aren't there, it removes what holds them.
+// False if not even the first is there.
 bool LeaveOut(Json::Value& holder, std::span<const std::string> way)
 {
     if (way.empty())

@@ -23,7 +23,7 @@ public:
     enum class Written
     {
         BY_THEMSELVES,
-        WITH_OTHERS, // only if something else has changed as well; what is left behind then may be forgotten
+        WITH_OTHERS, // written only along with other changes; the last ones may be lost when the server ends
     };
 
     // The records of one kind. Make all tables before the file is opened.
@@ -35,7 +35,7 @@ public:
         Table(const Table&) = delete;
 
     protected:
-        void Touch(const std::string& id) { touched.insert(id); } // it may have changed
+        void Touch(const std::string& id) { touched.insert(id); } // notes that the record may have changed
 
     private:
         friend class WorldFile;

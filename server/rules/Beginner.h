@@ -9,17 +9,17 @@ struct GamedataWrapper;
 
 namespace Tzor::Server {
 
-// For the first win. It unlocks in seconds.
+// The chest for the first win, which unlocks in seconds.
 inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 
-// As many victories bring chests of the first league, which unlock within minutes, so that nobody's first hour
-// ends with all places taken.
+// After it, so many wins bring chests of the first league, which unlock within minutes. So nobody has all slots full in
+// their first hour.
 inline constexpr int WINS_WITH_QUICK_CHESTS = 9;
 
-// Among the completed steps, once the player has picked their starter card.
+// One of the player's completed steps, once they have picked their starter card.
 inline constexpr char CHOSEN_CARD_STEP[] = "chosen_card";
 
-// What a won lesson brings: the last one leads into the first league.
+// The trophies for a won lesson. After the last lesson, the player has enough for the first league.
 int TrophiesForLesson(const Client::Gamedata::GamedataWrapper& gamedata);
 
 // Completes the sequences whose goal the player has reached, as the "contextual_conditions" of their steps say. Their

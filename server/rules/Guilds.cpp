@@ -38,7 +38,8 @@ Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
     return gift;
 }
 
-// A request for cards that has brought none ends with all the waits that it began.
+// After a request for cards the player must wait until they can make another one. This ends the wait if it has brought
+// none.
 void EndWaitForNextRequest(const World& world, const ChatMessage& request, Account& asking)
 {
     const Client::Gamedata::ConstantWrapper constants(world.content.Gamedata());
@@ -49,7 +50,8 @@ void EndWaitForNextRequest(const World& world, const ChatMessage& request, Accou
             RemoveToken(asking, id);
 }
 
-// Nobody could answer these any more. Clients that are online drop the request for cards by themselves.
+// Removes the requests of a member who leaves, since nobody could answer them any more. Clients that are online drop a
+// request for cards by themselves.
 void TakeBackRequests(World& world, GuildRecord& record, Account& leaver)
 {
     const auto isTheirs = [&](const ChatMessage& message) {
@@ -84,7 +86,7 @@ GuildRecord* FindGuild(World& world, const Account& player)
 
 WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member)
 {
-    // Sample members were made with a week's deeds, after which they go on by themselves.
+    // The counts of sample members hold the week in which the world was made. For later weeks their deeds are computed.
     const auto count = [&](const WeeklyCount& counted, EventDeed deed) {
         return counted.week == CurrentWeek() ? counted.count
                                              : SamplePoints(*world.accounts.Find(id), deed, StartOfWeek(CurrentWeek()));

@@ -18,11 +18,11 @@ struct Match;
 GuildRecord* FindGuild(World& world, const Account& player);
 GuildRecord* FindGuild(World& world, const std::string& id);
 
-// With everything that is counted: members, trophies, rank.
+// The guild as clients get it, with its counted numbers: members, trophies, rank.
 Model::Guild Describe(const World& world, const GuildRecord& record);
-// In the order of their trophies.
+// All guilds, the one with the most trophies first.
 std::vector<Model::Guild> RankGuilds(const World& world);
-bool IsOnline(const World& world, const Account& account); // or is said to be, if it is a sample player
+bool IsOnline(const World& world, const Account& account); // a sample player counts as online in some hours
 std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const GuildRecord& record);
 
 // What a member has done for the guild since Monday.
@@ -53,7 +53,7 @@ int RaiseQuestReward(const World& world, const Account& player, const std::strin
 // Posts a message of the player's own. Messages are identified by their time, so no two get the same.
 Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,
                          const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
-// Sends a message again that has changed.
+// Sends a message that has changed to the members again.
 void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message);
 // Null if there is none of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
@@ -65,14 +65,14 @@ void CountDonation(Model::ChatMessage& request, const Account& donor);
 void CloseOffer(World& world, const Match& match);
 void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer);
 
-// What keeps the player out, if anything. The payload says who has let them in.
+// Makes the player a member, or returns the error that keeps them out. The payload says who has let them in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
                                                const Model::ChatMessagePayload& payload = {});
 void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status); // null: none
 void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
-// Their requests and offers go along; what they have done for the week's quest stays. The next in rank follows a
-// leader; without members the guild is gone.
+// Also removes the member's requests and offers; what they have done for the week's quest stays. If they were the
+// leader, the next in rank follows them. A guild without members is deleted.
 void RemoveMember(World& world, GuildRecord& record, Account& player);
-void ChooseLeader(World& world, GuildRecord& record); // the next in rank, if it has none
+void ChooseLeader(World& world, GuildRecord& record); // the member with the highest rank, if the guild has no leader
 
 } // namespace Tzor::Server

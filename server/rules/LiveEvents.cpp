@@ -30,7 +30,7 @@ constexpr EventPlan EVENT_PLANS[] = {
     {"duels", EventDeed::DUEL, false, 0, RUN_SECONDS},
 };
 
-// The last one to have begun by then.
+// The latest run of the event that had begun by this time.
 EventRun RunAt(const EventPlan& plan, int64_t time)
 {
     const int64_t start = time - (time - FIRST_RUN - plan.delay) % plan.period;
@@ -75,7 +75,8 @@ std::vector<EventRun> ListEventRuns(const World& world)
     std::vector<EventRun> runs;
     for (const EventPlan& plan : EVENT_PLANS)
         if (Client::Gamedata::FindByPK(world.content.Gamedata().liveOpsEvents, std::string(plan.event)))
-            runs.push_back(RunAt(plan, now + RUN_SECONDS / 2)); // half of its rest it is over, and half announced
+            // So a run is listed from half a week before its start until half a week after its end.
+            runs.push_back(RunAt(plan, now + RUN_SECONDS / 2));
     std::ranges::sort(runs, {}, [now](const EventRun& run) { return std::pair(run.end <= now, run.end); });
     return runs;
 }
@@ -97,7 +98,7 @@ std::optional<EventRun> FindEventRun(std::string_view id)
     return run.Id() == id ? std::optional(run) : std::nullopt;
 }
 
-// They sit some weeks out, and gather their points evenly.
+// In some weeks a sample player gets none. In others their points grow evenly from day to day.
 int SamplePoints(const Account& account, EventDeed deed, int64_t start)
 {
     uint32_t luck = static_cast<uint32_t>(start / SECONDS_IN_HOUR);
@@ -172,7 +173,7 @@ void CatchUpWithLiveEvents(World& world)
                 MailEventReward(world, *account, *run, RankIn(rankings[score.run], *run, *account));
         }
 
-    // No board reaches further back than this.
+    // Scores of runs that ended three weeks ago are dropped, since no board shows them any more.
     for (Account* account : players)
         std::erase_if(account->eventScores, [now](const EventScore& score) {
             const auto run = FindEventRun(score.run);

@@ -29,7 +29,7 @@ struct EventRun
     EventRun Previous() const;
 };
 
-// Those that run, then the coming one, then the one that is over.
+// All runs that are going on, then the next one to come, then the one that has ended last.
 std::vector<EventRun> ListEventRuns(const World& world);
 EventRun CurrentDuels();
 std::optional<EventRun> FindEventRun(std::string_view id);
@@ -41,16 +41,17 @@ struct EventStanding
 };
 
 std::vector<EventStanding> RankEventRun(const World& world, const EventRun& run); // all who have scored, the best first
-// Of the player or their guild; 0 if they haven't scored.
+// The place of the player, or of their guild; 0 if they haven't scored.
 int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const Account& player);
 
-// What a sample player has gathered of the week that began then. They do better in one week than in another.
+// The points that a sample player has gathered so far in the week that began at `start`. Some weeks are better.
 int SamplePoints(const Account& account, EventDeed deed, int64_t start);
 
 // For every running event that counts this deed. Points for a guild stay with it when the player leaves.
 void CountForLiveEvents(Account& player, EventDeed deed, int amount = 1);
 
-// Mails the rewards of all runs that have ended since. That of a guild goes to the members who scored for it.
+// Mails the rewards of all runs that have ended since the last call. A guild's reward goes to the members who scored
+// for it.
 void CatchUpWithLiveEvents(World& world);
 
 } // namespace Tzor::Server

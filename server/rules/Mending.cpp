@@ -29,7 +29,7 @@ void MendMembers(World& world, const std::string& guildId, GuildRecord& record)
         ChooseLeader(world, record);
 }
 
-// What a member answers concerns the sender.
+// Drops requests whose sender is gone, since answering one changes the sender's account.
 void MendMessages(const World& world, GuildRecord& record)
 {
     using enum Model::GuildMessageTypes;

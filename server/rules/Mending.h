@@ -5,8 +5,8 @@ namespace Tzor::Server {
 
 struct World;
 
-// Once the world has been read: a damaged file, or a row that is missing, may have left names of what isn't there. They
-// are mended or dropped, each with a line in the log.
+// To be called once the world has been read. A damaged file or a missing row may have left ids of what isn't there;
+// they are mended or dropped, each with a line in the log.
 void MendReferences(World& world);
 
 } // namespace Tzor::Server

@@ -52,7 +52,7 @@ struct QuestGoal
     }
 };
 
-// None if nobody counts what the row asks for.
+// Nothing if no code counts what the row asks for.
 std::optional<QuestGoal> GoalOf(const AchievementData& row)
 {
     if (row.conditions.size() != 1)
@@ -87,7 +87,7 @@ Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id,
     return {id, progress >= goal.count, std::min(progress, goal.count), goal.count, today(player.questClaims) > 0};
 }
 
-// The player's progress in an achievement. None for one that is reset regularly, or whose condition isn't measured.
+// The player's progress in an achievement. Nothing for one that is reset regularly, or can't be measured.
 std::optional<Model::Achievement> JudgeAchievement(const Account& player, const AchievementData& row)
 {
     const auto goal = row.resetFreq.empty() ? GoalOf(row) : std::nullopt;

@@ -28,7 +28,8 @@ enum class QuestCondition
 // False if the server doesn't count what the row asks for, so that no player could ever claim it.
 bool CanBeCompleted(const Client::Gamedata::AchievementData& row);
 
-Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player); // with the day's log
+// Includes the day's quest log.
+Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player);
 
 // The ids of the achievements that they have completed. The second takes an earlier list, brings it up to date, and
 // pushes those that have come since.
@@ -37,7 +38,7 @@ void AnnounceReached(World& world, const Account& player, std::vector<std::strin
 
 void PushQuests(World& world, const Account& player); // the day's log
 
-// So many more of what the condition names; of cards with their type. Pushes what changes.
+// Adds to all daily quests with this condition; for plays, the card's type counts too. Pushes changed quests.
 void CountForQuests(World& world, Account& player, QuestCondition condition, int amount = 1,
                     std::string_view cardType = {});
 
@@ -47,11 +48,11 @@ Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record
                                    const Client::Gamedata::AchievementData& quest);
 void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members once it is completed
 
-// Of any quest: its chest for the player's league, and its items with the perks of their guild.
+// Gives the rewards of any quest: its chest for the player's league, and its items with the perks of their guild.
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
                                                  const Client::Gamedata::AchievementData& row);
 
-// None if this is no daily quest or achievement that is completed and still to be claimed.
+// Gives the rewards of a daily quest or achievement. Nothing if it isn't completed, or has been claimed already.
 std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account& player, const std::string& id);
 
 } // namespace Tzor::Server

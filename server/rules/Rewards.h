@@ -18,7 +18,7 @@ enum class Told
     BY_SERVER,
 };
 
-// An item or a card by its key; unknown ones and amounts below 1 give nothing. Returns what the reply says of it.
+// Gives an item or a card by its key; an unknown key or an amount below 1 gives nothing. Returns the drop.
 Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,
                         int quantity, Told told = Told::BY_CLIENT);
 
@@ -26,27 +26,27 @@ Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrappe
 bool Pay(Account& account, Client::Consumables::Types currency, int price);
 bool Take(Account& account, std::string_view item, int quantity);
 
-// Items of the inventory.
+// For items of the inventory.
 bool Owns(const Account& account, std::string_view item, int quantity);
 void AddGem(Account& account, const std::string& gem, int quantity);
 
-// Timers of the inventory; there is one of each id.
+// For timers of the inventory. There is only one with each id.
 void SetToken(Account& account, const Model::InventoryToken& token);
 void RemoveToken(Account& account, const std::string& id);
 
-// What a product holds: its items, or what is drawn from it if it is a chest. Unknown ones hold nothing.
+// Gives what a product holds: its items, or what is drawn from it if it is a chest. An unknown product holds nothing.
 std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwork& content, const std::string& id,
                                             Told told = Told::BY_CLIENT);
 
 // Adds experience, and gives the rewards of each level that the player reaches.
 void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp);
 
-// Victories bring gold until the limit of the day that the game data announces: what the next one brings, and how many
-// more will bring something.
+// Victories bring gold until the day's limit, which the game data sets. The first returns what the next victory brings,
+// the second how many more victories will bring something.
 int NextBattleReward(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 int BattleRewardsLeft(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 
-// The towers and abilities of all leagues that the player has ever reached. Cards come from chests instead.
+// Gives the towers and abilities of all leagues that the player has ever reached. Other cards come from chests.
 void GiveLeagueCards(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 
 // How many more copies of a card they can keep: what all its further upgrades take, and a reserve for donations. Copies

@@ -61,7 +61,7 @@ void GiveCard(World& world, ChatMessage& request, Account& asking, const Members
     CountDonation(request, *donors[(request.timestamp + request.statusCounter / CARDS_OF_A_DONOR) % donors.size()]);
 }
 
-// Every message about the request brings a client one card, so the rest waits for the next look.
+// Gives one card for each request that is due. Clients add one card for each message, so others wait.
 void AnswerRequests(World& world, GuildRecord& record, const Members& donors)
 {
     for (ChatMessage& request : record.messages)
@@ -72,7 +72,7 @@ void AnswerRequests(World& world, GuildRecord& record, const Members& donors)
             }
 }
 
-// Goes on until all is said, unless one of the speakers or the guild is gone.
+// Posts the next line, and later the others. Ends early if one of the speakers or the guild is gone.
 void Say(World& world, const std::string& guild, const Conversation& lines, const std::array<std::string, 2>& speakers,
          size_t turn)
 {
@@ -86,7 +86,7 @@ void Say(World& world, const std::string& guild, const Conversation& lines, cons
                              [&world, guild, &lines, speakers, turn] { Say(world, guild, lines, speakers, turn + 1); });
 }
 
-// When the chat has last heard it; 0 if it doesn't remember.
+// When this text was last said in the guild's chat; 0 if the chat doesn't hold it any more.
 int64_t LastHeard(const GuildRecord& record, const char* text)
 {
     const auto found = std::find_if(record.messages.rbegin(), record.messages.rend(),
@@ -105,7 +105,7 @@ void StartConversation(World& world, const GuildRecord& record, const Members& m
     Say(world, *record.guild.id, lines, {members[first]->id, members[(first + 1) % members.size()]->id}, 0);
 }
 
-// Whoever has just joined is welcomed.
+// Welcomes whoever has just joined, or begins a conversation if nothing was said for a while.
 void SayAWord(World& world, GuildRecord& record, const Members& members)
 {
     int64_t lastWord = 0, lastNewcomer = 0;

@@ -11,7 +11,8 @@
 
 namespace Tzor::Server::Sample {
 
-// A name is one of each. The lengths of the lists have no common divisor, so going round both gives every pair.
+// A name is one start and one end. The lengths of the lists have no common divisor, so going round both gives every
+// pair.
 inline constexpr const char* NAME_STARTS[] = {"Moss",  "Briar", "Dew",    "Ember", "Thorn", "Wren", "Sloe",
                                               "Reed",  "Ash",   "Burr",   "Dusk",  "Hazel", "Mist", "Rook",
                                               "Sedge", "Tansy", "Yarrow", "Pine",  "Cinder"};
@@ -93,7 +94,7 @@ inline constexpr Talk TALKS[] = {
     {"es", SPANISH, "¡Hola! Si te faltan cartas, pídelas."},
 };
 
-// English for any other language.
+// For a language without lines of its own, the English ones.
 inline const Talk& TalkIn(std::string_view language)
 {
     const auto* found = std::ranges::find(TALKS, language, &Talk::language);

@@ -14,10 +14,11 @@ inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran,
 // Needs the game data, and a world without players.
 void Inhabit(World& world);
 
-// One of those whose trophies are nearest to the player's and whom they haven't just fought, as whom a bot plays; null
-// if the world isn't inhabited.
+// The inhabitant as whom a bot plays against this player: one with about as many trophies, whom they haven't fought
+// lately. Null if the world isn't inhabited.
 const Account* FindRival(World& world, const Account& player);
 
-void SendSampleInvitation(World& world, Account& player); // to another guild than SAMPLE_GUILD, if the world has it
+// Invites them to another guild than SAMPLE_GUILD, if there is one.
+void SendSampleInvitation(World& world, Account& player);
 
 } // namespace Tzor::Server

@@ -50,7 +50,7 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
                       .totalUsedCount = chests.used};
 }
 
-// Of today's stock. One from a day ahead was made by a clock that was wrong.
+// Whether this is today's stock. A stock from a later day was made while the clock was wrong.
 bool IsInStock(const Model::PrismShop& shop)
 {
     return shop.expiresAt > UtcSeconds() && shop.expiresAt <= EndOfToday();
@@ -68,7 +68,7 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
     if (const auto bought = record.boughtIn.find(product.id); bought != record.boughtIn.end()) {
         const bool inThisWeek = bought->second == CurrentWeek();
         if (product.category == "TARGETED_OFFER" && !inThisWeek)
-            return false; // it was made once
+            return false; // a targeted offer is made only once
         product.bought = !isWeekly || inThisWeek;
     }
 
@@ -154,7 +154,7 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
 void LimitTimers(const World& world, Account& account)
 {
     for (Model::InventoryToken& timer : account.inventory.Change().tokens) {
-        int64_t longest = SECONDS_IN_DAY; // of all other timers
+        int64_t longest = SECONDS_IN_DAY; // for all timers but those of chests
         for (const auto& product : world.content.Products())
             if (product->category == "PVP_CHEST" && product->recipeName == timer.referenceId)
                 longest = static_cast<int64_t>(product->tokenRefresh * SECONDS_IN_HOUR);

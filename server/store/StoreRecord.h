@@ -11,7 +11,7 @@ struct FreeChests
 {
     int count = 0;
     int64_t nextAt = 0;      // 0: none was ever counted
-    int used = 0;            // since an ad was last offered
+    int used = 0;            // chests opened since an ad was last offered
     bool isUpgraded = false; // an ad was watched for the next one
 
     template <class F> static void Fields(F& f)
@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 100; // that it was prolonged by without a pause, with the first; as many if a record doesn't say
+    int purchases = 100; // in a row, with the first; records from before this was counted get 100
 
     template <class F> static void Fields(F& f)
     {
@@ -41,14 +41,14 @@ struct Subscription
 
 struct StoreRecord
 {
-    std::string billingKey;                  // with which their test store signs
-    std::vector<std::string> orders;         // whose receipts were taken
-    std::map<std::string, int64_t> boughtIn; // the week, by the id of an offer that is sold once
-    Client::Model::PrismShop cardShop;       // with its prices before any discount
+    std::string billingKey;                  // the key with which the player's test store signs
+    std::vector<std::string> orders;         // ids of the orders whose receipts were accepted
+    std::map<std::string, int64_t> boughtIn; // the week of the purchase, by the id of an offer that is sold once
+    Client::Model::PrismShop cardShop;       // holds the prices before any discount
     FreeChests freeChests;
     Subscription subscription;
-    Client::Model::UserStampEvent stamps; // the counts and the id alone
-    int stars = 0;                        // towards the star chest
+    Client::Model::UserStampEvent stamps; // only the counts and the id are set
+    int stars = 0;                        // stars collected towards the star chest
     int64_t chestAdAt = 0;                // when an ad last shortened a timer
 
     template <class F> static void Fields(F& f)

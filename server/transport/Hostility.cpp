@@ -28,10 +28,11 @@ Mishap Misfortune::DrawFor(const std::string& request)
     const Mishap mishap = Draw();
     if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
         return mishap;
-    // What was served still counts, since it comes again if a cut that was meant for another takes its answer.
+    // The count stays when a request is served: if a cut that was meant for another message takes the answer with it,
+    // the request comes again.
     if (++suffered[request] <= hostility.perRequest)
         return mishap;
-    if (request.starts_with('/')) // it has no id, so later ones are called the same
+    if (request.starts_with('/')) // requests without an id share this name, so the next one begins anew
         suffered.erase(request);
     return Mishap::NONE;
 }

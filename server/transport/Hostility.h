@@ -16,10 +16,10 @@ struct Hostility
     double lost = 0;     // the request is carried out all the same
     double repeated = 0; // over a socket; there is no such thing in HTTP
     double cut = 0;      // the connection ends in place of the message
-    double refused = 0;  // the request isn't carried out; answered by `error`. Pushes know nothing of it.
+    double refused = 0;  // the request gets `error` and isn't carried out; doesn't apply to pushes
     double garbage = 0;
 
-    // Every message takes this long, and up to so much more.
+    // Each message is delayed by this, and at random by up to `jitterMs` more.
     int delayMs = 0;
     int jitterMs = 0;
 

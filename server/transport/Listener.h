@@ -46,7 +46,7 @@ class Listener
 public:
     struct Handler
     {
-        // To be answered once; nothing in place of a response cuts the connection.
+        // Must be called once. Without a response it cuts the connection.
         using Respond = std::function<void(std::optional<HttpResponse>)>;
         std::function<void(HttpRequest request, Respond respond)> onRequest;
 
