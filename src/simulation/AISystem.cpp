@@ -16,13 +16,13 @@ namespace {
 
 thread_local AISystem* instance = nullptr;
 
-// From a body of that size.
+// The distance between the edges of the unit and of a body of that size at the position.
 int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
 {
     return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
 }
 
-// Takes the unit, and each kind of unit that enters with it, out of the room. A unit that brings itself never fits.
+// Counts the unit, and each kind of unit that enters with it, against the room. A unit that brings itself never fits.
 bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
 {
     return --room > 0 && std::ranges::all_of(unit.spawnOnSpawnUnitID, [&](const std::string& unitID) {
@@ -272,7 +272,7 @@ std::optional<int> AISystem::FirstTickWithoutItsPlays(int begin) const
     return match->input.FirstTickWithoutItsPlays(begin, TotalTicks());
 }
 
-// They come from others, who may have left out the contents of one.
+// The commands may come from other programs, so null pointers among them are skipped.
 void AISystem::LoadSerializedCommands(const AISystemCommands& commands)
 {
     for (const AISystemCommand& command : commands)
@@ -320,7 +320,7 @@ int AISystem::GetAvailableEnergy(int slot) const
     return GetEnergy(slot) - ReservedEnergy(slot);
 }
 
-// What the local player has promised for plays that are unanswered or haven't run. A replay knows all of their plays
+// The mana reserved for the local player's plays that are unanswered or haven't run. A replay knows all of their plays
 // from the start, so it reserves nothing.
 int AISystem::ReservedEnergy(int slot) const
 {

@@ -82,8 +82,8 @@ public:
     // -- Ticks
 
     void Tick();
-    void LateTick(); // after one or several ticks
-    void PauseAI();  // for good; only a restore to an earlier tick goes on
+    void LateTick(); // to be called after one or several ticks
+    void PauseAI();  // for good: only a restore to an earlier tick makes the match go on
     bool ShouldTick() const;
     bool MatchOver() const;
     int TotalTicks() const;
@@ -100,11 +100,11 @@ public:
                                                                 int objectiveIndex);
     std::shared_ptr<PlayEmoteAISystemCommand> NewEmoteCommand(int slot, Json::Value emote);
     void AddAISystemCommand(const AISystemCommand& command);
-    // Announced and recorded only when its tick comes.
+    // For a command that is to be announced and recorded only when its tick comes.
     void AddAISystemDelayedCommand(const AISystemCommand& command);
     bool IsDuplicateCommand(const std::string& actionID) const;
-    // The first tick since `begin` that has gone by without a play whose turn it was, since that came too late. Only
-    // after a restore to a tick before it is the match the one that everybody else sees.
+    // The first tick since `begin` that ran without one of its plays, because the play came too late. To agree with
+    // what everybody else sees, the match must go back to a tick before it and run again.
     std::optional<int> FirstTickWithoutItsPlays(int begin) const;
     void LoadSerializedCommands(const AISystemCommands& commands);
     const AISystemCommands& GetSerializedCommands() const;
@@ -123,7 +123,7 @@ public:
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
     int GetPlayerCooldownFrames() const; // ticks until the local player's next card comes into the hand
     bool SpecialIsAvailable(int slot) const;
-    AICardLoadout& Loadout(int slot); // humans' hands are moved from outside
+    AICardLoadout& Loadout(int slot); // a human's hand is moved through this, a bot moves its own
     void AddShortMana();
 
     // The trails of rollbacks and late plays that the match report carries.
@@ -136,36 +136,38 @@ public:
     AgentView GetAgentFromID(int agentIndex) const;
     std::vector<AgentView> Agents() const;
     std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active ones, by AgentIndex
-    // Enemies of the slot that a body of that size at a position is in range of, and those that would see it.
+    // The slot's enemies within that range of a body of that size at the position, and those that would see that body.
     std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
     std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;
     std::vector<AIDamageOrder> DamageOrders() const;
-    std::optional<AIDamageOrder> FindDamageOrder(int sourceID, int targetID) const; // the newest; any target for 0
+    // The newest such order; with 0 as target, any target will do.
+    std::optional<AIDamageOrder> FindDamageOrder(int sourceID, int targetID) const;
 
     // -- The arena
 
     int SlotToTeam(int slot) const;
     int TeamToSlot(int team) const;
     std::vector<IntVector2> GetLayout(const std::string& id, int x, int y, int slot) const;
-    // The cell nearest to this one in which the local player may drop the card. Cells of plays of theirs that haven't
-    // run yet are taken.
+    // The cell nearest to this one in which the local player may drop the card. Cells of buildings that they have
+    // already played, but that don't stand yet, count as taken.
     IntVector2 SnapInSpawnableArea(IntVector2 cell, int cardType, bool freeSpawn) const;
     bool CheckValidGrid(IntVector2 cell, int cardType, bool freeSpawn) const;
 
     // -- Events
 
     AIEventManager& Events() { return events; }
-    void PostEvent(const AIEvent& event) { events.Post(event); } // of the presentation; the match doesn't hear it
+    // For events of the presentation; the match doesn't hear them.
+    void PostEvent(const AIEvent& event) { events.Post(event); }
 
     // -- Snapshots
 
     AISystemSnapshot CreateSnapshot() const;
     std::string SnapshotAISystemStateJson() const;
     void RestoreAISystemState(const AISystemSnapshot& snapshot);
-    // False, and nothing changes, if the text can't be read or names a unit that game data doesn't know. Between ticks
-    // only.
+    // Only between ticks. If the text can't be read or names a unit that game data doesn't know, it returns false and
+    // changes nothing.
     bool RestoreAISystemState(const std::string& json);
-    // Equal for two matches that will go on alike, whichever side is the local one.
+    // The digests of two matches are equal if both will go on alike, whichever side is the local one.
     uint64_t Digest() const;
     // The line by which server and client compare their runs of a match, tick by tick.
     std::string DescribeAgents() const;
@@ -175,7 +177,7 @@ public:
     void RegisterProfiler(IAISystemProfiler& profiler);
     void UnRegisterProfiler(IAISystemProfiler& profiler);
     bool IsProfilerRegistered(const IAISystemProfiler& profiler) const;
-    void SnapshotAISystemProfile(); // publishes to whoever wants this tick
+    void SnapshotAISystemProfile(); // publishes the match to all profilers that want this tick
 
     const IGameDataProvider& GameDataProvider() const;
     AITraces& Traces() { return traces; }

@@ -39,7 +39,7 @@ namespace AIAgentFactory {
 AIAgent& CreateAgent(Match& match, IntVector2 position, int slot, const AgentDataPtr& data, int objective,
                      bool spawned);
 
-// Towers: one agent per entry, at the layout point of the same index. Their places in Agents.
+// Makes towers: one agent for each entry, at the layout point of the same index. Returns their places in Agents.
 std::vector<int> CreateAgents(Match& match, int slot, std::span<const AgentDataPtr> agentDatas,
                               std::span<const IntVector2> layouts, int objective, bool spawned);
 

@@ -79,7 +79,7 @@ void AIDamageOrder::RegisterDamageToAgent(Match& match, AIRegisters* target)
     const int damage = GetEffectiveDamageForTarget(*target);
     if (!target->RegisterDamage(match, sourceID, damage, tick, targetIsImmune))
         return;
-    // An attack that hits others as well goes on, even if somebody else turns out to kill this target earlier.
+    // If the attack also hits others, it isn't called off when somebody else will kill this target sooner.
     const IntVector2 centre = SplashCentre(match);
     if (damageConfig.sizeDiameter > 0 && FindSplashTargets(match, centre, nullptr))
         target->killAgentID = 0;
@@ -101,7 +101,7 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
     // Giving health back can register a kill anew, which calls this very order off again. That ends once the target is
-    // healthy, but it never would be when there is nothing to give, or when only the shield of a doomed target gets it.
+    // healthy, but it would never end if there is nothing to give, or if only the shield of a doomed target gets it.
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
     if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;

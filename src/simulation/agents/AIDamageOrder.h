@@ -46,7 +46,7 @@ struct AIDamageOrder
     AIConfig_Damage damageConfig;
     bool canHitSelf = false;
     bool wasExecuted = false;
-    bool forceRemove = false; // called off
+    bool forceRemove = false; // the order was called off
     bool targetIsImmune = false;
     AgentIndexList splashTargetIDs;    // known once it has landed
     AgentIndexList secondaryTargetIDs; // hit like the target
@@ -77,7 +77,7 @@ struct AIDamageOrder
     void ApplyDamage(Match& match);
     int GetEffectiveDamageForTarget(const AIRegisters& target);
 
-    // The source's boost or slow starts or ends.
+    // For when a boost or slow of the source starts or ends: moves the hit if the attack hasn't left the source.
     void AdjustTickOnBoost(const Match& match, bool start);
     void AdjustTickOnSlow(const Match& match, bool start);
     void AdjustTickOnStun(int ticks) { tick += ticks; }
@@ -92,7 +92,7 @@ private:
 
     bool SparesSource(const AIRegisters& target) const;
     IntVector2 SplashCentre(Match& match) const;
-    // Adds the victims in their order, or, without a list, only tells whether there is one.
+    // Adds the units that the splash hits to the list, in order. Without a list it only tells whether there are any.
     bool FindSplashTargets(const Match& match, IntVector2 centre, AgentIndexList* victims) const;
 
     AgentIndexList splashVictims; // while the splash is applied

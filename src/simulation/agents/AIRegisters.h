@@ -91,8 +91,8 @@ struct AIRegisters
     void ResetCharge(Match& match);
     void ResetStealth(Match& match);
 
-    void AddInterrupt(int ticks); // "yields" that many ticks
-    void Hold();                  // the same instruction again in the next tick
+    void AddInterrupt(int ticks); // the program waits for that many ticks
+    void Hold();                  // the program runs the same instruction again in the next tick
     void CountInterrupt(const Match& match);
 
     IntVector2 GetPosition() const
@@ -104,7 +104,7 @@ struct AIRegisters
         return AIMath::GetSizeRadius(data->size);
     }
     int GetEffectiveDamageRange() const; // in tiles, of the current program state
-    // The ticks of an attack before and after its hit. Whoever times attacks asks here.
+    // The ticks of an attack before and after its hit. Everything that times attacks must use these.
     int GetAttackStartWait() const
     {
         return data->GetAttackStartWaitTicks();
@@ -118,9 +118,9 @@ struct AIRegisters
 
     // -- Damage and death: AgentHealth.cpp. Sources are agent indexes.
 
-    // Promise damage that lands at that tick. True if it will kill.
+    // Registers damage that will land in that tick. True if it will kill the agent.
     bool RegisterDamage(Match& match, int sourceID, int damage, int tick, bool immune);
-    // True if it killed; the death program has then run its first tick.
+    // Lets damage land. True if it killed the agent; the death program has then run its first tick.
     bool ApplyDamage(Match& match, int sourceID, int damage, bool immune);
     void RegisterKill(Match& match, int killerID, int tick);
     void CancelKill()
@@ -129,20 +129,22 @@ struct AIRegisters
     }
     void CancelAttack(Match& match);
     void ApplyKill(Match& match, bool force);
-    void BeginDeath(Match& match); // as it dies: its ground is free, and its attacks that haven't left it are called off
+    void BeginDeath(Match& match); // frees the agent's ground, and calls off its attacks that haven't left it
 
     // -- Status effects: StatusEffects.cpp, except for what only a knockback does, which is in Knockback.cpp
 
-    // In ticks. A shorter effect never replaces a longer one.
+    // The time is in ticks. A shorter effect never replaces a longer one.
     void StartEffect(Match& match, const StatusEffect& effect, int ticks);
-    void TakeEffects(Match& match, const AIConfig_Damage& hit); // all that last a tick and reach the unit
+    // Starts those effects of the hit that last a tick and reach the unit.
+    void TakeEffects(Match& match, const AIConfig_Damage& hit);
     // Counts all effects down, in their order. False if a freeze or stun still runs, which ends the agent's tick.
     bool CountEffects(Match& match);
-    void ClearCounts(Match& match); // those that a transformation ends
-    void ClearDelays(Match& match); // at every change of the program state: its waits, and the effects that it ends
+    void ClearCounts(Match& match); // ends the effects that end with a transformation
+    // For every change of the program state: ends the program's waits, and the effects that end with it.
+    void ClearDelays(Match& match);
     int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
 
-    void SetKnockback(AIConfig_Knockback& config); // may move the origin for the targets that follow
+    void SetKnockback(AIConfig_Knockback& config); // may move the point from which further targets are pushed
     void MoveByKnockback();
 
     // -- Passives and transformation: AgentPassives.cpp

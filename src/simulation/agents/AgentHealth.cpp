@@ -27,7 +27,7 @@ int LimitHealth(int health, int maximum, bool immune)
 
 bool AIRegisters::RegisterDamage(Match& match, int sourceID, int damage, int tick, bool immune)
 {
-    // What a shield takes beyond its rest is lost.
+    // Damage beyond what is left of the shield is lost.
     if (registeredShield < 1)
         registeredHealth = LimitHealth(registeredHealth - damage, data->health, immune);
     else
@@ -72,7 +72,7 @@ void AIRegisters::RegisterKill(Match& match, int killerID, int tick)
     }
     if (killFrame != 0 && tick >= killFrame)
         return;
-    // The attack of whoever was to kill this agent would now hit a dead one.
+    // Somebody else was to kill this agent later. Their attack would now hit a dead one, so it is called off.
     if (match.IsValidAgentID(killAgentID))
         match.GetAgentRegFromID(killAgentID)->CancelAttack(match);
     killAgentID = killerID;

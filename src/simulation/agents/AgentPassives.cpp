@@ -23,7 +23,7 @@ void ForgetMissedDeath(const Match& match, AIRegisters& unit)
     }
 }
 
-// Spells end at once when their time is over, all others wither away once a second.
+// Whether the agent has reached the end of its lifetime. Spells end at once then; others lose health all along.
 bool IsWorn(Match& match, AIRegisters& unit)
 {
     const AgentDataPtr data = unit.data;

@@ -120,12 +120,12 @@ enum class StatTypes
 
 namespace AgentUtility {
 
-// By game-data key. What isn't READ in AgentData.def reads as 0; lists read as their length.
+// A unit's stat by its key in game data. 0 for a stat that isn't READ in AgentData.def; for a list, its length.
 int GetAgentAttributeByID(std::string_view key, const AgentData& data);
-// Returns the amount; for what isn't WRITE nothing changes and 0 comes back.
+// Sets the stat to this amount and returns it. If the stat isn't WRITE there, nothing changes and 0 comes back.
 int AdjustAgentAttributeByID(std::string_view key, int amount, AgentData& data);
 
-// Grow the data by its formula: for its own level, or by that many levels more.
+// Raise the stats by their growth formula: the first to the unit's own level, the second by that many levels more.
 void GetAgentDataForLevel(AgentData& data);
 void GetDeltaLevelAgentData(AgentData& data, int levels);
 
@@ -134,7 +134,7 @@ void ParseDamageCurve(AgentData& data);
 // The percentage of the damage at that number of consecutive attacks on one target.
 int GetDamageAtCurve(const AgentData& data, int count);
 
-// By what a screen shows.
+// The same stats by the numbers that screens use for them.
 int GetAgentDataAttribute(StatTypes type, const AgentData& data);
 std::vector<std::string> GetAgentDataAttributeStringList(StatTypes type, const AgentData& data);
 std::vector<int> GetAgentDataAttributeIntList(StatTypes type, const AgentData& data);

@@ -42,12 +42,12 @@ public:
     AIAgent& At(int place) { return records[place]; }
     const AIAgent& At(int place) const { return records[place]; }
 
-    // Agents that aren't in the register, or not yet, by place.
+    // The places of agents that aren't in the register, or not yet.
     const std::vector<int>& Unregistered() const { return unregistered; }
     // Positions of the register's order that are free, the last freed one last.
     const std::vector<int>& FreePositions() const { return free; }
-    // Registers agents that have been created with their AgentIndex, in that order, around the free positions. False if
-    // these numbers can't be.
+    // Fills the register with agents that have got their AgentIndex, in this order, around the free positions. False if
+    // an AgentIndex or a position is impossible or taken.
     bool RestoreRegister(const std::vector<AIAgent*>& agents, const std::vector<int>& freePositions);
     int Count() const { return static_cast<int>(order.size() - free.size() + unregistered.size()); } // all of them
     bool Empty() const { return order.size() == free.size(); }

@@ -50,7 +50,7 @@ bool AreClose(const AIRegisters& a, const AIRegisters& b)
     return dx * dx + dy * dy < reach * reach;
 }
 
-// Whether these two get in each other's way at all.
+// Whether these two push each other at all.
 bool Collide(const AIRegisters& unit, const AIRegisters& other)
 {
     // Whose turn it is, and the other one: building, ground, air, spell.

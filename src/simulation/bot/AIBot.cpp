@@ -282,8 +282,8 @@ private:
         return closest;
     }
 
-    // By percentage, each unit's health is compared with the percentage of the last choice. That is how it always has
-    // been decided.
+    // By percentage, each unit's health in points is compared with the percentage of the last choice. It isn't logical,
+    // but matches have always been played so.
     const AIRegisters* PickWeakest(const AgentIndexList& list, bool byPercent) const
     {
         const AIRegisters* weakest = nullptr;
@@ -354,7 +354,7 @@ private:
         return true;
     }
 
-    // Somewhat off the middle, on the side of that x.
+    // An x somewhat beside the middle of the field, on the same side as the given one.
     int OffsetFromCentre(int x)
     {
         const int offset = Random(LANE_SPREAD);

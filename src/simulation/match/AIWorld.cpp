@@ -11,7 +11,7 @@ namespace {
 constexpr int TROOP = static_cast<int>(GameplayCommon::CardTypes::TROOP);
 constexpr int BUILDING = static_cast<int>(GameplayCommon::CardTypes::BUILDING);
 
-// To the player's own view, and back.
+// Turns a position to the player's own view, or back.
 IntVector2 Turn(int slot, int x, int y)
 {
     return slot == 1 ? MirroredCell({x, y}) : IntVector2{x, y};

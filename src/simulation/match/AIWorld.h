@@ -71,7 +71,7 @@ public:
     static constexpr int SIM_RIVER_Y_BOTTOM = 14500;
     static constexpr int SIM_RIVER_Y_TOP = 17500;
 
-    // The first row a player may not use, before and after a side tower has fallen.
+    // The first row in which a player may not place cards, before and after a side tower has fallen.
     static constexpr int PLAYER_NORMAL_Y = 15;
     static constexpr int PLAYER_EXPANDED_Y = 22;
     static constexpr int OPPONENT_NORMAL_Y = 17;
@@ -81,21 +81,21 @@ public:
     static constexpr std::string_view POSITION_MAIN_TOWER = "maintower";
     static constexpr std::string_view POSITION_BLACK_HOLE = "blackhole";
 
-    // What is put on the field by whom. The card type is the number of a GameplayCommon::CardTypes, and also a margin
+    // Who puts what on the field. The card type is the number of a GameplayCommon::CardTypes, and also a margin
     // in cells: a troop stands on any cell, a building needs a free one around it.
     struct Placement
     {
         int slot;
         int cardType;
         int objective = 0;      // enemy side towers destroyed: 1 opens the left half up to there, 2 the right, 3 both
-        bool freeSpawn = false; // anywhere
+        bool freeSpawn = false; // may be placed anywhere
     };
 
     static constexpr IntVector2 SnapToGrid(IntVector2 cell)
     {
         return cell * GRID_RESOLUTION + IntVector2{GRID_HALF_RESOLUTION, GRID_HALF_RESOLUTION};
     }
-    // Of a cell's centre.
+    // The cell whose centre is at this position.
     static constexpr IntVector2 GridToSnap(IntVector2 position)
     {
         return (position - IntVector2{GRID_HALF_RESOLUTION, GRID_HALF_RESOLUTION}) / GRID_RESOLUTION;
@@ -131,12 +131,12 @@ public:
     static void ClampToBridges(int& x, int& y, int previousY);
     // The step from the river to the nearer bank; (0, 0) on land and on the bridges. The radius doesn't count.
     static IntVector2 GetRiverAvoidVector(int x, int y, int radius);
-    // The same limits as for placing a card, for a position.
+    // Moves a position into the area in which the team may place this kind of card.
     static void ClampInSpawnableArea(int& x, int& y, int team, int cardType, int objective);
 
     // The cell that a card's label names, or the given position if it names none.
     static IntVector2 OverrideSnap(IntVector2 position, std::string_view label);
-    // Nothing here is random: a point on the diamond around (x, y), chosen by the next agent's index.
+    // Despite its name it isn't random: a point on the diamond around (x, y), chosen by the next agent's index.
     static IntVector2 GetRandomPointInArea(int agentIndex, int team, int size, int x, int y);
 
     static bool IsInSpawnArea(int x, int y, const Placement& placement);
@@ -149,7 +149,7 @@ public:
     // The cell where a card that is dropped on (x, y) comes to lie.
     IntVector2 SnapInSpawnableArea(int x, int y, const Placement& placement) const;
 
-    // A cell is held once, however often it is added.
+    // A cell is stored once, however often it is added.
     void AddBuildingToOccupied(IntVector2 cell);
     void RemoveBuildingFromOccupied(IntVector2 cell);
 

@@ -44,7 +44,7 @@ public:
     AISystemCommands recorded; // as they came, without those of a replay
 
     bool Knows(const std::string& actionID) const; // false for an empty id
-    // A play waits for the one that its player made before it. If that never comes, neither does its turn.
+    // A play waits for the one that its player made before it. If that one never comes, this one never runs.
     bool CanRun(const UseCardAISystemCommand& play) const;
     void Add(Play play);
     std::span<Play> PlaysOf(int tick);
@@ -53,7 +53,7 @@ public:
     // The first tick in [begin, end) that went by without a play whose turn it was: that play, or the one before it,
     // hadn't come yet.
     std::optional<int> FirstTickWithoutItsPlays(int begin, int end) const;
-    // The match goes on from the start of that tick.
+    // To be called when the match goes back to the start of that tick.
     void Restore(int tick);
 };
 

@@ -112,7 +112,7 @@ void Match::Restore(const MatchState& snapshot)
     if (state.matchOver)
         running = false;
     input.Restore(TotalTicks());
-    targets.BuildPlayerAndOpponentAgentsPositionsTree({}); // it named agents of the other state
+    targets.BuildPlayerAndOpponentAgentsPositionsTree({}); // the lists still name agents of the state before
 }
 
 void Match::LateTick()

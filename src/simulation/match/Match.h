@@ -33,17 +33,17 @@ public:
     TargetSearch targets;
     InputLog input;
 
-    // Fixed for the match: percentages of game data, and whose events of failed plays are wanted.
+    // These don't change during the match: percentages from game data, and the slot whose failed plays are announced.
     int boost = 30;
     int slow = 30;
     int stoneBonus = 50;
     int localPriority = 0;
-    int shortMana = 0; // refused plays, counted outside
+    int shortMana = 0; // number of refused plays, counted outside
     MatchSettings settings;
 
     const IGameDataProvider& GameData() const { return *provider; }
     GameDataCache& Cache() const { return *cache; }
-    // Null if the unit is unknown or unreadable; do without it then.
+    // Null if the unit is unknown or unreadable; callers then do without it.
     AgentDataPtr CreateAgentData(const std::string& cardID, int level, const std::string& unitID) const
     {
         return cache->CreateAgent(*provider, cardID, level, unitID);
@@ -95,7 +95,7 @@ public:
             if (AIDamageOrder& order = state.orders[state.damageOrders[i]]; order.sourceID == sourceID)
                 function(order);
     }
-    AgentIndexList strikeTargets; // scratch: whom the strike that is being made hits beside its target
+    AgentIndexList strikeTargets; // used while a strike is made: whom it hits beside its target
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
     // -- Commands: MatchCommands.cpp. A tick that is over never comes again: what is queued for it is dropped.

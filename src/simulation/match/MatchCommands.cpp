@@ -68,7 +68,7 @@ bool Match::AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& pl
         Answer(*play, false);
         return false;
     }
-    play->cost = model->cost; // whatever the message says
+    play->cost = model->cost; // the one that the message names isn't trusted
     if (!delayed)
         Announce(play);
     return true;
@@ -102,7 +102,7 @@ void Match::Announce(const AISystemCommand& command)
         onCommandAdded(command);
 }
 
-// How many commands ran. None, whatever ran before, when a play is missing.
+// Returns how many commands ran. If a play is missing, it returns 0, whatever ran before.
 int Match::ExecuteCommandsForTick()
 {
     int count = ExecuteTowers();
@@ -152,7 +152,7 @@ int Match::ExecuteTowers()
     return count;
 }
 
-// How many plays ran; -1 if one follows a play that never came. It and the rest of the tick then wait.
+// Returns how many plays ran, or -1 if one follows a play that never came. That one and the rest of the tick then wait.
 int Match::ExecutePlays()
 {
     int count = 0;

@@ -262,7 +262,7 @@ bool IsSlot(int slot)
     return slot == 0 || slot == 1;
 }
 
-// Executed orders no longer decide anything.
+// Orders that haven't been executed. The others no longer decide anything.
 std::vector<int> PendingOrders(const MatchState& state)
 {
     std::vector<int> orders;

@@ -19,7 +19,7 @@ Json::Value WriteState(const AISystemState& state);
 // Stats are made of the match's own game data. Throws Json::Error for what can't be read and for an unknown unit.
 MatchState ReadState(const Json::Value& json, const Match& match);
 
-// What every tick relies on, and leaves so. Too slow for each tick of a battle, so tests ask it.
+// Whether a match can be in this state. Every tick relies on it and leaves it so. It is slow, so only tests ask it.
 bool IsPossible(const MatchState& state);
 
 // Covers all that decides how the match goes on, and nothing else, so it is the same for both players.

@@ -36,7 +36,7 @@ template <class V, class T> auto Visit(V& v, T& value)
     else if constexpr (isList<T>)
         return v.Elements(value);
     else
-        return v.Record(value); // one of those below
+        return v.Record(value); // a record, for which there is a List below
 }
 
 template <class V> void List(V& v, SeededRandom& random)

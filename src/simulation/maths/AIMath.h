@@ -62,7 +62,7 @@ constexpr int IntPercent(int input, int percent)
 {
     return FIntPercent(input, percent).IntValue();
 }
-// a in percent of b; not a quotient.
+// How many percent of b are in a. Not a quotient, despite the name.
 constexpr FInt FIntDivide(int a, int b)
 {
     return FInt(a) * 100 / b;
@@ -71,7 +71,7 @@ constexpr int IntDivide(int a, int b)
 {
     return FIntDivide(a, b).IntValue();
 }
-// That many percent more, and less.
+// The first adds that many percent, the second takes them away.
 constexpr int IntAddMult(int input, int percent)
 {
     return (input + FIntPercent(input, percent)).IntValue();

@@ -80,8 +80,8 @@ bool InEffectiveRange(const AIRegisters& unit, const AIRegisters& target)
            AIMath::RangeToGrid(unit.GetEffectiveDamageRange()) >= TargetSearch::EdgeDistance(unit, target);
 }
 
-// An angle in radians is compared with a cosine: small values admit nearly all that is in front, larger ones narrow the
-// cone. Units are balanced with it.
+// Compares a cosine with an angle in radians. So small angles admit nearly all that is in front, and larger ones narrow
+// the cone. It isn't logical, but units are balanced with it.
 bool InFieldOfView(const AIRegisters& unit, const AIRegisters& primary, const AIRegisters& target)
 {
     const auto direction = [&](const AIRegisters& to) {
@@ -119,7 +119,7 @@ void AddFurtherTargets(Match& match, AIRegisters& unit, const AIRegisters& prima
         for (int i = 1; i < count; ++i) {
             const AIRegisters* closest = match.targets.GetClosestTargetAndDistance(unit);
             if (!closest || closest == &primary || !InEffectiveRange(unit, *closest))
-                break; // it would be found again
+                break; // the next search would find the same one
             AddTarget(match, unit, *closest);
         }
     } else {

@@ -146,7 +146,7 @@ void AICommand_GetParameter(Match&, AIRegisters& unit, int i)
     unit.result = i;
 }
 
-// Game data numbers the registers; the others among them have always read as 0, and programs are written so.
+// Game data names registers by numbers. Only these two can be read; programs rely on getting 0 for all others.
 void AICommand_GetRegister(Match&, AIRegisters& unit, int i)
 {
     enum AIRegisterTypes
