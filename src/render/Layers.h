@@ -7,7 +7,7 @@ inline constexpr int Default = 0;
 inline constexpr int UI = 5;
 inline constexpr int Character = 8;
 
-// No camera sees these two. What is hidden there can be put back on Default and Character.
+// No camera draws these two. Objects of Default and Character are moved there to hide them.
 inline constexpr int DoNotRender = 11;
 inline constexpr int DoNotRenderCharacter = 12;
 

@@ -20,7 +20,7 @@ struct RenderProfile;
 class RenderGlobals : public Engine::Singleton<RenderGlobals>
 {
 public:
-    // Of every mixer. A later channel lies over the earlier ones.
+    // The channels of every mixer. Later ones are blended over earlier ones.
     enum OverrideChannel
     {
         MOVE,
@@ -33,9 +33,9 @@ public:
     static constexpr int NumTeams = 2;
     static constexpr size_t NumEnvironmentPointLights = 3;
     static constexpr size_t NumCharacterPointLights = 5;
-    static constexpr std::string_view PriorityLightTag = "Point Light Priority"; // such a light is evicted last
+    static constexpr std::string_view PriorityLightTag = "Point Light Priority"; // such a point light is replaced last
     static constexpr std::string_view FlareMarker = "Flare";                     // in the name of the flares' camera
-    static constexpr float BottomCullPercentage = 0.176f; // of the screen's height, which the HUD covers
+    static constexpr float BottomCullPercentage = 0.176f; // the share of the screen's height that the HUD covers
 
     float lmLightMultiply = 2.5f;
     float lmAmbientLevel = 0.25f;
@@ -45,33 +45,33 @@ public:
     float shimmerPosOffset = 0.25f;
     float characterOutlineThickness = 0.25f;
     Engine::Color characterOutlineColor{0.4f, 0.4f, 0.4f, 1};
-    float cheapFresnelIntensity = 1; // the rim light
+    float cheapFresnelIntensity = 1; // the strength of the rim light
     float cheapFresnelPower = 2;
     Engine::Color cheapFresnelColor;
 
-    // Shifts of the friend's (x) and the foe's (y) colour; the hue in degrees.
+    // How the colours of the friendly team (x) and the enemy team (y) are shifted. The hue is in degrees.
     glm::vec4 teamHue{0};
     glm::vec4 teamSaturation{1};
     glm::vec4 teamValue{1};
 
-    float dropShadowDirectionRad = 0; // from +x towards +z
-    float dropShadowLength = 3;       // in tenths of a disc's radius
+    float dropShadowDirectionRad = 0; // radians from +x towards +z
+    float dropShadowLength = 3;       // in tenths of the disc's radius
     glm::vec4 dropShadowParameters{0};
     Engine::Color dropShadowColor = Engine::Color::Black();
-    Engine::Handle<Engine::SceneObject> shadowPlane; // none: the plane y = 0
-    glm::vec4 shadowParameters{0.6f, 0, 0, 0};       // darkness, and height above the plane
+    Engine::Handle<Engine::SceneObject> shadowPlane; // where shadows fall; none: the plane y = 0
+    glm::vec4 shadowParameters{0.6f, 0, 0, 0};       // x: the darkness; y: the height above the plane
     float lightProbesMultiplier = 1;
     Engine::Color particleTint;
     Engine::Color fogColor{0.5f, 0.5f, 0.5f, 1};
-    glm::vec4 fogParameters{10, 100, 100, 0};        // from and to which distance; the height at which it has lifted
-    glm::vec4 duskArea{1000, 2000, 1000, 2000};      // from and to which |x|, and |z|, the surroundings darken
-    Engine::AssetRef<Engine::Texture> reflectionMap; // a cube
+    glm::vec4 fogParameters{10, 100, 100, 0};        // x, y: where fog begins and is full; z: its upper end
+    glm::vec4 duskArea{1000, 2000, 1000, 2000};      // dusk begins and ends at |x| = x, y and at |z| = z, w
+    Engine::AssetRef<Engine::Texture> reflectionMap; // a cube map
     Engine::AssetRef<Engine::Material> lowEndWaterMaterial;
     Engine::AssetRef<Engine::Texture> gridTex;
     float gridMaxIntensity = 0.33f;
     glm::vec2 gridOffset{16, 9};
 
-    // Grey adds nothing; the multiplier scales a colour's distance from grey.
+    // A grey light changes nothing. The multiplier scales a colour's distance from grey.
     Engine::Color globalVertexLightColor{0.5f, 0.5f, 0.5f, 1};
     float globalVertexLightMul = 0;
     Engine::Color uiVertexLightColor{0.5f, 0.5f, 0.5f, 1};
@@ -100,30 +100,30 @@ public:
     PostEffectsMixer vignetteContrastGMixer{"VignetteContrastGMixer", NUM_CHANNELS};
     PostEffectsMixer vignetteContrastBMixer{"VignetteContrastBMixer", NUM_CHANNELS};
 
-    // The children of these names, which are made if the scene has none: "Environment Light", "Character Light 1",
-    // "Character Light 2", "Particle Light", "UI Light" and "Shadow Light".
+    // The lights are children with these names, which are made if the scene lacks them: "Environment Light", "Character
+    // Light 1", "Character Light 2", "Particle Light", "UI Light" and "Shadow Light".
     Engine::Handle<DirectionalLightController> environmentDirectionalLight, characterDirectionalLight1,
         characterDirectionalLight2, particleDirectionalLight, uiDirectionalLight, shadowDirectionalLight;
 
     Engine::Handle<Engine::SceneObject> skyboxObject;
 
-    // How strongly the grid shows on which cards are placed; kept within 0 and 1.
+    // How strongly the grid for placing cards is shown, from 0 to 1.
     float GridMix() const { return gridMix; }
     void SetGridMix(float value);
 
     void ResetAllOverrideMixers();
-    void RampDownAllOverrides(float seconds); // of real time; they stay down for the rest of the scene
+    void RampDownAllOverrides(float seconds); // in real time; the overrides stay off for the rest of the scene
     void RegisterPostEffectsController(PostEffectsController* controller);
 
-    // A light that finds its set full takes the place of the oldest.
+    // Gives the light a slot. If all are taken, it gets that of the oldest light.
     void SetupPointLight(EnvironmentPointLightController& light);
     void SetupPointLight(CharacterPointLightController& light);
     void RemovePointLight(PointLightController& light);
 
-    static const ShaderDictionary& GetShaderDictionary(); // the groups "Character", "Environment" and "PostEffects"
+    static const ShaderDictionary& GetShaderDictionary(); // in groups: "Character", "Environment", "PostEffects"
     void CheckReplaceWaterShaderForLowEnd(const RenderProfile* profile);
 
-    // Null if there is none.
+    // The camera that draws the scene. Null if there is none.
     static Engine::Camera* FindMainCamera();
     template <class T> static T* FindMainCameraComponent()
     {
@@ -133,14 +133,15 @@ public:
         return named ? named->Object().Get<T>() : found;
     }
 
-    // While the battle's HUD is up, the scene isn't drawn behind it, and goes without fog and sky.
+    // To be called when the battle's HUD appears or disappears. While it is up, the part of the scene behind it isn't
+    // drawn, nor are fog and sky.
     static void HudIsUp(bool up);
     static void PauseHudOptimizations(bool pause);
     void SetupHudOptimizations();
     void RemoveHudOptimizations();
     void CullBottomPercentOfScreen(float percent, bool cameraIsFixed);
 
-    // Draws only this part of the screen, framed as if it drew all.
+    // Lets the camera draw only this part of the screen, as it would look in the whole picture.
     static void SetScissorRectForCamera(Engine::Rect rect, Engine::Camera* camera);
     static void RemoveScissorRectForCamera(Engine::Camera* camera);
 
@@ -199,7 +200,7 @@ public:
     }
 
 private:
-    using PointLights = std::vector<Engine::Handle<PointLightController>>; // oldest first
+    using PointLights = std::vector<Engine::Handle<PointLightController>>; // the oldest first
 
     void OnCreate() override;
     void OnStart() override;
@@ -228,5 +229,5 @@ private:
     Engine::Handle<Engine::Camera> mainCamera;
     Engine::Handle<Engine::Camera> flareCamera;
     std::optional<Engine::Rect> scissorRect;
-    glm::vec4 scissoredLens{0}; // the field of view, the screen's shape and the clip planes for which it was set
+    glm::vec4 scissoredLens{0}; // the field of view, the aspect and the clip planes when it was set
 };

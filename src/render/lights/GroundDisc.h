@@ -9,9 +9,9 @@
 class GroundDisc : public Engine::Renderer
 {
 public:
-    float radius = 0.6f; // of the ring
+    float radius = 0.6f; // the radius of the ring
     bool ring = true;
-    std::optional<float> height; // in the world, for what flies; none: that of its object
+    std::optional<float> height; // the height in the world at which it lies, for flying units; none: that of its object
 
     template <class F> static void Fields(F& f)
     {
@@ -25,5 +25,5 @@ private:
     void OnCreate() override;
     void Collect(Engine::DrawList& list) override;
 
-    Engine::Mesh quad; // in the world
+    Engine::Mesh quad; // its corners are points of the world
 };

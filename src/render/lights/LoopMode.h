@@ -1,11 +1,11 @@
 #pragma once
-// What a timer does when it has run its length.
+// What a timer does when its time is over.
 
 #include "json/Fields.h"
 
 enum class LoopMode
 {
-    NONE, // stays at its end
+    NONE, // stays at the end
     LOOP,
     PINGPONG,
 };

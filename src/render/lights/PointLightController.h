@@ -21,31 +21,32 @@ class PointLightController : public Engine::Component
 {
 public:
     Engine::Color currentColor;
-    Engine::Gradient gradient; // over a cycle
+    Engine::Gradient gradient; // the colours of one cycle
     float currentIntensity = 1;
-    float nominalIntensity = 1; // where the curve is 1
-    float multiplier = 1;       // the light reaches four units times this
+    float nominalIntensity = 1; // the intensity where the curve is 1
+    float multiplier = 1;       // the light reaches as far as four units times this
     LoopMode loopMode = LoopMode::NONE;
     Engine::Curve intensityCurve = Engine::Curve::Constant(1, 1, 1);
     bool useIntensityCurve = true;
-    float intensityTime = 1; // seconds of a cycle; above 0
-    bool updateLight = true; // false holds the intensity
+    float intensityTime = 1; // the seconds that a cycle takes; must be above 0
+    bool updateLight = true; // false: the intensity stays as it is
 
-    // The span and the first time of the curve's keys, as ResetTimers finds them. Until then the curve is read at 0.
+    // The length and the beginning of the curve's time, which ResetTimers reads from its keys. Until then only the
+    // curve's start is used.
     float intensityCurveTime = 0;
     float intensityCurveOffset = 0;
     LoopTimer timer;
 
-    // Set by RenderGlobals.
+    // RenderGlobals sets these two.
     PointLightBucket lightBucket = PointLightBucket::NONE;
     bool hasBeenSetup = false;
 
-    // Noted for the preview of effects; the light doesn't depend on it.
+    // Only stored for the preview of effects. The light doesn't depend on it.
     std::optional<float> previewTime;
     void Simulate(float time) { previewTime = time; }
 
-    void Setup();    // takes a slot, unless it has had one
-    void Evaluate(); // one frame further
+    void Setup();    // takes a slot, unless it has had one already
+    void Evaluate(); // moves the light on by one frame
     void ResetTimers();
 
     template <class F> static void Fields(F& f)
@@ -73,14 +74,14 @@ private:
     virtual void TakeSlot(RenderGlobals& globals) = 0;
 };
 
-// Of effects and units; five shine at a time.
+// A light of effects and units. At most five of them shine at a time.
 class CharacterPointLightController : public PointLightController
 {
     void OnCreate() override { Begin(); }
     void TakeSlot(RenderGlobals& globals) override;
 };
 
-// Of the level; three shine at a time.
+// A light of the level. At most three of them shine at a time.
 class EnvironmentPointLightController : public PointLightController
 {
     void OnStart() override { Begin(); }

@@ -18,15 +18,16 @@ public:
     static constexpr float FadeInSeconds = 1;
 
     float overrideMix = 0;
-    float normalizedTime = 0;                      // at which the override's gradients are read
-    Engine::Handle<Engine::Renderer> thisRenderer; // none: that of its object
+    float normalizedTime = 0;                      // the time, from 0 to 1, at which the override's gradients are read
+    Engine::Handle<Engine::Renderer> thisRenderer; // the renderer that it changes; none: that of its object
 
-    // 0 is the friend and 1 the foe. The object gets a mixer if it has none; null is ignored.
+    // Sets the renderer's team: 0 is the player's and 1 the enemy's. Adds a mixer if the object has none. Null is
+    // ignored.
     static void SetTeam(Engine::Renderer* renderer, int team);
     static void SetTeam(Engine::SceneObject* object, int team);
 
-    // Below 1 all models of a figure fade, with their outlines and shadows, and show what is behind them. Meanwhile
-    // they wear copies of their materials, since an opaque shader can't fade. Only lit characters can.
+    // Below 1 all models of the figure turn transparent, with their outlines and shadows. Meanwhile they wear copies of
+    // their materials, since an opaque shader can't fade. This only works for lit characters.
     static void SetOpacity(Engine::SceneObject& figure, float value);
 
     int TeamIndex() const { return teamIndex; }
@@ -39,14 +40,14 @@ public:
     void SetNormalizedTime(Track track, float time);
     void SetOverrideMixAndNormalizedTime(Track track, float mix, float time);
 
-    // The only override fades out over so many seconds of real time; one of several goes at once.
+    // Removes an override. If it is the only one, it fades out in so many seconds of real time; else it ends at once.
     void UnregisterOverride(Track track, const Override& record, float seconds = 0);
-    void SetupFadeIn(); // overrides come in over FadeInSeconds from now
+    void SetupFadeIn(); // from now on, overrides fade in over FadeInSeconds
 
-    void Init();     // reads the materials; done at the start
-    void Evaluate(); // done in every frame
+    void Init();     // reads the renderer's materials; called at the start
+    void Evaluate(); // called in every frame
 
-    static std::string GetHierarchy(const Engine::SceneObject& object); // "Root/Parent/Object/"
+    static std::string GetHierarchy(const Engine::SceneObject& object); // the path of the object: "Root/Parent/Object/"
 
     template <class F> static void Fields(F& f)
     {
@@ -59,7 +60,7 @@ private:
     using Registration = std::pair<Track, Override>;
 
     void OnStart() override { Init(); }
-    void OnLateUpdate() override { Evaluate(); } // after the effects' updates, so that they show in the same frame
+    void OnLateUpdate() override { Evaluate(); } // late, so that what effects have changed shows in the same frame
     void OnDisable() override;
 
     void SetOpacity(float value);
@@ -70,13 +71,13 @@ private:
 
     int teamIndex = 0;
     float opacity = 1;
-    std::vector<Engine::AssetRef<Engine::Material>> opaqueMaterials; // while it fades
+    std::vector<Engine::AssetRef<Engine::Material>> opaqueMaterials; // its own ones, while it is transparent
     glm::vec2 uvSpeed{0, 0};
-    std::vector<Registration> registry; // oldest first
+    std::vector<Registration> registry; // the oldest first
     std::optional<Registration> fading;
-    std::vector<MaterialProperties> originalProperties; // of each material
+    std::vector<MaterialProperties> originalProperties; // one for each material
     MaterialProperties result;
     bool isInitialised = false;
     bool needsDefaultBlock = true;
-    double fadeInStart = 0; // real time
+    double fadeInStart = 0; // in real time
 };

@@ -10,10 +10,10 @@
 
 struct MaterialProperties
 {
-    // Set by the render profile: a fresnel intensity then only says on or off.
+    // If it is set, a fresnel intensity only switches the effect on or off. The render profile decides.
     static inline bool normalizeFresnelIntensity = false;
 
-    std::optional<float> nl, nl2; // the shares of the two character lights
+    std::optional<float> nl, nl2; // how much of each of the two character lights is used
     std::optional<float> normalMapIntensity, diffuseIntensity, glossModulation, specularIntensity;
     std::optional<float> fresnelPower, fresnelIntensity, reflectionHDR, reflectionGloss, emissionIntensity;
     std::optional<Engine::Color> specularColor, fresnelColor, reflectionColor, emissionColor, tint;
@@ -21,14 +21,15 @@ struct MaterialProperties
         tintGradient;
     std::optional<bool> fresnelOn, reflectionOn, emissiveOn, tintOn;
 
-    // All but reflection; 0 or white for what the material lacks.
+    // Reads everything but the reflection. What the material lacks is 0 or white.
     void CopyFromMaterial(const Engine::Material* material);
-    void CopyToMaterial(Engine::Material& material) const; // the values that it has, and all keywords
+    void CopyToMaterial(Engine::Material& material) const; // writes the values that are set, and all keywords
 
-    // Keywords and reflection can't go into a block. Without emissiveOn, the emission is set to 0.
+    // Writes all but keywords and reflection, which a block can't hold. Without emissiveOn, the emission becomes 0.
     void CopyToMaterialPropertyBlock(Engine::PropertyBlock& block) const;
 
-    // The result has the values that the override sets, on their way there from these. Colours may overshoot.
+    // Blends from these values to those of the override, by `amount`. The result has only the values that the override
+    // sets. Colours may overshoot.
     void LerpTo(MaterialProperties& result, const MaterialProperties& over, float amount, float time) const;
 
     template <class F> static void Fields(F& f)

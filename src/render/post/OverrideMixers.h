@@ -14,9 +14,9 @@ class OverrideMixer
 public:
     const std::string name;
 
-    void ClearOverrideMixes(); // the values stay
+    void ClearOverrideMixes(); // sets the mix of every channel to 0; the values stay
 
-    // Fades all channels out over real time. They stay out until ResetRamp.
+    // Fades all channels out over so many seconds of real time. They stay off until ResetRamp.
     void RampDown(float seconds);
     void ResetRamp() { ramp.reset(); }
 
@@ -36,7 +36,7 @@ private:
     std::optional<Ramp> ramp;
 };
 
-// For one number. A mix counts from 0 to 1.
+// Mixes single numbers. A channel's mix is clamped to 0 and 1.
 class PostEffectsMixer : public OverrideMixer
 {
 public:
@@ -49,17 +49,17 @@ private:
     std::vector<float> values;
 };
 
-// For a light that is added, or taken away where it is below grey. A mix above 1 overshoots.
+// Mixes lights that are added or, where they are darker than grey, taken away. A mix above 1 overshoots.
 class VertexLightMixer : public OverrideMixer
 {
 public:
     VertexLightMixer(std::string name, int channels);
 
-    static Engine::Color Signed(const Engine::Color& color, float multiplier); // its distance from grey
+    static Engine::Color Signed(const Engine::Color& color, float multiplier); // its distance from grey, scaled
 
     void SetOverrideChannel(int channel, const Engine::Color& color, float multiplier, float mix);
-    Engine::Color Evaluate(const Engine::Color& baseColor, float baseMultiplier) const; // signed
+    Engine::Color Evaluate(const Engine::Color& baseColor, float baseMultiplier) const; // a distance from grey
 
 private:
-    std::vector<Engine::Color> targets; // signed
+    std::vector<Engine::Color> targets; // distances from grey
 };

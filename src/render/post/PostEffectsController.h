@@ -12,7 +12,7 @@
 class PostEffectsController : public Engine::Component, public Engine::ImageEffect
 {
 public:
-    enum Pass // of the shader
+    enum Pass // the passes of the shader, by their numbers
     {
         BLUR,
         BRIGHT_PARTS,
@@ -28,7 +28,7 @@ public:
     bool enableVignette = true;
     bool enableDistortion = false;
 
-    float threshold = 0.25f; // what is brighter blooms
+    float threshold = 0.25f; // only colours that are brighter than this bloom
     float intensity = 0.75f;
     float blurSize = 1;
     int blurIterations = 2;
@@ -36,22 +36,22 @@ public:
     float bloomColorIntensity = 1;
 
     glm::vec2 center{0.5f, 0.5f};
-    float sharpness = 32;                      // -100 to 100: how far from the centre the vignette begins
+    float sharpness = 32;                      // -100 to 100: at what distance from the centre the vignette begins
     float darkness = 28;                       // 0 to 100
     float contrast = 20;                       // 0 to 200
-    glm::vec3 contrastCoeff{0.5f, 0.5f, 0.5f}; // the colour away from which the contrast pushes
-    float edgeBlending = 0;                    // 0 to 200: how far the contrast reaches inwards
+    glm::vec3 contrastCoeff{0.5f, 0.5f, 0.5f}; // contrast moves colours away from this one
+    float edgeBlending = 0;                    // 0 to 200: how far the contrast reaches towards the centre
 
-    float distortionScale = 1; // pixels at full colour
+    float distortionScale = 1; // by how many pixels a full colour shifts the picture
 
     std::string pfxShader = "Tzor/Tzor_PostEffectsUltimate";
 
     bool IsUsed() const { return enableBloom || enableVignette || enableDistortion; }
 
-    // The next frame goes into the texture too, with its effects.
+    // Also draws the next frame, with its effects, into the texture.
     void CopyToRenderTexture(TexturePointer texture);
 
-    // The steps of a frame. The material exists once CheckResources has answered true.
+    // These are the steps of a frame. There is no material before CheckResources has returned true.
     bool CheckResources();
     Engine::Material* PfxMaterial() const { return pfxMaterial.get(); }
     TexturePointer SetupBloom(Engine::RenderTexture& source, const TexturePointer& distortion = nullptr);
@@ -85,5 +85,5 @@ private:
     void OnRenderImage(Engine::RenderTexture& source, Engine::RenderTexture& destination) override;
 
     std::unique_ptr<Engine::Material> pfxMaterial;
-    TexturePointer externalRenderTexture; // while a copy is asked for
+    TexturePointer externalRenderTexture; // the texture for the next copy; null if none is asked for
 };

@@ -9,7 +9,7 @@ class PerformanceStats : public Engine::Singleton<PerformanceStats>
 public:
     static constexpr double SampleSeconds = 30;
 
-    // Of the last period that was judged. The time of a tick is infinite if there was none.
+    // What was measured in the last complete period. The time of a tick is infinite if there was no tick.
     struct Sample
     {
         int fps = 0;
@@ -20,15 +20,15 @@ public:
     Sample last;
 
     int targetFPS = 60;
-    int threshold = 6; // so many frames may be missing; below 0 nothing is reported
+    int threshold = 6; // how many frames a second may be missing from the target; below 0 nothing is reported
     int MinimumFPS() const { return targetFPS - threshold; }
 
-    // For the instance, if there is one.
+    // These do nothing while there is no instance.
     static void SetTargetFPS(int value);
     static void SetThreshold(int value);
 
     bool AllowTelemetry() const { return allowTelemetry; }
-    void SetAllowTelemetry(bool value); // a change makes the running period count for nothing
+    void SetAllowTelemetry(bool value); // if this changes the setting, the present period doesn't count
 
 private:
     void OnStart() override;
@@ -39,7 +39,7 @@ private:
     bool discardPartialResults = false;
 };
 
-// Sets the frame rate at its start.
+// Sets the target frame rate when its object starts.
 class SetTargetFPS : public Engine::Component
 {
 public:

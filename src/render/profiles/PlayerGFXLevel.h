@@ -13,16 +13,16 @@ public:
     static constexpr std::string_view PreferenceKey = "PlayerGFXLevelSetting";
 
     static int CurrentPlayerGFXLevel() { return current; }
-    static void SetCurrentPlayerGFXLevel(int level); // stores nothing yet
+    static void SetCurrentPlayerGFXLevel(int level); // doesn't store it yet
 
-    static void Load(); // the stored level, else that of the active profile
+    static void Load(); // takes the stored level or, without one, that of the active profile
     static void Save();
     static void Reset(); // forgets the stored level, and takes that of the active profile
     static void Delete();
     static void Apply(); // saves the current level and puts it into effect
 
-    static std::optional<RenderProfile> GetProfileFromPlayerPrefs(); // none unless a valid level is stored
-    static int GetGFXLevelFromProfile(const RenderProfile* profile); // by words in its id; -1 if none fits
+    static std::optional<RenderProfile> GetProfileFromPlayerPrefs(); // none if no valid level is stored
+    static int GetGFXLevelFromProfile(const RenderProfile* profile); // by words in its id; -1: none fits
 
 private:
     static inline int current = 0;

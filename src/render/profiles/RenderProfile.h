@@ -12,7 +12,7 @@ class Camera;
 class Shader;
 } // namespace Engine
 
-// The first six are the player's levels, by their numbers.
+// The presets. The first six are the levels that players can choose, by their numbers.
 enum class RenderPreset
 {
     LOWEST,
@@ -36,23 +36,24 @@ struct RenderProfile : Tzor::Client::Model::RenderProfile
     bool fxPointLights = true; // set by SetupShaders
 
     static RenderProfile Preset(RenderPreset preset);
-    static RenderProfile BestGuess(); // by the device's memory and graphics
+    static RenderProfile BestGuess(); // chosen by the device's memory and graphics
 
-    // 0 for a text that is no number.
+    // The width as a number; 0 if the text is none.
     int ScreenWidth() const;
     int GeneralFpsTarget() const;
 
     int CurrentShaderLOD() const;
 
     void SetupShaders(const ShaderTable* shaders = nullptr);
-    void SetupEveryCamera() const; // that has post effects
+    void SetupEveryCamera() const; // changes only cameras with post effects
     void SetupCamera(Engine::Camera& camera) const;
     void SetupScene() const;
-    void SetupVsync() const; // only tells PerformanceStats what to expect
+    void SetupVsync() const; // only tells PerformanceStats which frame rate to expect
     void SetQualityLevel() const { SetQualityLevelByName(systemQuality); }
     static void SetQualityLevelByName(std::string_view name);
     static void SetShaderKeyword(std::string_view keyword, bool on);
 
-    // Below a camera; it is switched off with the flares, until its scene is loaded again.
+    // An object with this name below a camera is switched off together with the flares, until its scene is loaded
+    // again.
     static constexpr std::string_view FlareSetupName = "FlareSetup";
 };

@@ -15,7 +15,7 @@ enum class ParticleDetail
     HIGH,
     MEDIUM,
     LOW,
-    IGNORE, // before any profile is applied
+    IGNORE, // no profile has been applied yet
 };
 JSON_ENUM(ParticleDetail, HIGH, MEDIUM, LOW, IGNORE)
 
@@ -25,34 +25,34 @@ public:
     enum class GFXQualitySetting
     {
         SERVER,
-        HIGHEST, // these two ask nobody
+        HIGHEST, // HIGHEST and the next are set without asking the server
         LOWEST,
     };
 
     static inline GFXQualitySetting gfxQualitySetting = GFXQualitySetting::SERVER;
-    static inline Engine::Handle<Engine::SceneObject> alphasGeoGroup; // the scene's "Alphas", which low detail hides
+    static inline Engine::Handle<Engine::SceneObject> alphasGeoGroup; // the scene's "Alphas"; hidden at low detail
 
-    // As the last profile that was applied wants it.
+    // The detail that the profile in effect wants.
     static inline ParticleDetail particleDetail = ParticleDetail::IGNORE;
-    static inline bool dimWithFX = true; // which tints the blur behind popups takes
+    static inline bool dimWithFX = true; // chooses the tints for the blurred picture behind popups
 
     std::optional<RenderProfile> activeProfile;
     std::vector<RenderProfile> profiles;
 
-    // Null while there is no manager or no profile. Not to be kept beyond the current call.
+    // Null while there is no manager or no profile. Don't keep the pointer beyond the current call.
     static RenderProfile* GetActiveProfile();
     const RenderProfile* ServerProfile() const { return serverProfile ? &*serverProfile : nullptr; }
     const RenderProfile* GetProfile(std::string_view id) const;
 
     bool IsSetupComplete() const { return setupComplete; }
-    bool IsLowPerformance() const { return lowPerformance; } // the server calls this device unsupported
+    bool IsLowPerformance() const { return lowPerformance; } // true if the server says that this device isn't supported
 
-    // Asks the server again, as soon as there is a client. The callback is called once it has answered or failed, and
-    // never if it isn't asked.
+    // Asks the server for the profile again, as soon as there is a client. The callback runs once the server has
+    // answered or the request has failed; if the server isn't asked, it never runs.
     Engine::Routine FetchActiveProfile(std::function<void()> callback = {});
 
     void ResetToServerProfile();
-    void ApplyActiveProfile(); // shaders, quality, cameras, scene and frame rate; not the resolution
+    void ApplyActiveProfile(); // applies everything but the resolution
 
 private:
     void OnCreate() override;

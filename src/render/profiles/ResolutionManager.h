@@ -12,11 +12,11 @@
 class ResolutionManager : public Engine::Singleton<ResolutionManager>
 {
 public:
-    bool safeToChangeResolution = false; // set as the title screen fades out, and by itself after 10 s
+    bool safeToChangeResolution = false; // set when the title screen fades out, or after 10 seconds
 
     bool IsSetupComplete() const { return setupComplete; }
 
-    void CapResolution(float width); // keeps the shape; 0 asks for nothing
+    void CapResolution(float width); // keeps the aspect; with 0 nothing happens
     void OriginalResolution();
     void ChangeResolution(int width, int height) { desired = {width, height}; } // for games that let players choose it
     void ForceSafeToChangeResolution() { safeToChangeResolution = true; }
@@ -30,7 +30,7 @@ private:
     bool setupComplete = false;
 };
 
-// The display as it was when first asked for. What a desktop doesn't tell is 0.
+// The display as it was at the first call of Get. On a desktop, unknown values are 0.
 struct HardwareScreenMetrics
 {
     int heightPixels = 0;

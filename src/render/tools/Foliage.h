@@ -10,13 +10,13 @@ class Foliage : public Engine::MeshRenderer
 public:
     struct Row
     {
-        std::vector<Engine::AssetRef<Engine::Sprite>> sprites; // each plant takes one of them
+        std::vector<Engine::AssetRef<Engine::Sprite>> sprites; // the pictures to choose from for each plant
         int count = 1;
-        glm::vec2 from{0, 0};  // x and z of the feet of the first plant...
-        glm::vec2 to{0, 0};    // ...and of the last
-        glm::vec2 width{1, 1}; // least and most
-        float jitter = 0.3f;   // how far a plant may stand off its place
-        bool mirrored = false; // a second row stands at -x
+        glm::vec2 from{0, 0};  // where the first plant stands: x and z
+        glm::vec2 to{0, 0};    // where the last plant stands
+        glm::vec2 width{1, 1}; // the least and the greatest width of a plant
+        float jitter = 0.3f;   // how far a plant may stand from its place in the row
+        bool mirrored = false; // adds a second row at -x
 
         template <class F> static void Fields(F& f)
         {
@@ -31,7 +31,7 @@ public:
     };
 
     std::vector<Row> rows;
-    float pitch = 54; // degrees at which the camera looks down, toward +z
+    float pitch = 54; // degrees by which the camera looks down, towards +z
 
     template <class F> static void Fields(F& f)
     {

@@ -9,7 +9,7 @@ class PlacedModel : public Engine::Component
 {
 public:
     Engine::AssetRef<Engine::Template> model;
-    Engine::AssetRef<Engine::Material> material; // in place of the model's own, if there is one
+    Engine::AssetRef<Engine::Material> material; // replaces the model's own materials; may be empty
     bool castsShadows = true;
 
     template <class F> static void Fields(F& f)

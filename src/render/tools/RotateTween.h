@@ -8,8 +8,8 @@
 class RotateTween : public Engine::Component
 {
 public:
-    float rotateSpeed = 1;                            // degrees a second where the curve is 1
-    Engine::Curve curve = Engine::Curve::Constant(1); // over one second, again and again
+    float rotateSpeed = 1;                            // degrees in each second while the curve is 1
+    Engine::Curve curve = Engine::Curve::Constant(1); // a factor on the speed; the curve lasts one second and repeats
 
     template <class F> static void Fields(F& f)
     {
