@@ -25,10 +25,10 @@ public:
     static constexpr char ANIM_PRESENTER_OUT[] = "FTEPresenterOut";
     static constexpr char ANIM_DIALOG_IN[] = "FTEDialogueIn";
     static constexpr char ANIM_DIALOG_OUT[] = "FTEDialogueOut";
-    static constexpr char ANIM_IN_BATTLE[] = "FTEInBattle"; // the stage's pose outside of the hub
+    static constexpr char ANIM_IN_BATTLE[] = "FTEInBattle"; // the pose of the stage outside the hub
 
-    void Init(const Client::Gamedata::FTEData& step, std::function<void()> continued); // each tap calls back
-    void EndDialog();                                                                  // hides it at once
+    void Init(const Client::Gamedata::FTEData& step, std::function<void()> continued); // calls back at each tap
+    void EndDialog();                                                                  // hides the box at once
     bool HasDialog() const { return hasDialog; }
     void ToggleHitBox(bool on);
     void OnClick();
@@ -51,11 +51,11 @@ private:
     Engine::Handle<Engine::Label> message;
     Engine::Handle<Engine::ClipPlayer> presenterAnim;
     Engine::Handle<Engine::ClipPlayer> dialogAnim;
-    Engine::Handle<Engine::ClipPlayer> stageAnim; // of both
+    Engine::Handle<Engine::ClipPlayer> stageAnim; // moves the presenter and the box together
     Engine::Handle<Engine::SceneObject> hitBox;
 
     std::function<void()> onContinue;
-    std::string currentSpeaker; // the portrait that is in view
+    std::string currentSpeaker; // whose portrait is shown
     bool hasDialog = false;
 };
 

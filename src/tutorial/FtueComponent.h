@@ -14,9 +14,10 @@ class FtueComponent : public Engine::Component
 {
 public:
     const std::string& Id() const { return id; }
-    void SetId(std::string newId); // also after it has registered
+    void SetId(std::string newId); // may be called at any time
 
-    // Puts the step's arrow on it and, if the step forces it, lifts it above a blocker that covers all else.
+    // Puts the step's arrow on the object. If the step forces the player, also lifts the object above a blocker that
+    // covers everything else.
     void ShowTrigger(const Client::Gamedata::FTEData& step);
     void RemoveTrigger();
 

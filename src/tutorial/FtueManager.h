@@ -25,29 +25,32 @@ class FtueComponent;
 class FtueManager : public Engine::Singleton<FtueManager>
 {
 public:
-    static bool InTutorial();   // a sequence is running
-    static bool InFteBattles(); // the player has yet to win all of the tutorial's battles
+    static bool InTutorial();   // whether a sequence is running
+    static bool InFteBattles(); // whether the player has yet to win some of the tutorial's battles
 
-    // Starts the sequence with this id or, as a prefix, the first one that is due. False if none has started.
+    // Starts the sequence with this id. With isPrefix, starts the first one whose id begins like this and that is due.
+    // False if none has started.
     static bool CheckAndStartSequence(std::string_view id, bool isPrefix);
-    static void ForceCleanUp(); // gives the running sequence up
+    static void ForceCleanUp(); // ends the running sequence
 
     // Calls back when the present step's dialogue has ended; at once if there is none.
     static void WaitForDialogEnd(std::function<void()> onDialogEnd);
 
-    // Shows again what the running sequence has already shown at this target: its arrow and its callout. False if there
-    // is nothing to show, or while the tutorial steps aside.
+    // Shows once more what the running sequence has shown at this target: its arrow and its callout. False if there is
+    // nothing to show, or if the tutorial steps aside.
     static bool RepeatHint(std::string_view componentId);
 
-    // While a panel lies where arrows and hints would, and once a battle is over. The end of a sequence also ends it.
+    // Hides arrows and hints, while a panel lies in their place or a battle is over. The end of the sequence also ends
+    // this.
     static void StepAside(bool isAside);
 
-    // A hint whose time comes in any of the tutorial's battles, until the player has done what it says.
+    // Shows a hint in the tutorial's battles. It stays until FollowedHint says that the player has done what it asks
+    // for.
     static void HintInFteBattles(const std::string& textId);
     static void FollowedHint(const std::string& textId);
-    static float HintHeight(); // canvas units that the hint above the hand takes; 0 while there is none
+    static float HintHeight(); // canvas units that the hint above the hand covers; 0 without a hint
 
-    // Of two targets with one id the newer counts.
+    // If two targets have the same id, the newer one is used.
     static void RegisterComponent(FtueComponent& component);
     static void UnregisterComponent(FtueComponent& component);
 
@@ -59,7 +62,7 @@ private:
     {
         NOTHING,
         EVENT,
-        CLEAR_VIEW, // its box would be drawn over the fader and the loading screen
+        CLEAR_VIEW, // the fader or the loading screen is still up, and the dialogue's box would cover it
         TAP,
         STORY,
     };
@@ -72,7 +75,7 @@ private:
         void CatchUp(std::function<void()> done) override;
     };
 
-    static FtueManager* Enabled(); // null while there is no tutorial
+    static FtueManager* Enabled(); // null if the tutorial is switched off
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -96,17 +99,17 @@ private:
     void ShowTriggers();
     void RemoveTriggers();
 
-    std::vector<Step> sequence; // empty while none runs
+    std::vector<Step> sequence; // the steps of the running sequence; empty if none runs
     size_t currentIndex = 0;
     Wait wait = Wait::NOTHING;
-    bool hasWaited = false; // in this sequence
+    bool hasWaited = false; // whether a step of this sequence has waited for the player
     bool isAside = false;
-    bool triggersAreDown = false; // while a popup is open
-    int stepCount = 0;            // by which a story that ends late finds its step gone
+    bool triggersAreDown = false; // arrows are hidden, since a popup is open
+    int stepCount = 0;            // numbers the steps, so that a story that ends late knows whether its step is over
 
     std::map<std::string, Engine::Handle<FtueComponent>, std::less<>> components;
     Engine::Handle<FteDialogController> dialogController;
-    Engine::Handle<Krel::UI::BaseCalloutController> hint; // the step's callout
+    Engine::Handle<Krel::UI::BaseCalloutController> hint; // the callout of the present step
     std::vector<std::function<void()>> onDialogEndActions;
     ForTheModes forTheModes;
 };

@@ -19,20 +19,20 @@ class UIFXController;
 
 namespace Dialogs {
 
-// Of the four slots, in the order left back, left front, right back, right front.
+// A text for each of the four places of portraits: left back, left front, right back, right front.
 using SlotTexts = std::array<std::string, 4>;
 
 SlotTexts PortraitsOf(const Tzor::Client::Gamedata::DialogueData& line);
-SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line); // items that make no sense are left out
+SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line); // leaves out entries that make no sense
 
-// The speaker "ID_SPEAKER_MOSS" is any portrait with "moss" in its id.
+// Whether the portrait shows the speaker: "ID_SPEAKER_MOSS" is any portrait with "moss" in its id.
 bool IsSpeaking(std::string_view speaker, std::string_view portraitId);
 
 class DialogController : public Engine::Component
 {
 public:
     void Show(DialogManager::Lines lines);
-    void FadeOut(std::function<void()> onComplete); // it takes no more taps
+    void FadeOut(std::function<void()> onComplete); // ignores taps from then on
     bool HasBackground() const { return static_cast<bool>(background); }
 
     void OnTapScreen();
@@ -72,13 +72,13 @@ private:
     void FinishLine();
     void ReportFunnelStep(bool skipped) const;
 
-    Engine::Handle<Engine::ClipPlayer> animator; // with the clip "Outro"
+    Engine::Handle<Engine::ClipPlayer> animator; // plays the clip "Outro"
     std::vector<Engine::Handle<PortraitController>> slots;
     Engine::Handle<Engine::Label> speakerName;
     Engine::Handle<Engine::Label> dialog;
     Engine::Handle<Engine::Image> background;
-    Engine::Handle<Engine::ClipPlayer> bubbleAnimator; // "Play"
-    Engine::Handle<Engine::ClipPlayer> tailAnimator;   // "Left" and "Right"
+    Engine::Handle<Engine::ClipPlayer> bubbleAnimator; // plays the clip "Play"
+    Engine::Handle<Engine::ClipPlayer> tailAnimator;   // plays the clips "Left" and "Right"
     Engine::Handle<Engine::Image> tailImage;
     Engine::Color activeColor = Engine::Color::White();
     Engine::Color inactiveColor = Engine::Color::White();

@@ -26,8 +26,8 @@ public:
 
     static DialogManager& Instance();
 
-    // The completion runs once, when the last line is left or the player skips. With manualClose the picture then stays
-    // until ManualHideDialogs. While the story before fades out, this one waits for that.
+    // Shows these lines. The callback runs once, after the last line or when the player skips. With manualClose the
+    // picture stays until ManualHideDialogs. If an earlier story is still fading out, this one waits.
     void ShowDialogs(const std::vector<const Tzor::Client::Gamedata::DialogueData*>& dialogs, Callback completion,
                      bool manualClose);
     void HideDialogs();
@@ -38,10 +38,10 @@ private:
 
     void Show(Lines lines, bool manualClose);
     void Initialize();
-    void OnContainerGone(); // after its outro, or with the game mode
+    void OnContainerGone(); // called after the container's outro, or when the game mode ends
 
     Engine::Handle<DialogController> dialogController;
-    Engine::Handle<Engine::Camera> superCamera; // switched off behind the story's background
+    Engine::Handle<Engine::Camera> superCamera; // switched off while a story's background covers it
     Callback onComplete;
     Callback onFade;
     int originalSortOrder = 0;

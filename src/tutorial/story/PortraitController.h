@@ -11,7 +11,7 @@
 
 namespace Dialogs {
 
-std::string_view CharacterOf(std::string_view portraitId); // all of an id without a variant
+std::string_view CharacterOf(std::string_view portraitId); // the whole id if it has no variant
 
 class PortraitController : public Engine::Component
 {
@@ -21,18 +21,18 @@ public:
     static constexpr char FADE_IN[] = "PortraitFadeIn";
     static constexpr char FADE_OUT[] = "PortraitFadeOut";
 
-    Engine::Color activeColor = Engine::Color::White(); // of the one who speaks
+    Engine::Color activeColor = Engine::Color::White(); // the colour of the character who speaks
     Engine::Color inactiveColor = Engine::Color::White();
 
-    const std::string& CharacterName() const { return characterName; } // the portrait's id; empty for none
+    const std::string& CharacterName() const { return characterName; } // the id of the portrait; empty for none
 
-    // An empty id clears the place. The callback may be empty, and isn't called after StopAnimations.
+    // Shows this portrait; with an empty id, none. The callback may be empty, and isn't called after StopAnimations.
     void SetPortrait(std::string portraitId, bool active, bool immediate, Callback onComplete = {});
-    void SetSlideOffScreen(bool shouldSlide, const glm::vec3& offScreenPosition); // when it next fades out
+    void SetSlideOffScreen(bool shouldSlide, const glm::vec3& offScreenPosition); // only used by the next fade-out
 
-    // Points of the world. Afterwards it is back in its place.
+    // Moves the portrait between two points of the world, and then back to its place.
     void Move(const glm::vec3& from, const glm::vec3& to, Callback onComplete);
-    void StopAnimations(); // a move calls back
+    void StopAnimations(); // if the portrait is moving, the move's callback is called
 
 private:
     void OnCreate() override;
