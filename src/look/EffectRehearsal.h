@@ -17,11 +17,11 @@ class EffectRehearsal final : public Engine::Component, public IFXBattle
 public:
     static bool IsForScreens(const Engine::Template& effect);
 
-    // These throw std::runtime_error for what can't be played by itself.
+    // These throw std::runtime_error if the effect can't be played by itself.
     void Play(const Engine::Template& effect, Engine::SceneObject& target);
     Engine::Camera& PlayOnLawn(const Engine::Template& effect, const Options& options); // seen as in a battle
 
-    std::vector<float> Moments() const { return moments; } // seconds
+    std::vector<float> Moments() const { return moments; } // the seconds at which it is worth a picture
 
 private:
     void OnCreate() override;

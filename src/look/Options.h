@@ -18,14 +18,14 @@ struct Options
 
     // Each subject is drawn once for each combination of these.
     std::vector<std::string> languages = {"en"};
-    std::vector<float> shapes = {0};          // width to height; 0: what suits the subject
+    std::vector<float> shapes = {0};          // the ratio of width to height; 0: the ratio that suits the subject
     std::vector<std::string> profiles = {""}; // empty: all features, without multisampling and shadows
     std::vector<std::string> clips = {""};
-    std::vector<float> turns = {25}; // degrees
-    std::vector<float> times;        // seconds; none: those that suit the subject
+    std::vector<float> turns = {25}; // degrees by which the subject is turned
+    std::vector<float> times;        // seconds; if empty, times that suit the subject
 
     int width = 450; // of one picture, in pixels
-    int columns = 0; // 0: as many as make the sheet about as wide as high
+    int columns = 0; // the columns of the sheet; 0: as many as make it about square
     bool bare = false;
     std::vector<std::string> shown;
     std::vector<std::string> hidden;
@@ -33,12 +33,12 @@ struct Options
     float pitch = 20;
     float zoom = 1;
     int team = 0;
-    std::string figure = "thornguard"; // on which an effect plays; "none" for a bare place
-    bool rig = false;                  // an effect is seen by the battle's camera, which its tracks can move
+    std::string figure = "thornguard"; // the unit on which an effect plays; "none": a bare place
+    bool rig = false;                  // whether the battle's camera shows the effect, which can then move it
     std::optional<glm::vec3> eye;
     std::optional<glm::vec3> focus;
 
-    // The program's exit code if it has nothing left to do.
+    // Reads the arguments. The result is the program's exit code if there is nothing left to do.
     std::optional<int> Read(int count, char** words);
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// The game data and the texts of one language, as a login would have brought them, for the components of what is looked
+// Provides the game data and the texts of one language, as they would be after a login, to the components that are
+// drawn.
 // at.
 
 #include "data/gamedata/LoadContent.h"

@@ -30,9 +30,9 @@ public:
     // Throws std::runtime_error if the asset can't be shown.
     Stage(const std::string& id, const Options& options, const View& view);
 
-    std::vector<float> Moments() const; // the options' times, or those that suit the subject
+    std::vector<float> Moments() const; // the times of the options, or those that suit the subject
 
-    // The seconds count from its appearance, and only go forward.
+    // A picture of the asset so many seconds after its appearance. Calls must go forward in time.
     Engine::Picture PictureAt(float seconds);
 
 private:
@@ -52,7 +52,7 @@ private:
     View view;
     Engine::ManualClock clock;
     Engine::World world;
-    Engine::Handle<Engine::Camera> camera; // none: a scene's own
+    Engine::Handle<Engine::Camera> camera; // none if a scene has its own
     double elapsed = 0;
     Engine::Handle<EffectRehearsal> rehearsal;
 };
