@@ -15,11 +15,12 @@ class DeveloperGui : public Engine::LazySingleton<DeveloperGui, Engine::Renderer
 public:
     Engine::Listeners<> passes;
 
-    // Within a pass: the size of the present window's text, in pixels.
+    // Sets the text size of the present window in pixels. To be called within a pass, as the next two.
     static void SetFontSize(float pixels);
-    // The same: sizes the text, the scroll bars and the sliders' thumbs by the width of the screen.
+    // Sizes the text, the scroll bars and the sliders' thumbs by the width of the screen.
     static void DebugFontUpdate();
-    // The same: a button at least 60 pixels high, which grows with its text. A width of 0 fits the text too.
+    // Draws a button that is at least 60 pixels high and grows with its text. With a width of 0 it is as wide as its
+    // text.
     static bool DrawButton(const std::string& label, float width = 0);
 
 private:
@@ -36,8 +37,8 @@ private:
     std::vector<Engine::Draw> draws;
 };
 
-// The sizes of controls, in pixels: shares of the screen, less the gap to the next control. One set for all screens
-// that developers add.
+// The sizes of controls in pixels, as shares of the screen without the gap to the next control. All developers' screens
+// share one set.
 struct DebugVector
 {
     static float WidthHalf() { return OfWidth(0.5f); }

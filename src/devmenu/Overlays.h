@@ -4,7 +4,7 @@
 #include "engine/Math.h"
 #include "engine/scene/Singleton.h"
 
-// The time of a frame and of a tick as PerformanceStats last measured them. F1 shows and hides it.
+// Shows how long a frame and a tick take, as last measured by PerformanceStats. F1 shows and hides it.
 class FPSDisplay : public Engine::Component
 {
 public:
@@ -18,7 +18,7 @@ private:
     void OnGui();
 };
 
-// Wire spheres in the world that vanish after a time, drawn as the main camera sees them.
+// Draws wire spheres in the world, as the main camera sees them. They vanish after a time.
 class KrelDebugManager : public Engine::Singleton<KrelDebugManager>
 {
 public:
@@ -30,7 +30,7 @@ public:
         float lifetime; // seconds of game time that are left
     };
 
-    // For any place in the code, while somebody looks for a fault there. Does nothing unless there is a manager.
+    // For debugging: may be called from anywhere. Does nothing without a manager.
     static void DrawSphere(glm::vec3 position, float radius, Engine::Color color, float duration);
     void AddDebug(const Sphere& sphere) { spheres.push_back(sphere); }
 

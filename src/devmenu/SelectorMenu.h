@@ -17,14 +17,14 @@ public:
         PROD,
     };
 
-    static std::string GetServerURI(SelectedServer server); // empty for a value that has no name
+    static std::string GetServerURI(SelectedServer server); // empty if the value isn't a server
     static std::string GetProductionServerURI();
     static void ToggleInactive();
     static void DeleteData();
     void SaveCurrentSelections() const;
 
-    // Each sets its switches of Setup and starts the game. The menu's button is StartKrel; the others are for builds
-    // that put another start behind it.
+    // Each of these sets the switches of Setup and starts the game. The menu's button calls StartKrel; the others are
+    // for builds with another button.
     void StartGame();
     void StartKrel();
     void StartPrototype();
