@@ -3,7 +3,8 @@
 
 namespace Krel {
 
-// 0: done, and all is well; 1: a check has found something; 2: wrong arguments, or a file that can't be used.
+// Runs the program. Returns 0 if all is well, 1 if a check has found something, and 2 if the arguments are wrong or a
+// file can't be used.
 int RunCommand(int count, char** arguments);
 
 } // namespace Krel

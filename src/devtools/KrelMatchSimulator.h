@@ -22,10 +22,10 @@ using Tzor::Client::Model::KrelData;
 class KrelMatchSimulator
 {
 public:
-    using Findings = std::vector<std::string>; // none: all is well
+    using Findings = std::vector<std::string>; // empty if all is well
     using Runs = std::span<const std::unique_ptr<Tzor::Simulation::AISystem>>;
 
-    struct TickWindow // what is compared
+    struct TickWindow // the ticks that are compared
     {
         int first = 0;
         int last = std::numeric_limits<int>::max();
@@ -33,16 +33,16 @@ public:
 
     explicit KrelMatchSimulator(ToolData data) : data(std::move(data)) {}
 
-    // Whether a record is the same match each time.
+    // Checks whether a record gives the same match each time.
     Findings TestDeterminism(const KrelData& record) const;
-    // Whether both players have recorded the same plays and seen the same match. With a folder, each side's log of
-    // events is saved there (MatchLog), up to the difference.
+    // Checks whether both players have recorded the same plays and seen the same match. With a folder, each side's log
+    // of events (MatchLog) is saved there, up to the first difference.
     Findings SimulateMatch(const KrelData& dataP1, const KrelData& dataP2, TickWindow window,
                            const std::filesystem::path& logFolder = {}) const;
-    // Whether the server has computed the match that we compute.
+    // Checks whether the server has computed the same match as this program.
     Findings SimulateWithServerData(const Tzor::Client::Model::MatchSimResult& server) const;
 
-    // Ticks all runs and names the first difference from the first of them; empty if there is none.
+    // Runs all matches tick by tick, and describes the first difference from the first run. Empty if there is none.
     static std::string FindDesync(Runs runs, TickWindow window);
 
 private:
@@ -50,7 +50,7 @@ private:
 };
 
 KrelData ReadRecord(const std::string& text); // throws Json::Error
-// The match as the opponent would have recorded it.
+// Converts a record into the one that the opponent would have made of the same match.
 KrelData RecordOfOpponent(KrelData record);
 
 } // namespace Krel

@@ -17,15 +17,16 @@ namespace Krel {
 class KrelMatchTester
 {
 public:
-    // With these cards only, or with all if none are named. Throws Json::Error for one that is no troop.
+    // Uses only these cards, or all cards if the list is empty. Throws Json::Error for a card that is no troop.
     KrelMatchTester(ToolData data, const std::vector<std::string>& cards);
 
-    // Each card that players can have against itself: where the sides don't mirror each other, with the tick in which
-    // it began.
+    // Lets each card that players can have fight against itself. Lists where the two sides behave differently, and from
+    // which tick on.
     std::string TestMirroredSpawns() const;
-    // What is left of the enemy's towers when nobody defends them: card, cost, side tower, king tower.
+    // Lists what is left of the enemy's towers if nobody defends them: card, cost, side tower, king tower.
     std::string TestUndefendedTowers() const;
-    // Every card (rows) against every other (columns): the health that the row's units kept, or X if they lost.
+    // Lets every card (rows) fight every other (columns). Lists the health that the row's units have left, or X if they
+    // lost.
     std::string TestUnitMatrix() const;
 
 private:
@@ -38,7 +39,7 @@ private:
 
     ToolData data;
     std::shared_ptr<const Tzor::Simulation::IGameDataProvider> rules;
-    std::vector<const Card*> troops; // in the order of the table
+    std::vector<const Card*> troops; // in the order of the game data's table
 };
 
 } // namespace Krel

@@ -12,11 +12,11 @@ namespace Krel {
 class MatchLog : public Tzor::Simulation::IAIEventListener
 {
 public:
-    explicit MatchLog(Tzor::Simulation::AISystem& match); // must outlive it
+    explicit MatchLog(Tzor::Simulation::AISystem& match); // the match must outlive the log
     ~MatchLog() override;
     MatchLog(const MatchLog&) = delete;
 
-    // By SaveGame, named after the local slot and the match. Throws Json::Error if it can't be written.
+    // Saves the log by SaveGame, under the local slot and the match's id. Throws Json::Error if it can't be written.
     void Save(const std::filesystem::path& folder) const;
 
 private:
@@ -26,7 +26,7 @@ private:
 };
 
 // Writes FOLDER/Resources/GameSaveFiles/TIME_MATCH_gamecommands.json, with the time in UTC and the first five
-// characters of the match's id. Gives that path; an empty one without an id, or if the file can't be written.
+// characters of the match's id. Returns the path. It is empty if there is no id, or if the file can't be written.
 std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::string_view matchId,
                                std::string_view data);
 

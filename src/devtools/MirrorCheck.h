@@ -20,10 +20,10 @@ public:
     ~MirrorCheck() override;
     MirrorCheck(const MirrorCheck&) = delete;
 
-    void Compare(); // between two ticks
+    void Compare(); // compares all pairs; to be called between two ticks
 
-    // A line for each value of a pair that has differed, in the tick in which it first did: name,tick,pair,value and
-    // what it was on both sides.
+    // One line for each value that has differed within a pair, from the tick in which it first did: name, tick, pair,
+    // value, and what it was on both sides.
     const std::string& Report() const { return report; }
 
 private:
@@ -31,7 +31,7 @@ private:
 
     Tzor::Simulation::AISystem& match;
     std::string name;
-    std::array<std::vector<int>, 2> agents; // by slot, ascending
+    std::array<std::vector<int>, 2> agents; // the agents of each slot, in ascending order
     std::set<std::pair<size_t, size_t>> reported;
     std::string report;
 };

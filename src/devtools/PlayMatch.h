@@ -12,14 +12,14 @@
 
 namespace Krel {
 
-// In a script, a JSON list of these.
+// One card play. A script is a JSON list of these.
 struct ScriptedPlay
 {
     int tick = 0;
     int slot = 0;
     std::string card;
     int level = 1;
-    int x = 9; // the cell as the player in that slot sees it, their own side at small y
+    int x = 9; // the cell as the player in that slot sees it, with their own side at small y
     int y = 10;
 
     template <class F> static void Fields(F& f)
@@ -34,13 +34,13 @@ struct ScriptedPlay
 };
 using Script = std::vector<ScriptedPlay>;
 
-// All print what happens. Throw Json::Error for an unknown card or slot. The seed decides everything, also the decks of
-// bots. Return the record.
+// These play a whole match, print what happens and return its record. The seed decides everything, even the decks of
+// bots. They throw Json::Error for an unknown card or slot.
 Tzor::Client::Model::KrelData PlayScript(const ToolData& data, const std::string& seed, const Script& script);
 Tzor::Client::Model::KrelData PlayBots(const ToolData& data, const std::string& seed);
 void PlayRecord(const ToolData& data, const Tzor::Client::Model::KrelData& record);
 
-// The recorded match before its first tick. Throws Json::Error if game data can't carry it.
+// Sets up a recorded match before its first tick. Throws Json::Error if it can't be played with this game data.
 std::unique_ptr<Tzor::Simulation::AISystem> StartReplay(const ToolData& data,
                                                         const Tzor::Client::Model::KrelData& record);
 

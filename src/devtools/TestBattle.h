@@ -12,7 +12,7 @@ namespace Krel {
 class TestBattle
 {
 public:
-    // The rules must give enough mana at the start for every card that is put on the field.
+    // With these rules, both sides must have enough mana at the start for every card that is put on the field.
     explicit TestBattle(std::shared_ptr<const Tzor::Simulation::IGameDataProvider> rules);
 
     void CreateTowers(int level);
@@ -20,9 +20,9 @@ public:
     void CreateAgent(int team, Tzor::Simulation::IntVector2 cell, const std::string& cardID, int level);
 
     int CountAgents(int team) const { return static_cast<int>(aiSys.GetAllRegistersByTeam(team).size()); }
-    int TowerHealth(int team, int objective) const; // 0 when it is gone
-    int UnitHealth(int team) const;                 // of all together
-    int FullUnitHealth(int team) const;             // what those who live had when they came
+    int TowerHealth(int team, int objective) const; // 0 once the tower is destroyed
+    int UnitHealth(int team) const;                 // the health of all units together
+    int FullUnitHealth(int team) const;             // the health that the living units had at first
 
     Tzor::Simulation::AISystem aiSys;
 

@@ -12,15 +12,15 @@ namespace Krel {
 struct ToolData
 {
     std::shared_ptr<const Tzor::Client::Gamedata::GamedataWrapper> gamedata; // never null
-    std::string version;                                                     // another one whenever the tables differ
+    std::string version;                                                     // changes whenever a table does
 };
 
 std::string ReadFile(const std::filesystem::path& path); // throws Json::Error
 
-// From a folder like content/, or from one document with all tables. Throws Json::Error.
+// Reads a folder like content/, or one document with all tables. Throws Json::Error.
 ToolData LoadToolData(const std::filesystem::path& path);
 
-// In the language of the game data's own texts; the key if there is none.
+// The card's name in the language of the game data's own texts, or the text's key if it has none.
 std::string GetLocalizedName(const ToolData& data, const Tzor::Client::Gamedata::CardModel& card);
 
 } // namespace Krel
