@@ -20,15 +20,15 @@ struct Outcome
 {
     std::vector<std::string> mistakes; // "FILE:LINE: what is wrong", with files counted from content/
     int assets = 0;
-    int baked = 0;          // files and atlases that weren't in the cache
-    int bundlesWritten = 0; // the others were as they should be
+    int baked = 0;          // how many files and atlases weren't in the cache
+    int bundlesWritten = 0; // how many bundles have changed
 };
 
-// Packs all that it can, whatever mistakes it finds.
+// Packs as much as it can, even if it finds mistakes.
 Outcome PackContent(const Folders& folders);
 
-// The id, without endings, that follows from a path below content/. Empty if the file lies in no bundle's folder and
-// not in resources/.
+// The id, without endings, of a file below content/. Empty if the file lies neither in a bundle's folder nor in
+// resources/.
 std::string IdOfFile(std::string_view file);
 
 } // namespace Pack

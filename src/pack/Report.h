@@ -16,7 +16,8 @@ namespace Pack {
 class Report
 {
 public:
-    // Runs the work. What it throws is noted, for this file and line unless it names its own, and the answer is false.
+    // Runs the work. If it throws, the mistake is noted for this file and line, unless it names others, and the result
+    // is false.
     template <class Work> bool Try(const std::string& file, int line, const Work& work)
     {
         try {
@@ -37,8 +38,8 @@ public:
 
     void Add(const std::string& file, int line, const std::string& text);
 
-    // "FILE:LINE: what is wrong", by file and line. A mistake in a shared piece is told for the first template that
-    // uses it, with the number of the others.
+    // The mistakes as "FILE:LINE: what is wrong", sorted by file and line. A mistake in a shared piece is listed once,
+    // for the first template that uses it, with the number of the others.
     std::vector<std::string> Lines() const;
 
 private:

@@ -21,32 +21,32 @@
 
 namespace Pack {
 
-// A fault of the content. Any other exception of a step is reported for its file, without a line.
+// A mistake in the content. If a step throws any other exception, it is reported for the step's file, without a line.
 struct Mistake : std::runtime_error
 {
-    // The file is given below content/; none means the one that is being baked.
+    // The file's path counts from content/. If it is empty, the mistake is in the file that is being baked.
     Mistake(int line, const std::string& text, std::string file = {})
         : std::runtime_error(text), file(std::move(file)), line(line)
     {
     }
 
     std::string file;
-    int line; // from 1; 0 if there is none to name
+    int line; // from 1; 0 if no line can be named
 };
 
 struct SpriteOptions
 {
-    std::string atlas;             // empty: the main one of its bundle
-    float pixelsPerUnit = 3;       // of the canvas
-    std::array<float, 4> border{}; // of a nine-slice, in units: left, top, right, bottom
-    float bleed = 0;               // units on every side that lie outside of the rectangle which shows it
+    std::string atlas;             // the atlas to put it in; empty: the main one of its bundle
+    float pixelsPerUnit = 3;       // how many pixels make a unit of the canvas
+    std::array<float, 4> border{}; // the borders of a nine-slice, in units: left, top, right, bottom
+    float bleed = 0;               // how many units the picture reaches beyond its rectangle on every side
 };
 
 struct Baked
 {
     std::string id; // in lower case, with its ending
     std::string bytes;
-    bool isSprite = false; // then the bytes are a PNG that waits for its place in an atlas
+    bool isSprite = false; // whether the bytes are a PNG that is still to be put into an atlas
     SpriteOptions sprite;
 };
 
@@ -55,22 +55,22 @@ class Job
 public:
     Job(std::filesystem::path contentFolder, std::string file, std::string id, std::string bytes);
 
-    const std::string& File() const { return file; } // below content/: "ui_bundle/Skin/Panel.svg"
-    const std::string& Id() const { return id; }     // in lower case, without endings: "ui_bundle/skin/panel"
+    const std::string& File() const { return file; } // the path below content/: "ui_bundle/Skin/Panel.svg"
+    const std::string& Id() const { return id; }     // the path in lower case, without endings: "ui_bundle/skin/panel"
     std::string Name() const;                        // the id's last segment
     const std::string& Bytes() const { return bytes; }
 
-    // Another file, by its path below content/. Throws Mistake if it is missing.
+    // Reads another file by its path below content/. Throws Mistake if it is missing.
     std::string Read(const std::string& otherFile);
 
-    // The paths of all files below a folder of content/, for Read. That they exist is no input of the job.
+    // The paths of all files in a folder of content/, as Read takes them. A new file there doesn't bake this job anew.
     std::vector<std::string> FilesIn(const std::string& folder) const;
 
-    // The id names the bundle, which may be any; one that names none is a built-in resource's. Its ending chooses the
-    // loader (assets/AssetKind.h).
+    // Adds an asset. Its id begins with the name of any bundle; without one, it becomes a built-in resource. The ending
+    // chooses the loader (assets/AssetKind.h).
     void Add(std::string_view assetId, std::string assetBytes);
 
-    // Becomes the asset ID.sprite. The picture's alpha is not premultiplied.
+    // Adds the sprite ID.sprite. The picture's alpha must not be premultiplied.
     void AddSprite(std::string_view idWithoutEnding, std::string png, SpriteOptions options = {});
 
     const std::vector<std::string>& FilesRead() const { return filesRead; }
@@ -87,11 +87,12 @@ private:
 
 struct Step
 {
-    std::string_view ending; // ".model"; the longest one that fits a file counts
+    std::string_view ending; // such as ".model"; if several endings fit a file, the longest is used
     void (*bake)(Job& job);
 
-    // The step's version: beginnings of paths below src/ whose files decide what it makes, such as "baker/". Those of
-    // baker/, synth/ and pack/ can be named. Without any, the results aren't cached, which suits quick steps.
+    // The code that decides what the step makes, as beginnings of paths below src/, such as "baker/". When such a file
+    // changes, the step's files are baked anew. Only baker/, synth/ and pack/ can be named. If it is empty, results
+    // aren't cached, which suits quick steps.
     std::vector<std::string_view> code;
 };
 

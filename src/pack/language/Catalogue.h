@@ -17,14 +17,14 @@ public:
     void Add(const std::string& id);
     bool Contains(const std::string& id) const { return ids.contains(id); }
 
-    // Those of a kind (Asset::Kind; empty for any) whose id ends like the name, with or without their endings. One * in
-    // it stands for any letters.
+    // The assets whose id ends with this name, with or without their endings. A * in the name stands for any letters.
+    // `kind` is an Asset::Kind, or empty for any.
     std::vector<std::string> Matching(std::string_view name, std::string_view kind) const;
 
-    // The id of the only one that matches. Throws Mistake.
+    // The id of the only asset that matches. Throws Mistake if there is none, or more than one.
     std::string Resolve(const Node& name, std::string_view kind);
 
-    // The symbols that Resolve was asked for, each with a place that names it. They are drawn afterwards.
+    // The symbols that Resolve has found in descriptions, each with a place that names it. They are drawn afterwards.
     const std::map<std::string, Node>& Symbols() const { return symbols; }
 
 private:

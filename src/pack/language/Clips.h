@@ -1,11 +1,11 @@
 #pragma once
-// The engine reads clips as they are written (animation/Clip.h), but for what only the packer knows.
+// The engine reads clips as they are written (animation/Clip.h). The packer only adds what the engine doesn't know.
 
 #include "pack/language/Theme.h"
 
 namespace Pack {
 
-// With the theme's colours in its colour tracks, and with this name unless it says its own.
+// Adds the theme's colours to the clip's colour tracks, and this name if the clip has none of its own.
 Node CompleteClip(Node clip, const std::string& name, const Theme& theme);
 
 } // namespace Pack

@@ -15,29 +15,30 @@ struct DraftComponent
 struct Draft : std::enable_shared_from_this<Draft>
 {
     std::string name;
-    Node fields; // the object's own; also where it was written
+    Node fields; // the object's own fields; it also knows where the object was written
     Rectangle rectangle;
     std::vector<DraftComponent> components;
 
     Draft* parent = nullptr;
     std::vector<std::shared_ptr<Draft>> children;
-    std::weak_ptr<Draft> slot; // where further children go, if not here
+    std::weak_ptr<Draft> slot; // the object that gets further children in place of this one; may be none
 
-    // The template or model that it starts as, whose objects only the engine knows. A child may be one of those.
+    // The template or model of which the object starts as a copy. Only the engine knows its objects, to which a child
+    // may refer.
     Node innerTemplate;
     bool isOfInnerTemplate = false;
 
-    std::string Path() const; // from the top: "/Panel/Close"
+    std::string Path() const; // the path from the root: "/Panel/Close"
 
-    // Those below it whose path ends like this, in the order of the tree.
+    // The objects below this one whose path ends like this, in the order of the tree.
     std::vector<Draft*> Matching(std::string_view pathEnd) const;
 
-    // The one below it that a name means, or null. Of several it is the one written in the name's own file, and then
-    // the highest in the tree. Throws Mistake if that doesn't settle it.
+    // The object below this one that a name refers to, or null. Of several, one that was written in the same file as
+    // the name is preferred, then the highest in the tree. Throws Mistake if there is still a choice.
     Draft* Find(const Node& pathEnd) const;
 
     std::vector<std::string_view> NamesBelow() const;
-    bool HoldsInnerTemplate() const; // itself or below
+    bool HoldsInnerTemplate() const; // whether this object or one below it has an inner template
 };
 
 } // namespace Pack

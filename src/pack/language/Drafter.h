@@ -12,14 +12,14 @@ namespace Pack {
 class Drafter
 {
 public:
-    // The words are the document content/words.yaml.
+    // `words` is the document content/words.yaml.
     Drafter(const Pieces& pieces, const Theme& theme, const Node& words, Report& report);
 
     // Throws Mistake if the root's own pieces can't be found.
     std::shared_ptr<Draft> Make(const std::string& name, const Node& description, const Variables& variables) const;
 
 private:
-    // Gets the object that a piece marks with `slot`.
+    // The object that a piece marks with `slot`, to which the user's children go.
     using Slot = std::weak_ptr<Draft>;
 
     void Describe(Draft& draft, const Node& description, const Variables& variables, Slot& slot) const;

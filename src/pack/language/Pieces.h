@@ -9,14 +9,14 @@
 
 namespace Pack {
 
-// A description, and the variables that hold in it.
+// A description with the values of its variables.
 struct Described
 {
     Node node;
     Variables variables;
 };
 
-// What one piece, or its user, says about an object: the entries that are neither arguments nor directions.
+// What one piece, or the description that uses it, says about an object: all entries but arguments and directions.
 struct Layer
 {
     std::vector<const Node*> entries;
@@ -28,19 +28,20 @@ class Pieces
 public:
     Pieces(std::filesystem::path contentFolder, const Catalogue& catalogue);
 
-    // A piece that isn't shared is known only in its own file.
+    // Adds a piece. Unless it is shared, only its own file can use it.
     void Add(const Node& piece, bool isShared);
 
-    // Lets `use` name an asset too. The description must outlive this.
+    // Lets `use` name this asset too. The description must outlive the Pieces.
     void AddAsset(const std::string& id, const Described& description) { assets[id] = &description; }
 
-    // The variables for each time that the node is there: none if its condition fails, several if it is repeated.
+    // The values of variables for each copy of the node: none if its condition fails, several if it is repeated.
     std::vector<Variables> Occurrences(const Node& node, const Variables& variables) const;
 
-    // Those of the pieces that it uses, from the innermost, and last its own. They point into the node.
+    // The layers of an object: first those of the pieces that it uses, from the innermost outwards, and last its own.
+    // They point into the node.
     std::vector<Layer> Layers(const Node& node, const Variables& variables) const;
 
-    // All layers as one map, for what isn't a template.
+    // Merges all layers into one map. For everything but templates.
     Node Flatten(const Node& node, const Variables& variables) const;
 
 private:
@@ -59,7 +60,7 @@ private:
 
     std::filesystem::path contentFolder;
     const Catalogue& catalogue;
-    std::map<std::pair<std::string, std::string>, Node> pieces; // by file, which is empty for shared ones, and name
+    std::map<std::pair<std::string, std::string>, Node> pieces; // by file (empty if shared) and name
     std::map<std::string, const Described*> assets;
 };
 

@@ -13,24 +13,25 @@ class Rectangle
 public:
     static const std::vector<std::string_view>& Words();
 
-    // Takes what one piece or its user says. Throws Mistake.
+    // Adds what one piece or its user says about the rectangle. Throws Mistake.
     void Say(const std::vector<Node>& words);
 
-    // What `rect` says, or true once any other word has been said; none leaves it to the object's neighbours.
+    // Whether the object gets a rectangle: the value of `rect`, or true if any other word was said. No value leaves the
+    // choice to the objects around it.
     std::optional<bool> IsWanted() const { return isWanted; }
 
-    Node Fields(const Node& place) const; // of a RectTransform
+    Node Fields(const Node& place) const; // the fields of the RectTransform
 
     std::optional<double> Grow() const { return grow; }
 
 private:
     struct Length
     {
-        double share = 0; // of the parent
+        double share = 0; // added as a share of the parent's size
         double units = 0;
     };
 
-    // One axis. The low edge is the left or the bottom one.
+    // The extent along one axis. Its low edge is the left or the bottom one.
     struct Span
     {
         std::optional<Length> low;

@@ -6,8 +6,8 @@
 
 namespace Pack {
 
-// A reference that was left out and has been guessed from its field's name has this line. If it doesn't fit, that is
-// nobody's mistake.
+// The line of a reference that wasn't written, but guessed from the name of its field. If such a reference doesn't fit,
+// no mistake is reported.
 inline constexpr int GuessedLine = -1;
 
 Node WriteTemplate(const Draft& root, const Values& values, Report& report);

@@ -13,11 +13,12 @@ public:
     Theme() = default;
     explicit Theme(const Node& document);
 
-    // "#rrggbb" or "#rrggbbaa" for a name or such a text, which an opacity may follow: "amber 50%". None for all else.
+    // The colour as "#rrggbb" or "#rrggbbaa", for such a text or a name. An opacity may follow: "amber 50%". No value
+    // for any other text.
     std::optional<std::string> FindColor(std::string_view text) const { return FindColor(text, 0); }
     std::string Color(const Node& value) const; // throws Mistake
 
-    // The style's fields, with those of the style that it builds on. Throws Mistake.
+    // The fields of the text style, with those of the style on which it is based. Throws Mistake.
     Node Style(const Node& name) const { return Style(name, 0); }
 
     const Node& Colors() const { return colors; }

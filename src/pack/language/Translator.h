@@ -14,13 +14,13 @@ namespace Pack {
 class Translator
 {
 public:
-    // The baked assets are those that descriptions may refer to, besides each other.
+    // `baked` are the assets that descriptions may refer to, besides each other.
     Translator(const std::filesystem::path& contentFolder, const std::vector<Baked>& baked, Report& report);
 
-    // By its path below content/, and the id that follows from that, without endings.
+    // Adds a description by its path below content/, with its id without endings (IdOfFile).
     void AddFile(const std::string& file, const std::string& id);
 
-    // Once, after all files have been added.
+    // To be called once, after all files have been added.
     std::vector<Baked> Translate();
 
     const std::map<std::string, Node>& Symbols() const { return catalogue.Symbols(); }
@@ -29,7 +29,7 @@ private:
     struct Source
     {
         std::string id;
-        std::string name; // in its letter case
+        std::string name; // with its upper and lower case
         const Engine::AssetKind* kind;
         Described description;
     };
@@ -61,10 +61,10 @@ private:
     Drafter drafter{pieces, theme, words, report};
     Values values;
 
-    std::vector<std::pair<Node, std::string>> documents; // with their ids
+    std::vector<std::pair<Node, std::string>> documents; // each document with its id
     std::deque<Source> sources;
     const Source* current = nullptr;
-    int inlineCount = 0; // of the current source
+    int inlineCount = 0; // numbers the assets that are described within the present source
     std::map<std::string, Result> results;
     std::map<std::string, std::shared_ptr<Engine::Asset>> loaded;
 };

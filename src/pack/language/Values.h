@@ -18,15 +18,15 @@ namespace Pack {
 class Values
 {
 public:
-    // Gives what stands in a field for an asset that is described on the spot.
+    // Makes an asset of a description that stands in place of the asset's name, and returns the reference to it.
     using Inliner = std::function<Node(const Node& description, const Engine::AssetKind& kind)>;
 
     Values(const Theme& theme, Catalogue& catalogue, Inliner inliner, Report& report);
 
-    // The fields of a component or another record. References start from the owner, if there is one.
+    // Converts the fields of a component or another record. Paths to objects start at the owner, if there is one.
     Node Record(const Node& fields, const Json::TypeInfo& type, const Draft* owner) const;
 
-    // For what only its own codec understands: all that is the name of a colour becomes that colour.
+    // Converts a value whose type has a codec of its own: every text that is the name of a colour becomes that colour.
     Node Untyped(const Node& value) const;
 
     Node Asset(const Node& value, std::type_index type) const; // throws Mistake

@@ -10,8 +10,8 @@ namespace Pack {
 
 using Variables = std::map<std::string, Node, std::less<>>;
 
-// With the variables put into it and all below it, but not into its own key. A scalar that is nothing but one variable
-// becomes its value, of whatever kind.
+// Puts the variables into the node and everything below it, but not into the node's own key. If a text consists of a
+// single variable, it becomes that variable's value, even a list or a map.
 Node Substitute(const Node& node, const Variables& variables);
 
 std::string SubstituteKey(const Node& node, const Variables& variables);

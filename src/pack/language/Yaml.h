@@ -15,17 +15,17 @@ struct Node
 {
     enum Kind
     {
-        NONE, // ~, or nothing at all
+        NONE, // written as ~, or left empty
         SCALAR,
         LIST,
         MAP,
     };
 
     Kind kind = NONE;
-    std::string key;         // under which it stands in its map
-    std::string text;        // of a scalar
-    bool isQuoted = false;   // then it is a text, whatever it looks like
-    std::vector<Node> items; // of a list or map, in their order
+    std::string key;         // the key of the value in its map
+    std::string text;        // the text of a scalar
+    bool isQuoted = false;   // whether the scalar was quoted, and so is a text even if it looks like a number
+    std::vector<Node> items; // the values of a list or a map, in their order
     std::shared_ptr<const std::string> file;
     int line = 0;
 
@@ -33,10 +33,10 @@ struct Node
     std::vector<std::string_view> Keys() const;
     void Erase(std::string_view name);
 
-    // Puts the value under its key. A map is merged into the one that is there; none removes what is there.
+    // Puts the value under its key. If both are maps, they are merged. An empty value removes the one that is there.
     void Merge(const Node& value);
 
-    // New values that count as written in this one's place.
+    // These make new values that count as written in this one's place.
     Node Scalar(std::string value) const;
     Node Quoted(std::string value) const;
     Node Empty(Kind newKind) const;
@@ -44,22 +44,22 @@ struct Node
 
     std::vector<Node> AsList() const; // a single value is a list of one
     std::optional<double> AsNumber() const;
-    bool IsTrue() const; // all but none, false, 0 and what is empty
+    bool IsTrue() const; // false for an empty value, false, 0, and an empty text, list or map
 
-    // These throw Mistake if it is something else.
+    // These throw Mistake if the value is of another kind.
     const std::string& Text() const;
     double Number() const;
-    const std::vector<Node>& Entries() const; // of a map
+    const std::vector<Node>& Entries() const; // the entries of a map
 
     [[noreturn]] void Fail(const std::string& what) const;
     [[noreturn]] void FailUnknown(std::string_view what, std::string_view name,
                                   const std::vector<std::string_view>& known) const;
 };
 
-// Throws Mistake, also for a key that stands twice in a map.
+// Throws Mistake if the text isn't valid, or if a map has a key twice.
 Node ParseYaml(std::string_view text, const std::string& file);
 
 Node FromJson(const Json::Value& json, const Node& place);
-Json::Value ToJson(const Node& node); // what looks like a number or a flag becomes one, unless it is quoted
+Json::Value ToJson(const Node& node); // unquoted texts that look like a number or a flag become one
 
 } // namespace Pack

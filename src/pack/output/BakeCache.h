@@ -15,17 +15,17 @@ class BakeCache
 public:
     explicit BakeCache(std::filesystem::path folder);
 
-    static std::filesystem::path UsersFolder(); // vortiglade/pack in the XDG cache folder
+    static std::filesystem::path UsersFolder(); // the folder vortiglade/pack in the user's XDG cache
 
-    // The job's results, for which the step is run only if they aren't known.
+    // Returns what the step makes of the job. Runs it only if the result isn't in the cache.
     std::vector<Baked> Bake(const Step& step, Job& job);
 
-    // The same for any work, whose key is a Digest.
+    // The same for any other work. The key is the Digest of everything that the result depends on.
     std::vector<Baked> Remember(const std::string& key, const std::function<std::vector<Baked>()>& work);
 
-    int BakedCount() const { return bakedCount; } // how often work had to be done
+    int BakedCount() const { return bakedCount; } // how many results weren't in the cache
 
-    // Removes what no packer has used for a month.
+    // Deletes results that no packer has used for a month.
     void Trim() const;
 
 private:

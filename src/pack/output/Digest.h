@@ -16,10 +16,10 @@ public:
 
     Digest& Add(std::string_view bytes);
 
-    // The version of the packer's code whose paths below src/ begin like this. Throws if there is none.
+    // Adds the hashes of all code files whose paths below src/ begin like this. Throws if there are none.
     Digest& AddCode(std::string_view beginning);
 
-    std::string Finish(); // in hexadecimal; once
+    std::string Finish(); // in hexadecimal digits; to be called only once
 
 private:
     std::shared_ptr<evp_md_ctx_st> state;
