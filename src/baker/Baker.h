@@ -14,11 +14,12 @@ namespace Baker {
 
 Model Bake(const Recipe& recipe, Level level);
 
-// One model for each level, in their order. Quicker than baking them one by one.
+// Makes a model for each of the levels, in their order. This is quicker than baking them one by one.
 std::vector<Model> Bake(const Recipe& recipe, const std::vector<Level>& levels);
 
-// A binary glTF 2 file with one mesh. COLOR_0 holds the colour and the openness; _SURFACE the team mask, glow, gloss
-// and the width of the outline. A clip's extras say whether it loops ("loop") and when its blow lands ("hit", seconds).
+// Writes a binary glTF 2 file with one mesh. COLOR_0 holds the colour and the openness; _SURFACE the team mask, glow,
+// gloss and the width of the outline. A clip's extras say whether it loops ("loop") and at which second its blow lands
+// ("hit").
 std::string WriteGlb(const Model& model);
 
 } // namespace Baker

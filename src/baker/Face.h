@@ -7,8 +7,8 @@
 
 namespace Baker {
 
-// The mesh of one of the part's marks, in the part's space, where the part fills the bounds. Later marks lie on top of
-// earlier ones. Throws Error if the mark lies beside the part.
+// Makes the mesh of one of the part's marks, in the part's own space. `bounds` are those of the part. Later marks lie
+// on top of earlier ones. Throws Error if the mark lies beside the part.
 Mesh MakeMark(const Part& part, const Bounds& bounds, size_t index, Level level);
 
 } // namespace Baker

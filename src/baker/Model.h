@@ -13,7 +13,7 @@ namespace Baker {
 
 enum class Level
 {
-    PORTRAIT, // as fine as it takes to look round from up close
+    PORTRAIT, // fine enough to look round from up close
     BATTLE,
     LOW,
 };
@@ -22,14 +22,14 @@ struct Vertex
 {
     glm::vec3 position{0};
     glm::vec3 normal{0, 1, 0};
-    glm::vec3 colour{1}; // as displayed; under the team mask a shade of the team's colour
-    float openness = 1;  // 0 deep in a crease
+    glm::vec3 colour{1}; // the colour as displayed; under the team mask, a shade of the team's colour
+    float openness = 1;  // 1 in the open, 0 deep in a crease
     float team = 0;
     float glow = 0;
     float gloss = 0;
     float outline = 1;
     glm::ivec2 bones{0};
-    float weight = 1; // of the first bone; the second has the rest
+    float weight = 1; // the influence of the first bone; the second one has the rest
 };
 
 struct Mesh
@@ -38,20 +38,20 @@ struct Mesh
     std::vector<unsigned> indices;
 
     size_t Triangles() const { return indices.size() / 3; }
-    // Adds another mesh, moved by a frame that scales evenly and may mirror.
+    // Adds another mesh, transformed by this matrix, which may mirror and scale, but by the same factor on each axis.
     void Append(const Mesh& other, const glm::mat4& frame = glm::mat4(1));
 };
 
-// A node of the skeleton, or an empty one that the game hangs things on. At rest none is turned.
+// A node of the skeleton, or an empty one to which the game attaches things. In the rest pose no bone is rotated.
 struct Bone
 {
     std::string name;
-    int parent = -1;       // always before its children
-    glm::vec3 position{0}; // in the model's space
+    int parent = -1;       // the index of the parent, which always comes before its children; -1 for none
+    glm::vec3 position{0}; // the position in the model's space
     bool hidden = false;
 };
 
-// Relative to the parent.
+// A bone's transform relative to its parent.
 struct BonePose
 {
     glm::vec3 position{0};
@@ -61,21 +61,21 @@ struct BonePose
     bool operator==(const BonePose&) const = default;
 };
 
-using Pose = std::vector<BonePose>; // by bone
+using Pose = std::vector<BonePose>; // one entry for each bone
 
 struct Clip
 {
-    std::string name; // as the game knows it
+    std::string name; // the name by which the game plays it
     float seconds = 0;
     bool loop = false;
     std::optional<float> hitSeconds;
-    std::vector<Pose> frames; // evenly spaced, from the start to the very end
+    std::vector<Pose> frames; // evenly spaced in time; the first is the start, the last the very end
 };
 
 struct Model
 {
     Mesh mesh;
-    std::vector<Bone> bones; // none for scenery
+    std::vector<Bone> bones; // empty for scenery, which doesn't move
     std::vector<Clip> clips;
 };
 

@@ -8,12 +8,12 @@
 
 namespace Baker {
 
-// A gradient from the bottom of a part to its top, and how it takes the light.
+// The look of a surface: a gradient from the bottom of a part to its top, and how it reflects light.
 struct Finish
 {
     glm::vec3 bottom{1};
     glm::vec3 top{1};
-    bool team = false; // the colours are shades of the team's
+    bool team = false; // whether the colours are shades of the team's colour
     float glow = 0;
     float gloss = 0;
 
@@ -25,7 +25,7 @@ struct Paint
 {
     Finish finish;
     Solid area;
-    float fade = 0; // width of a soft edge; 0 gives a crisp one
+    float fade = 0; // the width of the edge; 0 makes it crisp
 };
 
 // A feature that is projected onto the front of a part, along z.
@@ -41,18 +41,18 @@ struct Mark
 
     Kind kind = Kind::SPOT;
     std::string place;
-    std::string bone; // empty: the part's
+    std::string bone; // the bone that it moves with; empty: the part's
     Finish finish;
     std::vector<glm::vec4> points;
     glm::vec3 size{0};
-    float lid = 0;   // how much of an eye is covered, 0 to 1
-    float slant = 0; // degrees by which the lid sinks towards the nose
+    float lid = 0;   // how much of an eye the lid covers, from 0 to 1
+    float slant = 0; // degrees by which the lid gets lower towards the nose
     float iris = .72f;
     glm::vec2 pupil{.46f, .48f};
     glm::vec3 white{1, .98f, .94f};
 };
 
-// One solid of one finish on one bone.
+// A solid with one finish that moves with one bone.
 struct Part
 {
     std::string place;
@@ -60,44 +60,44 @@ struct Part
     Finish finish;
     std::vector<Paint> paints;
     std::vector<Mark> marks;
-    glm::mat4 frame{1}; // from the part's space to the model's; scales evenly
+    glm::mat4 frame{1}; // leads from the part's space to the model's; scales evenly
     std::string bone = "body";
-    float soft = 0;    // over this length from its joint the part passes from the parent bone to its own
-    bool bare = false; // has no outline and darkens nothing
-    bool fine = false; // left out of the low level
-    bool twin = false; // the mirror image of the part before it
+    float soft = 0;    // the length from its joint over which the part changes from the parent bone to its own
+    bool bare = false; // whether it has no outline and darkens nothing around it
+    bool fine = false; // whether the low level leaves it out
+    bool twin = false; // whether it is the mirror image of the part before it
 };
 
 struct Joint
 {
     std::string name;
     std::string parent;
-    std::optional<glm::vec3> position; // none: the model doesn't have this bone of its rig
-    bool hidden = false;               // scaled to nothing unless a clip shows it
-    std::optional<float> height;       // in place of the position's y, as a share of the model's height
+    std::optional<glm::vec3> position; // none: the rig has this bone, but the model doesn't
+    bool hidden = false;               // whether the bone is scaled to nothing unless a clip shows it
+    std::optional<float> height;       // replaces the position's y by a share of the model's height
 };
 
-// What one line of a clip does to one bone. Tracks add up.
+// What one line of a clip does to one bone. If several tracks move a bone, their effects add up.
 struct Track
 {
     enum class Channel
     {
         TURN,
         MOVE,
-        SCALE, // as the difference from 1
-        SHOW,  // x: 1 shown, 0 hidden; steps from key to key
+        SCALE, // given as the difference from 1
+        SHOW,  // x is 1 for shown and 0 for hidden, and changes at once
     };
     struct Key
     {
-        float time = 0; // 0 to 1
+        float time = 0; // from 0 to 1
         glm::vec3 value{0};
     };
 
     std::string bone;
     Channel channel = Channel::TURN;
     std::vector<Key> keys;
-    bool steady = false; // goes from key to key at an even pace
-    float beats = 0;     // above 0: the one key is the amplitude of so many sine waves, and its time their delay
+    bool steady = false; // whether it moves from key to key at an even speed
+    float beats = 0;     // above 0: the single key is the amplitude of this many sine waves, and its time delays them
 };
 
 struct Motion
@@ -105,43 +105,43 @@ struct Motion
     std::string name;
     float seconds = 1;
     bool loop = false;
-    std::optional<float> hit; // when the blow lands, 0 to 1
+    std::optional<float> hit; // when the blow lands, from 0 to 1
     std::vector<Track> tracks;
 };
 
 struct Recipe;
 
-// Copies of another model inside this one.
+// Places copies of another model inside this one.
 struct Placement
 {
     std::shared_ptr<const Recipe> recipe;
     std::vector<glm::mat4> frames;
     std::string bone = "body";
-    std::string pose; // a clip of the placed model; empty: at rest
+    std::string pose; // the clip of the placed model whose pose it takes; empty: it is at rest
     float poseTime = 0;
-    std::optional<glm::vec3> team; // none: the team's parts stay the team's
+    std::optional<glm::vec3> team; // the colour of its team's parts; none: they keep the colour of the team
     glm::vec3 tint{1};
-    std::optional<glm::ivec2> budget; // in place of the placed model's own
+    std::optional<glm::ivec2> budget; // replaces the placed model's own budget
 };
 
 struct Recipe
 {
     std::vector<Part> parts;
-    std::vector<Joint> joints; // empty for a model that doesn't move
+    std::vector<Joint> joints; // empty if the model doesn't move
     std::vector<Motion> motions;
     std::vector<Placement> placements;
-    float size = 1;  // how large its features are beside a small fighter's: sets the reach of shade and of moves
-    float scale = 1; // applied to the finished model
-    glm::ivec2 budget{4500, 1100};     // triangles of its own parts at the battle level and the low level
-    bool floats = false;               // no ground darkens it from below
-    std::optional<glm::vec3> seenFrom; // a direction: triangles that face away from it are left out
-    uint64_t digest = 0;               // changes whenever a statement does, also in what the model uses or places
+    float size = 1;  // how large its features are, compared with a small fighter's; sets how far shade and moves reach
+    float scale = 1; // scales the finished model
+    glm::ivec2 budget{4500, 1100};     // triangles of its own parts at the battle level and at the low level
+    bool floats = false;               // whether the ground doesn't darken it from below
+    std::optional<glm::vec3> seenFrom; // a direction; triangles that can't be seen from there are left out
+    uint64_t digest = 0;               // changes with every statement, including those of models that it uses or places
 
     const Joint* FindJoint(std::string_view name) const;
     const Motion* FindMotion(std::string_view name) const;
 };
 
-// Both throw Error. The name is that of a model's file without folder and extension.
+// Both throw Error. `name` is a model's file without folder and extension.
 Recipe ReadRecipe(const std::string& name, const Sources& sources);
 Recipe ReadRecipe(const Script& script, const Sources& sources);
 

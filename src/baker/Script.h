@@ -19,13 +19,13 @@ struct Error : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
-// Values for a text's `let` names, given by whoever places its model.
+// Values for the names that a text declares by `let`. Whoever places the text's model can give them.
 using Settings = std::map<std::string, std::string>;
 
-// One command: bare words in order, and options written as name=value.
+// One command of a text: words in their order, and options written as name=value.
 struct Statement
 {
-    std::string place; // "file:line"
+    std::string place; // where it stands, as "file:line"
     std::vector<std::string> words;
     Settings options;
 
@@ -36,13 +36,13 @@ struct Statement
     glm::vec3 Vector(size_t index) const { return {Number(index), Number(index + 1), Number(index + 2)}; }
     std::vector<float> Numbers(size_t from) const;
 
-    // Removes the bare word and says whether it was there.
+    // Removes this word from the statement, and returns whether it was there.
     bool TakeFlag(std::string_view flag);
-    // These remove the option, so that ExpectEnd can tell what nobody understood.
+    // These remove an option once it is read, so that ExpectEnd can report the options that nobody has read.
     std::string TakeText(const std::string& name, std::string fallback = {});
     float TakeNumber(const std::string& name, float fallback);
     std::vector<float> TakeNumbers(const std::string& name, std::vector<float> fallback); // "1,2", as many as fallback
-    // Fails if an option is left, or there are more bare words than this.
+    // Throws if an option is left that nobody has read, or if there are more words than this.
     void ExpectEnd(size_t wordCount) const;
 
     float ToNumber(std::string_view text) const;
@@ -51,8 +51,8 @@ struct Statement
 
 using Script = std::vector<Statement>;
 
-// The texts that models are made of, by file name without folder: "mossback.model", "biped.rig". A file is read when it
-// is first asked for, so each thread needs its own Sources.
+// The texts of which models are made, by their file names without folders: "mossback.model", "biped.rig". A file is
+// only read when it is needed, so each thread needs Sources of its own.
 class Sources
 {
 public:
@@ -63,21 +63,21 @@ public:
     };
     using Reader = std::function<std::string(const std::string& path)>;
 
-    // Two files of one name are an error.
+    // Throws if two files have the same name.
     Sources(const std::vector<std::string>& paths, Reader read);
 
-    const File* Find(const std::string& fileName) const; // null if there is none, else with its text
+    const File* Find(const std::string& fileName) const; // the file with its text; null if there is none
 
 private:
     Reader read;
     mutable std::map<std::string, File> files;
 };
 
-// Cuts a text into statements, without comments and as it stands.
+// Cuts a text into statements. Comments are left out; `use` and `let` stay as they are.
 Script Split(const Sources::File& file);
 
-// Puts the files that `use` names in its place, and the values of `let` in place of $names. A setting that no `let`
-// declares is an error.
+// Replaces each `use` by the contents of the file that it names, and each $name by its value from `let` or from the
+// settings. Throws if a setting isn't declared by any `let`.
 Script Expand(const Script& script, const Sources& sources, const Settings& settings = {});
 
 } // namespace Baker

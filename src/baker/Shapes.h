@@ -29,53 +29,53 @@ struct Shape
     enum class Role
     {
         ADD,
-        CUT,  // carved out of what came before
-        KEEP, // what came before is trimmed to it
+        CUT,  // cuts its volume out of the shapes before it
+        KEEP, // keeps only what the shapes before it have inside its volume
     };
 
     float (*distance)(const Shape&, glm::vec3 local) = nullptr;
     glm::vec3 centre{0};
     glm::mat3 toLocal{1};
-    glm::vec4 size{0};              // its meaning is the distance function's
-    std::vector<glm::vec2> outline; // of plates
-    float reach = 0;                // radius around the centre that holds all of it
-    float thickness = 0;            // half of its thinnest extent, which sets how finely it is meshed
-    glm::vec3 root{0};              // where a bone that begins with this shape turns
+    glm::vec4 size{0};              // its meaning depends on the distance function
+    std::vector<glm::vec2> outline; // only for plates
+    float reach = 0;                // radius of a ball around the centre that contains the whole shape
+    float thickness = 0;            // half of its thinnest extent; decides how fine the mesh must be
+    glm::vec3 root{0};              // the point around which a bone turns that begins with this shape
     Role role = Role::ADD;
-    bool linked = false; // continues the shape before it, as the links of a curve do
-    size_t chain = 0;    // the index in its solid of the first of these links
+    bool linked = false; // whether it continues the shape before it, like the links of a curve
+    size_t chain = 0;    // the index in its solid of the first link of that curve
 
     float Distance(glm::vec3 point) const { return distance(*this, toLocal * (point - centre)); }
 };
 
-// Shapes that melt into each other, with a relief on top.
+// Shapes that melt into one another, and a relief on their surface.
 struct Solid
 {
     std::vector<Shape> shapes;
-    float blend = .004f; // how far apart two shapes begin to melt together
-    float lumps = 0;     // height of irregular bumps
-    float ribs = 0;      // number of grooves around the y axis
+    float blend = .004f; // the distance between two shapes at which they begin to melt together
+    float lumps = 0;     // the height of irregular bumps
+    float ribs = 0;      // the number of grooves around the y axis
     float ribDepth = .03f;
-    float ribTwist = 0; // radians a unit of height
+    float ribTwist = 0; // how far the grooves turn, in radians for each unit of height
 
     float Distance(glm::vec3 point) const;
-    // The same from some of the shapes, which must be in their order.
+    // The distance to only some of the shapes. They must be in the order of the solid.
     float Distance(glm::vec3 point, std::span<const Shape* const> some) const;
-    // Those of the shapes that can form the surface within `radius` of the point.
+    // Finds the shapes that can form the surface within `radius` of the point.
     std::vector<const Shape*> Near(glm::vec3 point, float radius, std::span<const Shape* const> among) const;
-    // A wider `step` smooths over details that are smaller than it.
+    // The surface's normal near the point. Details smaller than `step` are smoothed over.
     glm::vec3 Normal(glm::vec3 point, float step) const;
     Bounds Extent() const;
     float Thickness() const;
 };
 
-// Adds the shapes of a statement such as "both cut ball 0 1 0 .5". Fails for an unknown shape or wrong numbers.
+// Adds the shapes of a statement such as "both cut ball 0 1 0 .5". Throws for an unknown shape or wrong numbers.
 void AddShapes(Solid& solid, Statement statement);
 
-// Degrees about x, then z, then y.
+// Rotates by so many degrees about x, then about z, then about y.
 glm::mat3 Rotation(glm::vec3 degrees);
 
-// Rounds the corners of a line twice over. An open line keeps its ends.
+// Rounds off the corners of a line, twice. The ends of an open line stay where they are.
 std::vector<glm::vec4> Smoothed(std::vector<glm::vec4> points, bool closed = false);
 
 } // namespace Baker

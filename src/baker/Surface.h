@@ -7,20 +7,20 @@ namespace Baker {
 
 struct Surface
 {
-    std::vector<glm::vec3> points; // doubled along the edges of paint, which simplifying then keeps
-    std::vector<int> paints;       // by point: the index of its paint, or -1
+    std::vector<glm::vec3> points; // points on the edge of a paint exist twice, so that simplifying keeps the edge
+    std::vector<int> paints;       // for each point the index of its paint; -1 for none
     std::vector<unsigned> indices;
-    float cell = 0; // the spacing of the grid that it was found on
+    float cell = 0; // the spacing of the grid on which the surface was found
     Bounds bounds;
 };
 
-// `fineness` is 1 for portraits; the time taken grows with its square.
+// `fineness` is 1 for portraits. The time that it takes grows with the square of it.
 Surface FindSurface(const Part& part, float fineness);
 
-// Fewer triangles on the same points, none further than `error` from the surface.
+// The indices of fewer triangles between the same points. None is further than `error` from the surface.
 std::vector<unsigned> Simplified(const Surface& surface, float error);
 
-// Simplifies for good and forgets the points that are no longer used.
+// Replaces the surface's triangles by fewer ones, and removes points that are no longer used.
 void Thin(Surface& surface, float error);
 
 } // namespace Baker

@@ -8,11 +8,11 @@
 
 namespace Synth {
 
-// Two poles, as a state variable filter.
+// A state variable filter with two poles.
 class Filter
 {
 public:
-    static constexpr float Flat = 0.707f; // the q at which nothing rings
+    static constexpr float Flat = 0.707f; // the value of q at which the filter doesn't ring
 
     Filter() = default;
     explicit Filter(float hertz, float q = Flat) { Tune(hertz, q); }
@@ -31,7 +31,7 @@ public:
 
     Output Step(float input)
     {
-        constexpr float Floor = 1e-18f; // keeps silence clear of the slow, subnormal numbers
+        constexpr float Floor = 1e-18f; // added to the signal, since tiny numbers are slow to compute
         const float high = (input + Floor - (g + damping) * first - second) * scale;
         const float band = g * high + first;
         const float low = g * band + second;

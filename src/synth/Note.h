@@ -10,12 +10,12 @@ namespace Synth {
 
 constexpr std::string_view Vowels = "aeiou";
 
-// Gives the same numbers on every machine, which the standard's distributions don't.
+// A random generator that gives the same numbers on every machine. Those of the standard library don't.
 class Dice
 {
 public:
     explicit Dice(uint32_t seed) : engine(seed) {}
-    float Signed() { return static_cast<float>(engine()) / Half - 1; } // -1 to 1
+    float Signed() { return static_cast<float>(engine()) / Half - 1; } // between -1 and 1
     float Unsigned() { return (Signed() + 1) / 2; }
 
 private:
@@ -24,10 +24,10 @@ private:
     std::minstd_rand engine;
 };
 
-const Timbre* FindTimbre(std::string_view name); // null if there is none
+const Timbre* FindTimbre(std::string_view name); // null if no timbre has this name
 
-// One note of the layer, so many times as high and as long as written. At their height all notes have the same power,
-// so that gains mean the same for every timbre.
+// Plays one note of the layer, with its pitch and its length multiplied by these factors. Before gains are applied, all
+// notes have the same power, so that a gain means the same for every timbre.
 Channel PlayNote(const Layer& layer, const Contour& pitch, float transpose, float stretch, Dice& dice);
 
 } // namespace Synth

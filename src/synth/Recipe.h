@@ -15,18 +15,18 @@ struct Timbre;
 struct RecipeError : std::runtime_error
 {
     RecipeError(int line, const std::string& text) : std::runtime_error(text), line(line) {}
-    int line; // from 1
+    int line; // counted from 1
 };
 
-// Frequencies in hertz, evenly spread over a note's length, between which it glides.
+// Frequencies in hertz, at even distances over the length of a note, which glides from one to the next.
 using Contour = std::vector<float>;
 
 enum class Shape
 {
-    DECAY, // struck
-    HOLD,  // blown
-    SWELL, // rises and falls; two that overlap by half are as loud as one at its height
-    RISE,  // grows up to its end
+    DECAY, // like something that is struck
+    HOLD,  // like something that is blown
+    SWELL, // rises and falls; two notes that overlap by half are as loud together as one at its height
+    RISE,  // grows until its end
 };
 
 struct Wobble
@@ -43,16 +43,16 @@ struct Layer
     std::string piece;
     std::string score;
 
-    std::vector<Contour> notes; // one after the other
+    std::vector<Contour> notes; // the notes of the layer, one after the other
     float length = 0;
     Shape shape = Shape::DECAY;
     float attack = 0.004f;
-    Contour low;  // filters off what is higher
-    Contour high; // filters off what is lower
-    float q = 1;  // the narrowness of noise
+    Contour low;  // removes everything above this frequency
+    Contour high; // removes everything below this frequency
+    float q = 1;  // for noise: how narrow its band is
     std::string vowels = "a";
-    Wobble vibrato; // depth in semitones
-    Wobble tremolo; // depth from 0 to 1
+    Wobble vibrato; // its depth is in semitones
+    Wobble tremolo; // its depth is from 0 to 1
 
     float at = 0;
     float gain = 0;
@@ -62,10 +62,10 @@ struct Layer
 
     float repeat = 1;
     float every = 0.1f;
-    float step = 0; // of the pitch, with each note
-    float fall = 0; // of the gain, with each note
+    float step = 0; // semitones by which the pitch changes with each note
+    float fall = 0; // decibels by which the gain changes with each note
 
-    // By chance, for each note: up to so much later, higher or lower, and to either side.
+    // How much chance changes each note: when it begins, its pitch, and its place between left and right.
     float scatter = 0;
     float spread = 0;
     float wide = 0;
@@ -75,21 +75,21 @@ struct Recipe
 {
     int line = 0;
     std::string name;
-    float level = -22; // LUFS: a loop's mean, any other sound's loudest moment
-    float room = 0;    // the share of reverberation
-    float loop = 0;    // its length; what rings on beyond it is heard at the start
+    float level = -22; // the loudness in LUFS: the mean of a loop, or the loudest moment of any other sound
+    float room = 0;    // how much reverberation is mixed in
+    float loop = 0;    // the length of a loop; what still sounds after it is mixed into the start
     float channels = 1;
-    float variants = 1;                       // clips, which differ in what is left to chance
-    std::map<std::string, std::string> event; // all other settings, which are the audio event's
+    float variants = 1;                       // how many clips are made, which differ only by chance
+    std::map<std::string, std::string> event; // all other settings; they go to the audio event
     std::vector<Layer> layers;
 };
 
 struct RecipeBook
 {
-    std::map<std::string, std::vector<Layer>> pieces; // sounds are among them
+    std::map<std::string, std::vector<Layer>> pieces; // all layers by the name of their piece; sounds are pieces too
     std::vector<Recipe> sounds;
 
-    // Adds a file's recipes, which may use all that came before. Throws RecipeError.
+    // Adds the recipes of a file, which may use all earlier ones. Throws RecipeError.
     void Read(std::string_view text);
 };
 

@@ -8,13 +8,14 @@
 
 namespace Synth {
 
-// Leaves room for what encoding adds. A sound whose peak would pass it comes out softer than its level.
+// The highest peak, which leaves room for errors of the encoding. A sound that would exceed it is made softer.
 constexpr float HighestPeak = -2; // decibels
 
-// Gives the text of the score that a layer names.
+// Returns the text of a score by the name that a layer gives.
 using ScoreReader = std::function<std::string(const std::string& name)>;
 
-// Variants count from 0; each comes out the same every time. Throws RecipeError for a score that can't be played.
+// Makes one variant of the sound, counted from 0; it is the same every time. Throws RecipeError if a score can't be
+// played.
 Samples Render(const RecipeBook& book, const Recipe& recipe, int variant = 0, const ScoreReader& readScore = {});
 
 } // namespace Synth

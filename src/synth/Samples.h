@@ -10,7 +10,7 @@ namespace Synth {
 constexpr int SampleRate = 44100;
 
 using Channel = std::vector<float>;
-using Samples = std::vector<Channel>; // one channel or two, of equal length
+using Samples = std::vector<Channel>; // one channel for mono, two of equal length for stereo
 
 inline size_t FramesIn(double seconds)
 {
@@ -22,13 +22,13 @@ inline float FromDecibels(float decibels)
     return std::pow(10.f, decibels / 20);
 }
 
-float PeakDecibels(const Samples& samples); // 0 is the most that can be played
+float PeakDecibels(const Samples& samples); // 0 is the loudest peak that can be played
 
-// In LUFS, weighted by the ear's sensitivity (ITU-R BS.1770): of the whole, or of the loudest fifth of a second, which
-// is how loud a short sound seems.
+// Loudness in LUFS, weighted by the sensitivity of the ear (ITU-R BS.1770): that of the whole sound, and that of its
+// loudest fifth of a second, which is how loud a short sound seems.
 float MeanLoudness(const Samples& samples);
 float LoudestMoment(const Samples& samples);
 
-std::string EncodeOgg(const Samples& samples); // the same bytes each time
+std::string EncodeOgg(const Samples& samples); // gives the same bytes each time
 
 } // namespace Synth

@@ -10,12 +10,12 @@ namespace Synth {
 
 struct PlayedScore
 {
-    Samples samples;    // stereo, with what rings on after the last bar
-    double seconds = 0; // up to the end of the last bar
+    Samples samples;    // in stereo, with the sound that remains after the last bar
+    double seconds = 0; // the length up to the end of the last bar
 };
 
-// A voice's transposition is its own. Throws std::runtime_error, also for a note that its instrument can't play, and
-// for what abc2midi merely warns of, such as a bar of the wrong length.
+// Plays a score. A transposition only counts for its own voice. Throws std::runtime_error if an instrument can't play a
+// note, and for everything of which abc2midi warns, such as a bar of the wrong length.
 PlayedScore PlayScore(const std::string& abc);
 
 } // namespace Synth

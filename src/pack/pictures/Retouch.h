@@ -5,7 +5,7 @@
 
 namespace Pack {
 
-// The photograph with what its shot wants painted behind it: an edge, or a glow with leaves and fireflies.
+// Adds what the shot wants to be painted around the models: an edge, or a glow behind them with leaves and fireflies.
 Engine::Picture Retouched(const Engine::Picture& photograph, const Baker::Shot& shot);
 
 } // namespace Pack

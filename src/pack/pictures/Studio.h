@@ -7,8 +7,8 @@
 
 namespace Pack {
 
-// One picture for each shot, on a transparent ground. Any thread; callers take turns at the graphics context, and the
-// program must not have one of its own open. Throws if there is no graphics driver, and Baker::Error.
+// Makes one picture for each shot, on a transparent ground. Any thread may call it; calls wait for each other. The
+// program must not have a graphics context of its own. Throws if there is no graphics driver, and Baker::Error.
 std::vector<Engine::Picture> Photograph(const std::vector<Baker::Shot>& shots);
 
 } // namespace Pack

@@ -1,14 +1,14 @@
 #pragma once
-// Files that are assets as they are.
+// Steps for files that become assets as they are.
 
 #include "pack/Step.h"
 
 namespace Pack {
 
-// Where the build has installed tools/pack with its npm packages.
+// The folder in which the build has installed tools/pack with its npm packages.
 std::filesystem::path ToolsFolder();
 
-void CopyFile(Job& job);         // only if it lies in a bundle's folder or in resources/
-void CopyFromPackages(Job& job); // a map from ids, counted from the file's folder, to files of the npm packages
+void CopyFile(Job& job);         // ignores files that lie neither in a bundle's folder nor in resources/
+void CopyFromPackages(Job& job); // the job's file maps ids, which count from its own folder, to files of npm packages
 
 } // namespace Pack

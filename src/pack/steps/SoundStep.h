@@ -1,5 +1,6 @@
 #pragma once
-// A file of recipes becomes clips, their audio events, and perhaps a bank; content/README.md says how they are named.
+// Turns a file of recipes into clips, their audio events and, if it asks for one, a bank. content/README.md says how
+// these are named.
 
 #include "pack/Step.h"
 

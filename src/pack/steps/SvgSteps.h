@@ -8,7 +8,7 @@ namespace Pack {
 
 void BakeSvgSprite(Job& job);
 void BakeSvgTexture(Job& job);
-void BakeSymbol(Job& job); // the job's bytes are the name of a Phosphor symbol
+void BakeSymbol(Job& job); // the job's bytes are the name of a symbol from the Phosphor set
 
 inline std::vector<std::string_view> SvgCode()
 {
