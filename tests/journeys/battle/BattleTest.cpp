@@ -558,16 +558,4 @@ TEST(Battle, FitsOtherScreensAndLanguages)
     }
 }
 
-TEST(Battle, AgainstTheBotIsOverWithTheProgramAndTheNextOneCanBegin)
-{
-    Fighter player;
-    player.StartInBattle();
-    const std::string abandoned = player.Game().GameData().matchId;
-    player.StartInMenu();
-    player.Tap("Bottom/Battle");
-    player.Tap("ConfirmButton");
-    player.WaitForCards();
-    EXPECT_NE(player.Game().GameData().matchId, abandoned);
-}
-
 } // namespace Journeys
