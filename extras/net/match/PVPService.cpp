@@ -1,13 +1,14 @@
 #include "extras/net/match/PVPService.h"
 
+#include "engine/scene/SceneObject.h"
 #include "extras/foundation/RandomUtility.h"
 #include "extras/net/match/TurnBasedEndpoints.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/text/Text.h"
-#include "net/client/ClientManager.h"
 #include "net/neighbours/IGameMode.h"
+#include "net/transport/Client.h"
 
 namespace Tzor::Client {
 
@@ -18,7 +19,64 @@ namespace {
 constexpr const char* MATCH_EVENTS[] = {"pvpAction",      "startGame",       "oppDisconnected",
                                         "oppReconnected", "checkConnection", "connectionVerified"};
 
+// The service of one login with its connection, beside the ClientManager.
+class TurnBasedLogin : public Engine::Component
+{
+public:
+    PVPService& Service()
+    {
+        const auto current = ClientManager::Instance().CurrentClient();
+        EndWithLogin();
+        if (!service || login.lock() != current) {
+            End();
+            if (current)
+                Open(ClientManager::Instance());
+            login = current;
+            service = std::make_shared<PVPService>(connection);
+        }
+        return *service;
+    }
+
+private:
+    void OnUpdate() override { EndWithLogin(); }
+    void OnDestroy() override { End(); }
+
+    void Open(ClientManager& manager)
+    {
+        connection = std::make_shared<Client>(manager.Network(), manager.Http(), manager.GetURI());
+        connection->onConnect = [this] { service->OnConnected(); };
+        connection->onReconnectFailed = [this] { connection->Connect(); };
+        hooks.InstallOn(*connection);
+        connection->Connect();
+    }
+
+    void EndWithLogin()
+    {
+        if (connection && login.expired())
+            End();
+    }
+
+    void End()
+    {
+        if (const auto ending = std::exchange(connection, nullptr)) {
+            ending->onConnect = {};
+            ending->Disconnect();
+        }
+        service.reset();
+    }
+
+    ClientHooks hooks{ClientManager::Instance()};
+    std::weak_ptr<Client> login;
+    std::shared_ptr<Client> connection;
+    std::shared_ptr<PVPService> service;
+};
+
 } // namespace
+
+template <> PVPService& ClientManager::Get<PVPService>() const
+{
+    return Object().GetOrAdd<TurnBasedLogin>().Service();
+}
 
 // A waiting callback is answered through the main-thread queue, never from within the destructor.
 PVPService::~PVPService()
@@ -44,12 +102,22 @@ void PVPService::SendMatchRequest(const Team& team, MatchAnswer<MatchFoundRespon
     Listen<MatchFoundResponse>("matchFound", [this](const auto& found) { OnMatchFound(found); });
     matchTimeout.Start(Gamedata::ConstantWrapper().GetPVPMatchSendAsyncTimeoutSeconds(),
                        [=, this] { SendAsyncMatchRequest(team); });
-    Send(Endpoints::REQUEST_TURN_MATCH, team, [=, this](const Error& error, const MatchFoundResponse& found) {
-        if (error)
-            SendAsyncMatchRequest(team);
-        else if (found.isAsync)
-            OnMatchFound(found);
-    });
+    unsentSearch = [=, this] {
+        Send(Endpoints::REQUEST_TURN_MATCH, team, [=, this](const Error& error, const MatchFoundResponse& found) {
+            if (error)
+                SendAsyncMatchRequest(team);
+            else if (found.isAsync)
+                OnMatchFound(found);
+        });
+    };
+    if (const auto connection = CurrentClient(); !connection || connection->IsSocketOpen())
+        OnConnected();
+}
+
+void PVPService::OnConnected()
+{
+    if (const auto search = std::exchange(unsentSearch, {}))
+        search();
 }
 
 void PVPService::SendAsyncMatchRequest(const Team& team)
@@ -122,6 +190,7 @@ void PVPService::SetUpMatch(const std::string& id, int seed)
 
 void PVPService::StopWaiting()
 {
+    unsentSearch = {};
     matchTimeout.Stop();
     Off("matchFound");
 }

@@ -1,10 +1,14 @@
 #pragma once
-// The older, turn-based matches, for other games of the house; this one plays none. Whoever does makes one with
-// std::make_shared, on a Client of its own: the pushes of both kinds of matches have the same names, and this service
-// takes all of them on its connection, so it must never share that of KrelPVPService.
+// The older, turn-based matches, for other games of the house; this one plays none.
+//
+//     ClientManager::Instance().Get<PVPService>().SendMatchRequest(team, callback);
+//
+// The pushes of both kinds of matches have the same names, and this service takes all of them on its connection. So it
+// has one of its own, which is opened when the service is first asked for, and must never share that of KrelPVPService.
 
 #include "extras/model/match/TurnBasedMatch.h"
 #include "foundation/time/Deadline.h"
+#include "net/client/ClientManager.h"
 #include "net/requests/LoadingScope.h"
 #include "net/requests/Service.h"
 
@@ -31,7 +35,7 @@ public:
     const ServiceRecords::PlayerInfo& OpponentInfo() const { return opponentInfo; }
     const ServiceRecords::PlayerInfo& PCInfo() const { return pcInfo; }
 
-    // Without an opponent in time, it becomes an asynchronous match.
+    // Without an opponent in time, it becomes an asynchronous match. The search begins once the socket is open.
     void SendMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendTrainingMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendMatchRequestCancel(Done callback);
@@ -46,6 +50,8 @@ public:
     void SendMatchForfeit(int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
     void SendMatchComplete(int result, int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
 
+    void OnConnected() override;
+
 private:
     void SendAsyncMatchRequest(const Team& team);
     void TakeAsyncMatch(const Error& error, const ServiceRecords::MatchFoundResponse& found); // against the computer
@@ -58,6 +64,7 @@ private:
 
     std::string matchId;
     MatchAnswer<ServiceRecords::MatchFoundResponse> onMatchFound; // set while one is searched for
+    std::function<void()> unsentSearch;
     Deadline matchTimeout;
     bool isReady = false;
     bool isAsync = false;
@@ -66,5 +73,8 @@ private:
     ServiceRecords::PlayerInfo opponentInfo;
     ServiceRecords::PlayerInfo pcInfo;
 };
+
+// That of the current login, as with every other service.
+template <> PVPService& ClientManager::Get<PVPService>() const;
 
 } // namespace Tzor::Client

@@ -44,3 +44,20 @@ TEST_F(PVPServiceTest, LeadsThroughATurnBasedMatchBesideALivingOne)
     client.Disconnect();
     EXPECT_TRUE(display.loading.empty());
 }
+
+TEST_F(PVPServiceTest, IsThereAtEveryLoginLikeTheOthers)
+{
+    EnterMatch("living");
+    Asked("/match/request");
+    client.Get<PVPService>().SendMatchRequest(
+        {"card"}, [&](const Error&, const auto& found) { outcomes += found ? found->matchId : "none"; });
+    ASSERT_TRUE(Await([&] { return Asked("/match/request") != "[]"; }));
+    peer.Run("io.emit('matchFound', null, { payload: { match_id: 'turns' } })");
+    ASSERT_TRUE(Await([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(TakeOutcomes(), "turns");
+    EXPECT_EQ(client.Get<PVPService>().MatchID(), "turns");
+    EXPECT_EQ(Matches().CurrentMatch()->matchId, "living");
+
+    client.Disconnect();
+    EXPECT_EQ(client.Get<PVPService>().MatchID(), "");
+}
