@@ -1,0 +1,95 @@
+#pragma once
+// Members and methods by names that are known only while the program runs. A type's list of Fields is all that can be
+// reached (json/Fields.h), so what it leaves out, static members among it, has no name here. For callers of other
+// games; this one asks Json::TypeInfo itself.
+//
+//     ReflectionWrapper(player).GetValue<int>("deck.cost");
+//     ReflectionWrapper(button).Call("SetText", std::string("Buy"));
+
+#include "engine/scene/Component.h"
+#include "json/Json.h"
+
+#include <memory>
+#include <stdexcept>
+
+namespace Tzor::Trevane {
+
+// Points to an object of any such type. Valid for as long as that is.
+class ReflectionWrapper
+{
+public:
+    template <class T> explicit ReflectionWrapper(T& instance) : ReflectionWrapper(&instance, Json::TypeOf<T>()) {}
+    explicit ReflectionWrapper(Engine::Component& component); // with all members of its own class
+
+    // A component by the name that a template gives it; null if there is no such class.
+    static std::unique_ptr<Engine::Component> ConstructInstance(std::string_view className);
+
+    // Of two members whose names differ only in case, the one that is spelt like this. Through members that hold
+    // another record, a path leads on: "deck.cost". These throw if there is no such member, or if it is of another
+    // type.
+    template <class T> T& GetValue(std::string_view path) const { return Find(path).As<T>(); }
+    template <class T> void SetField(std::string_view name, T value) const { GetValue<T>(name) = std::move(value); }
+
+    // The first method of this name that takes exactly these. Its result is dropped. Throws if there is none.
+    template <class... Arguments> void Call(std::string_view name, Arguments... arguments) const
+    {
+        for (const Json::Method& method : Members().methods)
+            if (method.name == name && method.Call(object, arguments...))
+                return;
+        throw std::invalid_argument("Method not found: " + std::string(name));
+    }
+
+    // Null if there is none.
+    template <class T> T* GetFirstValueOfType() const
+    {
+        for (const Json::Field& field : Members().fields)
+            if (field.type == &Json::TypeOf<T>())
+                return static_cast<T*>(field.In(object));
+        return nullptr;
+    }
+
+private:
+    ReflectionWrapper(void* object, const Json::TypeInfo& type) : object(object), type(&type) {}
+
+    ReflectionWrapper Find(std::string_view path) const;
+    const Json::MemberList& Members() const; // none of what isn't a record
+
+    template <class T> T& As() const
+    {
+        if (type != &Json::TypeOf<T>())
+            throw std::invalid_argument("The value is of another type");
+        return *static_cast<T*>(object);
+    }
+
+    void* object;
+    const Json::TypeInfo* type;
+};
+
+namespace ReflectionUtility {
+
+// Null if there is none.
+template <class T, class Source> T* GetFirstValueOfType(Source& source)
+{
+    return ReflectionWrapper(source).template GetFirstValueOfType<T>();
+}
+
+// These throw as the wrapper does, and for an index beyond the list.
+template <class T, class Source> T& GetValue(Source& source, std::string_view name)
+{
+    return ReflectionWrapper(source).template GetValue<T>(name);
+}
+
+template <class T, class Source> T& GetValue(Source& source, std::string_view name, size_t index)
+{
+    return GetValue<std::vector<T>>(source, name).at(index);
+}
+
+// As far as a member of that type could be read from it: "7" becomes 7. Throws Json::Error.
+template <class T> T ConvertToType(const Json::Value& input)
+{
+    return Json::Read<T>(input);
+}
+
+} // namespace ReflectionUtility
+
+} // namespace Tzor::Trevane
