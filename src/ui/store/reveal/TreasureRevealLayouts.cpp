@@ -169,23 +169,28 @@ void TreasureRevealLayoutCard::ShowDuplicates(int amount)
     progressBar.Get()->Set(progress);
 }
 
-Engine::Routine TreasureRevealLayoutCard::PlayAnimation()
+// The bar glides, while its text and its look follow the whole numbers.
+Engine::Routine TreasureRevealLayoutCard::CountDuplicates(int from, int to, int required)
 {
-    const TreasureConfig& card = step.treasure;
-    SafeSetActive(maxStack, card.overflowQty > 0);
-
-    // The bar glides, while its text and its look follow the whole numbers.
-    const int required = std::max(1, progress.IsMax() ? progress.overdraft : progress.required);
+    (progress.IsMax() ? progress.overdraft : progress.required) = required;
     auto* fill = progressBar.Get()->Object().Get<ProgressBarController>();
     for (::UI::CountUp count(countSeconds); count.Advance(); co_await Engine::NextFrame()) {
-        if (const int amount = count.Between(step.startCount, step.EndCount()); amount != progress.accumulated) {
+        if (const int amount = count.Between(from, to); amount != progress.accumulated) {
             const bool wasUpgradable = progress.IsUpgradable();
             ShowDuplicates(amount);
             AudioManager::PlayIdFromAudioBank(progress.IsUpgradable() != wasUpgradable ? "ui_fx_progress_bar_end"
                                                                                        : "ui_progress");
         }
-        fill->Set(static_cast<float>((step.startCount + card.quantity * count.Progress()) / required));
+        fill->Set(static_cast<float>((from + (to - from) * count.Progress()) / std::max(1, required)));
     }
+}
+
+Engine::Routine TreasureRevealLayoutCard::PlayAnimation()
+{
+    const TreasureConfig& card = step.treasure;
+    SafeSetActive(maxStack, card.overflowQty > 0);
+    co_await CountDuplicates(step.startCount, step.EndCount(),
+                             progress.IsMax() ? progress.overdraft : progress.required);
     if (card.overflowQty > 0) {
         ShowConversion();
         co_await CountAmount(step.softCurrencyBefore, step.softCurrencyBefore + card.overflowCurrency);

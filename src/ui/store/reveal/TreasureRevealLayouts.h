@@ -33,6 +33,7 @@ public:
 
     Engine::RoutineHandle AnimateReveal() { return StartRoutine(PlayAnimation()); }
     virtual void SkipReveal() = 0; // shows the final amounts at once
+    Engine::Routine CountAmount(int from, int to);
 
     void AnimateOut(); // plays the outro, then destroys the layout
 
@@ -53,7 +54,6 @@ protected:
     virtual void Land(); // plays light and sound when the treasure comes into view
 
     void ShowAmount(int amount);
-    Engine::Routine CountAmount(int from, int to);
 
     RevealStep step;
     Engine::Handle<Engine::ClipPlayer> animation;
@@ -75,6 +75,7 @@ class TreasureRevealLayoutCard : public TreasureRevealLayoutBase
 public:
     void Init(const RevealStep& newStep) override;
     void SkipReveal() override;
+    Engine::Routine CountDuplicates(int from, int to, int required); // fills the bar
 
     template <class F> static void Fields(F& f)
     {
