@@ -31,7 +31,13 @@ void StoreUserGuildInfo()
     Preferences& preferences = Preferences::Instance();
     preferences.SetString(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_KEY), guild ? guild->id.value_or("") : std::string());
     preferences.SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_LEVEL_KEY), guild ? guild->level : 0);
-    preferences.SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY), guild ? guild->xp : 0);
+    StoreUserPreviousGuildXp();
+}
+
+void StoreUserPreviousGuildXp()
+{
+    if (const auto guild = CurrentGuild::Get(); guild && LocalPlayer::User().id)
+        Preferences::Instance().SetInt(PlayersKey(PLAYER_PREFS_PREVIOUS_GUILD_XP_KEY), guild->xp);
 }
 
 std::string GetUserPreviousGuildId()
