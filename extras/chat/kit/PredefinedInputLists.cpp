@@ -1,18 +1,21 @@
 #include "extras/chat/kit/PredefinedInputLists.h"
 
+#include "data/gamedata/GuildAndChat.h"
 #include "engine/device/Preferences.h"
 #include "simulation/data/SplitText.h"
 #include "json/Find.h"
 
-namespace Quib::UI::PredefinedInputLists {
+namespace Quib::UI {
+
+namespace Gamedata = Tzor::Client::Gamedata;
 
 namespace {
 
 constexpr char RECENT_PHRASES[] = "quib_cached_recent_phrases";
 
-template <class Item> Ids IdsWithTag(const std::vector<Item>& items, std::string_view tag)
+template <class Item> IPredefinedInputLists::Ids IdsWithTag(const std::vector<Item>& items, std::string_view tag)
 {
-    Ids ids;
+    IPredefinedInputLists::Ids ids;
     for (const Item& item : items)
         if (item.tag == tag)
             ids.push_back(item.id);
@@ -21,7 +24,14 @@ template <class Item> Ids IdsWithTag(const std::vector<Item>& items, std::string
 
 } // namespace
 
-std::vector<std::string> GetAllTags()
+IPredefinedInputLists& IPredefinedInputLists::Current()
+{
+    static PredefinedInputLists ofResource;
+    auto* provided = dynamic_cast<IPredefinedInputLists*>(&Engine::Port<IQuibPredefinedInputDataProvider>::Get());
+    return provided ? *provided : ofResource;
+}
+
+std::vector<std::string> PredefinedInputLists::GetAllTags() const
 {
     std::vector<std::string> tags;
     const auto note = [&tags](const QuibPredefinedDataItem& item) {
@@ -34,24 +44,29 @@ std::vector<std::string> GetAllTags()
     return tags;
 }
 
-Ids GetAllPhrases(std::string_view tag)
+PredefinedInputLists::Ids PredefinedInputLists::GetAllPhrases(std::string_view tag) const
 {
     return IdsWithTag(QuibStaticPredefinedInputData::Instance()->phrases, tag);
 }
 
-Ids GetAllStickers(std::string_view tag)
+PredefinedInputLists::Ids PredefinedInputLists::GetAllStickers(std::string_view tag) const
 {
     return IdsWithTag(QuibStaticPredefinedInputData::Instance()->stickers, tag);
 }
 
-std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id)
+std::optional<QuibPredefinedPhraseDataItem> PredefinedInputLists::GetPhrase(std::string_view id) const
+{
+    return QuibStaticPredefinedInputDataProvider().GetPhrase(id);
+}
+
+std::optional<QuibPredefinedStickerDataItem> PredefinedInputLists::GetSticker(std::string_view id) const
 {
     const auto data = QuibStaticPredefinedInputData::Instance();
     const auto* found = Json::FindRow(data->stickers, id, &QuibPredefinedStickerDataItem::id);
     return found ? std::optional(*found) : std::nullopt;
 }
 
-Ids GetRecentPhrases()
+PredefinedInputLists::Ids PredefinedInputLists::GetRecentPhrases() const
 {
     const std::string stored = Engine::Preferences::Instance().GetString(RECENT_PHRASES);
     const auto parts = Tzor::Simulation::SplitText(stored, ";");
@@ -60,7 +75,12 @@ Ids GetRecentPhrases()
     return ids;
 }
 
-void AddPhraseToRecent(std::string_view id)
+PredefinedInputLists::Ids PredefinedInputLists::GetRecentStickers() const
+{
+    return Gamedata::GetRecentStickers();
+}
+
+void PredefinedInputLists::AddPhraseToRecent(std::string_view id)
 {
     const Ids ids = GetRecentPhrases();
     if (std::ranges::find(ids, id) != ids.end())
@@ -68,4 +88,9 @@ void AddPhraseToRecent(std::string_view id)
     Engine::Preferences::Instance().SetString(RECENT_PHRASES, fmt::format("{};{}", id, fmt::join(ids, ";")));
 }
 
-} // namespace Quib::UI::PredefinedInputLists
+void PredefinedInputLists::AddStickerToRecent(std::string_view id)
+{
+    Gamedata::AddStickerToRecent(id);
+}
+
+} // namespace Quib::UI

@@ -1,20 +1,48 @@
 #pragma once
-// For a game whose players pick from the phrases and stickers that the chat's views bring along: what a panel of them
-// lists. In this game players pick from the stickers of the game data, and read phrases that others have sent.
+// For a game whose players pick from the phrases and stickers that the chat's views bring along: all that a panel of
+// them asks for. In this game players pick from the stickers of the game data, and read phrases that others have sent,
+// so the living port knows only single phrases. A game with lists of its own provides them there:
+//
+//     Engine::Port<IQuibPredefinedInputDataProvider>::Provide(std::make_unique<OurInputLists>());
+//     IPredefinedInputLists::Current().GetAllTags();
 
 #include "chat/kit/input/QuibPredefinedInputData.h"
 
-namespace Quib::UI::PredefinedInputLists {
+namespace Quib::UI {
 
-using Ids = std::vector<std::string>;
+class IPredefinedInputLists : public IQuibPredefinedInputDataProvider
+{
+public:
+    using Ids = std::vector<std::string>;
 
-std::vector<std::string> GetAllTags(); // each once; those of the phrases first
-Ids GetAllPhrases(std::string_view tag);
-Ids GetAllStickers(std::string_view tag);
-std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id);
+    virtual std::vector<std::string> GetAllTags() const = 0; // each once
+    virtual Ids GetAllPhrases(std::string_view tag) const = 0;
+    virtual Ids GetAllStickers(std::string_view tag) const = 0;
+    virtual std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id) const = 0;
 
-// Newest first, remembered on this device. One that is used again keeps its place.
-Ids GetRecentPhrases();
-void AddPhraseToRecent(std::string_view id);
+    // Newest first.
+    virtual Ids GetRecentPhrases() const = 0;
+    virtual Ids GetRecentStickers() const = 0;
+    virtual void AddPhraseToRecent(std::string_view id) = 0;
+    virtual void AddStickerToRecent(std::string_view id) = 0;
 
-} // namespace Quib::UI::PredefinedInputLists
+    static IPredefinedInputLists& Current(); // what was provided, if it has lists; else those of the resource
+};
+
+// Those of the resource; the tags of phrases come first. What was used is remembered on this device, and keeps its
+// place when it is used again.
+class PredefinedInputLists : public IPredefinedInputLists
+{
+public:
+    std::vector<std::string> GetAllTags() const override;
+    Ids GetAllPhrases(std::string_view tag) const override;
+    Ids GetAllStickers(std::string_view tag) const override;
+    std::optional<QuibPredefinedPhraseDataItem> GetPhrase(std::string_view id) const override;
+    std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id) const override;
+    Ids GetRecentPhrases() const override;
+    Ids GetRecentStickers() const override;
+    void AddPhraseToRecent(std::string_view id) override;
+    void AddStickerToRecent(std::string_view id) override;
+};
+
+} // namespace Quib::UI

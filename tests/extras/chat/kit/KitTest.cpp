@@ -9,14 +9,30 @@ using ChatKitExtras = KitScene;
 
 TEST_F(ChatKitExtras, ListsThePhrasesThatItBringsAlong)
 {
-    using namespace PredefinedInputLists;
-    EXPECT_THAT(GetAllTags(), ElementsAre("greetings", "battle"));
-    EXPECT_THAT(GetAllPhrases("battle"), ElementsAre("good_luck", "well_played"));
-    EXPECT_TRUE(GetAllStickers("battle").empty());
-    EXPECT_FALSE(GetSticker("good_luck"));
-    for (const char* phrase : {"hello", "thanks", "hello"})
-        AddPhraseToRecent(phrase);
-    EXPECT_THAT(GetRecentPhrases(), ElementsAre("thanks", "hello"));
+    auto& lists = IPredefinedInputLists::Current();
+    EXPECT_THAT(lists.GetAllTags(), ElementsAre("greetings", "battle"));
+    EXPECT_THAT(lists.GetAllPhrases("battle"), ElementsAre("good_luck", "well_played"));
+    EXPECT_TRUE(lists.GetAllStickers("battle").empty());
+    EXPECT_FALSE(lists.GetSticker("good_luck"));
+    for (const char* id : {"hello", "thanks", "hello"}) {
+        lists.AddPhraseToRecent(id);
+        lists.AddStickerToRecent(id);
+    }
+    EXPECT_THAT(lists.GetRecentPhrases(), ElementsAre("thanks", "hello"));
+    EXPECT_THAT(lists.GetRecentStickers(), ElementsAre("thanks", "hello"));
+}
+
+TEST_F(ChatKitExtras, AnotherGameBringsListsOfItsOwn)
+{
+    struct Own : PredefinedInputLists
+    {
+        std::vector<std::string> GetAllTags() const override { return {"own"}; }
+    };
+    using Provider = Engine::Port<IQuibPredefinedInputDataProvider>;
+    Provider::Provide(std::make_unique<Own>());
+    EXPECT_THAT(IPredefinedInputLists::Current().GetAllTags(), ElementsAre("own"));
+    EXPECT_TRUE(Provider::Get().GetPhrase("hello")) << "as messages ask for it";
+    Provider::Provide(nullptr);
 }
 
 TEST_F(ChatKitExtras, ThemeComponentsApplyAThemeOnlyIfThereIsOne)

@@ -1,0 +1,17 @@
+#pragma once
+// For a chat that names the sender only over the first of several messages in a row: the cells of those that follow.
+// Here every message stands under its sender's name.
+
+#include "chat/kit/messages/QuibMessageCells.h"
+
+namespace Quib::UI {
+
+class QuibMessageOtherRepeatCellView : public QuibMessageCellView
+{
+};
+
+class QuibMessageUserRepeatCellView : public QuibMessageUserCellView
+{
+};
+
+} // namespace Quib::UI
