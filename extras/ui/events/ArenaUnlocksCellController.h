@@ -1,0 +1,23 @@
+#pragma once
+// A card that a league unlocks, as an object that the PoolManager lends out. The ladder of this game makes its cells
+// once, and fills their UICharacterCardController itself.
+
+#include "extras/ui/framework/PoolManager.h"
+
+namespace Krel::UI {
+
+class ArenaUnlocksCellController : public Engine::Component, public IPoolObject
+{
+public:
+    static constexpr char POOL[] = "ui_bundle/Krel/2.0_MainHub/ArenaUnlocksCell";
+
+    void Init(const std::string& cardId, int playerLeague); // in colour once the player has reached its league
+    void OnClick();
+
+    std::string GetPrefabPath() const override { return POOL; }
+    Engine::SceneObject& GetTransform() const override { return Object(); }
+    void OnReuse() override {}
+    void OnRelease() override {}
+};
+
+} // namespace Krel::UI
