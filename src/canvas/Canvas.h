@@ -21,7 +21,7 @@ class CanvasBatch;
 class Canvas final : public Renderer
 {
 public:
-    // Of a root. Without a camera it has the shape of the screen and takes hits, but isn't drawn.
+    // Counts for a root canvas. Without a camera it has the shape of the screen and takes hits, but isn't drawn.
     Handle<Camera> camera;
     float planeDistance = 10;
 
@@ -29,10 +29,10 @@ public:
     ~Canvas() override;
 
     static Canvas* RootOf(const SceneObject& object); // null if it is on no canvas
-    static const std::vector<Canvas*>& All();         // the enabled ones
+    static const std::vector<Canvas*>& All();         // only those that are enabled
     bool IsRoot() const;
 
-    // Higher orders are drawn later and hit first. Renderers that the same camera sees are sorted in by theirs.
+    // Higher orders are drawn later and hit first. Other renderers of the same camera are sorted in by theirs.
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);
     bool OverridesSorting() const { return overrideSorting; }
@@ -44,7 +44,7 @@ public:
     float ScaleFactor() const;                      // pixels for each canvas unit
     glm::vec3 ScreenToWorld(glm::vec2 pixel) const; // on the plane of the canvas
     glm::vec2 WorldToScreen(const glm::vec3& point) const;
-    glm::vec2 ScreenToLocal(glm::vec2 pixel, const SceneObject& space) const; // as that object's children count
+    glm::vec2 ScreenToLocal(glm::vec2 pixel, const SceneObject& space) const; // a position in that object's own space
 
     // The part of an active rectangle that masks and the screen leave, in pixels. Empty if it is occluded, or a group
     // has faded it out.
@@ -73,11 +73,11 @@ private:
     void FitToCamera();
 
     bool overrideSorting = false;
-    std::unique_ptr<CanvasBatch> batch; // of a root, once it is drawn
+    std::unique_ptr<CanvasBatch> batch; // only of a root, once it is drawn
 };
 
-// Beside a root canvas: scales it so that at least this much is in view, whatever the shape of the screen. Without one,
-// a unit is a pixel.
+// Stands beside a root canvas and scales it so that at least this much is in view, whatever the shape of the screen.
+// Without a scaler, a canvas unit is a pixel.
 class CanvasScaler final : public Component
 {
 public:
@@ -86,7 +86,7 @@ public:
     template <class F> static void Fields(F& f) { f("referenceSize", &CanvasScaler::referenceSize); }
 };
 
-// Beside a canvas: while it is enabled, the graphics of that canvas take hits.
+// Stands beside a canvas. While it is enabled, the graphics of that canvas take hits.
 class Raycaster final : public Component
 {
 };

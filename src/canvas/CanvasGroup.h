@@ -20,7 +20,7 @@ public:
     float Grey() const { return grey; }
     void SetGrey(float value); // 1 takes all colour away
 
-    // Whether the groups on and above the object allow it.
+    // Whether the groups on and above the object let the player use it.
     static bool AllowsInteraction(const SceneObject& object);
 
     template <class F> static void Fields(F& f)

@@ -31,7 +31,7 @@ public:
     float Grey() const { return grey; }
     void SetGrey(float value); // 1 takes all colour away
 
-    // None draws with the shader of the canvas. A material costs a draw call of its own.
+    // Without a material, the graphic is drawn with the shader of the canvas. One of its own costs a draw call.
     const AssetRef<Material>& GetMaterial() const { return material; }
     void SetMaterial(AssetRef<Material> value);
 
@@ -49,14 +49,14 @@ public:
     }
 
 protected:
-    // Adds to an empty mesh. Called just before the graphic is drawn, and not at all while it is hidden.
+    // Adds the quads to an empty mesh. Called just before the graphic is drawn, and never while it is hidden.
     virtual void BuildMesh(QuadMesh& mesh) = 0;
 
     void MarkMeshDirty();
-    void MarkLayoutDirty();    // what it answers as an ILayoutSource has changed
+    void MarkLayoutDirty();    // to be called when the size that it asks for as an ILayoutSource has changed
     float ScaleFactor() const; // pixels for each canvas unit; 1 on no canvas
 
-    // Subclasses that override these call them.
+    // Subclasses that override these must call them.
     void OnEnable() override;
     void OnDisable() override;
 
@@ -73,13 +73,13 @@ private:
     bool opaque = false;   // a promise that nothing shows through: while it fills the screen, nothing behind is drawn
     AssetRef<Material> material;
 
-    uint64_t version = 0; // of its look; no other graphic ever has the same
+    uint64_t version = 0; // names how the graphic looks now; no other graphic ever has the same number
     QuadMesh built;
     bool isBuilt = false;
     Rect builtFor;
     float builtAtScale = 0;
     Rect builtBounds;
-    int spareQuads = 0; // kept free behind its own, once their number has changed
+    int spareQuads = 0; // quads kept free behind its own, once their number has changed
 };
 
 // Draws nothing and takes hits: the touch area around a small button, or a blocker over the screen.

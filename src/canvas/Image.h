@@ -69,9 +69,9 @@ protected:
 private:
     AssetRef<Sprite> sprite;
     ImageType type = ImageType::SLICED;
-    bool preserveAspect = false; // the largest area of the sprite's shape, placed by the pivot
-    bool fillCenter = true;      // of a sliced one; false for a frame
-    float borderScale = 1;       // of borders and tiles
+    bool preserveAspect = false; // draws the largest area that has the sprite's shape, placed by the pivot
+    bool fillCenter = true;      // for a sliced image; false draws only its frame
+    float borderScale = 1;       // scales borders and tiles
     FillMethod fillMethod = FillMethod::HORIZONTAL;
     FillOrigin fillOrigin = FillOrigin::LEFT;
     float fillAmount = 1;

@@ -17,7 +17,7 @@ struct Quad
     std::array<glm::vec2, 4> corners;
     std::array<glm::vec2, 4> uv;
     const Texture* texture = nullptr; // null: plain colour
-    Color top;                        // of the two upper corners
+    Color top;                        // the colour of the two upper corners
     Color bottom;
     bool tinted = true; // false takes only the alpha of the graphic's colour, as outlines and emoji do
 };

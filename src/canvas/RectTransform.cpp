@@ -10,7 +10,7 @@ static const ComponentClasses<RectTransform> rectTransformClasses;
 
 RectTransform* RectTransform::On(const SceneObject& object)
 {
-    // Mostly it is the first component, and then the addresses of the classes tell.
+    // Mostly the rectangle is the first component. Comparing the addresses of the class names is quicker than a search.
     if (object.ComponentCount() > 0 && &object.ComponentAt(0).Class() == &typeid(RectTransform))
         return static_cast<RectTransform*>(&object.ComponentAt(0));
     return object.GetExact<RectTransform>();

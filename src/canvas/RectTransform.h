@@ -40,7 +40,7 @@ struct LayoutSize
 {
     float min = 0;
     float preferred = 0;
-    float flexible = 0; // its share of the room that is left over
+    float flexible = 0; // its share of the room that the group has left over
 };
 
 // The enabled components that shape how a rectangle is drawn and laid out. They enter themselves, which spares the
@@ -51,7 +51,7 @@ struct RectParts
     CanvasGroup* group = nullptr;
     RectMask* mask = nullptr;
     Canvas* canvas = nullptr;             // also while it is disabled
-    ScrollOcclusion* occlusion = nullptr; // of the scroll area whose content this is
+    ScrollOcclusion* occlusion = nullptr; // of the scroll area, if this is the content of one
     LayoutGroup* layoutGroup = nullptr;
     LayoutElement* element = nullptr;
     ContentFitter* contentFitter = nullptr;
@@ -62,7 +62,7 @@ struct RectParts
 class RectTransform final : public Component
 {
 public:
-    Listeners<> onResized; // while the component is active
+    Listeners<> onResized; // called only while the component is active
     RectParts parts;
 
     // The object's rectangle, which is added if it has none.
@@ -79,20 +79,20 @@ public:
     void SetSizeDelta(glm::vec2 value);
     void SetAnchoredPosition(glm::vec2 value);
 
-    void PinTo(glm::vec2 point); // both anchors and the pivot: {0, 1} is the top left corner
+    void PinTo(glm::vec2 point); // sets both anchors and the pivot: {0, 1} is the top left corner
     void FillParent();
     bool Stretches(Axis axis) const { return anchorMin[axis] != anchorMax[axis]; }
 
     glm::vec2 Size() const { return LocalRect().Size(); }
-    void SetSize(glm::vec2 value);                 // whatever the anchors are
+    void SetSize(glm::vec2 value);                 // sets the size, whatever the anchors are
     Rect LocalRect() const;                        // around the pivot
-    Rect RectIn(const SceneObject& space) const;   // the box around it, as the children of that object count
+    Rect RectIn(const SceneObject& space) const;   // the box around the rectangle, in that object's own space
     std::array<glm::vec3, 4> WorldCorners() const; // from the bottom left, clockwise
 
     RectTransform* ParentRect() const; // null if the parent has none
 
-    // For layouts. What they set doesn't replace the size that was asked for.
-    float WishedSize(Axis axis) const; // as authored or set by code; 0 if it stretches
+    // For layouts. The size that they set doesn't replace the one that was asked for.
+    float WishedSize(Axis axis) const; // the size that a template or code asked for; 0 if it stretches
     void DriveSize(Axis axis, float value);
     void DriveSpan(Axis axis, float inset, float length); // from the parent's left or top edge
 
@@ -124,14 +124,14 @@ private:
     glm::vec2 pivot{0.5f};
     glm::vec2 anchoredPosition{0};
     glm::vec2 sizeDelta{0};
-    std::optional<glm::vec2> wishedSize; // once a layout has changed sizeDelta
+    std::optional<glm::vec2> wishedSize; // set once a layout has changed sizeDelta
 
-    Rect area;             // follows from the above once it is attached
+    Rect area;             // follows from the values above once the rectangle is attached
     bool attached = false; // false in a template
     bool placing = false;
-    const SceneObject* placedUnder = nullptr; // only compared
+    const SceneObject* placedUnder = nullptr; // the parent under which it was placed last; only compared
 
-    // For each axis: what it last asked of its group, and whether it must be laid out.
+    // For each axis: the size that it last asked of its group, and whether it must be laid out.
     std::array<std::optional<LayoutSize>, 2> asked;
     std::array<bool, 2> needsLayout{true, true};
     bool queued = false;

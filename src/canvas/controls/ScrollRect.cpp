@@ -13,9 +13,10 @@ static const ComponentClasses<ScrollRect, ScrollOcclusion> scrollRectClasses;
 
 namespace {
 
-constexpr float ScrollSlack = 0.01f;  // canvas units that are a rounding error
-constexpr float RestingSpeed = 1;     // slower content stands still
-constexpr float VelocityCatchUp = 20; // each second; how fast the velocity follows the finger
+constexpr float ScrollSlack = 0.01f; // canvas units that are a rounding error
+constexpr float RestingSpeed = 1;    // slower content stands still
+// The share of the difference by which the velocity follows the finger in a second.
+constexpr float VelocityCatchUp = 20;
 
 // How far the content follows a pull beyond its edge: less and less, and never by a whole view.
 float RubberBand(float pull, float viewLength)
@@ -59,7 +60,7 @@ glm::vec2 ScrollRect::NormalizedPosition() const
         const float passed = extents.view.Min()[axis] - extents.content.Min()[axis];
         if (hidden[axis] <= ScrollSlack)
             continue;
-        // The ends read exactly, since callers compare with them.
+        // At either end the value is exactly 0 or 1, since callers compare with that.
         const bool atStart = std::abs(passed) < ScrollSlack, atEnd = std::abs(hidden[axis] - passed) < ScrollSlack;
         position[axis] = atStart ? 0 : atEnd ? 1 : passed / hidden[axis];
     }
@@ -91,7 +92,7 @@ glm::vec2 ScrollRect::LocalPoint(glm::vec2 pixel) const
     return canvas ? canvas->ScreenToLocal(pixel, Viewport().Object()) : pixel;
 }
 
-// On the axes that scroll.
+// Moves the content, but only on the axes that scroll.
 void ScrollRect::MoveBy(glm::vec2 shift, ScrollMovement limit)
 {
     const Extents extents = Measure();
@@ -112,7 +113,7 @@ bool ScrollRect::WantsDrag(glm::vec2 travel) const
 
 void ScrollRect::OnPotentialDrag(PointerEvent& event)
 {
-    // A finger that catches a flying list doesn't mean the row under it.
+    // A finger that catches a flying list doesn't mean to press the row under it.
     constexpr float FlyingSpeed = 200;
     if (glm::length(velocity) > FlyingSpeed)
         event.eligibleForClick = false;
@@ -130,7 +131,7 @@ void ScrollRect::OnBeginDrag(PointerEvent& event)
 
 void ScrollRect::OnDrag(PointerEvent& event)
 {
-    // It was disabled when the drag began, as during a snap that the drag has ended.
+    // The ScrollRect was disabled when the drag began, as during a snap that the drag has ended.
     if (!dragging)
         OnBeginDrag(event);
     if (dragging && content)

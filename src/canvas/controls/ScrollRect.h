@@ -22,7 +22,7 @@ class ScrollRect : public Component, public IDragHandler, public IWheelHandler
 {
 public:
     Handle<RectTransform> content;
-    Handle<RectTransform> viewport; // none: its own rectangle
+    Handle<RectTransform> viewport; // if there is none, the object's own rectangle
     bool horizontal = false;
     bool vertical = true;
     ScrollMovement movement = ScrollMovement::ELASTIC;
@@ -31,9 +31,9 @@ public:
     float deceleration = 0.135f; // the part of the velocity that is left after a second
     float wheelStep = 60;        // canvas units for each notch; 0 for pages
 
-    glm::vec2 velocity{0}; // of the content, in its units each second
+    glm::vec2 velocity{0}; // of the content, in canvas units each second
 
-    // With the normalised position, in each frame in which the content has moved or a size has changed.
+    // Called with the normalised position, in each frame in which the content has moved or a size has changed.
     Event<glm::vec2> onValueChanged;
 
     RectTransform& Viewport() const;
@@ -44,7 +44,7 @@ public:
     // x runs from 0 at the left to 1 at the right, y from 1 at the top to 0 at the bottom; beyond that while the
     // content is pulled over its edge. Content that fits into the view reads x 0 and y 1.
     glm::vec2 NormalizedPosition() const;
-    void SetNormalizedPosition(Axis axis, float value); // at once, and ends the movement on that axis
+    void SetNormalizedPosition(Axis axis, float value); // moves the content at once, and ends its movement on that axis
 
     bool WantsDrag(glm::vec2 travel) const override;
     void OnPotentialDrag(PointerEvent& event) override;
@@ -68,12 +68,13 @@ public:
     }
 
 protected:
-    // Subclasses that override these call them.
+    // Subclasses that override these must call them.
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    // The content and the viewport, as the content's parent counts. Content that is smaller grows around its pivot.
+    // The rectangles of the content and the viewport in the space of the content's parent. Content that is smaller than
+    // the viewport grows around its pivot.
     struct Extents
     {
         Rect view;
@@ -92,14 +93,14 @@ private:
     void Glide(float seconds);
 
     bool dragging = false;
-    glm::vec2 dragStart{0}; // of the pointer
+    glm::vec2 dragStart{0}; // where the pointer began to drag
     glm::vec2 contentAtDragStart{0};
-    glm::vec2 lastPosition{0}; // of the content, in the frame before
+    glm::vec2 lastPosition{0}; // where the content was in the frame before
     uint64_t lastFrame = 0;
     std::optional<Extents> reported;
 };
 
-// Beside a ScrollRect: the children of the content that lie outside the viewport are neither drawn nor hit, and cost
+// Stands beside a ScrollRect. Children of the content that lie outside the viewport are neither drawn nor hit, and cost
 // nothing while the list moves. They stay active, so their countdowns go on.
 class ScrollOcclusion : public Component
 {
@@ -107,7 +108,7 @@ public:
     // Canvas units by which a child may reach beyond its rectangle, with a glow or a badge.
     float margin = 24;
 
-    // After the content has been exchanged for another. Its children are followed without that.
+    // To be called when the ScrollRect has got another content. Changes of its children are noticed without that.
     void Init();
 
     template <class F> static void Fields(F& f) { f("margin", &ScrollOcclusion::margin); }

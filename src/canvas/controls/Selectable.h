@@ -30,17 +30,17 @@ public:
     }
 
 protected:
-    // Called when its switch or IsPressed has changed.
+    // Called when the control was switched on or off, pressed or released.
     virtual void ShowState();
 
-    // Subclasses that override these call them.
+    // Subclasses that override these must call them.
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     bool interactable = true;
     Handle<Graphic> target;            // darker while pressed, grey while switched off; may be none
-    std::optional<Color> restingColor; // of the target, while it is darker
+    std::optional<Color> restingColor; // the target's own colour, while it is darker
     bool down = false;
     bool inside = false;
 };

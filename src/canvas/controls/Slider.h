@@ -44,7 +44,7 @@ private:
 
     Handle<RectTransform> fill; // either may be none
     Handle<RectTransform> handle;
-    Axis axis = HORIZONTAL; // rises to the right, or upwards
+    Axis axis = HORIZONTAL; // the value rises to the right, or upwards
     float minValue = 0;
     float maxValue = 1;
     bool wholeNumbers = false;

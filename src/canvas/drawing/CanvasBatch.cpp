@@ -113,7 +113,7 @@ void CanvasBatch::DropCovered()
         items.erase(items.begin(), last.base() - 1);
 }
 
-// False if the mesh has to be assembled anew.
+// Rewrites the graphics that have changed where they stand in the mesh. False if the mesh has to be assembled anew.
 bool CanvasBatch::Patch()
 {
     const auto place = [](const Item& item) { return std::pair(item.graphic, item.state.order); };

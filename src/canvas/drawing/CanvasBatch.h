@@ -37,15 +37,15 @@ private:
         const Material* material;
         const Texture* texture;
         int quadCount = 0;
-        int firstQuad = 0; // among the indices
+        int firstQuad = 0; // its place among the indices
     };
 
     // Consecutive quads of one item with one texture.
     struct Run
     {
         int call;
-        int firstQuad; // among the vertices
-        int quadCount; // with the spare ones
+        int firstQuad; // its place among the vertices
+        int quadCount; // includes the spare ones
     };
 
     // Where an item stands in the mesh.
@@ -70,7 +70,7 @@ private:
     static constexpr int GridSide = 48;
 
     uint64_t changesSeen = 0;
-    bool mustLook = true; // although no change was counted
+    bool mustLook = true; // look for changes in the next frame, although none was counted
     Rect screen;
     float scale = 1;
 

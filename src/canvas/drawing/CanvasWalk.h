@@ -16,7 +16,8 @@ struct Affine
     glm::vec2 origin{0, 0};
 
     glm::vec2 operator()(glm::vec2 point) const { return x * point.x + y * point.y + origin; }
-    std::optional<glm::vec2> Undo(glm::vec2 point) const; // none if it is scaled to nothing
+    // Nothing if the mapping scales everything to a line or a point.
+    std::optional<glm::vec2> Undo(glm::vec2 point) const;
 
     // The upright box around the mapped rectangle.
     Rect Box(const Rect& rect) const
@@ -60,7 +61,7 @@ public:
         Descend(rootRect.Object(), &rootRect, RootState(), visit);
     }
 
-    std::optional<CanvasState> StateOf(const SceneObject& object) const; // none if Run doesn't come to it
+    std::optional<CanvasState> StateOf(const SceneObject& object) const; // nothing if Run doesn't come to the object
 
     // Whether the last run went through an object without a rectangle, whose changes nobody reports.
     bool MetPlainObject() const { return metPlainObject; }

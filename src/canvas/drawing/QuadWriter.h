@@ -10,7 +10,7 @@ namespace Engine {
 class QuadWriter
 {
 public:
-    // The most quads that one can become by being cut.
+    // The most quads into which one quad can be cut.
     static constexpr int MaxPieces = 3;
 
     // The box holds all of the graphic's quads, in the space of the canvas.

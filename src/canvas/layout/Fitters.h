@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// As large as its text, or as the children of its group.
+// Makes its rectangle as large as its text, or as the children of its group.
 class ContentFitter : public LayoutComponent
 {
 public:
@@ -35,7 +35,7 @@ enum class AspectMode
 };
 JSON_ENUM(AspectMode, NONE, WIDTH_CONTROLS_HEIGHT, HEIGHT_CONTROLS_WIDTH, FIT_IN_PARENT, ENVELOPE_PARENT)
 
-// Keeps a shape.
+// Gives its rectangle a fixed ratio of width to height.
 class AspectFitter : public LayoutComponent
 {
 public:

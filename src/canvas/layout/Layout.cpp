@@ -89,7 +89,7 @@ void Layout::MarkDirty(RectTransform& rect)
 
 void Layout::NoteResized(RectTransform& rect, bool widthChanged)
 {
-    // The running layout comes to its own rectangles anyway. Only a width that follows from a height is out of turn.
+    // The running layout comes to its own rectangles anyway. Only a width that depends on a height comes too late.
     const bool isOwn = runningLayout && (&rect == runningLayout || IsMember(rect));
     const std::optional<float> width = AspectLength(rect, HORIZONTAL);
     const bool widthIsStale =
@@ -132,7 +132,8 @@ void Layout::Run(RectTransform& top)
 
 void Layout::Flush()
 {
-    // A layout resizes rectangles that have layouts of their own. Those that never settle go on in the next frame.
+    // A layout resizes rectangles that have layouts of their own. If they don't settle in so many rounds, they go on in
+    // the next frame.
     constexpr int MaxRounds = 16;
     if (runningLayout)
         return;

@@ -31,12 +31,12 @@ public:
     // Lays the rectangle and all below it out at once, so that their sizes can be read.
     static void Force(RectTransform& rect);
 
-    // All that is marked, at once. The frame calls this.
+    // Lays out at once all that is marked. The frame calls this.
     static void Flush();
 
     static bool IsRunning();
 
-    // What the rectangle asks of a group around it.
+    // The size that the rectangle asks of a group around it.
     static LayoutSize Measure(RectTransform& rect, Axis axis);
 
     static bool IsMember(const RectTransform& rect); // whether its parent's group places it
@@ -59,7 +59,7 @@ public:
 protected:
     void MarkDirty();
 
-    // Subclasses that override these call them.
+    // Subclasses that override these must call them.
     void OnEnable() override;
     void OnDisable() override;
 

@@ -30,7 +30,7 @@ float LayoutGroup::AlignedInset(Axis axis, float length) const
     return padding[axis] + (InnerLength(axis) - length) * static_cast<float>(step) / 2;
 }
 
-// Without padding and spacing.
+// The room that the children ask for together, without padding and spacing.
 LayoutSize StackLayout::MeasureMembers(Axis axis)
 {
     LayoutSize sum, largest;

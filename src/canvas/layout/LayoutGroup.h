@@ -42,7 +42,7 @@ protected:
 
     const std::vector<RectTransform*>& Members(); // the children that it places
 
-    // Calls work(child, index). Those who hear that a child was resized may change the group meanwhile.
+    // Calls work(child, index). Listeners may change the group while a child is resized.
     template <class Work> void ForEachMember(const Work& work)
     {
         Members();
@@ -52,7 +52,7 @@ protected:
 
     float PaddingOn(Axis axis) const { return padding[axis] + padding[axis + 2]; }
     float InnerLength(Axis axis) const;
-    float AlignedInset(Axis axis, float length) const; // of something so long, from the left or top edge
+    float AlignedInset(Axis axis, float length) const; // where something of that length begins
 
 private:
     void Enter(RectParts& parts, bool enabled) override { parts.layoutGroup = enabled ? this : nullptr; }
@@ -62,8 +62,8 @@ private:
     std::vector<RectTransform*> members;
 };
 
-// Children in one line. If the line is too short they shrink towards their minimum; what is left over goes to the
-// flexible ones. A child whose anchors stretch across the line fills its breadth.
+// Puts the children into one line. If the line is too short they shrink towards their minimum; room that is left over
+// goes to the flexible ones. A child whose anchors stretch across the line fills its breadth.
 class StackLayout : public LayoutGroup
 {
 public:
@@ -118,7 +118,7 @@ enum class Corner
 };
 JSON_ENUM(Corner, TOP_LEFT, TOP_RIGHT, BOTTOM_LEFT, BOTTOM_RIGHT)
 
-// Cells of one size, row by row.
+// Puts the children into cells of one size, row by row.
 class GridLayout : public LayoutGroup
 {
 public:

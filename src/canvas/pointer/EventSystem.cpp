@@ -107,7 +107,7 @@ void EventSystem::OnFrame()
         if (pointer != pointers.end() && input.kind != InputEvent::POINTER_DOWN)
             Move(*pointer, input.position);
         if (pointer != pointers.end() && input.kind != InputEvent::POINTER_MOVE) {
-            // A second down means that the up was lost, which is no click.
+            // If a pointer goes down twice, its release was lost. The first press then is no click.
             pointer->event.eligibleForClick &= input.kind == InputEvent::POINTER_UP;
             Release(*pointer);
             pointers.erase(pointer);
@@ -122,7 +122,7 @@ bool EventSystem::IsEcho(glm::vec2 pixel) const
     constexpr double MaxPause = 0.3; // seconds
     constexpr float Reach = 3;       // drag thresholds
     const Clock& clock = Clock::Instance();
-    // Less the frame's length, since a tap during a long frame is heard only after it.
+    // The frame's length is taken off, since a tap during a long frame is heard only after it.
     const double pause = clock.RealTime() - clock.RealFrameTime() - lastClick.time;
     const SceneObject* target = lastClick.target.Get();
     return lastClick.time >= 0 && pause < MaxPause &&
@@ -137,7 +137,7 @@ void EventSystem::Press(int finger, glm::vec2 position)
     event.pointerId = finger;
     event.position = event.pressPosition = position;
     if (IsEcho(position)) {
-        event.dragTarget = FindHandler<IDragHandler>(ObjectAt(position)); // a drag is meant
+        event.dragTarget = FindHandler<IDragHandler>(ObjectAt(position)); // the player means to drag
         return;
     }
     event.eligibleForClick = true;

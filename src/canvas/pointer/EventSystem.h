@@ -14,7 +14,7 @@ class EventSystem final : public Tracked
 {
 public:
     int dragThreshold = 10;  // pixels that a press travels before it is a drag
-    bool multiTouch = false; // else a finger counts only if no other was down
+    bool multiTouch = false; // if false, a finger counts only if no other was down
 
     EventSystem();
     static EventSystem& Instance();
@@ -29,7 +29,7 @@ public:
     SceneObject* Selected() const { return selected.Get(); }
     void SetSelected(SceneObject* object);
 
-    // For a cover that goes at a touch: the finger presses anew, on what lay below.
+    // For a cover that disappears at a touch: the finger presses anew, on what lay below the cover.
     void PressAgain();
 
     // Calls all enabled handlers of the object: Send(card, &IDragHandler::OnBeginDrag, event).
@@ -81,7 +81,7 @@ private:
     static bool IsListening(const Component& component) { return component.IsActive() && component.Listens(); }
     static void Guarded(const std::function<void()>& call);
 
-    std::vector<Pointer> pointers; // those that are down
+    std::vector<Pointer> pointers; // only those that are down
     Click lastClick;
     Handle<SceneObject> selected;
 };

@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-// May be kept, and be handed to a handler again later.
+// An event may be kept, and handed to a handler again later.
 struct PointerEvent
 {
     int pointerId = 0;
@@ -25,7 +25,7 @@ struct PointerEvent
     bool eligibleForClick = false;
 
     Handle<SceneObject> hit;     // the graphic under the pointer
-    Handle<SceneObject> pressed; // who got the down
+    Handle<SceneObject> pressed; // the object that got the press
 
     // A handler of begin drag may hand the rest of the drag to another object.
     Handle<SceneObject> dragTarget;
@@ -74,12 +74,12 @@ class IDragHandler
 public:
     virtual ~IDragHandler() = default;
 
-    // Asked once, with the way that the pointer has come. If no handler of the object wants the drag, it goes to the
-    // next one above that does, as a sideways swipe goes from a list to the pages around it. If nobody wants it, the
-    // nearest gets it.
+    // Asked once, with the way that the pointer has come so far. If no handler of this object wants the drag, it goes
+    // to the next object above that wants it, as a sideways swipe goes from a list to the pages around it. If none
+    // wants it, the nearest one gets it.
     virtual bool WantsDrag(glm::vec2 /*travel*/) const { return true; }
 
-    virtual void OnPotentialDrag(PointerEvent&) {} // at the press
+    virtual void OnPotentialDrag(PointerEvent&) {} // called at the press
     virtual void OnBeginDrag(PointerEvent&) {}
     virtual void OnDrag(PointerEvent& event) = 0;
     virtual void OnEndDrag(PointerEvent&) {}
@@ -92,7 +92,7 @@ public:
     virtual void OnWheel(PointerEvent& event) = 0;
 };
 
-// The focus, as of a text field. A press gives it to the nearest such handler, or to nobody.
+// For what can have the focus, such as a text field. A press gives the focus to the nearest such handler, or to nobody.
 class ISelectHandler
 {
 public:

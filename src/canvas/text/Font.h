@@ -34,19 +34,19 @@ class Font : public Asset
 public:
     static constexpr std::string_view Kind = "font";
 
-    // Null if it is no font.
+    // Null if the bytes are no font.
     static std::shared_ptr<Font> FromBytes(std::string_view bytes);
     static std::shared_ptr<Font> FromFile(const std::string& path, int index = 0);
     ~Font() override;
 
-    int Serial() const { return serial; } // never that of a font with other glyphs in this run
+    int Serial() const { return serial; } // of the font's file: equal files have equal numbers in one run
     bool Has(char32_t character) const;
     bool IsColored() const;
 
     // The glyphs of text[begin, end) from left to right. The rest of the text is context.
     void Shape(std::u16string_view text, int begin, int end, bool rightToLeft, std::vector<ShapedGlyph>& glyphs) const;
 
-    // With an outline above 0, the glyph grown by that many pixels on every side.
+    // Draws one glyph. With an outline above 0, it is grown by that many pixels on every side.
     GlyphBitmap Draw(uint32_t glyph, float pixelsPerEm, float outline) const;
 
 private:

@@ -17,7 +17,7 @@ struct FontChoice
     // neither it is the device's plain font; null if there is none at all.
     const Font* MainFor(std::u16string_view text) const;
 
-    // For one character with its accents or modifiers. The main font if no other has it either.
+    // The font for one character with its accents or modifiers. If none has it, the main font.
     const Font& For(std::u16string_view character, const Font& main) const;
 };
 

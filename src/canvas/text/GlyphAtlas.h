@@ -22,7 +22,7 @@ public:
         Rect bounds; // in ems from the pen on the baseline, y up
     };
 
-    // The outline is in ems. The entry is not to be kept beyond the next call.
+    // The outline is in ems. The entry is valid until the next call.
     const Entry& Get(const Font& font, uint32_t glyph, float screenPixelsPerEm, float outline);
 
 private:

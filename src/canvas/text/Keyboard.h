@@ -22,12 +22,12 @@ struct KeyboardOptions
 class Keyboard : public Tracked
 {
 public:
-    // Hides the one that was open.
+    // Opens the keyboard, and hides the one that was open.
     static std::shared_ptr<Keyboard> Open(std::string_view text, KeyboardOptions options = {});
     ~Keyboard() override;
 
-    // From the press of the back key that cancelled a keyboard to the end of the frame of its release. Whoever else
-    // listens to that key leaves it alone then.
+    // True from the press of the back key that cancelled a keyboard to the end of the frame in which that key is
+    // released. Others who listen to the key must ignore it then.
     static bool HasTakenBackKey();
 
     std::string Text() const;
@@ -37,7 +37,7 @@ public:
 
     bool IsDone() const { return done; } // no longer open, for whatever reason
     bool WasCancelled() const { return cancelled; }
-    void Hide(); // counts as cancelled, unless it was done already
+    void Hide(); // counts as cancelled, unless the player was done already
 
 private:
     struct Typing;

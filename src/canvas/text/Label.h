@@ -48,8 +48,8 @@ public:
     const std::string& Text() const; // with its tags
     void SetText(std::string value);
     void SetPlainText(std::string_view value);
-    std::string ShownText() const; // as a reader sees it
-    void Retranslate();            // after a change of the language
+    std::string ShownText() const; // the text without its tags
+    void Retranslate();            // to be called after a change of the language
 
     float FontSize() const { return fontSize; }
     const TextEffect& Effect() const { return effect; }
@@ -66,19 +66,19 @@ public:
     int CharacterCount();
     void SetVisibleCharacters(int count);
 
-    // At full size, in canvas units.
-    float PreferredWidth(); // without breaking any line
+    // The size of the text unshrunk, in canvas units.
+    float PreferredWidth(); // with no line broken
     float PreferredHeight(float width);
     LayoutSize MeasureContent(Axis axis) override;
 
     // The id of the link at this pixel of the screen, as the camera of the label's canvas sees it.
     std::optional<std::string> LinkAt(glm::vec2 pixel);
 
-    // From a pixel of the screen to the space of Arranged.
+    // Turns a pixel of the screen into a point in the space of Arranged.
     glm::vec2 ToTextSpace(glm::vec2 pixel) const;
-    const TextLayout& Arranged(); // in the rectangle as it is now
+    const TextLayout& Arranged(); // the text as it stands in the rectangle now
 
-    // For tests. A text that `scrolls` or has its ellipsis fits.
+    // For tests. A text that scrolls or ends in an ellipsis counts as fitting.
     bool Fits();
     std::string MissingGlyphs(); // the characters that no font has, and the tags of missing sprites
 
@@ -124,7 +124,7 @@ private:
 
     std::string text;
     bool rich = true;
-    AssetRef<Font> font;         // none: the device's plain one
+    AssetRef<Font> font;         // none: the device's plain font
     AssetRef<Font> fallbackFont; // see FontChoice
     float fontSize = 12;
     float lineHeight = 1.25f; // ems
@@ -132,9 +132,9 @@ private:
     TextVerticalAlign verticalAlign = TextVerticalAlign::MIDDLE;
     bool wrap = false;
     bool evenLines = true;
-    float shrinkTo = 0.7f; // the smallest share of its size; 1 never shrinks
+    float shrinkTo = 0.7f; // how far the text may shrink, as a share of its size; 1 never shrinks
     bool ellipsis = false;
-    bool scrolls = false; // sticks out on purpose, behind a mask
+    bool scrolls = false; // the text sticks out on purpose, behind a mask
     TextEffect effect;
     bool isAuthored = true;
     int visibleCharacters = AllCharacters;
@@ -143,7 +143,7 @@ private:
     TextLayout layout;
     bool isShaped = false;
     std::optional<TextBox> arrangedIn;
-    std::vector<std::shared_ptr<Texture>> textures; // that the mesh shows
+    std::vector<std::shared_ptr<Texture>> textures; // keeps alive the textures that the mesh shows
 };
 
 } // namespace Engine

@@ -8,12 +8,12 @@ namespace Engine {
 
 namespace {
 
-// Takes no room and shows nothing. After a "<" it keeps that from opening a tag.
+// A character that takes no room and shows nothing. Put after a "<", it keeps that from opening a tag.
 constexpr std::string_view WordJoiner = "\u2060";
 constexpr char16_t SpriteCharacter = u'\uFFFC';
 constexpr float LargestTagSize = 200;
 
-// The shades are those that can be read on the game's dark panels.
+// The named colours, in shades that can be read on the game's dark panels.
 constexpr std::pair<std::string_view, uint32_t> NamedColors[] = {
     {"white", 0xFFFFFF},  {"black", 0x0A1C26},  {"red", 0xFF5C6C},    {"green", 0xA8DC5C}, {"blue", 0x38C4F4},
     {"yellow", 0xFFD968}, {"orange", 0xF59A2B}, {"purple", 0xC898FF}, {"grey", 0x9CB0B0},
@@ -32,7 +32,7 @@ std::optional<Color> ReadTagColor(std::string_view value)
     return Color::Parse(value);
 }
 
-// "8", "150%" or "1.5em", in canvas units.
+// Reads a length such as "8", "150%" or "1.5em" as canvas units.
 std::optional<float> ReadTagLength(std::string_view value, float em)
 {
     float number = 0;
@@ -77,7 +77,7 @@ private:
         return value.has_value();
     }
 
-    // The bottom of each stack is what holds outside of all tags.
+    // The lowest entry of each stack is what holds outside of all tags, so it stays.
     template <class T> static bool Pop(std::vector<T>& stack)
     {
         if (stack.size() > 1)
@@ -85,7 +85,7 @@ private:
         return true;
     }
 
-    // False if it is no tag.
+    // False if the text between the brackets is no tag.
     bool ApplyTag(std::string_view tag)
     {
         const size_t equals = tag.find('=');

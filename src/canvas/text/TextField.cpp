@@ -116,7 +116,7 @@ void TextField::OnUpdate()
         ShowCaret();
 }
 
-// A field that goes with its window has confirmed nothing, so nobody is told.
+// A field that is disabled together with its window has confirmed nothing, so nobody is told.
 void TextField::OnDisable()
 {
     Selectable::OnDisable();
@@ -127,7 +127,7 @@ void TextField::Show()
 {
     if (Label* shown = label.Get()) {
         shown->SetRich(false);
-        shown->SetEvenLines(false); // what stands shall not move while the player types on
+        shown->SetEvenLines(false); // so that the other lines don't move while the player types
         shown->SetText(text);
         if (!keyboard)
             shown->GetRect().SetAnchoredPosition({0, 0});

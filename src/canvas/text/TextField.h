@@ -22,14 +22,14 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string_view value); // cut to the limit
 
-    void SetCharacterLimit(int units); // UTF-16 units; 0: none
+    void SetCharacterLimit(int units); // in UTF-16 units; 0: no limit
 
     Label* Placeholder() const { return placeholder.Get(); } // shown while the text is empty; may be null
 
     void Focus();
     void Unfocus(); // ends the edit and keeps the text
     bool IsFocused() const { return keyboard != nullptr; }
-    bool WasCancelled() const { return cancelled; } // the last edit
+    bool WasCancelled() const { return cancelled; } // whether the player cancelled the last edit
 
     void OnPointerDown(PointerEvent& event) override;
     void OnSelect() override;
@@ -68,7 +68,7 @@ private:
     Handle<Label> label;    // any of these may be none
     Handle<Label> placeholder;
     Handle<Graphic> caret;
-    Handle<SceneObject> whenFocused; // active only then
+    Handle<SceneObject> whenFocused; // active only while the field has the focus
 
     std::shared_ptr<Keyboard> keyboard;
     std::string textBeforeEdit;

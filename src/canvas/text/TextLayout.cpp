@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-// A box that was made to a text's measure must hold it despite rounding.
+// A box that was made to fit a text must hold it despite rounding errors.
 constexpr float FitTolerance = 0.05f;
 constexpr float SpriteGap = 0.12f; // ems after a sprite
 constexpr float ShrinkStep = 0.04f;
@@ -75,7 +75,7 @@ void TextLayout::FindCharacters()
         while (span + 1 < std::ssize(text.spans) && text.spans[span + 1].begin <= begin)
             ++span;
         const char16_t first = all[begin];
-        // A coin stays with its amount.
+        // No line may begin right after a sprite, so that an amount stays with its coin.
         const bool followsSprite = !characters.empty() && !text.spans[characters.back().span].spriteSheet.empty();
         characters.push_back(
             {.begin = begin,
@@ -175,7 +175,7 @@ int TextLayout::EndOfLine(int begin, float room, bool& wordsAreWhole) const
     return static_cast<int>(characters.size());
 }
 
-// Of the paragraph that begins here. More than any if a word would be broken.
+// The number of lines that the paragraph takes which begins here. More than any real number if a word would be broken.
 int TextLayout::CountLines(int begin, float room) const
 {
     bool wordsAreWhole = true;
@@ -188,10 +188,10 @@ int TextLayout::CountLines(int begin, float room) const
     return wordsAreWhole ? count : std::numeric_limits<int>::max();
 }
 
-// The least room in which the paragraph that begins here takes no more lines than in all of it.
+// The smallest width at which the paragraph that begins here takes no more lines than at this one.
 float TextLayout::EvenRoom(int begin, float room) const
 {
-    constexpr int Steps = 8; // which leaves a 256th of the room
+    constexpr int Steps = 8; // finds the width to a 256th of the room
     const int lineCount = CountLines(begin, room);
     if (lineCount == 1 || lineCount == std::numeric_limits<int>::max())
         return room;
@@ -203,7 +203,7 @@ float TextLayout::EvenRoom(int begin, float room) const
     return room;
 }
 
-// False if a word had to be broken.
+// Breaks the text into lines. False if a word had to be broken.
 bool TextLayout::Break(const TextBox& box, float atScale, bool even)
 {
     const float allRoom = box.wrap ? (box.size.x + FitTolerance) / atScale : std::numeric_limits<float>::infinity();
@@ -231,7 +231,7 @@ glm::vec2 TextLayout::Extent(float lineHeight) const
     return extent;
 }
 
-// The air above the first line and below the last may stick out.
+// Whether the lines fit into the box. The air above the first line and below the last may stick out.
 bool TextLayout::IsWithin(const TextBox& box) const
 {
     const glm::vec2 extent = Extent(box.lineHeight);
@@ -346,7 +346,7 @@ glm::vec2 TextLayout::CaretPosition(int index) const
 
 int TextLayout::CaretIndex(glm::vec2 point) const
 {
-    // The line counts before the place within it.
+    // The nearest line counts first, then the nearest place within it.
     const auto distance = [&](int index) {
         const glm::vec2 caret = CaretPosition(index);
         const float middle = caret.y - text.spans[0].size * scale * CapHeight / 2;

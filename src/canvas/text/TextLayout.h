@@ -52,7 +52,7 @@ public:
         glm::vec2 offset; // from the character's pen, before Scale
     };
 
-    // What a reader takes for one: a letter with its accents, a flag, a sprite.
+    // What a reader takes for one character: a letter with its accents, a flag, a sprite.
     struct Character
     {
         int begin = 0; // index into StyledText::characters
@@ -60,13 +60,13 @@ public:
         int firstGlyph = 0;
         int glyphCount = 0;
         float advance = 0; // before Scale
-        uint8_t level = 0; // of the writing direction; odd from right to left
+        uint8_t level = 0; // odd for characters that are written from right to left
         bool mayBreakBefore = false;
         bool isSpace = false;
         bool endsLine = false;
 
         // Set by Arrange.
-        bool isPlaced = false; // not cut off
+        bool isPlaced = false; // false if the text was cut off before it
         glm::vec2 pen{0};      // its left end on the baseline
     };
 
@@ -75,7 +75,7 @@ public:
 
     void Shape(StyledText styled, const FontChoice& fonts); // the fonts must live until the next call
 
-    // The size that the text takes unshrunk, broken at the box's width if it wraps.
+    // The size of the unshrunk text. If the box wraps, lines are broken at its width.
     glm::vec2 Measure(const TextBox& box);
 
     // Shrinks the text as far as it needs and may, and gives each character its place.
@@ -83,18 +83,18 @@ public:
 
     const StyledText& Text() const { return text; }
     std::span<const Character> Characters() const { return characters; }
-    const Character& Ellipsis() const { return ellipsis; } // placed only where the text is cut short
+    const Character& Ellipsis() const { return ellipsis; } // has a place only if the text is cut short
     std::span<const Glyph> GlyphsOf(const Character& c) const
     {
         return {glyphs.data() + c.firstGlyph, size_t(c.glyphCount)};
     }
     const std::u32string& MissingCharacters() const { return missing; }
 
-    // As of the last Arrange.
+    // These answer for the last Arrange.
     float Scale() const { return scale; }
     bool Fits() const { return fits; }
     int LineCount() const { return static_cast<int>(lines.size()); }
-    const Character* CharacterAt(glm::vec2 point) const; // null beside the text
+    const Character* CharacterAt(glm::vec2 point) const; // null if the point is beside the text
     glm::vec2 CaretPosition(int index) const;            // on the baseline, before this index into the characters
     int CaretIndex(glm::vec2 point) const;               // of the nearest caret position
 
@@ -103,8 +103,8 @@ private:
     {
         int begin = 0;
         int end = 0;
-        float width = 0; // without blanks at its end
-        float em = 0;    // of its largest character
+        float width = 0; // without the blanks at its end
+        float em = 0;    // the size of its largest character
         float left = 0;
         float baseline = 0;
     };

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Broken bytes become the replacement character.
+// Broken UTF-8 becomes the replacement character.
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 std::u32string CodePoints(std::u16string_view text);
