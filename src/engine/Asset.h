@@ -36,10 +36,10 @@ public:
     virtual ~Asset() = default;
 };
 
-// Gives the asset, or null after logging why not. The id stands as it was written.
+// Finds an asset by its id, as it was written. If it can't, it logs why and returns null.
 using AssetResolver = std::function<std::shared_ptr<Asset>(std::string_view id, std::string_view kind)>;
 
-// Returns the resolver so far, to be put back. Without one, no id is found.
+// Installs a resolver and returns the one before it, to be put back. Without a resolver, no id is found.
 AssetResolver SetAssetResolver(AssetResolver resolver);
 std::shared_ptr<Asset> ResolveAsset(std::string_view id, std::string_view kind);
 
@@ -50,10 +50,10 @@ void RetryMissingAssets();
 class AnyAssetRef
 {
 public:
-    const std::string& Id() const { return id; }        // empty if it was given the asset itself
-    bool IsSet() const { return asset || !id.empty(); } // resolves nothing
+    const std::string& Id() const { return id; }        // empty if the reference was given the asset itself
+    bool IsSet() const { return asset || !id.empty(); } // doesn't load the asset
 
-    // The same id, or the same asset. Resolves nothing.
+    // Two references are equal if they have the same id or the same asset. Comparing them loads nothing.
     friend bool operator==(const AnyAssetRef& a, const AnyAssetRef& b)
     {
         return (a.asset && a.asset == b.asset) || (a.id == b.id && (!a.id.empty() || a.asset == b.asset));
@@ -67,7 +67,7 @@ protected:
     mutable unsigned missedAt = 0;
 };
 
-// An id that is resolved at its first use, or an asset itself. Copies share the asset.
+// A reference to an asset: its id, which is resolved at the first use, or the asset itself. Copies share the asset.
 template <class T> class AssetRef : public AnyAssetRef
 {
 public:

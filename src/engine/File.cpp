@@ -25,7 +25,7 @@ bool WriteAll(int file, std::string_view bytes)
     return true;
 }
 
-// Where the bytes are to go if the user has put a link there.
+// If the user has put a link there, the bytes are to go where it leads.
 std::filesystem::path FollowLinks(std::filesystem::path path)
 {
     constexpr int MAX_LINKS = 40;
@@ -56,7 +56,7 @@ bool ReplaceFile(const std::filesystem::path& link, std::string_view bytes, bool
     std::filesystem::create_directories(path.parent_path(), error);
 
     const std::string temporary = path.string() + ".new";
-    unlink(temporary.c_str()); // may be left of an earlier run, with other rights
+    unlink(temporary.c_str()); // an earlier run may have left this file, with other rights
     const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     bool written = file >= 0 && WriteAll(file, bytes) && (!waitsForDisk || fsync(file) == 0);
     if (file >= 0)

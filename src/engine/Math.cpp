@@ -87,7 +87,7 @@ float Wrap(float value, float length)
     if (length <= 0)
         return 0;
     const float rest = value - std::floor(value / length) * length;
-    return rest >= 0 && rest < length ? rest : 0; // rounding may reach either end
+    return rest >= 0 && rest < length ? rest : 0; // rounding may give the length itself, or a little less than 0
 }
 
 float PingPong(float value, float length)

@@ -24,7 +24,7 @@ namespace Engine {
 
 inline constexpr float Pi = 3.14159265358979f;
 
-// As a screen shows it (sRGB), each part from 0 to 1, not multiplied by alpha. White by default.
+// A colour as screens show it (sRGB). Each part goes from 0 to 1 and isn't multiplied by alpha. White by default.
 struct Color
 {
     float r = 1, g = 1, b = 1, a = 1;
@@ -51,7 +51,7 @@ struct Color
     constexpr Color operator*(float f) const { return {r * f, g * f, b * f, a * f}; }
 };
 
-// From its lower left corner.
+// A rectangle, given by its lower left corner and its size.
 struct Rect
 {
     float x = 0, y = 0, width = 0, height = 0;
@@ -68,7 +68,7 @@ struct Rect
     {
         return o.x < x + width && x < o.x + o.width && o.y < y + height && y < o.y + o.height;
     }
-    Rect Intersection(const Rect& other) const; // empty if they don't overlap
+    Rect Intersection(const Rect& other) const; // the part that both share; empty if they don't overlap
     Rect Union(const Rect& other) const;
 
     bool operator==(const Rect&) const = default;
@@ -80,7 +80,8 @@ struct Ray
     glm::vec3 direction{0, 0, 1};
 
     glm::vec3 At(float distance) const { return origin + direction * distance; }
-    std::optional<glm::vec3> HitPlane(const glm::vec3& point, const glm::vec3& normal) const; // only ahead
+    // Where the ray meets the plane; nothing if that lies behind its start.
+    std::optional<glm::vec3> HitPlane(const glm::vec3& point, const glm::vec3& normal) const;
 };
 
 inline float Clamp01(float value)
@@ -88,7 +89,8 @@ inline float Clamp01(float value)
     return std::clamp(value, 0.f, 1.f);
 }
 
-// For numbers, vectors and colours.
+// Goes from one value to the other: t is 0 at the first and 1 at the second, and may lie beyond both. For numbers,
+// vectors and colours.
 template <class T> T LerpUnclamped(const T& from, const T& to, float t)
 {
     return from + (to - from) * t;
@@ -100,7 +102,8 @@ template <class T> T Lerp(const T& from, const T& to, float t)
 
 float InverseLerp(float from, float to, float value); // 0 to 1; 0 if both ends are the same
 float SmoothStep(float from, float to, float t);
-float Wrap(float value, float length);     // from 0 up to the length, also for negative values
+// Brings a value into the range from 0 to the length, as an angle into a full turn.
+float Wrap(float value, float length);
 float PingPong(float value, float length); // from 0 to the length and back
 float DeltaAngle(float from, float to);    // the shorter way, -180 to 180
 float LerpAngle(float from, float to, float t);
@@ -117,7 +120,7 @@ inline constexpr glm::quat NoRotation{1, 0, 0, 0};
 glm::quat FromEuler(const glm::vec3& degrees);
 glm::vec3 ToEuler(const glm::quat& rotation); // each from 0 up to 360
 glm::quat AngleAxis(float degrees, const glm::vec3& axis);
-glm::quat LookRotation(const glm::vec3& forward, const glm::vec3& up = {0, 1, 0}); // none for a zero vector
+glm::quat LookRotation(const glm::vec3& forward, const glm::vec3& up = {0, 1, 0}); // no rotation for a zero vector
 glm::quat FromToRotation(const glm::vec3& from, const glm::vec3& to);
 glm::quat Slerp(const glm::quat& from, const glm::quat& to, float t); // the shorter way; t is clamped
 glm::quat RotateTowards(const glm::quat& from, const glm::quat& to, float maxDegrees);

@@ -23,7 +23,7 @@ namespace Engine {
 template <class Service> class Port
 {
 public:
-    // The desktop's, unless another one was provided.
+    // The provider for desktops, unless another one was provided.
     static Service& Get()
     {
         if (!Provider())
@@ -31,7 +31,7 @@ public:
         return *Provider();
     }
 
-    // For a phone's start-up, and for tests. None: the desktop's again.
+    // For a phone's start-up, and for tests. Null brings the provider for desktops back.
     static void Provide(std::unique_ptr<Service> provider) { Provider() = std::move(provider); }
 
 private:

@@ -46,7 +46,7 @@ struct InputEvent
         POINTER_MOVE, // also of a mouse whose button is up
         POINTER_UP,
         WHEEL,
-        KEY_DOWN, // again and again while the key is held
+        KEY_DOWN, // comes again and again while the key is held
         KEY_UP,
         TEXT,
     };
@@ -66,7 +66,7 @@ public:
 
     static std::span<const InputEvent> Events(); // of this frame, oldest first
 
-    static glm::vec2 PointerPosition(); // where a pointer was seen last
+    static glm::vec2 PointerPosition(); // where a pointer was last seen
     static int TouchCount();            // fingers that are down
     static bool IsPointerDown() { return TouchCount() > 0; }
     static bool WasPointerPressed();
@@ -74,15 +74,15 @@ public:
     static glm::vec2 Wheel();
 
     static bool IsKeyDown(Key key);
-    static bool WasKeyPressed(Key key); // not by the repeats of a held key
+    static bool WasKeyPressed(Key key); // ignores the repeats of a held key
     static bool WasKeyReleased(Key key);
     static std::string TypedText();
 
     // Set while a text field has the focus: the platform then brings up its keyboard or input method.
     static inline bool wantsText = false;
 
-    static void BeginFrame(); // for the world, after the platform's events
-    static void Reset();      // nothing is held and nothing waits; for tests
+    static void BeginFrame(); // called by the world, after the platform's events
+    static void Reset();      // for tests: nothing is held, and no events wait
 };
 
 } // namespace Engine

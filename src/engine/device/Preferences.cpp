@@ -57,7 +57,7 @@ std::optional<std::string> PreferencesFile::Read()
 
 bool PreferencesFile::Write(std::string_view bytes)
 {
-    constexpr bool WAITS_FOR_DISK = false; // the file itself is there by then
+    constexpr bool WAITS_FOR_DISK = false; // the file itself is on the disk by then
     return !isUnreadable && ReplaceFile(path, bytes) && ReplaceFile(Copy(), bytes, WAITS_FOR_DISK);
 }
 

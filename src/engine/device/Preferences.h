@@ -25,7 +25,7 @@ class PreferencesStorage
 {
 public:
     virtual ~PreferencesStorage() = default;
-    virtual std::optional<std::string> Read() = 0;  // none if there is nothing, or nothing readable
+    virtual std::optional<std::string> Read() = 0;  // nothing if none were written, or they can't be read
     virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
 };
 
@@ -35,7 +35,7 @@ public:
 class PreferencesFile : public PreferencesStorage
 {
 public:
-    using Check = std::function<bool(std::string_view bytes)>; // whether they are undamaged
+    using Check = std::function<bool(std::string_view bytes)>; // whether the bytes are undamaged
 
     PreferencesFile(std::filesystem::path path, Check isIntact) : path(std::move(path)), isIntact(std::move(isIntact))
     {
@@ -81,7 +81,7 @@ private:
     std::unique_ptr<PreferencesStorage> storage;
     boost::json::object values;
     bool changed = false;
-    std::future<bool> writing; // on another thread; whether it succeeded
+    std::future<bool> writing; // a write on another thread, which answers whether it succeeded
     Preferences* previous;
 };
 

@@ -21,18 +21,18 @@ public:
     static glm::ivec2 NativeSize();
     static void SetNativeSize(glm::ivec2 size);
 
-    // Draws fewer pixels and stretches them. The width counts: the picture keeps the display's shape and never has more
-    // pixels than it, and a width that fills the display lifts the limit.
+    // Draws a picture of fewer pixels and stretches it to the display. Only the width counts: the picture keeps the
+    // display's shape. It never has more pixels than the display, and a width that fills the display lifts the limit.
     static void SetResolution(glm::ivec2 size);
 
-    static inline bool fullScreen = false; // the window follows it
-    static inline bool keepAwake = false;  // no screen saver comes on meanwhile
+    static inline bool fullScreen = false; // the window follows this switch
+    static inline bool keepAwake = false;  // while it is set, no screen saver comes on
     static inline float dpi = 160;
-    static inline int targetFrameRate = 60; // 0 or less: the display's
+    static inline int targetFrameRate = 60; // 0 or less: the rate of the display
 
     static inline std::string graphicsDevice; // as the driver names it; empty until there is one
 
-    static void Reset(); // as the program starts; for tests
+    static void Reset(); // for tests: everything is as when the program starts
 };
 
 } // namespace Engine

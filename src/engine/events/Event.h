@@ -28,7 +28,7 @@ struct Binding
     std::string method;
     Json::Value argument; // null: none
 
-    // Whether a method was called. The values are the event's own.
+    // Returns whether a method was called. The values are those of the event.
     bool Call(Message values = {}) const;
 
     // Whether the component lists a method that could be called so.
@@ -48,7 +48,7 @@ public:
     void RemoveAdded() { added.Clear(); }
     bool IsEmpty() const { return authored.empty() && added.IsEmpty(); }
 
-    // Calls those who are there now; any of them may change or destroy the event.
+    // Calls the listeners that are there now. Any of them may change or destroy the event.
     void Call(Args... args)
     {
         if (authored.empty())

@@ -44,10 +44,10 @@ public:
     {
     }
 
-    // The object, or null once it is gone.
+    // The listener's object, or null once it is gone.
     Tracked* Object() const { return target ? target->Object() : nullptr; }
 
-    // Whether a call would arrive.
+    // Whether a call would reach the listener.
     bool IsAlive() const
     {
         const Tracked* object = Object();
@@ -116,7 +116,7 @@ private:
 template <class... Args> class Listeners
 {
 public:
-    // False if an equal one is there already; it keeps its place.
+    // False if an equal listener is there already; that one keeps its place.
     bool Add(const Listener<Args...>& listener)
     {
         State& own = Own();

@@ -36,7 +36,7 @@ struct AuthoredArgument
 
     AuthoredArgument(const Component& component, std::string_view name, const Json::Value& value)
     {
-        // Reading would also take a number for a text, so a method of the value's own sort goes first.
+        // A text could also be read from a number. So a method that takes the value's own type goes first.
         for (const bool ofItsSort : {true, false})
             for (const Json::Method& candidate : MethodsOf(component))
                 if (!method && candidate.name == name && candidate.scalar &&
@@ -53,7 +53,7 @@ struct AuthoredArgument
             Json::ReadInto(value, PlaceFor(candidate), *candidate.scalar);
             method = &candidate;
         } catch (const Json::Error&) {
-            // Another method of this name may take it.
+            // Perhaps another method of this name can take the argument.
         }
     }
 };

@@ -16,14 +16,14 @@ namespace Engine {
 
 class Component;
 
-// Refers to its arguments, so it can't be kept.
+// It refers to its arguments, so it must not be kept.
 struct Message
 {
     std::string_view method;
     std::span<const std::type_index> types;
     void* const* arguments = nullptr;
 
-    // Whether a method was called. One that has the name but doesn't fit is logged.
+    // Returns whether a method was called. If one has the name but doesn't fit, this is logged.
     bool SendTo(Component& component) const;
 };
 

@@ -12,10 +12,10 @@ public:
     virtual ~Shell() = default;
 
     virtual void ShowAlert(const std::string& title, const std::string& message, const std::string& button) = 0;
-    // In the browser, the shop or the mail program. False if none answers.
+    // Opens the address in the browser, the shop or the mail program. False if none of them answers.
     virtual bool OpenUrl(const std::string& url) = 0;
 
-    // Only writes to the log. A window provides the real one while it is open.
+    // This one only writes to the log. A window provides the real one while it is open.
     static std::unique_ptr<Shell> Desktop();
 };
 

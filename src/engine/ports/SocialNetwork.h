@@ -18,7 +18,7 @@ public:
     // Tells the network that the game came to the front, having set it up if need be.
     virtual void Activate() = 0;
 
-    // Without an error and without a token the player has cancelled.
+    // If the player cancels, there is neither an error nor a token.
     virtual void LogIn(const std::vector<std::string>& permissions,
                        std::function<void(std::string error, std::string accessToken)> done) = 0;
 

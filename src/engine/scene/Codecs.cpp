@@ -80,7 +80,7 @@ const ReadContext& ContextOf(const Json::ReadOptions& options)
     return options.context ? *static_cast<const ReadContext*>(options.context) : none;
 }
 
-// The target itself if it fits, else the only one of its components that does. Null if none does.
+// Returns the target itself if it fits, else the only one of its components that does. Null if none fits.
 template <class Fits> Tracked* OnlyFitting(Tracked& target, const Fits& fits)
 {
     if (fits(target))

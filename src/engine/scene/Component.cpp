@@ -29,7 +29,7 @@ void Component::Refresh()
     }
     if (!object->IsActive())
         StopRoutines();
-    // Asked anew, since OnCreate may have changed all of it.
+    // This is asked anew, since OnCreate may have changed all of it.
     const bool wanted = created && enabled && object->IsActive() && Listens();
     if (wanted == active)
         return;
@@ -110,7 +110,7 @@ void Component::StopRoutines()
 void Component::Repeat(Listener<> method, double delay, double interval)
 {
     const Clock& clock = Clock::Instance();
-    constexpr double Shortest = 0.001; // or nothing would ever end the frame
+    constexpr double Shortest = 0.001; // without a limit, a frame might never end
     World::Instance().timed.push_back(
         {std::move(method), clock.GameTime() + delay, std::max(interval, Shortest), clock.FrameCount()});
 }

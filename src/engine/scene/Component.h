@@ -65,7 +65,7 @@ public:
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);
 
-    // Enabled, on an active object.
+    // Whether it is enabled and its object is active.
     bool IsActive() const { return active; }
 
     // Calls OnDisable and OnDestroy and takes this component off its object, all before it returns: no handle or
@@ -73,7 +73,7 @@ public:
     // component.
     void Destroy();
 
-    // Runs it up to its first wait. On an inactive object it doesn't start.
+    // Runs the routine up to its first wait. On an inactive object it doesn't start.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 
@@ -83,13 +83,13 @@ public:
     {
         Repeat(Listener<>(static_cast<T*>(this), method), delay, interval);
     }
-    // The same, but once. StopRepeating and IsRepeating serve these calls too.
+    // Calls the method once, after the delay. StopRepeating and IsRepeating work for these calls too.
     template <class T> void CallAfter(double delay, void (T::*method)())
     {
         CallAfter(delay, Listener<>(static_cast<T*>(this), method));
     }
     void CallAfter(double delay, std::function<void()> function) { CallAfter(delay, {this, std::move(function)}); }
-    void StopTimedCalls(); // all of Repeat and CallAfter
+    void StopTimedCalls(); // ends all calls of Repeat and CallAfter
     template <class T> void StopRepeating(void (T::*method)())
     {
         StopRepeating(Listener<>(static_cast<T*>(this), method));
@@ -102,8 +102,8 @@ public:
     template <class F> static void Fields(F&) {}
 
 protected:
-    // In this order. The first two are called before the call that adds the component returns or, on an inactive
-    // object, when that is first activated; OnStart just before the first update. Exceptions are logged.
+    // Called in this order. The first two are called before the call that adds the component returns or, on an inactive
+    // object, when that is first activated. OnStart is called just before the first update. Exceptions are logged.
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
@@ -113,12 +113,12 @@ protected:
     virtual void OnUpdate();
     virtual void OnLateUpdate();
     virtual void OnDisable() {}
-    virtual void OnDestroy() {} // only after OnCreate
+    virtual void OnDestroy() {} // called only if OnCreate was
 
     // These four are called in every state: also while the component is disabled, and on an inactive object before
     // OnCreate.
     //
-    // Once, when the component has its fields and its tree stands in the scene.
+    // Called once, when the component has its fields and its tree stands in the scene.
     virtual void OnAttach() {}
     // A setter gave this object another local value. Moves from above show in SceneObject::WorldVersion.
     virtual void OnTransformChanged(TransformPart) {}
@@ -138,7 +138,7 @@ private:
 
     virtual void RegisterInstance() {} // just before OnCreate
 
-    // What a component throws is logged, so that the others get their turn.
+    // Exceptions from the work are logged, so that other components get their turn.
     template <class Work> void Guard(const Work& work)
     {
         try {

@@ -18,7 +18,7 @@ struct Registry
     std::multimap<std::string_view, const ComponentClass*> byShortName;
 };
 
-// Filled before main, by whichever file comes first.
+// Filled before main begins. The file that comes first makes it.
 Registry& Registered()
 {
     static Registry registry;

@@ -29,11 +29,11 @@ struct ComponentClass
 
     static void Register(const std::type_info& id, ComponentClass description);
 
-    // All whose name ends like this, by name; only the one whose full name it is, if there is one.
+    // All classes whose name ends like this, sorted by name. If it is the full name of one, only that one.
     static std::vector<const ComponentClass*> Matching(std::string_view name);
     static std::vector<const ComponentClass*> All();
 
-    // Null if it isn't registered, or if the name fits several.
+    // Null if no class has this name, or several have.
     static const ComponentClass* Find(std::string_view name);
     static const ComponentClass* Of(const Component& component);
 };

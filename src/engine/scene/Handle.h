@@ -18,7 +18,7 @@ namespace Engine {
 class Tracked
 {
 public:
-    // A copy is an object of its own, which no handle refers to yet.
+    // A copy is another object, and no handle refers to it yet.
     Tracked(const Tracked&) : Tracked() {}
     Tracked& operator=(const Tracked&) { return *this; }
 
@@ -63,14 +63,14 @@ public:
     }
     template <class U> Handle(const Handle<U>& other) : life(other.life), object(other.Peek()) {}
 
-    // Null once the object is destroyed. Not to be kept beyond the current call.
+    // Null once the object is destroyed. Don't keep the pointer beyond the current call.
     T* Get() const { return life && life->exists ? object : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
 
-    // Also gives an object that was destroyed in this frame and isn't freed yet, to read what it held last.
+    // Also returns an object that was destroyed in this frame and isn't freed yet, so that its last values can be read.
     T* Peek() const { return life && life->readable ? object : nullptr; }
 
-    // Whether both were made for one object; it may be gone since.
+    // Whether both were made for the same object, even if that is gone.
     friend bool operator==(const Handle& a, const Handle& b) { return a.life == b.life; }
 
 private:

@@ -14,7 +14,7 @@ namespace {
 
 std::atomic<int> lastId = 0;
 
-// What has been scaled to nothing can't be scaled back.
+// Divides by the scale. An axis that is scaled to nothing gives 0.
 glm::vec3 Unscale(const glm::vec3& value, const glm::vec3& scale)
 {
     const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
@@ -25,7 +25,7 @@ glm::vec3 Unscale(const glm::vec3& value, const glm::vec3& scale)
 bool HasPath(const SceneObject* object, std::string_view path)
 {
     if (!object)
-        return path.empty(); // it began with a slash
+        return path.empty(); // the path began with a slash
     if (!path.ends_with(object->name))
         return false;
     path.remove_suffix(object->name.size());
@@ -38,7 +38,7 @@ SceneObject::SceneObject(std::string name) : name(std::move(name)), id(++lastId)
 
 SceneObject::~SceneObject()
 {
-    // None of them is to find another one that is half destroyed.
+    // Ends the life of all of them first, so that none can find another one that is half destroyed.
     EndLife();
     for (const auto& component : components)
         component->EndLife();
@@ -337,7 +337,7 @@ void SceneObject::Destroy()
         LogError("{} belongs to a template and can't be destroyed", name);
 }
 
-// The first calls that a new tree gets.
+// Makes the first calls that a new tree gets.
 void SceneObject::Arrive()
 {
     for (Component* component : GetAllBelow<Component>(Search::ALL))
@@ -347,7 +347,7 @@ void SceneObject::Arrive()
     RefreshComponents();
 }
 
-// Hands down what depends on the objects above.
+// Updates what depends on the objects above, here and below.
 void SceneObject::RefreshFlags()
 {
     activeInScene = isScene || (active && parent && parent->activeInScene);
@@ -372,7 +372,7 @@ std::unique_ptr<SceneObject> SceneObject::Clone(Copies& copies) const
     return copy;
 }
 
-// Only the objects and components; what they hold is copied once all are there.
+// Copies only the objects and components; what they hold is copied once all are there.
 std::unique_ptr<SceneObject> SceneObject::CopyTree(Copies& copies) const
 {
     auto copy = std::make_unique<SceneObject>();

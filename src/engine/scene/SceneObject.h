@@ -32,8 +32,8 @@ enum class Search
 
 enum class Placement
 {
-    LOCAL, // as numbers, so that the object moves with its new parent
-    WORLD, // as seen
+    LOCAL, // its local values stay the same, so it moves along with its new parent
+    WORLD, // it stays where it is seen
 };
 
 // The objects and components of a tree, and what stands for each in the copy.
@@ -45,9 +45,10 @@ public:
     std::string name;
     std::string tag;
     int layer = 0;
-    bool keptAcrossScenes = false; // counts on the root of a tree; never copied
+    bool keptAcrossScenes = false; // only counts on the root of a tree; never copied
 
-    explicit SceneObject(std::string name = {}); // outside of the scene; World::Create makes those within
+    // Makes an object outside of the scene; World::Create makes those within.
+    explicit SceneObject(std::string name = {});
     ~SceneObject() override;
     SceneObject(const SceneObject&) = delete;
     SceneObject& operator=(const SceneObject&) = delete;
@@ -56,7 +57,7 @@ public:
 
     void SetActive(bool value);
     bool IsActiveSelf() const { return active; }
-    bool IsActive() const { return activeInScene; } // this and all above it
+    bool IsActive() const { return activeInScene; } // whether this object and all above it are active
     bool IsInScene() const;                         // false for the objects of a template
 
     SceneObject* Parent() const;                // null for a root
@@ -67,11 +68,11 @@ public:
     int SiblingIndex() const;
     void SetSiblingIndex(int index); // beyond the end: last
     void DestroyChildren();
-    void SetLayerBelow(int value);                // of this object and all below it
+    void SetLayerBelow(int value);                // sets the layer of this object and all below it
     std::string Path() const;                     // from its root on, for logs: "Hud/Panel/Close"
-    bool IsBelow(const SceneObject& other) const; // or the same
+    bool IsBelow(const SceneObject& other) const; // whether it lies below the other one, or is the same
 
-    // By its path below this object: "Panel/Close". Also inactive ones.
+    // Finds an object by its path below this one: "Panel/Close". It may be inactive.
     SceneObject* Find(std::string_view path) const;
 
     // Relative to the parent. A setter that changes something calls OnTransformChanged.
@@ -103,7 +104,7 @@ public:
             ComputeWorldMatrix();
         return worldMatrix;
     }
-    glm::mat4 WorldToLocalMatrix() const; // an axis that is scaled to nothing gives 0
+    glm::mat4 WorldToLocalMatrix() const; // for an axis that is scaled to nothing, it gives 0
     glm::vec3 ToWorld(const glm::vec3& point) const { return WorldMatrix() * glm::vec4(point, 1); }
     glm::vec3 ToLocal(const glm::vec3& worldPoint) const;
 
@@ -141,7 +142,7 @@ public:
         return nullptr;
     }
 
-    // The first of exactly this class.
+    // The first component of exactly this class; derived ones don't count.
     template <class T> T* GetExact() const
     {
         for (const auto& component : components)
@@ -157,7 +158,7 @@ public:
         return found;
     }
 
-    // This object first, then all below it in the order of the tree.
+    // Searches this object first, then all below it in the order of the tree.
     template <class T> std::vector<T*> GetAllBelow(Search search = Search::ACTIVE) const
     {
         std::vector<T*> found;
@@ -175,7 +176,7 @@ public:
         return found;
     }
 
-    // This object first, then its parent and so on.
+    // Searches this object first, then its parent and so on.
     template <class T> T* GetAbove() const
     {
         for (const SceneObject* object = this; object; object = object->parent)
@@ -191,7 +192,7 @@ public:
         return Deliver(MessageWith(method, arguments...).Get(), false);
     }
 
-    // The same for this object and all active ones below it.
+    // The same, on this object and all active ones below it.
     template <class... Arguments> int BroadcastMessage(std::string_view method, Arguments... arguments)
     {
         return Deliver(MessageWith(method, arguments...).Get(), true);
@@ -205,7 +206,7 @@ public:
     // template's objects can't be destroyed.
     void Destroy();
 
-    // For reading and copying whole trees, which tells no component.
+    // For reading and copying whole trees. No component hears of it.
     template <class F> static void Fields(F& f)
     {
         f("name", &SceneObject::name);
@@ -249,7 +250,7 @@ private:
                 found.push_back(match);
     }
 
-    // False once the visitor has answered false.
+    // False if a visitor has answered false, which ends the search.
     template <class Visitor> bool Visit(Search search, const Visitor& visitor) const
     {
         if (search == Search::ACTIVE && !active)
@@ -272,7 +273,7 @@ private:
     bool destroyed = false;
     bool isScene = false; // the invisible top of all that is in the scene
     SceneObject* parent = nullptr;
-    // Last, so that they can still read the rest when they are destroyed.
+    // The last member, so that components can still read the others when they are destroyed.
     std::vector<std::unique_ptr<Component>> components;
     std::vector<std::unique_ptr<SceneObject>> children;
 };

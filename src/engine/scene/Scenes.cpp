@@ -12,7 +12,7 @@ void Scenes::Load(std::string name, SceneMode mode, std::function<void(bool)> do
 
 void Scenes::Open(const Template& scene, const std::string& name, SceneMode mode)
 {
-    // Copied first: leaving the old scene may drop the template, and the name with it.
+    // The scene is copied first: leaving the old scene may destroy the template, and the name with it.
     Copies copies;
     const std::unique_ptr<SceneObject> holder = scene.Root().Clone(copies);
     const std::string sceneName = name;

@@ -24,17 +24,17 @@ class Scenes
 public:
     static constexpr std::string_view Kind = "scene";
 
-    // After the creation hooks of a scene's objects, before their start hooks.
+    // Called after the creation hooks of a scene's objects, before their start hooks.
     Listeners<const std::string&, SceneMode> onLoaded;
 
     // Loads at the beginning of the next frame, in the order of the calls, and then answers. If the scene is missing,
     // the answer is false and nothing has changed.
     void Load(std::string name, SceneMode mode, std::function<void(bool loaded)> done = {});
 
-    // At once, for whoever has the template.
+    // Opens the scene at once, for callers who have its template.
     void Open(const Template& scene, const std::string& name, SceneMode mode);
 
-    const std::string& ActiveName() const { return activeName; } // of the last one that replaced another
+    const std::string& ActiveName() const { return activeName; } // name of the last scene that replaced another
 
 private:
     friend class World;

@@ -45,7 +45,7 @@ private:
         return json.get_object();
     }
 
-    // After an error the location stays where it happened.
+    // If the work throws, the location stays where the error happened.
     template <class Work> void At(std::string step, const Work& work)
     {
         location.push_back(std::move(step));
@@ -204,7 +204,7 @@ private:
         throw Json::Error(fmt::format("\"{}\" may be {}", name, fmt::join(names, " or ")));
     }
 
-    // The component that came with an inner template and that a description means, if any.
+    // The component of an inner template that the description is about, if there is one.
     static Component* Inherited(const ComponentClass& type, const std::string& id,
                                 const std::vector<Handle<Component>>& there, const Scope& inner)
     {
@@ -285,7 +285,7 @@ private:
         return *found;
     }
 
-    // Takes the step off the path. The scope, if any, is the one whose ids and names count here.
+    // Takes the next step off the path. The scope, if any, is the one whose ids and names count here.
     static Tracked* Step(SceneObject& from, std::string_view& path, const Scope* scope)
     {
         const std::string_view whole = path;
@@ -333,8 +333,8 @@ private:
     const TemplateOptions& options;
     std::vector<Pending> pending;
     SceneObject* here = nullptr;       // what "." stands for
-    std::vector<std::string> location; // of what is being read
-    std::string subject;               // the same for people: "Shop/Title: Label: "
+    std::vector<std::string> location; // the way to what is being read
+    std::string subject;               // the same as people read it: "Shop/Title: Label: "
 };
 
 TemplateError::TemplateError(const std::string& file, std::string problem, std::vector<std::string> location)

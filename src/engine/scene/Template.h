@@ -71,7 +71,7 @@ struct TemplateOptions
     // Gives a template that this one contains, or null. By default the asset resolver does.
     std::function<std::shared_ptr<Template>(const std::string& id)> findTemplate;
 
-    // Gets every asset that this file names, inner templates included.
+    // Here the reader lists every asset that this file names, inner templates included.
     std::vector<AssetUse>* uses = nullptr;
 };
 
@@ -83,7 +83,7 @@ public:
     // Throws TemplateError.
     explicit Template(const Json::Value& description, const TemplateOptions& options = {});
 
-    // For a tree that code has built outside of the scene, with AddChild and SceneObject::Add.
+    // Makes a template of a tree that code has built outside of the scene, with AddChild and SceneObject::Add.
     explicit Template(std::unique_ptr<SceneObject> tree);
     static SceneObject& AddChild(SceneObject& parent, std::string name);
 
@@ -97,7 +97,7 @@ public:
 private:
     friend class TemplateReader;
 
-    // What references can name in one file.
+    // The ids and names that references can use in one file.
     struct Scope
     {
         Handle<SceneObject> top;

@@ -124,8 +124,8 @@ void World::Step()
 
 template <class Work> void World::ForEachActive(const Work& work, bool Place::*condition)
 {
-    // Those who are created meanwhile wait for the next time, or one that creates another would keep the loop going for
-    // ever.
+    // Components that are created meanwhile wait for the next time. Otherwise one that creates another would keep the
+    // loop going for ever.
     for (size_t i = 0, count = order.size(); i < count; i++)
         if (const Place place = order[i]; place.isActive && place.*condition)
             place.component->Guard([&] { work(*place.component); });
@@ -185,7 +185,7 @@ void World::CallTimed()
     };
     std::erase_if(timed, [](const TimedCall& call) { return !call.method.Object(); });
 
-    // Always the earliest, so that calls of different intervals keep their order in time.
+    // The earliest call always comes first, so that calls of different intervals keep their order in time.
     while (true) {
         TimedCall* next = nullptr;
         for (TimedCall& call : timed)
@@ -203,7 +203,7 @@ void World::CallTimed()
 
 void World::ResumeRoutines(RoutineStep step)
 {
-    // Those who are started meanwhile have run to their first wait already.
+    // Routines that are started meanwhile have already run to their first wait.
     for (size_t i = 0, count = routines.size(); i < count; i++)
         std::shared_ptr(routines[i])->ResumeIfDue(step);
     std::erase_if(routines, [](const auto& run) { return run->HasEnded(); });
@@ -227,11 +227,11 @@ void World::Destroy(const std::vector<SceneObject*>& trees)
         for (Component* component : ending)
             component->Refresh();
         for (Component* component : ending)
-            if (!component->Listens()) // unless a hook has moved it out
+            if (!component->Listens()) // it still listens if a hook has moved it out of the tree
                 component->CallDestroyHook();
     }
     for (SceneObject* tree : trees) {
-        if (tree->HasEnded()) // a hook has destroyed one above it
+        if (tree->HasEnded()) // a hook has destroyed an object above it
             continue;
         SceneObject* parent = tree->parent;
         Bury(tree->Detach());
@@ -256,7 +256,7 @@ void World::Bury(std::unique_ptr<Component> component)
 {
     component->EndLife();
     if (std::exchange(component->hasPlace, false))
-        order[component->place] = {}; // a loop may be under way
+        order[component->place] = {}; // leaves an empty place, since a loop may be under way
     buriedComponents.push_back(std::move(component));
 }
 

@@ -35,13 +35,13 @@ enum class FramePhase
 {
     PLATFORM_EVENTS,
     POINTER_EVENTS,
-    QUEUED_WORK, // that other threads have handed over
-    LAYOUT,      // twice: before the updates and before drawing
-    ANIMATION,   // clips, animators and tweens: between the updates and the late updates
+    QUEUED_WORK, // work that other threads have handed over
+    LAYOUT,      // comes twice: before the updates and before drawing
+    ANIMATION,   // moves clips, animators and tweens, between the updates and the late updates
     PARTICLES,
     RENDER_GLOBALS, // all has moved; the shaders get their values
     CAMERAS,
-    GUI, // immediate-mode
+    GUI, // for immediate-mode widgets
     COUNT,
 };
 
@@ -84,10 +84,10 @@ public:
         return *static_cast<T*>(system.get());
     }
 
-    // One frame. Not to be called by anything that runs within one.
+    // Runs one frame. Must not be called by anything that runs within one.
     void Step();
 
-    void SetPaused(bool paused); // the application goes to the background or comes back
+    void SetPaused(bool paused); // called when the application goes to the background or comes back
     void Quit();                 // tells all components, once; whoever calls Step ends then
     bool IsQuitting() const { return quitting; }
 
@@ -101,14 +101,14 @@ private:
         Listener<> method;
         double due;
         double interval; // 0: only once
-        uint64_t since;  // number of the frame
+        uint64_t since;  // number of the frame in which the call was made
     };
 
     struct Place
     {
         Component* component = nullptr; // null once it is destroyed
         bool isActive = false;
-        bool hasFixedUpdate = true; // each until its first call shows that the class doesn't have it
+        bool hasFixedUpdate = true; // true until the first call shows that the class doesn't have that hook
         bool hasUpdate = true;
         bool hasLateUpdate = true;
     };
@@ -129,11 +129,11 @@ private:
     std::unordered_map<std::type_index, std::shared_ptr<void>> systems;
     SceneObject top;
     std::array<Listeners<>, static_cast<size_t>(FramePhase::COUNT)> phases;
-    std::vector<Place> order; // of updates: as the components first became active
+    std::vector<Place> order; // in the order of updates, which is that in which the components first became active
     std::vector<Handle<Component>> starting;
     std::vector<std::shared_ptr<RoutineRun>> routines;
     std::vector<TimedCall> timed;
-    std::vector<std::unique_ptr<SceneObject>> buriedObjects; // destroyed in this frame
+    std::vector<std::unique_ptr<SceneObject>> buriedObjects; // those that were destroyed in this frame
     std::vector<std::unique_ptr<Component>> buriedComponents;
     double fixedTime = 0;
     bool quitting = false;

@@ -30,7 +30,7 @@ public:
     static bool Wait(std::condition_variable& notified, std::unique_lock<std::mutex>& lock, double until);
 
     double FrameTime() const { return frameTime; }         // scaled length of the last frame, at most MaxFrameTime
-    double RealFrameTime() const { return realFrameTime; } // its full length, never scaled
+    double RealFrameTime() const { return realFrameTime; } // its full length, without the time scale
     double GameTime() const { return gameTime; }           // sum of all scaled frames
 
     // By how much to advance what moves. In real time it goes on while the game is paused, but a stall doesn't make it
@@ -39,8 +39,8 @@ public:
 
     uint64_t FrameCount() const { return frameCount; }
 
-    // Whether game time has come this far. A sum of frames may fall short of it by a rounding error, which mustn't cost
-    // another frame.
+    // Whether game time has come this far. A sum of frames may fall short of it by a rounding error, which mustn't make
+    // the caller wait another frame.
     bool HasReached(double time) const { return gameTime >= time - 1e-6; }
 
     // Called once at the start of every frame.

@@ -128,7 +128,7 @@ bool RoutineRun::IsWaitOver()
     if (!wait->isOver)
         return true;
     bool isOver = false;
-    running = true; // the condition may stop this routine, but mustn't be destroyed by that
+    running = true; // the condition may stop this routine, which mustn't destroy the condition while it runs
     try {
         isOver = wait->isOver();
     } catch (const std::exception& error) {

@@ -33,7 +33,7 @@ class RoutineRun;
 // When in the frame a waiting routine goes on.
 enum class RoutineStep
 {
-    UPDATE, // after the updates, in the next frame at the earliest
+    UPDATE, // after the updates of the next frame, at the earliest
     FIXED_STEP,
     END_OF_FRAME,
 };
@@ -44,7 +44,7 @@ public:
     struct promise_type
     {
         RoutineRun* run = nullptr;
-        std::coroutine_handle<> caller; // that awaits this one
+        std::coroutine_handle<> caller; // the routine that awaits this one
         std::exception_ptr failure;
 
         Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
@@ -91,10 +91,10 @@ private:
 class [[nodiscard]] Wait
 {
 public:
-    // Over at the first such step at which the condition holds; without one at the next.
+    // The wait ends at the first such step at which the condition holds; without a condition, at the next step.
     explicit Wait(RoutineStep step, std::function<bool()> isOver = {}) : step(step), isOver(std::move(isOver)) {}
 
-    // Doesn't wait at all if the condition holds already, which a loop may turn into an endless one.
+    // Doesn't wait at all if the condition already holds. Beware: in a loop, that can run for ever.
     static Wait IfNot(std::function<bool()> condition);
 
     bool await_ready() const { return isNeedless; }
@@ -112,9 +112,9 @@ private:
 Wait NextFrame();
 Wait NextFixedStep();
 Wait EndOfFrame();
-Wait Seconds(double gameTime);               // scaled; the next frame at the earliest
+Wait Seconds(double gameTime);               // in scaled time; ends in the next frame at the earliest
 Wait RealSeconds(double realTime);           // goes on while the game is paused
-Wait Until(std::function<bool()> condition); // looked at once a frame, from the next one on
+Wait Until(std::function<bool()> condition); // checked once a frame, from the next one on
 
 // The end of something that goes on elsewhere, such as a download. Copies stand for the same operation; whoever carries
 // it out finishes it, on any thread.
@@ -141,13 +141,13 @@ public:
     explicit RoutineHandle(std::weak_ptr<RoutineRun> run) : run(std::move(run)) {}
 
     bool IsRunning() const;
-    void Stop() const; // from within itself: at its next wait
+    void Stop() const; // if the routine itself calls it, it ends at its next wait
 
 private:
     std::weak_ptr<RoutineRun> run;
 };
 
-// Over when the routine has ended, also when it was stopped. What has ended already isn't waited for.
+// Waits until the routine has ended, also if it was stopped. Doesn't wait if it has ended already.
 Wait operator co_await(RoutineHandle routine);
 Wait operator co_await(Operation operation);
 
