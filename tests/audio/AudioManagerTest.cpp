@@ -77,8 +77,8 @@ TEST_F(AudioManagerTest, TheBanksHoldEveryKeyThatTheClientPlays)
                            "3x_loop",
                            "3x_stop"})
         keys.push_back(std::string("UI_") + id);
-    for (const char* id :
-         {"intro", "flyin", "fight", "plop", "cardfly", "chestdrop", "stars", "countdown_end", "win", "lose"})
+    for (const char* id : {"intro", "flyin", "fight", "plop", "cardfly", "chestdrop", "stars", "stars_lost",
+                           "countdown_end", "win", "lose"})
         keys.push_back(std::string("battle_") + id);
     for (int seconds = 0; seconds <= 10; ++seconds)
         keys.push_back(fmt::format("battle_countdown_{}", seconds));

@@ -7,6 +7,7 @@
 #include "audio/AudioManager.h"
 #include "sound/SoundOutput.h"
 #include "synth/Samples.h"
+#include "ui/battle/hud/BattleHudManager.h"
 
 #include <gtest/gtest.h>
 
@@ -115,6 +116,21 @@ TEST(Sound, OfAFightComesFromItsSideOfTheArena)
     player.WaitUntil([] { return IsHeard("AudioEvent_unit_emberant_attack"); }, "a blow", 30);
     EXPECT_GT(SideOfTheFight(), 0.1);
     EXPECT_LT(SideOfTheFight(), 0.5) << "the left speaker is nearly silent";
+}
+
+TEST(Sound, OfALostTowerIsDarkerThanThatOfAFelledOne)
+{
+    TestPlayer player({.draws = false});
+    player.StartInMenu();
+    const Rehearsal battle(player);
+    for (const auto& [side, sound, other] :
+         {std::tuple(Krel::PlayerTags::OPPONENT, "AudioEvent_battle_stars_lost", "AudioEvent_battle_stars"),
+          std::tuple(Krel::PlayerTags::PLAYER, "AudioEvent_battle_stars", "AudioEvent_battle_stars_lost")}) {
+        Krel::UI::BattleHudManager::Instance().Hud()->OnPlayerScored(side, 1, "");
+        player.WaitUntil([&] { return IsHeard(sound); }, sound, 2);
+        EXPECT_FALSE(IsHeard(other)) << sound;
+        player.Wait(3);
+    }
 }
 
 TEST(Sound, OfStepsIsHeardWhereASwarmWalks)

@@ -82,7 +82,7 @@ void StarRatingController::Light(int index)
 void StarRatingController::Reveal(int index)
 {
     stars[index].Get()->Play(ANIM_STAR_GLOW);
-    AudioManager::PlayIdFromAudioBank("battle_stars");
+    AudioManager::PlayIdFromAudioBank(starSound);
 }
 
 } // namespace Krel::UI

@@ -53,7 +53,11 @@ public:
     // Reveals only those that are new; with none it calls back at once.
     void AddStars(int finalCount, Callback callback = {});
 
-    template <class F> static void Fields(F& f) { f("stars", &StarRatingController::stars); }
+    template <class F> static void Fields(F& f)
+    {
+        f("stars", &StarRatingController::stars);
+        f("starSound", &StarRatingController::starSound);
+    }
 
 private:
     int StarCount() const override { return static_cast<int>(stars.size()); }
@@ -62,6 +66,7 @@ private:
     void Reveal(int index) override;
 
     std::vector<Engine::Handle<Engine::ClipPlayer>> stars;
+    std::string starSound = "battle_stars"; // as each is revealed: a key of the banks
 };
 
 } // namespace Krel::UI
