@@ -8,6 +8,7 @@
 #include "audio/AudioMixer.h"
 #include "audio/IEmitterPool.h"
 #include "data/player/SettingsManager.h"
+#include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -29,6 +30,14 @@ const Engine::ComponentClasses<AudioManager, AudioBank> audioManagerClasses;
 
 constexpr double ThrottleSeconds = 0.2;
 constexpr int DefaultPoolLimit = 4;
+
+// Kept on the device too, since the server tells the player's volumes only after the title has been heard.
+using Tzor::Client::Model::Options;
+constexpr std::pair<const char*, float Options::*> StoredVolumes[] = {
+    {"MusicVolume", &Options::musicVol},
+    {"EffectsVolume", &Options::sfxVol},
+    {"AmbienceVolume", &Options::ambienceVol},
+};
 
 std::string BankAsset(std::string_view name)
 {
@@ -95,6 +104,11 @@ void AudioManager::Initialize()
                                                             "Audio_AmbientPlayer");
     musicPlayer =
         InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_musicplayer.prefab", Permanent, "Audio_MusicPlayer");
+
+    Options lastHeard;
+    for (const auto& [key, volume] : StoredVolumes)
+        lastHeard.*volume = Engine::Preferences::Instance().GetFloat(key, lastHeard.*volume);
+    SetVolumes(lastHeard);
 }
 
 // One emitter a frame is freed, which spreads the work after a crowd has died.
@@ -233,8 +247,10 @@ void AudioManager::SetVolume(AudioType type, float vol)
     ToggleMute(false, type);
 }
 
-void AudioManager::SetVolumes(const Tzor::Client::Model::Options& options)
+void AudioManager::SetVolumes(const Options& options)
 {
+    for (const auto& [key, volume] : StoredVolumes)
+        Engine::Preferences::Instance().SetFloat(key, options.*volume);
     SetVolume(AudioType::MUSIC, options.musicVol);
     for (const AudioType type : {AudioType::UI, AudioType::SFX, AudioType::SFX_IMPORTANT})
         SetVolume(type, options.sfxVol);

@@ -151,14 +151,17 @@ Engine::Routine BootSequence::BeginSetup()
         cacheCamera.Get()->SetEnabled(true);
     }
 
-    // Shaders are a part of the program, so the title needs no bundle but this.
+    // Shaders are a part of the program, so the title needs no bundles but these.
     co_await AssetManager::Instance().LoadBundleAsync("ui_bundle");
+    co_await AssetManager::Instance().LoadBundleAsync("audio_bundle");
     Preferences::Instance().SetInt(INSTALLED_KEY, BuildInfo::CL);
 
     AddModeManagers(Object());
+    AudioManager::Instance().LoadAudioBank("UI");
     Title::autoLogin = false;
     GameModeManager::Instance().SetMode(GameModeType::TitleScreenMode);
     co_await Engine::Wait::IfNot([] { return GameModeManager::Instance().GameModeObject() != nullptr; });
+    titleTune = AudioManager::PlayIdFromAudioBank("ui_title");
     co_await Seconds(TITLE_SECONDS);
     if (!HasRoomToRun())
         co_return;
@@ -231,7 +234,6 @@ Engine::Routine BootSequence::CheckSubsystems()
     Title::EnableDownloadMode(false);
 
     AssetManager& assets = AssetManager::Instance();
-    co_await assets.LoadBundleAsync("audio_bundle");
     co_await assets.LoadBundleAsync("audiostream_bundle");
     ++Title::currentLoadCount;
 
@@ -244,7 +246,6 @@ Engine::Routine BootSequence::CheckSubsystems()
     ++Title::currentLoadCount;
 
     AddBattleManagers(Object());
-    AudioManager::Instance().LoadAudioBank("UI");
     ++Title::currentLoadCount;
 
     co_await Engine::Wait::IfNot(
@@ -257,6 +258,7 @@ Engine::Routine BootSequence::CheckSubsystems()
             title->ShowLowPerformance();
         co_await Seconds(LOW_PERFORMANCE_SECONDS);
     }
+    AudioManager::Instance().StopFromId(titleTune);
     // A connection that has ended meanwhile has its alert up, which leads to the next login.
     if (Setup::OfflineMode || ClientManager::Instance().User())
         Krel::KrelScreen::Open();

@@ -37,6 +37,7 @@ void AddModeManagers(Engine::SceneObject& core)
 {
     core.GetOrAdd<GameModeManager>();
     core.GetOrAdd<LoadingScreenManager>();
+    core.GetOrAdd<AudioManager>();
     core.GetOrAdd<KrelAudioManager>();
 }
 
@@ -57,7 +58,6 @@ void AddGameManagers(Engine::SceneObject& core)
 
 void AddBattleManagers(Engine::SceneObject& core)
 {
-    core.GetOrAdd<AudioManager>();
     FXManager::Instance(); // with its pool, which limits how many of one sound play at once
     core.GetOrAdd<SuperCamManager>();
     core.GetOrAdd<Krel::UnitObjectRefManager>();

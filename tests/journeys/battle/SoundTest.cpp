@@ -5,6 +5,7 @@
 #include "audio/AudioCategory.h"
 #include "audio/AudioEmitter.h"
 #include "audio/AudioManager.h"
+#include "model/player/UserSettings.h"
 #include "sound/SoundOutput.h"
 #include "synth/Samples.h"
 #include "ui/battle/hud/BattleHudManager.h"
@@ -131,6 +132,24 @@ TEST(Sound, OfALostTowerIsDarkerThanThatOfAFelledOne)
         EXPECT_FALSE(IsHeard(other)) << sound;
         player.Wait(3);
     }
+}
+
+TEST(Sound, OfTheTitleAndItsButtonsIsAsLoudAsThePlayerLeftIt)
+{
+    const auto waitForTune = [](TestPlayer& player) {
+        player.Start();
+        player.WaitUntil([] { return IsHeard("AudioEvent_ui_title"); }, "the title's tune");
+    };
+    TestPlayer player({.veteran = false, .draws = false});
+    waitForTune(player);
+    player.Tap("ConsentButton");
+    EXPECT_TRUE(IsHeard("AudioEvent_ui_click"));
+
+    AudioManager::Instance().SetVolumes({.musicVol = 0, .sfxVol = 0.5f});
+    player.Quit();
+    waitForTune(player);
+    EXPECT_EQ(AudioManager::Instance().GetVolume(AudioType::MUSIC), 0);
+    EXPECT_EQ(AudioManager::Instance().GetVolume(AudioType::UI), 0.5f);
 }
 
 TEST(Sound, OfStepsIsHeardWhereASwarmWalks)
