@@ -11,14 +11,15 @@ namespace Engine {
 
 namespace {
 
-// A damaged size mustn't exhaust the memory.
+// A limit in bytes, so that a damaged size can't exhaust the memory.
 constexpr zip_uint64_t LargestEntry = 1 << 28;
 
 } // namespace
 
 std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& file)
 {
-    // Each asset that is wanted of a damaged bundle tries it again, since a download may have replaced it.
+    // Every asset that is wanted of a damaged bundle tries to open it again, since a download may have replaced it. The
+    // damage is logged only once.
     static std::set<std::filesystem::path> reported;
 
     int error = 0;

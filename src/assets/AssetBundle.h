@@ -15,18 +15,18 @@ namespace Engine {
 class AssetBundle
 {
 public:
-    // Null if the file is missing or, which is logged as an error, damaged.
+    // Null if the file is missing or damaged. Damage is logged as an error.
     static std::shared_ptr<AssetBundle> Open(const std::filesystem::path& file);
 
     ~AssetBundle();
     AssetBundle(const AssetBundle&) = delete;
     AssetBundle& operator=(const AssetBundle&) = delete;
 
-    // Of its entries, sorted: "assets/bundles/ui_bundle/krel/mainui.prefab".
+    // The names of all entries, sorted: "assets/bundles/ui_bundle/krel/mainui.prefab".
     const std::vector<std::string>& Names() const { return names; }
     bool Contains(std::string_view name) const;
 
-    // None if there is no such entry or, which is logged as an error, if it is damaged.
+    // Nothing if the entry is missing or damaged. Damage is logged as an error.
     std::optional<std::string> Read(const std::string& name) const;
 
 private:

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// What stands before an id in the names of a bundle's entries.
+// In a bundle, the name of an entry is this and the asset's id.
 inline constexpr std::string_view BundleEntryPrefix = "assets/bundles/";
 
 std::string NormalId(std::string_view id);   // in lower case

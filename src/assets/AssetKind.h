@@ -49,10 +49,10 @@ struct AssetKind
     std::string_view name; // the class's Kind
     std::type_index type;
 
-    // Throws, or gives null, for a file that is damaged. The asset's id and name are set afterwards.
+    // Throws or returns null for a damaged file. The asset's id and name are set afterwards.
     std::function<std::shared_ptr<Asset>(const AssetFile&)> load;
 
-    // Of those that are described in JSON, for the packer's checks. The fields only if the class lists them.
+    // For assets that are described in JSON; the packer checks them so. The fields are null if the class lists none.
     std::shared_ptr<Asset> (*fromJson)(const Json::Value&, const Json::ReadOptions&) = nullptr;
     const Json::TypeInfo* fields = nullptr;
 

@@ -46,7 +46,7 @@ std::shared_ptr<AssetBundle> AssetLibrary::OpenBundle(const std::string& name)
 {
     if (const auto found = bundles.find(name); found != bundles.end())
         return found->second;
-    // Ids come from the server's game data too.
+    // Ids also come from the server's game data, so they must not lead out of the folder.
     if (name.find('/') != name.npos)
         return nullptr;
     auto bundle = AssetBundle::Open(FileOfBundle(folder, name));
@@ -145,7 +145,7 @@ std::shared_ptr<Asset> AssetLibrary::Resolve(std::string_view id, std::string_vi
     if (asset || Exists(wanted, kind))
         return asset;
 
-    // A damaged bundle has had its line in the log, which speaks for all that it holds.
+    // A damaged bundle was logged when it was opened, so nothing is logged for each asset in it.
     const std::string bundle = BundleOfId(wanted);
     std::error_code ignored;
     if (OpenBundle(bundle) || !std::filesystem::exists(FileOfBundle(folder, bundle), ignored))
@@ -155,7 +155,7 @@ std::shared_ptr<Asset> AssetLibrary::Resolve(std::string_view id, std::string_vi
 
 void AssetLibrary::ReleaseUnused()
 {
-    // An asset that goes may have been the last to hold others.
+    // An asset that is released may have been the last to hold others, so this goes on until none is left.
     while (std::erase_if(loaded, [](const auto& entry) { return entry.second.use_count() == 1; }) > 0) {
     }
 }

@@ -30,8 +30,8 @@ public:
     static std::filesystem::path InstalledFolder(); // "assets", beside the folder of the running program
     const std::filesystem::path& Folder() const { return folder; }
 
-    // The same object for as long as it is loaded. Null if there is no such asset or, which is logged as an error, if
-    // it is damaged. The id may lack its ending; the kind, if one is given, then chooses among those that fit.
+    // While an asset is loaded, each call returns the same object. Null if there is no such asset or if it is damaged,
+    // which is logged as an error. The id may lack its ending; a kind then chooses among those that fit.
     std::shared_ptr<Asset> Load(std::string_view id, std::string_view kind = {});
     template <class T> std::shared_ptr<T> Load(std::string_view id)
     {
@@ -43,10 +43,10 @@ public:
     // The ids that begin like this, sorted. The beginning names their bundle, or none for built-in resources.
     std::vector<std::string> List(std::string_view beginning);
 
-    // By its name in lower case; the empty one is that of the built-in resources. Null if it is missing or damaged.
+    // The name is in lower case; an empty one means the built-in resources. Null if the bundle is missing or damaged.
     std::shared_ptr<AssetBundle> OpenBundle(const std::string& name);
 
-    // With its assets, later loads give new objects. Whoever holds an old one can go on using it.
+    // If its assets are closed as well, later loads make new objects. Whoever holds an old one can go on using it.
     void CloseBundle(const std::string& name, bool withAssets);
 
     // Forgets the assets that nobody else holds.
@@ -76,7 +76,7 @@ struct Resources
         return library ? library->Load<T>(path) : nullptr;
     }
 
-    // All of this kind in a folder and below it, by name.
+    // All resources of this kind in a folder and below it, sorted by name.
     template <class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder)
     {
         std::vector<std::shared_ptr<T>> assets;

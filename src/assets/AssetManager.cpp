@@ -176,7 +176,7 @@ Routine AssetManager::LoadSceneAsync(std::string id, SceneCallback callback)
     if (!isLoaded)
         LogError("can't load the scene \"{}\"", id);
 
-    // Without its extra detail a level is still a level, so that failure isn't passed on.
+    // A level can be played without its scene of extra detail, so callers don't hear if that can't be loaded.
     const bool hasAdditiveName = GetAdditiveSceneFromId(id) != GetSceneFromId(id);
     if (isLoaded && hasAdditiveName && wantsAdditiveScene && wantsAdditiveScene(GetAssetIdFromBundlePath(id))) {
         bool hasDetail = false;

@@ -43,13 +43,13 @@ public:
 
     Engine::Handle<DownloadResource> DownloadResourceManager; // none: all bundles are installed
     std::vector<std::string> PreloadList;                     // bundles to fetch before they are used
-    std::vector<std::string> OnDemandList;                    // and when they are first needed
+    std::vector<std::string> OnDemandList;                    // bundles to fetch when they are first needed
 
     Engine::Routine LoadBundleAsync(std::string name, BundleCallback callback = {});
     void LoadBundle(std::string name, BundleCallback callback = {});
     bool LoadBundleNow(std::string_view name); // for tools and tests; false if it is missing or damaged
 
-    // With unloadAll its assets leave the registry too.
+    // With unloadAll, the bundle's assets leave the registry too.
     void UnloadBundle(const std::string& name, bool unloadAll);
 
     const Engine::AssetBundle* GetBundle(std::string_view name) const; // null unless it is available
@@ -62,10 +62,10 @@ public:
 
     static std::string GetBundleFromId(std::string_view id);
     static std::string GetSceneFromId(std::string_view id);           // "Menu_Bundle/Menu" gives "Menu"
-    static std::string GetAdditiveSceneFromId(std::string_view id);   // with "_additive" for "_merged"
+    static std::string GetAdditiveSceneFromId(std::string_view id);   // the same with "_additive" in place of "_merged"
     static std::string GetAssetIdFromBundlePath(std::string_view id); // the level's id: "menu"
 
-    // At once. Null also if the id's bundle hasn't been made available.
+    // Loads it at once. Null also if the id's bundle hasn't been made available.
     std::shared_ptr<Engine::Asset> LoadAsset(std::string_view id, AssetStorage storage);
     template <class T> std::shared_ptr<T> LoadAsset(std::string_view id, AssetStorage storage)
     {
@@ -78,11 +78,11 @@ public:
                                    bool unloadBundle = false);
     void LoadStreamingAsset(std::string id, AssetCallback callback);
 
-    // The first registration of an id holds.
+    // Does nothing if the id is already registered.
     void RegisterAsset(AssetStorage storage, std::shared_ptr<Engine::Asset> asset, std::string_view id);
     const AssetInfo* GetLoadedAsset(std::string_view id) const;
     void UnloadAsset(std::string_view id);
-    void PurgeAssets(); // the temporary ones
+    void PurgeAssets(); // drops the temporary assets
 
     // Replaces the scene. If that fails it is logged, the old scene stays, and the callback gets false.
     void LoadScene(std::string id, SceneCallback callback);
