@@ -10,14 +10,14 @@ namespace Engine {
 
 namespace {
 
-// The highest priority first.
+// Sorted, the highest priority first.
 std::list<AnimatedProperty>& RegisteredProperties()
 {
     static std::list<AnimatedProperty> properties;
     return properties;
 }
 
-// Remembers where its object belongs while clips move it away from there.
+// Remembers where layout or code has put its object, while clips move it away from there.
 class AnimatedOffset : public Component
 {
 public:
@@ -26,7 +26,7 @@ public:
     void SetOffset(const glm::vec3& value)
     {
         SceneObject& owner = Object();
-        // Along an axis on which somebody else has moved the object, that is its new place.
+        // If somebody else has moved the object along an axis, that is its new place there.
         home = glm::mix(owner.Position(), home, glm::equal(owner.Position(), written));
         offset = value;
         owner.SetPosition(home + offset);

@@ -36,7 +36,7 @@ struct AnimatedProperty
 
     std::string_view name;
     Sort sort = Sort::NUMBERS;
-    int size = 1; // how many numbers
+    int size = 1; // how many numbers the value has
     int priority = 0;
     std::string_view assetKind;
 
@@ -46,7 +46,7 @@ struct AnimatedProperty
     std::function<void(Tracked&, const std::shared_ptr<Asset>&)> setAsset;
 
     static void Register(AnimatedProperty property);
-    static const AnimatedProperty* Named(std::string_view name); // any of that name, or null
+    static const AnimatedProperty* Named(std::string_view name); // any property of that name, or null
     static std::vector<std::string_view> Names();
 
     // The property of this name that the object has, with its target; both null if it has none.

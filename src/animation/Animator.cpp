@@ -13,7 +13,7 @@ namespace {
 
 const ComponentClasses<Animator> animatorClass;
 
-constexpr int MostControllerBases = 8; // so that one that is its own base ends
+constexpr int MostControllerBases = 8; // a limit, in case a controller is its own base
 
 } // namespace
 
@@ -32,7 +32,7 @@ void Animator::SetClips(std::vector<AssetRef<Clip>> value)
     isBound = false;
 }
 
-// Whether there are any states.
+// Gets the states ready. False if there are none.
 bool Animator::Prepare()
 {
     if (!std::exchange(isBound, true))
@@ -85,7 +85,7 @@ std::shared_ptr<Clip> Animator::ClipFor(const AnimatorState& state, const std::s
     const ClipState* entry = model ? model->State(clipName) : nullptr;
     if (!entry)
         return nullptr;
-    model->SetEnabled(false); // or both would pose the same bones
+    model->SetEnabled(false); // otherwise both would pose the same bones
     return entry->clip;
 }
 
@@ -160,7 +160,7 @@ bool Animator::Play(std::string_view state, float normalizedTime, float fadeSeco
     return index >= 0;
 }
 
-// Whether all hold; if so, their triggers are used up.
+// Returns whether all conditions hold. If so, their triggers are used up.
 bool Animator::Take(const AnimatorConditions& conditions)
 {
     for (const AnimatorCondition& condition : conditions.all)
@@ -219,7 +219,7 @@ void Animator::Enter(int state, float normalizedTime, std::optional<float> fadeS
     Tell(&StateBehaviour::OnStateEnter);
 }
 
-// A behaviour may change the state or the controller; the others aren't told then.
+// Calls the hook of each behaviour. If one of them changes the state or the controller, the others aren't called.
 void Animator::Tell(Hook hook)
 {
     const AnimatorStateInfo info = CurrentState();

@@ -33,11 +33,11 @@ public:
     Animator();
     ~Animator() override;
 
-    // One with the same states, as an override has, keeps the current state and the behaviours.
+    // A controller with the same states, such as an override, keeps the current state and the behaviours.
     void SetController(AssetRef<AnimatorController> value);
 
-    // Where states find clips by name. Those that aren't here are taken from the first ClipPlayer on or below the
-    // object, as a model has one; that is then switched off.
+    // States find their clips here by name. Clips that are missing here are taken from the first ClipPlayer on or below
+    // the object, as a model has one; that player is then switched off.
     const std::vector<AssetRef<Clip>>& Clips() const { return clips; }
     void SetClips(std::vector<AssetRef<Clip>> value);
 
@@ -59,7 +59,7 @@ public:
     // Goes to the state now; the pose follows at the next step. False if there is none of this name.
     bool Play(std::string_view state, float normalizedTime = 0, float fadeSeconds = 0);
 
-    // One step by hand, as the frame makes it while the component is active. Not scaled by `speed`.
+    // Makes one step by hand, which the frame does by itself while the component is active. Not scaled by `speed`.
     void Advance(float seconds);
 
     template <class T> std::vector<T*> Behaviours()
@@ -120,7 +120,7 @@ private:
     AssetRef<AnimatorController> controller;
     std::vector<AssetRef<Clip>> clips;
 
-    std::shared_ptr<AnimatorController> machine; // the one that has the states
+    std::shared_ptr<AnimatorController> machine; // the controller that has the states
     std::vector<BoundState> states;
     std::vector<Parameter> parameters;
     std::unique_ptr<Poser> poser;
@@ -128,11 +128,12 @@ private:
     int current = 0;
     bool hasEntered = false; // whether the current state's behaviours have been told
     bool hasAdvanced = false;
-    float time = 0; // seconds of the clip
+    float time = 0; // seconds since the current clip began
     bool isFading = false;
     float fadeLength = 0;
     float fadeTime = 0;
-    std::optional<float> shownTime; // spares posing again while nothing moves
+    // The time of the pose that is shown, so that nothing is posed again while it stands still.
+    std::optional<float> shownTime;
 };
 
 } // namespace Engine

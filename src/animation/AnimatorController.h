@@ -74,9 +74,9 @@ struct AnimatorState
 {
     AssetRef<Clip> clip;
     std::string clipName;
-    WrapMode wrap = WrapMode::DEFAULT; // in place of the clip's
+    WrapMode wrap = WrapMode::DEFAULT; // replaces that of the clip, unless it is DEFAULT
     float speed = 1;
-    std::string speedParameter; // a further factor, once it has been set
+    std::string speedParameter; // a parameter by which the speed is multiplied, once it has been set
     AnimatorConditions when;
     std::vector<AnimatorTransition> to;
     std::string next;
@@ -104,7 +104,7 @@ public:
     static constexpr std::string_view Kind = "animator";
 
     Json::OrderedMap<std::string, AnimatorState> states;
-    Json::OrderedMap<std::string, float> parameters; // those that don't begin at 0
+    Json::OrderedMap<std::string, float> parameters; // only those that don't begin at 0
     float fade = 0;
     AssetRef<AnimatorController> base;
     Json::OrderedMap<std::string, AssetRef<Clip>> overrides; // by the name of the clip that is replaced

@@ -13,7 +13,7 @@ namespace Tzor::Trevane::AnimatorExtension {
 
 using Callback = std::function<void()>;
 
-// The name is both the trigger and the state that it leads to.
+// Sets a trigger and waits for the state to which it leads. Both have this name.
 Engine::Routine TriggerWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
 
 // Waits, without any limit, until the state has been entered and left again.

@@ -26,7 +26,7 @@ int PartNamed(std::string_view word)
     return place == std::string_view::npos ? -1 : static_cast<int>(place % 4);
 }
 
-// The key's value, and which of its parts were given.
+// Returns the key's value, and which of its parts were given.
 std::pair<glm::vec4, glm::bvec4> ReadTrackValue(const WrittenKey& key, const AnimatedProperty& property, int part)
 {
     using Sort = AnimatedProperty::Sort;
@@ -144,7 +144,7 @@ void Clip::AddTrack(ClipTrack track)
 
 void Clip::Sample(SceneObject& root, float time) const
 {
-    // The poser ends with this call, so it needs no share in the clip.
+    // The poser doesn't outlive this call, so it doesn't need to own the clip.
     Poser(root).Apply(std::shared_ptr<const Clip>(std::shared_ptr<void>(), this), LocalTime(time, wrap));
 }
 
@@ -168,7 +168,7 @@ void Clip::SendEvents(SceneObject& root, float from, float to, WrapMode mode, bo
         for (size_t i = 0; i < events.size(); i++) {
             const ClipEvent& event = events[isMirrored == (direction < 0) ? i : events.size() - 1 - i];
             if (isMirrored && (event.time <= 0 || event.time >= length))
-                continue; // the turning points belong to the rounds that run forward
+                continue; // events at the turning points belong to the rounds that run forward
             const float time = float(round) * length + (isMirrored ? length - event.time : event.time);
             const bool isAhead = (time - from) * float(direction) > 0 || (hasJustBegun && time == from);
             if (isAhead && (to - time) * float(direction) >= 0)

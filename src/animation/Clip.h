@@ -46,7 +46,7 @@ struct ClipTrack
     std::vector<float> times;          // ascending; at least one
     std::vector<glm::vec4> values;     // one for each time
     std::vector<Ease> eases;           // on the way to each key; empty: all straight
-    std::vector<std::string> assetIds; // in place of the values, for a property that is an asset
+    std::vector<std::string> assetIds; // used instead of the values if the property is an asset
     glm::bvec4 parts{true};            // which numbers of the property it drives
 };
 
@@ -64,22 +64,21 @@ public:
 
     float length = 0; // seconds
     WrapMode wrap = WrapMode::DEFAULT;
-    std::vector<ClipTrack> tracks; // not to be changed once the clip has been played
+    std::vector<ClipTrack> tracks; // must not change once the clip has been played
     std::vector<ClipEvent> events; // in the order of their times
 
     static std::shared_ptr<Clip> FromJson(const Json::Value& json, const Json::ReadOptions& options = {});
 
-    void AddTrack(ClipTrack track); // lengthens the clip to its last key
+    void AddTrack(ClipTrack track); // makes the clip longer if the track is
 
-    // Poses the objects at once, and sends no events. It looks them up at every call; whoever samples in every frame
-    // keeps a Poser.
+    // Poses the objects now, and sends no events. It looks the objects up each time; a Poser is quicker in every frame.
     void Sample(SceneObject& root, float time) const;
 
-    // The moment within the clip that is shown after playing for so long.
+    // The time within the clip that is shown after playing for so long.
     float LocalTime(float time, WrapMode mode) const;
 
-    // Sends the events that are passed on the way from one time of playing to another, either way. Those at the time
-    // from which it sets out count only if playing has just begun.
+    // Sends the events that lie between two times of playing, forward or backward. Events at the first of the two times
+    // are sent only if playing has just begun.
     void SendEvents(SceneObject& root, float from, float to, WrapMode mode, bool hasJustBegun) const;
 };
 

@@ -189,7 +189,7 @@ void ClipPlayer::OnAnimationPhase()
         queue.erase(queue.begin());
         Begin(next);
     }
-    // Most players rest most of the time, and cost nothing then.
+    // Most players rest most of the time. They take no part in the frame then.
     if (!IsPlaying() || !IsActive()) {
         isListening = false;
         World::Instance().At(FramePhase::ANIMATION).RemoveAllOf(this);
@@ -209,7 +209,7 @@ void ClipPlayer::Advance(ClipState& state, float seconds)
     state.time = to;
     Show(state);
     if (ends)
-        Halt(state); // before the events, so that the last one may play the clip again
+        Halt(state); // comes before the events, so that the last event may play the clip again
     playing->SendEvents(Object(), from, to, state.wrap, hasJustBegun);
 }
 

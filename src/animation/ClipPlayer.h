@@ -40,21 +40,21 @@ class ClipPlayer : public Component
 {
 public:
     // The entries are made of these at their first use: `clips`, then `named`, then `clip` unless it is among them.
-    std::vector<AssetRef<Clip>> clips;                   // each called as its clip is
-    Json::OrderedMap<std::string, AssetRef<Clip>> named; // for shared clips under the names that code uses
-    AssetRef<Clip> clip;                                 // the default one
-    bool autoPlay = true;                                // the default clip, whenever the object is switched on
-    WrapMode wrap = WrapMode::DEFAULT;                   // for clips that don't say
+    std::vector<AssetRef<Clip>> clips;                   // each has the name of its clip
+    Json::OrderedMap<std::string, AssetRef<Clip>> named; // for clips that are shared, under the names that code uses
+    AssetRef<Clip> clip;                                 // the default clip
+    bool autoPlay = true;                                // plays the default clip whenever the object is switched on
+    WrapMode wrap = WrapMode::DEFAULT;                   // for clips that don't name one
     bool realTime = false;                               // goes on while the game is paused
 
     ClipPlayer();
     ~ClipPlayer() override;
 
-    // Stops all others, forgets the queue and shows the first pose at once. One that is playing already goes on where
-    // it is. False if there is no such clip. An empty name means the default clip.
+    // Plays this clip alone: stops all others, forgets the queue and shows the first pose at once. If it is already
+    // playing, it goes on from where it is. False if there is no such clip. An empty name means the default clip.
     bool Play(std::string_view name = {});
-    bool Replay(std::string_view name = {}); // from its beginning in any case
-    void Queue(std::string_view name);       // after all before it have ended; at once if none plays
+    bool Replay(std::string_view name = {}); // always plays it from its beginning
+    void Queue(std::string_view name);       // plays it when all before it have ended, or at once if none plays
     void Stop();                             // leaves the pose as it is
     void Stop(std::string_view name);
 
@@ -69,7 +69,7 @@ public:
     std::deque<ClipState>& Entries() const;
     ClipState& AddClip(std::shared_ptr<Clip> added,
                        std::string name = {}); // else the clip's own; replaces an entry that has it
-    void SetWrap(WrapMode mode);               // of all entries
+    void SetWrap(WrapMode mode);               // for all entries
 
     template <class F> static void Fields(F& f)
     {

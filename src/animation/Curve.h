@@ -24,7 +24,7 @@ struct CurveKey
     float value = 0;
     float inTangent = 0; // value per time
     float outTangent = 0;
-    std::optional<Ease> ease; // on the way to this key; without one the tangents make a cubic Hermite arc
+    std::optional<Ease> ease; // for the way to this key; without one the tangents make a cubic Hermite arc
 
     bool operator==(const CurveKey&) const = default;
 };
@@ -40,7 +40,7 @@ struct Curve
     float Evaluate(float time) const;
     float EndTime() const { return keys.empty() ? 0 : keys.back().time; }
     bool IsEmpty() const { return keys.empty(); }
-    void AddKey(const CurveKey& key); // in its place, after others of the same time
+    void AddKey(const CurveKey& key); // puts the key in its place, after others of the same time
 
     bool operator==(const Curve&) const = default;
 };

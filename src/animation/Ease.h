@@ -1,5 +1,5 @@
 #pragma once
-// The ways from 0 to 1. Files name them in any case, with hyphens: "out-back".
+// The ways in which a value can get from 0 to 1. Files name them in any letter case, with hyphens: "out-back".
 
 #include "json/Fields.h"
 

@@ -31,7 +31,7 @@ struct Gradient
         bool operator==(const AlphaKey&) const = default;
     };
 
-    // Both in the order of their times.
+    // Both lists are sorted by time.
     std::vector<ColorKey> colorKeys;
     std::vector<AlphaKey> alphaKeys;
 
@@ -39,7 +39,7 @@ struct Gradient
     static Gradient Between(Color from, Color to);
 
     Color Evaluate(float time) const;
-    void AddKey(float time, Color color); // for colour and alpha, after all others
+    void AddKey(float time, Color color); // adds a key for colour and alpha, after all others
 
     bool operator==(const Gradient&) const = default;
 };

@@ -18,12 +18,12 @@ public:
     // The time is one within the clip.
     void Apply(const std::shared_ptr<const Clip>& clip, float time);
 
-    // Looks again for the objects that the clip has missed or lost.
+    // Looks again for the objects that the clip drives, if some were missing or are gone.
     void Rebind(const std::shared_ptr<const Clip>& clip);
 
-    // For a change from one clip to another, or to none. Blend leads from the pose that there was at BeginBlend, at
-    // weight 0, to the clip's at 1. What earlier clips drove and this one doesn't goes back to the value that it had
-    // before the first of them.
+    // For a change from one clip to another, or to none. Blend goes from the pose that there was at BeginBlend (weight
+    // 0) to that of the clip (weight 1). Properties that only earlier clips drove return to the values that they had
+    // before the first of those clips.
     void BeginBlend();
     void Blend(const std::shared_ptr<const Clip>& clip, float time, float weight);
 

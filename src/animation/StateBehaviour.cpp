@@ -41,7 +41,7 @@ void Json::Codec<Engine::StateBehaviourDescription>::Read(const Value& json, Eng
                                                           const ReadOptions& options)
 {
     into.json = json;
-    into.Create(options); // so that a mistake shows now
+    into.Create(options); // makes one only so that a mistake shows now
 }
 
 Json::Value Json::Codec<Engine::StateBehaviourDescription>::Write(const Engine::StateBehaviourDescription& description,

@@ -14,7 +14,7 @@ namespace Engine {
 
 class Animator;
 
-// The same number for the same name, on every machine.
+// A number for a name, the same on every machine.
 constexpr int NameHash(std::string_view name)
 {
     uint32_t hash = 2166136261u;
@@ -47,7 +47,7 @@ public:
     template <class F> static void Fields(F&) {}
 };
 
-// {"type_name": CLASS, FIELD: VALUE, ...}
+// A behaviour as a controller's file names it: {"type_name": CLASS, FIELD: VALUE, ...}
 struct StateBehaviourDescription
 {
     using Factory = std::unique_ptr<StateBehaviour> (*)(const Json::Value& fields, const Json::ReadOptions&);

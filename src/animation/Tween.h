@@ -28,20 +28,20 @@ public:
     static Tween Move(SceneObject& object, const glm::vec3& worldPosition, float seconds);
     static Tween Scale(SceneObject& object, const glm::vec3& scale, float seconds);
 
-    // Any property that clips can drive, except assets. If the object hasn't got it, only the time passes.
+    // Drives any property that clips can drive, except assets. If the object hasn't got it, only the time passes.
     static Tween To(SceneObject& object, std::string_view property, AnimatedValue value, float seconds);
 
-    // Hands every value on the way to the function.
+    // Calls the function with every value on the way.
     static Tween Value(SceneObject& owner, float from, float to, float seconds, std::function<void(float)> apply);
 
     // To be chained right after one of the above. A tween is straight unless told otherwise.
     Tween With(Ease ease) const;
-    Tween With(Curve progress) const; // over the times 0 to 1; an empty one changes nothing
+    Tween With(Curve progress) const; // the curve runs over the times 0 to 1; an empty one changes nothing
     Tween After(float delaySeconds) const;
     Tween InRealTime() const;                     // goes on while the game is paused
-    Tween Then(std::function<void()> done) const; // after the last value
+    Tween Then(std::function<void()> done) const; // called after the last value
 
-    bool IsRunning() const; // its delay included
+    bool IsRunning() const; // true during the delay, too
     void Cancel() const;    // leaves things where they are
 
     static void CancelAll(const SceneObject& object);
@@ -55,7 +55,7 @@ private:
     std::weak_ptr<TweenRun> run;
 };
 
-// Over when the tween has ended, in whichever way.
+// Waits until the tween has ended, in whichever way.
 Wait operator co_await(Tween tween);
 
 } // namespace Engine

@@ -21,7 +21,7 @@ struct WrittenKey
 WrittenKey ReadKey(float time, const Json::Value& value);
 float ReadKeyTime(std::string_view text); // throws Json::Error
 
-// In the order of their times. What the reader throws gets the key's time into its path.
+// Calls the reader for each key, in the order of their times. If it throws, the error names the key's time.
 void ReadKeys(const Json::Value& json, const std::function<void(const WrittenKey&)>& reader);
 
 } // namespace Engine
