@@ -22,11 +22,11 @@ class Graphics
 {
 public:
     static bool HasContext();
-    static std::string DeviceName(); // as the driver gives it; empty without a context
+    static std::string DeviceName(); // the name that the driver gives; empty without a context
     static bool SupportsHalfFloat();
 
-    // What cameras without a target draw into, and the window shows. It has the size of the Screen: not to be kept
-    // beyond the current call.
+    // The picture into which cameras without a target draw, and which the window shows. It has the size of the Screen.
+    // Don't keep the reference beyond the current call.
     static RenderTexture& ScreenTarget();
 
     // Draws all enabled cameras into their targets. The world does so in every frame.
@@ -46,9 +46,9 @@ public:
 
     // For tests that play fast and look seldom: the world's frames only count their draws.
     static inline bool skipsFrames = false;
-    static void KeepNextFrame(); // draws it all the same, for whoever captures it
+    static void KeepNextFrame(); // draws the next frame in any case, for whoever captures it
 
-    static DrawCounts Counts(); // since the last frame's cameras began
+    static DrawCounts Counts(); // draws and triangles since the last frame's cameras began
 
     static inline std::vector<std::shared_ptr<Texture>> lightmaps; // of the scene; see Renderer
 };

@@ -9,9 +9,9 @@ namespace Engine {
 struct QualityLevel
 {
     std::string_view name;
-    int samples;          // of a pixel, against jagged edges
+    int samples;          // for each pixel, against jagged edges
     bool lowDetailMeshes; // see MeshRenderer
-    bool smoothsEdges;    // in the finished picture, where there is one sample
+    bool smoothsEdges;    // smooths edges in the finished picture if there is only one sample
 };
 
 class Quality
@@ -21,7 +21,7 @@ public:
 
     static std::span<const QualityLevel> Levels(); // from the quickest to the finest
     static int Level();
-    static void SetLevel(int index); // clamped; sets the values below
+    static void SetLevel(int index); // clamped; also sets the values below
 
     static inline int samples = 1;
     static inline bool lowDetailMeshes = false;

@@ -17,8 +17,8 @@ namespace Engine {
 
 class Shader;
 
-// For components on a camera's object; called while they are enabled. A target that OnPreRender sets holds for that
-// very render.
+// For components on a camera's object. The hooks are called while the component is enabled. If OnPreRender sets the
+// camera's target, that already holds for this render.
 class CameraHooks
 {
 public:
@@ -49,16 +49,17 @@ struct CameraSettings
     float depth = 0;
     CameraClear clear = CameraClear::COLOR;
     Color backgroundColor{0, 0, 0, 1};
-    int cullingMask = -1; // a bit for each layer
+    int cullingMask = -1; // which layers it draws: one bit for each
     bool orthographic = false;
     float orthographicSize = 5; // half of the height that it sees
     float fieldOfView = 60;     // from bottom to top, in degrees
     float nearClip = 0.3f;
     float farClip = 1000;
-    Rect rect{0, 0, 1, 1};                  // of the target, from the bottom left
-    bool allowMultisampling = true;         // by Quality; only a camera that clears to a colour does
+    Rect rect{0, 0, 1, 1}; // the part of the target that it fills, from the bottom left
+    // The number of samples is that of Quality; only a camera that clears to a colour uses them.
+    bool allowMultisampling = true;
     std::shared_ptr<RenderTexture> target;  // null: the screen
-    std::optional<glm::mat4> ownProjection; // in place of the one that the values above give
+    std::optional<glm::mat4> ownProjection; // replaces the one that follows from the values above
 };
 
 class Camera : public Component, public CameraSettings
@@ -66,10 +67,10 @@ class Camera : public Component, public CameraSettings
 public:
     ~Camera() override;
 
-    static const std::vector<Camera*>& All(); // the enabled ones, in the order in which they became so
+    static const std::vector<Camera*>& All(); // only the enabled ones, in the order in which they were enabled
     static Camera* Main();                    // the first of them whose object has the tag "MainCamera", or null
 
-    void CopyFrom(const Camera& other); // all settings, and the place in the world
+    void CopyFrom(const Camera& other); // copies all settings, and the place in the world
 
     Rect PixelRect() const;
     float Aspect() const;
@@ -88,9 +89,9 @@ public:
     glm::vec3 ViewportToScreenPoint(const glm::vec3& point) const;
     glm::vec3 WorldToScreenPoint(const glm::vec3& point) const;
     glm::vec3 ScreenToWorldPoint(const glm::vec3& point) const;
-    Ray ScreenPointToRay(const glm::vec2& point) const; // from the near plane
+    Ray ScreenPointToRay(const glm::vec2& point) const; // starts on the near plane
 
-    // Draws now, also while disabled. With a shader, that stands in for those of all materials.
+    // Draws now, even if the camera is disabled. A given shader replaces those of all materials.
     void Render(const Shader* replacement = nullptr);
 
     template <class F> static void Fields(F& f)

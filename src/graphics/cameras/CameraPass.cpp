@@ -10,7 +10,7 @@
 namespace Engine {
 namespace {
 
-// By index, since the work may add components.
+// Loops by index, since the work may add components.
 template <class Interface, class Work> void ForEachEnabled(const SceneObject& object, const Work& work)
 {
     for (int index = 0; index < object.ComponentCount(); ++index) {
@@ -37,7 +37,7 @@ const std::shared_ptr<Texture>* LightmapOf(const Renderer& renderer)
     return index < Graphics::lightmaps.size() ? &Graphics::lightmaps[index] : nullptr;
 }
 
-// Those of the material, and those that tell a shader what the draw brings along.
+// The keywords of the material, and those that tell a shader what else the draw brings.
 Keywords KeywordsOf(const Draw& draw, const Renderer& renderer)
 {
     static const ShaderProperty MainTexture("_MainTex");
@@ -102,7 +102,7 @@ void CameraPass::RenderAll()
             Render(*camera, nullptr);
 
     if (Driver* driver = ActiveDriver())
-        driver->Bind(Graphics::ScreenTarget()); // for an immediate-mode GUI
+        driver->Bind(Graphics::ScreenTarget()); // an immediate-mode GUI may draw on top
 }
 
 void CameraPass::Render(Camera& camera, const Shader* replacement)
@@ -143,7 +143,7 @@ void CameraPass::DrawWithEffects(Camera& camera, RenderTexture& target, int effe
 void CameraPass::DrawSmoothed(const Camera& camera, RenderTexture& target, const Shader* replacement)
 {
     const bool hasSamples = Quality::samples > 1;
-    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // which would only blur a canvas
+    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // filtering would only blur a canvas
     if (!(hasSamples || filtersEdges) || !camera.allowMultisampling || camera.clear != CameraClear::COLOR ||
         target.Format().color != ColorFormat::RGBA8)
         return DrawScene(camera, target, replacement);

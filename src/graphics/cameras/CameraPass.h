@@ -47,7 +47,7 @@ private:
     DrawList list;
     std::vector<Step> steps;
     std::vector<Handle<Camera>> cameras;
-    ShaderValues frameValues; // what the engine itself gives to shaders
+    ShaderValues frameValues; // values that the engine itself gives to shaders
     Mesh joined;
     bool skipping = false;
 };

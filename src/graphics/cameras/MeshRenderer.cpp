@@ -58,7 +58,7 @@ glm::mat4 SkinnedMeshRenderer::BoneMatrix(const Mesh& shown, size_t index) const
                                                   : Object().WorldMatrix();
 }
 
-// Done here and not in a shader, since a fighter is drawn in up to three passes.
+// The vertices are moved here and not in a shader, since a fighter is drawn in up to three passes.
 void SkinnedMeshRenderer::MoveVertices(const Mesh& shown, Mesh& into) const
 {
     std::array<BoneColumns, 256> matrices;

@@ -11,7 +11,7 @@ class MeshRenderer : public Renderer
 public:
     AssetRef<Mesh> mesh;
 
-    // Drawn in its place while Quality asks for low detail, if there is one.
+    // Drawn in place of the mesh while Quality asks for low detail; may be none.
     AssetRef<Mesh> lowDetailMesh;
 
     const Mesh* ShownMesh() const; // null if there is none
@@ -36,7 +36,7 @@ class SkinnedMeshRenderer : public MeshRenderer
 public:
     std::vector<Handle<SceneObject>> bones; // in the order of the mesh's bind poses
 
-    Bounds WorldBounds() const override; // of the present pose, exactly: not for every frame
+    Bounds WorldBounds() const override; // exact for the present pose, and too slow to be called in every frame
     void Pose(Mesh& into) const;         // the mesh as the bones stand now, in the world
 
     template <class F> static void Fields(F& f)

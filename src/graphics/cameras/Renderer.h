@@ -23,18 +23,19 @@ namespace Engine {
 class Camera;
 class Renderer;
 
-// All that it points to must stay as it is until the camera has drawn.
+// Everything that it points to must stay as it is until the camera has drawn.
 struct Draw
 {
     const Mesh* mesh = nullptr;
     SubMesh range;
     const Material* material = nullptr;
-    const Texture* texture = nullptr;          // in place of the material's "_MainTex"
-    const PropertyBlock* properties = nullptr; // in place of the renderer's
+    const Texture* texture = nullptr;          // replaces the material's "_MainTex"
+    const PropertyBlock* properties = nullptr; // replaces that of the renderer
     glm::mat4 toWorld{1};
     std::optional<Rect> scissor;     // in the camera's viewport: 0 to 1 from the bottom left
-    std::optional<int> sortingOrder; // in place of the renderer's
-    std::optional<glm::vec3> center; // in the world, for sorting; else where the renderer's object is
+    std::optional<int> sortingOrder; // replaces that of the renderer
+    // The place by which it is sorted, in the world; without one, that of the renderer's object.
+    std::optional<glm::vec3> center;
 
     // For many small meshes in world space, like those of particles: the camera joins such draws into one call where
     // they follow each other with the same material, texture and property block. They need no Mesh::Changed.
@@ -65,7 +66,7 @@ private:
     };
 
     const Camera* camera = nullptr;
-    const Renderer* renderer = nullptr; // that is being asked
+    const Renderer* renderer = nullptr; // the renderer that is being asked for its draws
     glm::mat4 view{1};
     std::array<glm::vec4, 6> planes{};
     bool drawn = false;
@@ -102,20 +103,20 @@ public:
     }
 
 protected:
-    // Must not add, remove, enable or disable renderers.
+    // An override must not add, remove, enable or disable renderers.
     virtual void Collect(DrawList& list) = 0;
 
-    // By the object's layer, unless overridden: a canvas belongs to one camera.
+    // By default the layer of the object decides. A canvas overrides this, since it belongs to one camera.
     virtual bool IsSeenBy(const Camera& camera) const;
 
-    // A derived class that overrides these calls them too.
+    // A derived class that overrides these must call them.
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     friend class CameraPass;
 
-    static std::vector<Renderer*>& Enabled(); // in the order in which they became so
+    static std::vector<Renderer*>& Enabled(); // in the order in which they were enabled
 
     bool isListed = false;
 };

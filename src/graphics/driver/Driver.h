@@ -19,7 +19,8 @@ struct DriverCall
     const Shader& shader;
     int pass;
     Keywords keywords;
-    std::array<const ShaderValues*, 3> values; // the first that has a value gives it, else the globals; may be null
+    // A value is taken from the first that has it, else from the globals; any may be null.
+    std::array<const ShaderValues*, 3> values;
     const Texture* mainTexture = nullptr;
     std::optional<glm::ivec4> scissor;
     bool mirrored = false;
@@ -30,19 +31,19 @@ class Driver
 public:
     static constexpr const char* TooOld = "the graphics driver is too old: the game needs OpenGL ES 3.0";
 
-    static void Open();  // once the context is current
-    static void Close(); // before the context ends
+    static void Open();  // to be called once the context is current
+    static void Close(); // to be called before the context ends
     static void Finish();
     static Driver* Current();
-    static int ContextNumber(); // another one for each context, 0 without
+    static int ContextNumber(); // each context has another number; 0 without one
 
-    static void Evict(const Texture& texture) { texture.stored.Release(); } // it is sent again when it is next drawn
+    static void Evict(const Texture& texture) { texture.stored.Release(); } // frees its memory until it is next drawn
 
     std::string DeviceName() const;
     bool SupportsHalfFloat() const;
 
     void Bind(RenderTexture& target, std::optional<glm::ivec4> viewport = {});
-    void Clear(std::optional<Color> color); // depth and stencil too; within the viewport
+    void Clear(std::optional<Color> color); // clears depth and stencil too, but only within the viewport
     void Draw(const DriverCall& call);
     void Resolve(RenderTexture& multisampled, RenderTexture& target, const glm::ivec4& area);
     Picture Read(RenderTexture& source);
@@ -77,7 +78,7 @@ private:
     glm::ivec4 viewport{0};
     bool viewportIsWhole = true;
     std::shared_ptr<Texture> blank = std::make_shared<Texture>(Picture(1, 1));
-    std::vector<Pixel> rows; // on their way to the driver
+    std::vector<Pixel> rows; // rows that are being sent to the driver
 };
 
 } // namespace Engine

@@ -19,14 +19,14 @@ struct VertexAttribute
     size_t offset;
 };
 
-// In the order of the locations in common.glsl.
+// In the order of the attribute locations in common.glsl.
 constexpr VertexAttribute VertexAttributes[] = {
     {3, GL_FLOAT, offsetof(Vertex, position)},      {2, GL_FLOAT, offsetof(Vertex, uv)},
     {4, GL_UNSIGNED_BYTE, offsetof(Vertex, color)}, {3, GL_FLOAT, offsetof(Vertex, normal)},
     {2, GL_FLOAT, offsetof(Vertex, uv2)},           {4, GL_UNSIGNED_BYTE, offsetof(Vertex, surface)},
 };
 
-// Filtering then gives no dark seams where a picture turns transparent.
+// With colours multiplied by alpha, filtering gives no dark seams where a picture turns transparent.
 Pixel MultipliedByAlpha(Pixel pixel)
 {
     if (pixel.a == 255)
@@ -34,7 +34,7 @@ Pixel MultipliedByAlpha(Pixel pixel)
     return pixel.a == 0 ? Pixel(0) : Pixel((glm::ivec3(pixel) * int{pixel.a} + 127) / 255, pixel.a);
 }
 
-// Whole rows into the bound texture, by way of the buffer. The driver counts rows from the bottom.
+// Sends whole rows to the bound texture, by way of the buffer. The driver counts rows from the bottom.
 void SendBand(const Pixel* pixels, int top, int rowCount, glm::ivec2 textureSize, std::vector<Pixel>& buffer)
 {
     const std::ptrdiff_t width = textureSize.x;
@@ -59,7 +59,7 @@ void SendPage(const AtlasPage& page, std::vector<Pixel>& buffer)
         sentRows = top + band.height;
     });
 
-    // What a damaged page lacks shows as a veil, so that buttons can still be found and texts read.
+    // The missing rows of a damaged page are shown as a veil, so that buttons can still be found and texts read.
     if (const int missingRows = page.Height() - sentRows; missingRows > 0) {
         const std::vector<Pixel> veil(size_t(page.Width()) * missingRows, Pixel(128, 128, 128, 128));
         SendBand(veil.data(), sentRows, missingRows, page.Size(), buffer);
@@ -135,7 +135,7 @@ void Driver::BindMesh(const Mesh& mesh)
 
     const GLenum usage = isNew ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
     glBindBuffer(GL_ARRAY_BUFFER, mesh.vertexBuffer.Name());
-    if (end - first == count) // new memory, so that the driver needn't wait until it has drawn the old
+    if (end - first == count) // takes new memory, so that the driver needn't wait until it has drawn the old
         glBufferData(GL_ARRAY_BUFFER, count * sizeof(Vertex), mesh.vertices.data(), usage);
     else
         glBufferSubData(GL_ARRAY_BUFFER, first * sizeof(Vertex), (end - first) * sizeof(Vertex), &mesh.vertices[first]);
@@ -186,7 +186,7 @@ void Driver::BindTexture(const Texture& texture, int unit)
         glGenerateMipmap(kind);
 }
 
-// In bands, to keep the buffer small.
+// Sends the rows in bands, to keep the buffer small.
 void Driver::SendRows(const Texture& texture, int first, int end)
 {
     constexpr int Band = 64;

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-// Gives the compiler's complaint, or nothing.
+// Compiles one stage. Returns the compiler's message if that fails, else nothing.
 std::string AttachStage(GLuint program, GLenum stage, const std::string& source)
 {
     const GLuint shader = glCreateShader(stage);

@@ -15,8 +15,8 @@ struct Program
         ShaderProperty property;
         int location;
         unsigned type;
-        int textureUnit;   // of a sampler
-        glm::mat4 sent{0}; // what the driver has; a vector is its first column
+        int textureUnit;   // only for a sampler
+        glm::mat4 sent{0}; // the value that the driver has; a vector is its first column
     };
 
     int pass;
@@ -25,7 +25,7 @@ struct Program
     bool failed = false;
     std::vector<Uniform> uniforms;
 
-    // Logs the compiler's complaint and sets `failed` if the code is wrong.
+    // If the code is wrong, it logs the compiler's message and sets `failed`.
     void Compile(const std::string& shaderName, const std::string& passName, const std::string& code);
 };
 

@@ -16,7 +16,7 @@ public:
 
     static std::string Encode(const Picture& picture);
 
-    // Null if the bytes aren't a page's. They aren't kept: `reread` fetches them whenever the page is unpacked.
+    // Null if the bytes aren't those of a page. They aren't kept: `reread` fetches them whenever the page is unpacked.
     using Reader = std::function<std::optional<std::string>()>;
     static std::shared_ptr<AtlasPage> FromFile(std::string_view bytes, Reader reread);
 
@@ -33,7 +33,7 @@ private:
     Reader reread;
 };
 
-// A copy, which takes milliseconds for a page. Empty for a render texture.
+// A copy of the texture's pixels, which takes milliseconds for a page. Empty for a render texture.
 Picture PixelsOf(const Texture& texture);
 
 } // namespace Engine

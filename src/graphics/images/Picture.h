@@ -16,7 +16,7 @@ namespace Engine {
 
 using Pixel = glm::u8vec4; // red, green, blue, alpha
 
-// From channels of 0 to 1; what lies beyond is clamped.
+// Makes a pixel of channels from 0 to 1; values beyond are clamped.
 inline Pixel ToPixel(const glm::vec4& color)
 {
     const auto channel = [](float value) {
@@ -30,7 +30,7 @@ inline Pixel ToPixel(const Color& color)
     return ToPixel(color.Rgba());
 }
 
-// In pixels, from the top left corner of a picture.
+// A part of a picture, in pixels from its top left corner.
 struct PixelArea
 {
     int x = 0;
@@ -53,15 +53,15 @@ struct Picture
     Pixel& At(int x, int y) { return pixels[static_cast<size_t>(y) * width + x]; }
     Pixel At(int x, int y) const { return pixels[static_cast<size_t>(y) * width + x]; }
 
-    // Replaces pixels; what would lie outside is left out.
+    // Copies the other picture onto this one at (x, y). What would lie outside is left out.
     void Paste(const Picture& other, int x, int y);
     Picture Cut(const PixelArea& area) const;
 
-    // Each pixel is the mean of those that it covers, weighted by their alpha.
+    // Makes it smaller. Each new pixel is the mean of those that it covers, weighted by their alpha.
     Picture Shrunk(int newWidth, int newHeight) const;
 
-    // From the bytes of a PNG or JPEG file. None if they are damaged, or if a side is longer than allowed, which is
-    // checked first.
+    // Reads a PNG or JPEG file. Nothing if the bytes are damaged, or if a side is longer than allowed, which is checked
+    // first.
     static constexpr int MaxSide = 8192;
     static std::optional<Picture> Decode(std::string_view bytes, int maxSide = MaxSide);
 

@@ -9,7 +9,7 @@ namespace Engine {
 enum class ColorFormat
 {
     RGBA8,
-    RGBA_HALF, // ask Graphics::SupportsHalfFloat first
+    RGBA_HALF, // not on every device: ask Graphics::SupportsHalfFloat first
 };
 
 struct RenderTextureFormat
@@ -27,8 +27,8 @@ class RenderTexture final : public Texture
 public:
     explicit RenderTexture(const RenderTextureFormat& format);
 
-    // One from a pool, with any content and bilinear filtering. It returns to the pool when the last pointer to it is
-    // dropped.
+    // Takes one from a pool, with any content and bilinear filtering. It returns to the pool when the last pointer to
+    // it is dropped.
     static std::shared_ptr<RenderTexture> Temporary(const RenderTextureFormat& format);
 
     const RenderTextureFormat& Format() const { return format; }

@@ -43,7 +43,7 @@ public:
     static const std::shared_ptr<Texture>& White();
     static const std::shared_ptr<Texture>& WhiteCube();
 
-    // From square faces of one size, in the order +x, -x, +y, -y, +z, -z.
+    // Makes a cube texture from square faces of one size, in the order +x, -x, +y, -y, +z, -z.
     static std::shared_ptr<Texture> Cube(const std::array<Picture, 6>& faces);
     bool IsCube() const { return cube; }
 

@@ -43,7 +43,8 @@ ShaderValue ReadShaderValue(const Json::Value& json, const Json::ReadOptions& op
     return vector;
 }
 
-// By hand, so that the packer knows the description's fields and finds its texture and colour by their short names.
+// Registered by hand, so that the packer knows the description's fields and finds its texture and colour by their short
+// names.
 const bool materialKind = [] {
     const auto fromJson = [](const Json::Value& json, const Json::ReadOptions& options) -> std::shared_ptr<Asset> {
         return Material::FromJson(json, options);

@@ -23,16 +23,16 @@ public:
     static constexpr std::string_view Kind = "material";
 
     Keywords keywords;
-    std::optional<int> queue; // in place of the shader's
+    std::optional<int> queue; // replaces that of the shader
 
     explicit Material(const Shader& shader);
 
     static std::shared_ptr<Material> FromJson(const Json::Value& json, const Json::ReadOptions& options);
 
-    // A shader that doesn't exist is logged as an error, and the material draws pink.
+    // If there is no such shader, this is logged as an error, and the material draws pink.
     static std::shared_ptr<Material> Create(std::string_view shaderName);
 
-    // The one material of a shader for all who need no values of their own. Not to be changed.
+    // The one material of a shader that all share who need no values of their own. It must not be changed.
     static const std::shared_ptr<Material>& Shared(std::string_view shaderName);
 
     const Shader& GetShader() const { return *shader; }

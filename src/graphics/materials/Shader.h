@@ -45,8 +45,8 @@ struct ShaderPass
     bool writesDepth = true;
     bool writesColor = true;
     int layer = 0;            // above 0: draws only, and once, on pixels that all lower layers have drawn on
-    std::optional<int> queue; // in place of the material's
-    Keywords needs;           // without all of which a camera leaves it out
+    std::optional<int> queue; // replaces that of the material
+    Keywords needs;           // keywords without which a camera leaves this pass out
 };
 
 struct ShaderVariants;
@@ -58,13 +58,13 @@ public:
     // LOD_REGULAR from 200, and on top of that 400 more mean LOD_SHADOWS, and 800 more LOD_OUTLINE.
     int maximumLod = ShaderGlobals::NoLodLimit;
 
-    // Throws std::runtime_error for a line of ours that it can't read.
+    // Throws std::runtime_error if one of our own lines in the source can't be read.
     explicit Shader(std::string_view source);
     ~Shader();
 
     static Shader* Find(std::string_view name); // null if there is none
     static std::vector<Shader*> All();
-    static Shader& Add(std::string_view source); // for Find; a name that is taken keeps its shader
+    static Shader& Add(std::string_view source); // makes Find find it; a name that is taken keeps its shader
 
     const std::string& Name() const { return name; }
     int Queue() const { return queue; }
@@ -72,7 +72,7 @@ public:
     const std::vector<ShaderPass>& Passes() const { return passes; }
     const Keywords& DefaultKeywords() const { return defaultKeywords; }
 
-    // Those of the material, the globals and the level of detail to which it listens.
+    // The keywords of the material, of the globals and of the level of detail, as far as this shader uses them.
     Keywords ActiveKeywords(const Keywords& ofMaterial) const;
 
 private:

@@ -83,10 +83,10 @@ private:
     std::vector<std::pair<ShaderProperty, ShaderValue>> entries; // sorted
 };
 
-// What one renderer lays over all of its materials.
+// The values that one renderer uses in place of those of its materials.
 using PropertyBlock = ShaderValues;
 
-// What all shaders see. Lives for the whole run.
+// Values for all shaders. Lives for the whole run.
 struct ShaderGlobals : ShaderValues
 {
     static constexpr int NoLodLimit = INT32_MAX;

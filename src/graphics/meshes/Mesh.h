@@ -64,7 +64,7 @@ public:
     std::vector<uint32_t> indices;
     std::vector<SubMesh> subMeshes; // none: one of all indices
 
-    // Each empty, or with one entry for each vertex.
+    // Each of these is empty, or has one entry for each vertex.
     std::vector<SkinWeights> skin;
     std::vector<glm::vec4> tangents;
 
@@ -72,7 +72,7 @@ public:
     bool hasColors = true;            // false if the vertices' colours are only the default
     bool hasUv2 = false;
 
-    // One unit wide and high around the origin, facing -z.
+    // A square, one unit wide and high, around the origin and facing -z.
     static const std::shared_ptr<Mesh>& Quad();
 
     // A level grid around the origin, facing up, with texture coordinates from 0 to 1.
@@ -83,7 +83,8 @@ public:
 
     void Clear();
     void Changed();
-    void VerticesChanged(int first, int count); // and nothing else: only these are sent again
+    // To be called in place of Changed if only these have changed: only they are sent again.
+    void VerticesChanged(int first, int count);
 
     // Two triangles for the last four vertices, which go around the quad.
     void CloseQuad()

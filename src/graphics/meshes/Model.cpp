@@ -115,7 +115,7 @@ public:
         return numbers;
     }
 
-    // A fourth part that the elements lack is 1.
+    // The vectors of all elements. If they have only three parts, the fourth is 1.
     std::vector<glm::vec4> Vectors(int accessorIndex) const
     {
         const std::vector<double> numbers = Numbers(accessorIndex);
@@ -191,7 +191,7 @@ private:
         }
     }
 
-    // The largest first, which takes what rounding leaves over.
+    // The largest weight comes first, and takes what rounding leaves over.
     static void SetWeights(SkinWeights& to, glm::vec4 weights)
     {
         std::array order{0, 1, 2, 3};
