@@ -13,7 +13,8 @@ namespace {
 const ComponentClasses<ParticleRenderer> particleRendererClass;
 
 constexpr int TurnSteps = 1024;
-constexpr float ThinnestFlutter = 0.15f; // of its width, so that a leaf never vanishes edge on
+// The least width, as a share of the full one, so that a leaf never vanishes edge on.
+constexpr float ThinnestFlutter = 0.15f;
 
 const std::array<glm::vec2, TurnSteps> cosinesAndSines = [] {
     std::array<glm::vec2, TurnSteps> table;
@@ -23,7 +24,7 @@ const std::array<glm::vec2, TurnSteps> cosinesAndSines = [] {
     return table;
 }();
 
-// To a third of a degree, and several times quicker than the functions.
+// Exact to a third of a degree, and several times quicker than the library's functions.
 inline glm::vec2 CosineAndSine(float turns)
 {
     return cosinesAndSines[static_cast<int64_t>(turns * TurnSteps) & (TurnSteps - 1)];

@@ -70,7 +70,7 @@ struct ParticleBurst
 
 struct ParticleSettings
 {
-    // When.
+    // When particles are born.
     bool playOnAwake = false; // whenever the object becomes active; off in what an effect's track plays
     bool emission = true;
     bool loop = false;
@@ -80,10 +80,10 @@ struct ParticleSettings
     float rate = 0;                    // particles a second
     float ratePerDistance = 0;         // particles for each unit that the object travels
     FloatRange burst;                  // particles at the beginning of each round
-    std::vector<ParticleBurst> bursts; // later ones
+    std::vector<ParticleBurst> bursts; // bursts at later times
     int maxParticles = 256;
 
-    // Where.
+    // Where they are born.
     ParticleSpace space = ParticleSpace::LOCAL;
     EmitterShape shape = EmitterShape::SPHERE;
     FloatRange radius;
@@ -92,7 +92,7 @@ struct ParticleSettings
     glm::vec3 box{1, 1, 1};
     bool even = false; // a burst shares the arc evenly
 
-    // What each begins with.
+    // What each particle begins with.
     FloatRange lifetime = 1;
     FloatRange speed;
     glm::vec3 velocity{0, 0, 0}; // on top of the speed
@@ -103,7 +103,7 @@ struct ParticleSettings
     Color color;
     std::vector<Color> colors; // one of them, in place of `color`
 
-    // What becomes of it.
+    // What becomes of it in its life.
     float gravity = 0;           // negative: it rises
     float drag = 0;              // how quickly it slows down: at 5, most of its speed is gone after 0.3 s
     float orbit = 0;             // degrees a second around the shape's axis, clockwise

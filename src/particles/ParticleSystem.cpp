@@ -11,7 +11,7 @@ namespace {
 
 const ComponentClasses<ParticleSystem> particleSystemClass;
 
-constexpr float LongestStep = 1.f / 30; // of Simulate
+constexpr float LongestStep = 1.f / 30; // seconds; Simulate takes no longer steps
 constexpr float ShortestRound = 0.01f;
 constexpr float SwayTempo = 4;      // radians a second
 constexpr float GroundGrip = 0.55f; // the share of its sideways speed and its spin that a bouncing particle keeps
@@ -22,7 +22,7 @@ struct Birthplace
     glm::vec3 direction;
 };
 
-// Between the radii, with the same chance for each piece of area.
+// Picks a distance between the radii, with the same chance for each piece of area.
 float PickDistance(const FloatRange& radius)
 {
     return std::sqrt(FloatRange(radius.from * radius.from, radius.to * radius.to).Pick());
@@ -217,7 +217,7 @@ void ParticleSystem::RemoveDead()
     });
 }
 
-// The particles of the bursts from one time of a round up to another.
+// How many particles the bursts bring from one time of a round up to another.
 int ParticleSystem::BurstsWithin(float from, float to) const
 {
     const auto countOf = [&](float at, const FloatRange& count) {

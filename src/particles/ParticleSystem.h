@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-// In the space of its system.
+// Its positions and angles are in the space of its system.
 struct Particle
 {
     glm::vec3 position{0, 0, 0};
@@ -35,26 +35,26 @@ struct Particle
 class ParticleSystem final : public Component, public ParticleSettings
 {
 public:
-    // From the beginning, unless it is playing or paused. Particles that are left from before live on.
+    // Begins anew, unless it is playing or paused. Particles that are left from before live on.
     void Play(bool withChildren = true);
-    void Stop(bool withChildren = true); // ends the emission; live particles finish
+    void Stop(bool withChildren = true); // emits no more; live particles finish
     void Clear(bool withChildren = true);
 
-    // Advances at once and stays paused until Play. With `restart`, from the beginning and without particles.
+    // Advances by this time at once, and stays paused until Play. With `restart` it begins anew, without particles.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
 
-    void Emit(int count); // at once, as far as the maximum allows, whatever the state
+    void Emit(int count); // emits them at once, as far as the maximum allows, whatever the state
 
     bool IsPlaying() const { return state == State::PLAYING; } // until it is stopped, or it and its layers are over
     bool IsAlive(bool withChildren = true) const;              // has particles, or will still emit some
     int Count() const { return static_cast<int>(particles.size()); }
     int FirstBurstMaximum() const;
 
-    // The live ones, oldest first; they may be changed. Not to be kept beyond the current call.
+    // The live particles, oldest first; they may be changed. Don't keep the span beyond the current call.
     std::span<Particle> Particles() { return particles; }
     std::span<const Particle> Particles() const { return particles; }
 
-    // This system, then those on the active objects below it.
+    // Calls the work for this system, then for those on the active objects below it.
     template <class Work> void ForEachLayer(const Work& work, bool withChildren = true)
     {
         work(*this);

@@ -13,7 +13,7 @@ class TrailRenderer final : public QuadRenderer
 {
 public:
     AssetRef<Sprite> sprite;
-    bool emit = true;      // without it, what is there fades away
+    bool emit = true;      // if false, nothing is added, and what is there fades away
     float lifetime = 0.5f; // seconds
     float width = 0.2f;
     float minDistance = 0.1f; // between two points of the ribbon
@@ -21,7 +21,7 @@ public:
     Curve widthOverLife = Curve::Linear(0, 1, 1, 0);
     Gradient colorOverLife;
 
-    void Clear() { points.clear(); } // it begins anew where the object is next
+    void Clear() { points.clear(); } // the ribbon begins anew where the object is next
     int PointCount() const { return static_cast<int>(points.size()); }
 
     template <class F> static void Fields(F& f)
@@ -42,7 +42,7 @@ private:
     {
         glm::vec3 position;
         float seconds = 0;     // since it was laid
-        bool isJoined = false; // to the one before
+        bool isJoined = false; // joined to the point before
     };
 
     void OnCreate() override;
