@@ -10,7 +10,7 @@ struct AudioListener
     static inline float volume = 1;
     static inline bool paused = false; // all sources stand still, and none counts as playing
 
-    // From where positional sources are heard. Without it they sound like all others.
+    // The object at whose place positional sources are heard. Without it they sound like all others.
     static inline Handle<SceneObject> place;
 };
 

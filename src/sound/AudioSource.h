@@ -26,7 +26,7 @@ JSON_ENUM(RolloffMode, LOGARITHMIC, LINEAR)
 class AudioSource : public Component
 {
 public:
-    std::shared_ptr<const AudioClip> clip; // counts from the next Play on
+    std::shared_ptr<const AudioClip> clip; // a change counts from the next Play on
     float volume = 1;                      // 0 to 1
     float pitch = 1;                       // a factor of speed
     float pan = 0;                         // of a mono clip: -1 left to 1 right
@@ -46,7 +46,7 @@ public:
     void Play(double delay = 0); // from the start; does nothing without a clip or while inactive
     void Stop();
 
-    // From Play on, through the delay, to the clip's end; but not while the listener is paused.
+    // True from Play on, through the delay, to the clip's end. False while the listener is paused.
     bool IsPlaying() const;
 
 private:
@@ -62,7 +62,7 @@ private:
     Handle<Voice> voice;           // empty while it isn't heard
     double time = 0;               // seconds into the clip; negative during the delay
     std::optional<double> updated; // real time; none while time stands still
-    float shift = 1;               // of the pitch, by motion
+    float shift = 1;               // how much motion changes the pitch
     std::optional<float> lastDistance;
     bool inBackground = false;
 };

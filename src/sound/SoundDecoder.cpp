@@ -32,7 +32,7 @@ struct FileInMemory
         return count;
     }
 
-    // The new place, or -1.
+    // Returns the new place, or -1.
     static int64_t Seek(int64_t offset, int origin, void* self)
     {
         offset += origin == SEEK_CUR ? Tell(self) : origin == SEEK_END ? Length(self) : 0;
@@ -103,7 +103,7 @@ public:
 
     void Seek(int64_t frame) override { sf_seek(file.get(), frame, SEEK_SET); }
 
-    // Read as fractions, since the library's own conversion wraps round where a decoded sample overshoots.
+    // Samples are read as fractions, since the library's own conversion wraps round where one overshoots.
     size_t Read(std::span<int16_t> samples) override
     {
         std::array<float, 4096> fractions;

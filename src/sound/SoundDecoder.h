@@ -22,7 +22,7 @@ public:
 
     virtual void Seek(int64_t frame) = 0;
 
-    // May give fewer samples than there is room for. 0 at the end, and where the file is damaged.
+    // May return fewer samples than there is room for. Returns 0 at the end, and where the file is damaged.
     virtual size_t Read(std::span<int16_t> samples) = 0;
 };
 

@@ -50,12 +50,13 @@ private:
         double since; // real time
     };
 
-    // Null while all voices are at least as urgent. A more urgent sound may take it away at any time.
+    // Takes a voice from less urgent sounds if need be. Null if all voices are at least as urgent as this. A more
+    // urgent sound may take it away at any time.
     Voice* TakeVoice(const std::shared_ptr<const AudioClip>& clip, int priority, double from);
-    void Retire(Voice& voice); // it still plays what the device hasn't played yet
+    void Retire(Voice& voice); // gives the voice back; it still plays what the device hasn't played yet
     std::shared_ptr<const SoundBuffer> Decoded(const std::shared_ptr<const AudioClip>& clip);
 
-    std::unique_ptr<Device> device; // first, so that it goes last
+    std::unique_ptr<Device> device; // the first member, so that it is destroyed last
     std::map<std::weak_ptr<const AudioClip>, std::shared_ptr<SoundBuffer>, std::owner_less<>> decoded;
     std::vector<std::unique_ptr<Voice>> voices;
     std::vector<RetiredVoice> retired;

@@ -47,8 +47,8 @@ public:
     Voice(const Voice&) = delete;
     Voice& operator=(const Voice&) = delete;
 
-    void Update(const Settings& settings); // every frame, or a stream runs dry
-    void Silence();                        // within a few milliseconds, which unlike a stop doesn't click
+    void Update(const Settings& settings); // must be called in every frame, or a stream runs dry
+    void Silence();                        // fades out within a few milliseconds, which unlike a stop doesn't click
     void Disown() { EndLife(); }           // its source's handle is empty from now on
 
 private:
