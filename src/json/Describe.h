@@ -13,7 +13,7 @@ extern const Operations boolOperations, integerOperations, lenientIntOperations,
 
 uint64_t HashOfWritten(const void* object, const TypeInfo& type);
 
-// A codec of its own, since the elements of a vector<bool> have no address.
+// Elements of a vector<bool> have no address, so it needs a codec of its own.
 template <> struct Codec<std::vector<bool>>
 {
     static void Read(const Value& json, std::vector<bool>& into, const ReadOptions& options);
@@ -54,7 +54,7 @@ constexpr Operations codecOperations = {
         },
 };
 
-// Members that are never written: copied as they are, and equal as far as they can be compared.
+// Whether a type can be compared. Members that are never written are copied as they are, and compared if they can be.
 template <class T> struct IsComparable : std::bool_constant<std::equality_comparable<T>>
 {
 };
@@ -126,7 +126,7 @@ public:
 private:
     MemberList& list;
 
-    // A pointer to an inherited member converts to one of T, counted from T's start; it holds just that distance.
+    // A pointer to an inherited member converts to one of T that is counted from T's start. It holds that distance.
     template <class Member> static std::ptrdiff_t OffsetOf(Member T::*member)
     {
         return std::bit_cast<std::ptrdiff_t>(member);
@@ -159,7 +159,7 @@ template <class T> const MemberList& MembersOf()
     return members;
 }
 
-// What isn't described below is a record, which needs its list of Fields.
+// Types that aren't described below are records, and need their list of Fields.
 template <class T> constexpr TypeInfo Describe(Tag<T>)
 {
     if constexpr (IsReference<T>)

@@ -1,5 +1,5 @@
 #pragma once
-// Looks for one entry of a list or a map. What is found lies there; null if it isn't there.
+// Looks for one entry of a list or a map, and returns a pointer into it, or null.
 //
 //     if (const Card* card = Json::FindRow(deck.cards, id, &Card::id)) ...
 

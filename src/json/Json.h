@@ -48,17 +48,17 @@ enum class EnumForm
 
 struct ReadOptions
 {
-    void* context = nullptr; // for a Codec that needs one
+    void* context = nullptr; // passed on to a Codec that needs one
 
-    // For what our own people write by hand: an unknown member or "type_name" is an error. Holds for Read, not for
-    // Parse. A Codec hands the options on.
+    // For documents that our own people write by hand: an unknown member or "type_name" is then an error. Works in
+    // Read, not in Parse. A Codec must hand the options on.
     bool strict = false;
 };
 
 struct WriteOptions
 {
     EnumForm enums = EnumForm::NUMBER;          // keys of maps are always names
-    const struct Ancestor* ancestors = nullptr; // what is being written; callers leave it
+    const struct Ancestor* ancestors = nullptr; // what is being written; callers leave it alone
 };
 
 enum class Layout
@@ -73,7 +73,7 @@ std::string ToText(const Value& value, Layout layout = Layout::COMPACT);
 // The error for a name that isn't among the known ones; it suggests the nearest.
 Error UnknownName(std::string_view what, std::string_view name, const std::vector<std::string_view>& known);
 
-// "name=value&..." of an object's members, percent-encoded. Flags are True and False.
+// Writes an object's members as "name=value&...", percent-encoded. Flags become True and False.
 std::string ToQuery(const Value& object);
 
 void ReadInto(const Value& json, void* object, const TypeInfo& type, const ReadOptions& options = {}); // throws Error
@@ -97,7 +97,7 @@ template <class T> T Read(const Value& json)
     return result;
 }
 
-// For long documents quicker than Read(ParseText(text)).
+// For long documents this is quicker than Read(ParseText(text)).
 template <class T> T Parse(std::string_view text)
 {
     T result{};
@@ -121,13 +121,13 @@ template <class T> bool Equal(const T& a, const T& b)
     return EqualObjects(&a, &b, TypeOf<T>());
 }
 
-// The same on every machine. Leaves out unserialised members.
+// The same on every machine. Unserialised members don't count.
 template <class T> uint64_t Hash(const T& object)
 {
     return HashObject(&object, TypeOf<T>());
 }
 
-// A copy that shares nothing with the original, except through unserialised members.
+// Makes a copy that shares nothing with the original, except through unserialised members.
 template <class T> void Copy(const T& from, T& to, void* context = nullptr)
 {
     CopyObject(&from, &to, TypeOf<T>(), context);

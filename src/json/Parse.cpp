@@ -54,8 +54,8 @@ struct ValueBuilder
     bool on_comment(boost::json::string_view, error_code&) { return true; }
 };
 
-// The text with a replacement character for each half of an emoji or the like, which servers send when they cut a name
-// or message in its middle. The library's parser would refuse the whole document. As long as before.
+// Replaces each half of an emoji or the like by a replacement character. Servers send such halves when they cut a name
+// or message in its middle, and the library's parser would refuse the whole document. The text keeps its length.
 std::string ReplaceLoneSurrogates(std::string_view text)
 {
     std::string result(text);
@@ -76,7 +76,7 @@ std::string ReplaceLoneSurrogates(std::string_view text)
         }
         if (isLeading || isTrailing)
             result.replace(at + 2, 4, "fffd");
-        at += 2; // also over an escaped backslash
+        at += 2; // skips the escaped character too, which may be a backslash
     }
     return result;
 }
@@ -153,14 +153,14 @@ private:
 
     [[noreturn]] void Fail(std::string_view reason) { throw Error(fmt::format("{} at byte {}", reason, at)); }
 
-    // The next character that isn't space; 0 at the end.
+    // Returns the next character that isn't space; 0 at the end.
     char Peek()
     {
         at = std::min(text.find_first_not_of(" \t\r\n", at), text.size());
         return at < text.size() ? text[at] : '\0';
     }
 
-    // Whether another item follows in a list or object that ends with this character.
+    // Whether a list or object that ends with this character goes on with another item.
     bool Continues(char close, bool first)
     {
         char next = Peek();
@@ -170,7 +170,7 @@ private:
         return next != close;
     }
 
-    // Valid until the next one is taken.
+    // The result is valid until the next piece is taken.
     Value NextPiece()
     {
         memory.release();
@@ -210,7 +210,7 @@ private:
             if (element.is_null() && DropsNulls(*type.element))
                 continue;
             if (size == room) {
-                // As many as the rest of the text may hold, going by those so far, which may mislead.
+                // As many elements as the rest of the text may hold, judging by those so far. That may be wrong.
                 size_t expected = (text.size() - at) * (size + 1) / (at - start);
                 room = size + 1 + std::min(expected, 4 * (size + 1));
                 type.list->resize(into, room);

@@ -15,7 +15,7 @@ namespace Json {
 
 namespace {
 
-// Enough of a value to recognise it in a log; it may be a whole document.
+// Enough of a value to recognise it in a log, since it may be a whole document.
 std::string Excerpt(const Value& json)
 {
     if (json.is_object())
@@ -78,7 +78,7 @@ bool IsWideUnsigned(const TypeInfo& type)
 
 std::optional<std::int64_t> WholeOf(double number)
 {
-    // The upper bound is the first double that no longer fits.
+    // This is the first double that no longer fits.
     if (!(number >= -0x1p63 && number < 0x1p63))
         return {};
     return static_cast<std::int64_t>(number);
@@ -167,7 +167,7 @@ void WriteDouble(const void* object, Value& out, const TypeInfo&, const WriteOpt
     out = *static_cast<const double*>(object);
 }
 
-// Written with as many digits as a float has: 0.1, not 0.10000000149.
+// A float is written with as many digits as it has: 0.1, not 0.10000000149.
 void WriteFloat(const void* object, Value& out, const TypeInfo&, const WriteOptions&)
 {
     float number = *static_cast<const float*>(object);

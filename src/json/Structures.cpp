@@ -22,7 +22,7 @@ namespace {
 
 void* Mutable(const void* object)
 {
-    return const_cast<void*>(object); // accessors of a type serve both ways
+    return const_cast<void*>(object); // the accessors of a type serve reading and writing
 }
 
 void ReadElement(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options)
@@ -31,7 +31,7 @@ void ReadElement(const Value& json, void* into, const TypeInfo& type, const Read
         type.operations->read(json, into, type, options);
 }
 
-// Documents mostly bring their members in the order of the list, so the search starts behind the last one found.
+// Most documents have their members in the order of the list, so the search starts behind the last one found.
 const Field* FindFrom(const Field* next, std::span<const Field> fields, std::string_view name)
 {
     const Field* end = fields.data() + fields.size();
@@ -54,7 +54,7 @@ const Field* FindFrom(const Field* next, std::span<const Field> fields, std::str
     throw error;
 }
 
-// How many letters must be added, dropped or changed, whatever their case.
+// How many letters must be added, dropped or changed to turn one text into the other. Letter case doesn't count.
 size_t EditDistance(std::string_view a, std::string_view b)
 {
     std::vector<size_t> row(b.size() + 1);
@@ -366,7 +366,7 @@ void CopyOneOf(const void* from, void* to, const TypeInfo& type, void* context)
         type.oneOf->clear(to);
 }
 
-// An empty text stands for nothing.
+// An empty text leaves the value as it is.
 void ReadEmbedded(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options)
 {
     const auto* text = json.if_string();

@@ -30,7 +30,7 @@ void PrintString(std::string& out, std::string_view text)
     out += '"';
 }
 
-// As few digits as read back the same; a fraction stays one: 7.0. JSON has no word for what isn't finite.
+// Prints as few digits as read back the same. A number with a fraction keeps a point: 7.0. JSON has no infinity or NaN.
 void PrintDouble(std::string& out, double number)
 {
     if (!std::isfinite(number)) {

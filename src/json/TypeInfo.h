@@ -55,7 +55,7 @@ struct Operations
     void (*copy)(const void* from, void* to, const TypeInfo& type, void* context);
 };
 
-// Elements that lie one after the other.
+// How to reach elements that lie one after the other.
 struct ListAccess
 {
     size_t stride;
@@ -74,11 +74,11 @@ struct MapAccess
 {
     std::vector<MapEntry> (*entries)(const void* map);
     void (*clear)(void* map);
-    void* (*add)(void* map, std::string_view key, const TypeInfo& keyType); // gives the new value's place
-    void* (*addCopy)(void* map, const void* key);                           // the same
+    void* (*add)(void* map, std::string_view key, const TypeInfo& keyType); // returns the place of the new value
+    void* (*addCopy)(void* map, const void* key);                           // returns the place of the new value, too
 };
 
-// std::shared_ptr and std::optional.
+// How to reach what a std::shared_ptr or std::optional holds.
 struct HolderAccess
 {
     void* (*get)(void* holder); // null if there is none
@@ -91,7 +91,7 @@ struct OneOfAccess
     std::span<const TypeInfo* const> records;
     size_t (*index)(const void* oneOf);
     void* (*get)(void* oneOf);                // null if there is none
-    void* (*make)(void* oneOf, size_t index); // a new record
+    void* (*make)(void* oneOf, size_t index); // makes a new record
     void (*clear)(void* oneOf);
 };
 
@@ -100,7 +100,7 @@ struct Reference
 {
     enum Kind
     {
-        OBJECT, // of the same template, or one of its components
+        OBJECT, // an object of the same template, or one of its components
         ASSET,
     };
 
@@ -142,9 +142,10 @@ struct Method
     std::string_view name;
     std::vector<std::type_index> parameters;
     std::function<void(void* object, void* const* arguments)> call;
-    const TypeInfo* scalar = nullptr; // of the only parameter, if that is a number, flag, text or named enumeration
+    // Type of the only parameter, if that is a number, flag, text or named enumeration.
+    const TypeInfo* scalar = nullptr;
 
-    // False, and nothing is called, if the arguments' types aren't exactly those of the parameters.
+    // If the arguments' types aren't exactly those of the parameters, it returns false and calls nothing.
     template <class... Arguments> bool Call(void* object, Arguments... arguments) const
     {
         if (parameters != std::vector<std::type_index>{typeid(Arguments)...})
@@ -159,7 +160,7 @@ struct MemberList
 {
     std::string_view typeName; // written first, as "type_name"; empty if the record has none
     std::vector<Field> fields;
-    std::vector<Field> unserialised; // without names
+    std::vector<Field> unserialised; // these have no names
     std::vector<Method> methods;
 
     const Field* FindField(std::string_view name) const;
