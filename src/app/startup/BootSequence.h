@@ -64,6 +64,7 @@ private:
     bool hasBegun = false;
     bool hasGivenConsent = false; // whether the player has consented in this run
     bool downloadInProgress = false;
+    int titleTune = -1;       // its handle at the audio manager
     float visualProgress = 0; // the share of the present download that the bar shows
 };
 
