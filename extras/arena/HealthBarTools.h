@@ -22,7 +22,8 @@ inline std::string_view GetHealthBarPrefabForType(BarType type)
     return HealthBarBaseController::GetHealthBarPrefabForObjective(objective);
 }
 
-inline void DestroyBar(HealthBarBaseController& bar) // gives it back to the pool
+// Gives the bar back to the pool.
+inline void DestroyBar(HealthBarBaseController& bar)
 {
     if (HealthBars* bars = HealthBars::Existing())
         bars->RemoveHpBar(bar);

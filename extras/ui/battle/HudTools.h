@@ -7,19 +7,21 @@
 
 namespace Krel::UI {
 
+// Hides the shade over the ground where no card can be put, and the grid.
 inline void HideDropZone(BattleHudSpawnController& placement)
 {
     placement.ToggleDropZone(false, false);
 }
 
-bool InBounds(glm::vec2 mousePosition); // whether it points at the board
+bool InBounds(glm::vec2 mousePosition); // whether the pointer is over the board
 
+// The point of the world at which the label of a unit that is being placed belongs.
 inline glm::vec3 GetUnitUIPosition(const BattleHudSpawnController& placement, const glm::vec3& unit)
 {
     return unit + glm::vec3(0, placement.worldUnitUIYOffset, 0);
 }
 
-// For callers that know these by their older names.
+// ProcessClick and CleanUpSpawnInfo, for callers that know them by these older names.
 inline void ProcessDragEnd(BattleHudSpawnController& placement, const Tzor::Client::Gamedata::CardData* card,
                            glm::vec2 finger, BattleHudSpawnController::Answer inputAccepted)
 {
@@ -37,10 +39,11 @@ enum class SlotAnim
     WIGGLE,
 };
 
-// With a callback, which comes at the clip's end, it is never queued.
+// Plays a clip of the card: at rest, pressed or selected. The callback comes at the clip's end, and may be empty. A
+// clip with a callback is never queued.
 void PlaySlotAnim(BattleHudLoadoutSlot& slot, SlotAnim anim, bool queued, std::function<void()> onComplete);
 
-// In seconds of game time, unless the component has gone by then.
+// Runs the action after that many seconds of game time, unless the component has gone by then.
 inline void DelayedAction(Engine::Component& owner, std::function<void()> action, float delay)
 {
     owner.CallAfter(delay, std::move(action));

@@ -1,20 +1,21 @@
 #pragma once
-// What other games of the house ask of the hub's bars and of the rating prompt.
+// What other games of the house ask of the hub's bars, of its page of cards and of the rating prompt.
 
-#include "canvas/RectTransform.h"
+#include "canvas/controls/ScrollRect.h"
 #include "foundation/ConstantWrapper.h"
+#include "ui/cards/collection/CardCollectionScrollViewController.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/hub/frame/GlobalBottomBarController.h"
 
 namespace Krel::UI {
 
-// The top bar's, in canvas units; 1, 1 without one.
+// The size of the top bar in canvas units; 1, 1 without a bar.
 inline glm::vec2 GetSize(const GlobalTopBarController* bar = GlobalHudController::TopBar())
 {
     return bar ? Engine::RectTransform::Of(bar->Object()).SizeDelta() : glm::vec2(1);
 }
 
-// Without a bar it completes at once.
+// Without a bar the callback comes at once.
 inline void PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int value, Engine::Color color,
                                              glm::vec3 origin, FXStatType type, std::function<void()> onComplete)
 {
@@ -28,6 +29,12 @@ inline void PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int va
 inline const std::string& GetTextForIndex(const GlobalBottomBarController& bar, int index)
 {
     return bar.Configs().at(static_cast<size_t>(index)).id;
+}
+
+// How far the list has been scrolled down, in canvas units.
+inline float GetScrollPosition(const CardCollectionScrollViewController& cards)
+{
+    return cards.ScrollView()->ScrollRect()->content.Get()->AnchoredPosition().y;
 }
 
 } // namespace Krel::UI
