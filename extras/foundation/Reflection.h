@@ -19,7 +19,7 @@ class ReflectionWrapper
 {
 public:
     template <class T> explicit ReflectionWrapper(T& instance) : ReflectionWrapper(&instance, Json::TypeOf<T>()) {}
-    explicit ReflectionWrapper(Engine::Component& component); // with all members of its own class
+    explicit ReflectionWrapper(Engine::Component& component); // reaches all members of its own class
 
     // A component by the name that a template gives it; null if there is no such class.
     static std::unique_ptr<Engine::Component> ConstructInstance(std::string_view className);
@@ -39,7 +39,7 @@ public:
         throw std::invalid_argument("Method not found: " + std::string(name));
     }
 
-    // Null if there is none.
+    // Null if no member has this type.
     template <class T> T* GetFirstValueOfType() const
     {
         for (const Json::Field& field : Members().fields)
@@ -52,7 +52,7 @@ private:
     ReflectionWrapper(void* object, const Json::TypeInfo& type) : object(object), type(&type) {}
 
     ReflectionWrapper Find(std::string_view path) const;
-    const Json::MemberList& Members() const; // none of what isn't a record
+    const Json::MemberList& Members() const; // empty for what isn't a record
 
     template <class T> T& As() const
     {
@@ -67,7 +67,7 @@ private:
 
 namespace ReflectionUtility {
 
-// Null if there is none.
+// Null if no member has this type.
 template <class T, class Source> T* GetFirstValueOfType(Source& source)
 {
     return ReflectionWrapper(source).template GetFirstValueOfType<T>();

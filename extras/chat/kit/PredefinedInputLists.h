@@ -15,22 +15,22 @@ class IPredefinedInputLists : public IQuibPredefinedInputDataProvider
 public:
     using Ids = std::vector<std::string>;
 
-    virtual std::vector<std::string> GetAllTags() const = 0; // each once
+    virtual std::vector<std::string> GetAllTags() const = 0; // each tag once
     virtual Ids GetAllPhrases(std::string_view tag) const = 0;
     virtual Ids GetAllStickers(std::string_view tag) const = 0;
     virtual std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id) const = 0;
 
-    // Newest first.
+    // What was used last comes first.
     virtual Ids GetRecentPhrases() const = 0;
     virtual Ids GetRecentStickers() const = 0;
     virtual void AddPhraseToRecent(std::string_view id) = 0;
     virtual void AddStickerToRecent(std::string_view id) = 0;
 
-    static IPredefinedInputLists& Current(); // what was provided, if it has lists; else those of the resource
+    static IPredefinedInputLists& Current(); // the provided one, if it has lists; else the resource's
 };
 
-// Those of the resource; the tags of phrases come first. What was used is remembered on this device, and keeps its
-// place when it is used again.
+// The lists of the resource, in which the tags of phrases come first. This device remembers what was used; a phrase or
+// sticker that is used again keeps its place.
 class PredefinedInputLists : public IPredefinedInputLists
 {
 public:

@@ -74,7 +74,7 @@ private:
     ServiceRecords::PlayerInfo pcInfo;
 };
 
-// That of the current login, as with every other service.
+// The service of the current login, like every other.
 template <> PVPService& ClientManager::Get<PVPService>() const;
 
 } // namespace Tzor::Client

@@ -11,7 +11,8 @@ class ArenaUnlocksCellController : public Engine::Component, public IPoolObject
 public:
     static constexpr char POOL[] = "ui_bundle/Krel/2.0_MainHub/ArenaUnlocksCell";
 
-    void Init(const std::string& cardId, int playerLeague); // in colour once the player has reached its league
+    // Shows the card in colour once the player has reached its league.
+    void Init(const std::string& cardId, int playerLeague);
     void OnClick();
 
     std::string GetPrefabPath() const override { return POOL; }

@@ -8,12 +8,12 @@
 
 namespace Krel::UI {
 
-int GetPerkCount(const PerksManager::GuildPerks& perks); // the lines of its cell
+int GetPerkCount(const PerksManager::GuildPerks& perks); // as many lines as the level's cell has
 
-// In canvas units. A part whose template is missing counts as nothing.
+// The cell's size in canvas units; 0 if a template is missing.
 glm::vec2 GetCellSizeForPerkCount(const PerksManager::GuildPerks& perks);
 
-// For cells in which a level is picked; beside the GuildPerkCellController and a button that is bound to it.
+// Makes a cell one that can be picked. It stands beside the GuildPerkCellController, and a button is bound to it.
 class GuildPerkCellClick : public Engine::Component
 {
 public:

@@ -4,9 +4,9 @@
 
 namespace Krel::UI::SeenGuildProgress {
 
-// By the player's statistics, since they last saw their guild's page. Not if they have changed their guild.
+// Whether the guild has risen since the player last saw its page. False after a change of guild.
 bool GuildLeveledUp();
 
-void Preload(); // both views of the page, for good
+void Preload(); // loads both views of the page, which then stay loaded
 
 } // namespace Krel::UI::SeenGuildProgress
