@@ -14,7 +14,7 @@ namespace Krel::UI {
 
 static const Engine::ComponentClasses<BattleHudLoadoutController> loadoutClass;
 
-static constexpr char FIRST_TROOP[] = "HAND_FIRST_TROOP"; // the tutorial's name for it
+static constexpr char FIRST_TROOP[] = "HAND_FIRST_TROOP"; // the tutorial's name for the slot with the first fighter
 static constexpr char ABILITY_HINT[] = "ID_FTE_ABILITY";
 
 void BattleHudLoadoutController::Init(PlayerTags owner, BattleHudSpawnController* placement,
@@ -186,7 +186,8 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
         }
 }
 
-// Those that have been dropped already stay on their way: each play is answered, and could otherwise be made twice.
+// Gives back the cards that are selected or dragged. Those that were dropped already stay on their way: their plays are
+// answered, and could otherwise be made twice.
 void BattleHudLoadoutController::PutCardsBack()
 {
     DeselectOthers(nullptr);

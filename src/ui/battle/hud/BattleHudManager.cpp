@@ -184,7 +184,7 @@ void BattleHudManager::OnBattleCallout(const std::any& payload)
         GlobalCalloutsController::ShowCallout(*text, {.path = BattleCallouts::LONG_TEXT});
 }
 
-// A second request would begin the piece anew.
+// Starts the music once, since a second request would begin the piece anew.
 void BattleHudManager::StartMusic()
 {
     if (AudioManager* audio = AudioManager::Existing(); audio && !std::exchange(hasMusicStarted, true))
@@ -199,7 +199,8 @@ void BattleHudManager::Intro()
         sequence.Destroy();
         GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CAMERA_INTRO_COMPLETE);
 
-        // The bot has time for the tutorial's opening words, which would else take some of the player's.
+        // Against the bot, the clock may wait for the tutorial's opening words, which would otherwise take some of the
+        // player's time.
         if (KrelGame::Instance().GameType() == GameTypes::PVP)
             return FinishIntro();
         StartMusic();
@@ -317,7 +318,7 @@ void BattleHudManager::ShowPostBattleScreen(const MatchResponse& response)
                                                       .gameResult = game.GameResult(),
                                                       .asyncMatch = record.isAsync,
                                                       .oneTimeMatch = record.oneTimeMatch};
-    // Whoever watches is neither of the two.
+    // A player who only watches is neither of the two sides.
     if (const auto* own = Tzor::Client::ClientManager::Instance().UserStat(); own && !game.IsWatched()) {
         results.playerGuildName = own->guildName;
         results.playerGuildIcon = own->guildIcon;

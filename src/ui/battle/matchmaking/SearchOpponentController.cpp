@@ -32,7 +32,7 @@ static void ShowLeagueBadge(const Engine::Handle<Engine::Image>& image, const st
         image.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + *id));
 }
 
-// The keys of the texts that begin like this.
+// The keys of all texts that begin with this prefix.
 static std::vector<std::string> FindTipKeys(std::string_view prefix)
 {
     std::vector<std::string> keys;
@@ -58,7 +58,7 @@ void SearchOpponentController::Init(const Gamedata::PvpLeagueData* league, const
     SendRequest(isTournament);
 }
 
-// Nobody would play the match that comes of a search whose window was taken away.
+// Ends the search with its window, since nobody would play the match that it finds.
 void SearchOpponentController::OnDestroy()
 {
     if (state != State::IDLE && ClientManager::Existing())

@@ -31,7 +31,8 @@ namespace {
 constexpr float CELL_CENTER = 0.5f;
 constexpr int ROWS_BEHIND_KING = 5; // beyond the arena, which the opponent's king tower hides
 
-// None below the arena, where the hand lies. A ray that misses the ground counts as far beyond it.
+// The tile under the finger. None below the arena, where the hand lies. If the ray misses the ground, it counts as far
+// beyond.
 std::optional<IntVector2> CellUnderFinger(glm::vec2 finger)
 {
     const Engine::Camera* camera = SuperCamManager::BattleCamera();
@@ -270,7 +271,7 @@ void BattleHudSpawnController::OnUpdate()
             MarkTargets(info);
 }
 
-// Those whom the card would hit light up, and those who would notice it are marked.
+// Lights up the units that the card would hit, and marks those that would notice it.
 void BattleHudSpawnController::MarkTargets(const SpawnInfo& info) const
 {
     const Tzor::Simulation::AISystem& match = KrelGame::Instance().Simulation();

@@ -29,7 +29,7 @@ static const Engine::ComponentClasses<RevengeOptionsController, RevengeRequestPo
 namespace {
 
 constexpr double REVENGE_SECONDS = 10;
-constexpr double SECONDS_TO_ASK = 3; // in which the winner can't leave
+constexpr double SECONDS_TO_ASK = 3; // seconds for which the winner can't leave
 
 double RevengeExpiry()
 {
@@ -253,7 +253,7 @@ void RevengeOptionsController::AwaitOpponent(std::function<void()> onExpire)
         timer.Get()->Init(RevengeExpiry(), expire, Localize("ID_GLOBAL_WAITINGFOROPPONENT_TIMER"));
 }
 
-// In place of the countdown, which stops.
+// Shows a text in place of the countdown, which stops.
 void RevengeOptionsController::ShowStatus(std::string_view key)
 {
     if (auto* widget = timer.Get()) {

@@ -122,7 +122,7 @@ void LoadoutDecksController::PlayIdle()
     sectionAnimation.Get()->Play("DeckManagementIdle");
 }
 
-// A wave from the top left corner.
+// The deck's cards change in a wave that starts at the top left corner.
 void LoadoutDecksController::PlayChangeDeckAnim()
 {
     for (int index = 0; index < std::ssize(deckCards); index++)

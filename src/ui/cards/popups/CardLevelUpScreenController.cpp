@@ -40,7 +40,7 @@ void CardLevelUpScreenController::Init(UserCardPtr cardToUpgrade, Callback onUpg
     unitNameText.Get()->SetText(UICardUtility::GetLocalizedName(*model));
     cardView.Get()->SetConfig(
         UICharacterCardView::CharConfig::Of(*model).SetLabel(UICardUtility::LevelText(before.level)));
-    animation.Get()->Play(CLIP_LEVEL_UP_INTRO); // for its first pose
+    animation.Get()->Play(CLIP_LEVEL_UP_INTRO); // shows the first pose of the intro
     animation.Get()->Stop();
 
     const auto succeed = [=, this] {

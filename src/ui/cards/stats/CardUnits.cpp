@@ -12,9 +12,9 @@ namespace {
 // One way in which a unit brings forth others.
 struct Brood
 {
-    std::array<StatTypes, 3> stats; // its list, its count, its level
+    std::array<StatTypes, 3> stats; // the stats for its list, its count and its level
     std::vector<std::string> AgentData::*ids;
-    std::vector<int> AgentData::*counts; // null: one of each
+    std::vector<int> AgentData::*counts; // how many there are of each unit; null: one
     int AgentData::*levelOffset;
 };
 
@@ -31,7 +31,7 @@ constexpr Brood BROODS[] = {
      &AgentData::spawnOnDeathUnitID,
      &AgentData::spawnOnDeathCount,
      &AgentData::spawnOnDeathLevelOffset},
-    // What its program sends out, as the stone of a thrower. No line counts these.
+    // Units that a program sends out, such as the stone of a thrower. No line of stats counts them.
     {{}, &AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount, &AgentData::spawnCustomLevelOffset},
     {{StatTypes::TRANSFORM_ID, StatTypes::TRANSFORM_DURATION, StatTypes::TRANSFORM_LEVEL},
      &AgentData::transformationIDs,
@@ -39,7 +39,7 @@ constexpr Brood BROODS[] = {
      &AgentData::transformationLevelOffset},
 };
 
-// What a unit turns its foes into is no child of it.
+// The ways in which a unit gets children. What it turns its foes into is no child of it.
 constexpr std::span<const Brood> CHILD_BROODS(BROODS, 3);
 constexpr std::span<const Brood> SENT_BROODS(BROODS + 3, 1);
 
@@ -88,7 +88,7 @@ AgentDataPtr CardUnits::Create(const AgentData& parent, const std::string& unitI
 CardUnits::Units CardUnits::WithChildren(const CardData& data) const
 {
     Units units = data.GetAgentDatas();
-    std::vector<std::vector<std::string>> lineages; // of each unit: its own id last
+    std::vector<std::vector<std::string>> lineages; // for each unit, whom it comes from; its own id last
     for (const auto& unit : data.units)
         lineages.push_back({unit.model->id});
 

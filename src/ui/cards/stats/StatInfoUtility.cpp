@@ -37,7 +37,8 @@ void Append(StatList& lines, const StatList& more)
     lines.insert(lines.end(), more.begin(), more.end());
 }
 
-// "Wasp Level"; empty without a unit. Not every language can simply set two nouns side by side.
+// Names a stat after a unit: "Wasp Level". Empty without a unit. Not every language can simply put two nouns side by
+// side.
 std::string NameAfterUnit(const std::string& unitId, const char* wordKey)
 {
     if (unitId.empty())
@@ -101,7 +102,7 @@ void ParseByStatType(UnitStatInfo& line, bool isMelee, std::string name)
     }
 }
 
-// How many of one of the card's own units there are, or their level.
+// A line that says how many of one of the card's own units there are, or what level they have.
 UnitStatInfo SummonLine(StatTypes type, const CardData& data, int index, bool upgradeable)
 {
     const bool isLevel = type == StatTypes::SUMMON_LEVEL_OFFSET;

@@ -79,7 +79,7 @@ BaseCalloutController* GlobalCalloutsController::OpenCallout(Path path)
         return nullptr;
     WindowsManager::AddToCanvas(callout.Get()->Object(), UILayer::DIALOGUE);
 
-    // The completion of the one that goes may itself open another.
+    // The completion of the callout that ends may itself open another one.
     while (currentCallout && !currentCallout.Get()->allowMultiple)
         currentCallout.Get()->ForceComplete();
     currentCallout = callout;

@@ -15,7 +15,7 @@ static std::chrono::year_month_day DateAt(double time)
     return floor<days>(sys_seconds(seconds(static_cast<int64_t>(time))));
 }
 
-// The account keeps the count of an earlier month until the next claim.
+// How many rewards were claimed this month. Until the next claim, the account still has the count of an earlier month.
 int ClaimsThisMonth()
 {
     const auto today = DateAt(LocalPlayer::ServerTime()), last = DateAt(LocalPlayer::User().lastLoginRewardClaimed);

@@ -235,7 +235,7 @@ void GlobalTopBarController::PlayFlyFX(glm::vec3 origin, FXStatType type, Callba
     if (!icon)
         return CallIfSet(onComplete);
 
-    // On the way to a popup's bar it must be seen above that popup.
+    // An icon on its way to a popup's bar must be seen above that popup.
     WindowsManager::AddToCanvas(*icon, this == GlobalHudController::TopBar() ? UILayer::OVERLAY : UILayer::DIALOGUE);
     icon->SetWorldPosition(origin);
     std::erase_if(inFlight, [](const auto& each) { return !each; });
@@ -254,7 +254,7 @@ void GlobalTopBarController::PlayFlyFX(glm::vec3 origin, FXStatType type, Callba
 void GlobalTopBarController::PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
                                                      Callback onComplete)
 {
-    // On the HUD, the sequence also comes to its end if a popup's bar is closed meanwhile.
+    // The HUD runs the sequence, so that it also ends properly if a popup's bar is closed meanwhile.
     Engine::Component* host = GlobalHudController::Find();
     if (!host)
         host = this;

@@ -151,7 +151,7 @@ void DailyLoginController::ClaimReward(int index)
     claim.onFailed = [this, lockBar](const auto&) {
         lockBar();
         if (DailyLogin::HasClaimableReward())
-            return; // they can try again
+            return; // the player can try again
         GlobalCalloutsController::ShowMessage(Localize("ID_ALREADY_CLAIMED"));
         SetUpDailyRewards();
     };

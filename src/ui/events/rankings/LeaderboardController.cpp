@@ -22,7 +22,7 @@ void LeaderboardScrollViewController::OnCreate()
                                                       &LeaderboardScrollViewController::OnNewsUpdated);
 }
 
-// With them comes the season that the header names.
+// The news also bring the season that the header names.
 void LeaderboardScrollViewController::OnNewsUpdated()
 {
     if (boards.contains(shown))

@@ -31,7 +31,7 @@ Positions LoadPositions(const std::string& key)
     }
 }
 
-// A newcomer has risen from the end of the old board.
+// How many places the row has gained. A newcomer has risen from the end of the old board.
 int PlacesGained(const Positions& old, const Tzor::Client::Model::LeaderboardInfo& row)
 {
     if (const auto seen = old.find(row.id); seen != old.end() && seen->second.position != -1)
@@ -70,7 +70,7 @@ void GetChangeForUsers(bool global, std::vector<Tzor::Client::Model::UserLeaderb
 void GetChangeForOwnRow(bool global, Tzor::Client::Model::UserLeaderboardResponse& board, LeaderboardType type)
 {
     std::vector<Tzor::Client::Model::LeaderboardInfo> own{board.user};
-    own.front().id = "own"; // the row's is the nickname, which may change
+    own.front().id = "own"; // the row's own id is the nickname, which may change
     GetChangeForLeaderboard(global ? "OWN_GLOBAL" : "OWN_LOCAL", type, own);
     const auto listed =
         std::ranges::find(board.topLeaderboardList, board.user.id, &Tzor::Client::Model::LeaderboardInfo::id);

@@ -17,7 +17,7 @@ using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<RankingsTabController> rankingsTabClass;
 
-// Null if there is nothing to play.
+// The template of the screen that fits the state. Null if there is nothing to play.
 static const char* GetTournamentScreenPath(const TournamentManager::State& state)
 {
     if (state.activeTournamentId.empty())

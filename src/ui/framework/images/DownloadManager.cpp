@@ -38,7 +38,7 @@ void DownloadManager::DownloadTextureToSprite(const std::string& imageId, Sprite
             return;
         const auto texture = bytes ? CacheManager::Decode(*bytes) : nullptr;
         const CacheManager* cache = texture ? CacheManager::Existing() : nullptr;
-        if (cache && bytes->starts_with("\x89PNG")) // encoding it again would hold up the frame
+        if (cache && bytes->starts_with("\x89PNG")) // PNG needs no new encoding, which is slow
             cache->SavePngToCache(*bytes, fileName);
         else if (cache)
             cache->SaveTextureToCache(*texture, fileName);

@@ -13,9 +13,9 @@ static const Engine::ComponentClasses<CustomScrollRect> customScrollRectClasses;
 
 namespace {
 
-constexpr float DepthSlack = 0.5f;      // canvas units that nobody sees
-constexpr float GlideRate = 14;         // the part of its way that a glide covers, each second
-constexpr float SlowestGlide = 200;     // canvas units each second
+constexpr float DepthSlack = 0.5f;      // canvas units; a difference that nobody sees
+constexpr float GlideRate = 14;         // the part of the remaining way that a glide covers in a second
+constexpr float SlowestGlide = 200;     // canvas units in a second
 constexpr float FarBeyondAnyItem = 1e5; // a refresh comes back from there to the end of the list
 
 } // namespace
@@ -180,7 +180,8 @@ CustomScrollRect::Item CustomScrollRect::Generate(int index)
     return item;
 }
 
-// Adds and takes away items at both ends until they just cover the view; one always stays. Whether anything changed.
+// Adds and removes items at both ends until they just cover the view. At least one stays. Returns whether anything
+// changed.
 bool CustomScrollRect::Fill()
 {
     if (visible.empty())

@@ -96,7 +96,7 @@ void ScrollAxis::StopSnap()
 
 bool ScrollAxis::StepSnap(float speed)
 {
-    // Canvas units, so that a long list doesn't end its snap with a jump. Content that fits has nowhere to go.
+    // A snap ends within this many canvas units of its goal. As a share of the list, that could be a visible jump.
     constexpr float NearEnough = 0.25f;
     if (!snapping)
         return false;

@@ -13,12 +13,12 @@ namespace {
 
 const Engine::ComponentClasses<LoadingScreenController> loadingScreenClass;
 
-// Opacity in a second.
+// These are changes of the opacity in a second.
 constexpr float ContentFadeSpeed = 3;
 constexpr float FlashSpeed = 10;
 constexpr float AfterglowSpeed = 1.5f;
 
-constexpr double FlashDelay = 0.4; // seconds, in which its sound swells
+constexpr double FlashDelay = 0.4; // seconds before the flash, in which its sound swells
 constexpr int OverlayOrder = 20;
 
 } // namespace

@@ -32,7 +32,7 @@ void ScrollTabView::Resize()
     }
 }
 
-// The window has another shape.
+// Called when the window has got another shape.
 void ScrollTabView::OnResized()
 {
     if (pagePoints.empty())

@@ -13,7 +13,7 @@ static const Engine::ComponentClasses<PulseTextController, TextController> pulse
 
 namespace {
 
-// Null on an inactive object.
+// The clip with which the label pulses. Null on an inactive object.
 Engine::ClipState* PulseClip(const Engine::SceneObject& object)
 {
     const auto* player = object.IsActive() ? object.Get<Engine::ClipPlayer>() : nullptr;

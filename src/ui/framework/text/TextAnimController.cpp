@@ -15,7 +15,7 @@ static const Engine::ComponentClasses<TextAnimController> textAnimClasses;
 
 namespace {
 
-// The whole numbers between the slashes; none if any part is something else.
+// The whole numbers between the slashes of the text. Empty if any part is no whole number.
 std::vector<int> CountedNumbers(const std::string& text)
 {
     std::vector<int> numbers;

@@ -10,7 +10,7 @@ static const Engine::ComponentClasses<LoadingViewController, LoadingLayerControl
 
 namespace {
 
-// In the order of LoadingViewType.
+// The templates of loading views, in the order of LoadingViewType.
 constexpr const char* LOADING_VIEW_PATHS[] = {
     "Krel/Loading/GenericLoadingView",
     "Krel/Loading/ServerLoadingView",
@@ -83,10 +83,10 @@ void LoadingLayerController::HideLoading(LoadingViewType type)
     showing = false;
     LoadingViewController* view = View(type);
     const auto isHeld = [](const auto& hold) { return !hold.expired(); };
-    if (!view || std::ranges::any_of(holds[type], isHeld)) // a held one goes with its last holder
+    if (!view || std::ranges::any_of(holds[type], isHeld)) // a view that is still held goes with its last holder
         return;
     views.erase(type);
-    view->ToggleInputBlock(false); // already while it fades out
+    view->ToggleInputBlock(false); // it lets input through as soon as it begins to fade out
     view->Close();
     for (const auto& [otherType, handle] : views)
         if (LoadingViewController* other = handle.Get())
@@ -114,7 +114,7 @@ void LoadingLayerController::HideReleased()
     }
 }
 
-// Before the next frame's taps: a block that had nothing to wait for mustn't swallow one.
+// Runs before the next frame's taps, since an input block that has nothing to wait for mustn't swallow one.
 void LoadingLayerController::OnLateUpdate()
 {
     HideReleased();

@@ -49,7 +49,7 @@ void UILayersController::CloseAllOnLayer(UILayer layer)
     std::vector<SceneObject*> children = container->Children();
     std::ranges::reverse(children);
     for (SceneObject* child : children) {
-        if (!child->Listens()) // gone with an earlier one
+        if (!child->Listens()) // the object was destroyed together with an earlier one
             continue;
         if (auto* window = child->Get<WindowController>())
             window->Close();
@@ -91,7 +91,7 @@ void UILayersController::RefreshDimmer()
     sendEvent = true;
 }
 
-// Puts the dimmer right under this window; with none, hides both.
+// Puts the dimmer right under this window. With null, hides both dimmers.
 void UILayersController::ShowDimmer(const Config* front)
 {
     const bool isCritical = front && front->layer == UILayer::CRITICAL;

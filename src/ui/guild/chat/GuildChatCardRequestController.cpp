@@ -28,10 +28,10 @@ namespace {
 
 const Engine::ComponentClasses<GuildChatCardRequestController> cardRequestClasses;
 
-// In the order of DonationLimitError.
+// The ends of the texts' keys, in the order of DonationLimitError.
 constexpr const char* DONATION_REFUSALS[] = {"", "COMPLETE", "DAILYMAX", "REQUESTMAX", "NOCARDS", "SELF"};
 
-// As things were when the player tapped.
+// What the player gave, and how things were when they tapped.
 struct Donation
 {
     ChatManager::MessagePtr request;
@@ -49,7 +49,7 @@ void FlyDonationReward(int amount, Tzor::Client::Consumables::Types currency, gl
         bar->PlayCurrencyFlySequence(amount, color, origin, type, std::move(onComplete));
 }
 
-// False if there is nothing to show.
+// Shows what the player has got for a donation. False if there is nothing to show.
 bool ShowDonationRewardsGained(const Donation& donation, const std::string& cardId)
 {
     using Currency = Tzor::Client::Consumables::Types;
@@ -74,7 +74,8 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
     return true;
 }
 
-// Without the cell, which may show another message by then: the top bar must be let go in any case.
+// Sends the donation without its cell, which may show another message when the answer comes: the top bar must be
+// unlocked in any case.
 void SendDonation(const Donation& donation)
 {
     GlobalHudController::LockTopBar(true);

@@ -59,7 +59,7 @@ Engine::Routine ShowSeasonRewards()
     }
 }
 
-// What was being bought when the program ended, and has been given since.
+// Shows purchases that were under way when the program last ended, and have been granted since.
 Engine::Routine ShowLatePurchases(Engine::Handle<Engine::Tracked> hub)
 {
     for (const auto& [product, drops] : ProductsManager::Instance().TakeLatePurchases()) {

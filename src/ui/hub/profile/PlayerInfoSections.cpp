@@ -38,7 +38,7 @@ const Tzor::Client::Gamedata::SeasonTiersData* TierOf(int trophies)
     return gamedata ? GetTierByTrophies(*gamedata, trophies) : nullptr;
 }
 
-// Without an icon the tile keeps its own; a rank of 0 is none.
+// If `icon` is empty, the tile keeps its own. A rank of 0 isn't shown.
 void FillSeasonTile(const Engine::Handle<Engine::SceneObject>& tile, const Engine::AssetRef<Engine::Sprite>& icon,
                     std::string value, int rank = 0)
 {

@@ -26,7 +26,7 @@ using Tzor::Trevane::TutorialTriggers;
 
 static const Engine::ComponentClasses<ChestGroupController> chestGroupClasses;
 
-// Only a device that can be reached is asked, and only its registration tells.
+// Starts the tutorial's lesson about push messages. Only a device that has registered for them can get any.
 static void OfferChestNotifications()
 {
     const bool isReachable = !Tzor::Client::ClientManager::Instance().Push().DeviceToken().empty();

@@ -13,7 +13,7 @@ struct ChestKind
     std::string_view art;
 };
 
-// The first row whose text an id contains counts.
+// An id belongs to the first row whose text it contains.
 constexpr ChestKind CHEST_KINDS[] = {
     {"quest_bronze", 13, "bark"},
     {"quest_silver", 14, "amber"},
@@ -39,7 +39,7 @@ constexpr ChestKind CHEST_KINDS[] = {
     {"suddendeath", 22, "tournament"},
     {"premadedeck", 23, "tournament"},
 
-    // The chests that are named after their art.
+    // These chests are named after their art.
     {"bark", 13, "bark"},
     {"amber", 2, "amber"},
     {"moon", 3, "moon"},

@@ -41,7 +41,8 @@ void ChestInfoTooltipController::CloseCurrentTooltip()
         WindowsManager::RemoveFromCanvas(tooltip->Object());
 }
 
-// It waits for the finger to lift, or a second tap on its chest would close it and at once open it again.
+// The tooltip only closes when the finger lifts. Otherwise a second tap on its chest would close it and open it again
+// at once.
 void ChestInfoTooltipController::OnLateUpdate()
 {
     if (!std::exchange(isNew, false) && Engine::Input::WasPointerReleased())

@@ -40,7 +40,7 @@ Section SectionOfCategory(std::string_view category)
     return Section::NONE;
 }
 
-// Empty while nobody is logged in.
+// The key is empty while nobody is logged in.
 std::string ClosestExpiryKey()
 {
     const auto* user = ClientManager::Instance().User();

@@ -28,7 +28,7 @@ namespace {
 
 const Engine::ComponentClasses<StoreTabController> storeTabClasses;
 
-// From the top down, with the ends of their templates' names.
+// The sections from the top down, with the ends of their templates' names.
 constexpr std::pair<Section, const char*> STORE_SECTIONS[] = {{Section::CARDS, "cards"},
                                                               {Section::OFFER, "offer"},
                                                               {Section::EVENT, "event"},

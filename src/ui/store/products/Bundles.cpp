@@ -9,7 +9,7 @@ namespace Krel::UI::Bundles {
 
 namespace {
 
-// Where such a thing is counted. Null for what is never guaranteed.
+// The place where the amount of this item is counted. Null for what is never guaranteed.
 int* AmountOf(GuaranteedItems& items, ConsumableType type, const std::string& id)
 {
     if (type == ConsumableType::SOFT_CURRENCY)

@@ -18,7 +18,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// The id of a drop that has no key.
+// Names a drop that has no key after its type.
 std::string NameOfDropType(ConsumableType type)
 {
     static const std::map<ConsumableType, const char*> names{{ConsumableType::CHEST, "Chest"},

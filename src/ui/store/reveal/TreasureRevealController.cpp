@@ -56,7 +56,7 @@ void TreasureRevealController::Init(TreasureRevealConfig newConfig)
     tournamentWins.Get()->SetText(std::to_string(config.tournamentWins));
     tournamentName.Get()->SetPlainText(config.tournamentName);
 
-    // Nothing is to be loaded while things fly.
+    // Loads all templates now, so that nothing has to be loaded while treasures fly.
     for (const char* path : {TreasureRevealLayoutBase::CARD_LAYOUT, TreasureRevealLayoutBase::ITEM_LAYOUT})
         UIPrefabsManager::LoadTemplate(path);
     for (int variant = 0; variant < EFFECT_VARIANTS; ++variant)
@@ -173,7 +173,8 @@ Engine::Routine TreasureRevealController::ShowSummary()
                         [this] { FinishClip(SUMMARY_CLIP); });
 }
 
-// Earlier taps don't count, nor does one that came while it couldn't skip.
+// Waits until the routine has ended or the player taps. Taps from before don't count, nor those while skipping isn't
+// allowed.
 Engine::Routine TreasureRevealController::WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip)
 {
     for (screenTapped = false; isRunning(); co_await Engine::NextFrame())

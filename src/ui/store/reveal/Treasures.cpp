@@ -15,7 +15,7 @@ using Tzor::Client::Consumables::Types;
 
 namespace {
 
-// A currency is the same with its item's key and without one.
+// Whether two drops are of the same thing. A currency may come with its item's key or without one.
 bool IsSameTreasure(const TreasureConfig& a, const TreasureConfig& b)
 {
     return a.type == b.type && (a.key == b.key || a.type == Types::SOFT_CURRENCY || a.type == Types::HARD_CURRENCY);
