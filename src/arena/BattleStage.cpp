@@ -51,7 +51,7 @@ constexpr const char* BATTLE_TEMPLATES[] = {
     "Krel/Loading/GameplayDesyncThrobber",
 };
 
-// Beyond those that the units' templates name.
+// Effects that every battle needs, beyond those that the units' templates name.
 constexpr const char* BATTLE_EFFECTS[] = {
     "ec_hit_small_default",
     "ec_hit_small_team1",
@@ -73,7 +73,7 @@ void LoadBattleTemplates()
                 Tzor::AssetManager::Instance().LoadAsset(id, Tzor::AssetStorage::TEMPORARY);
 }
 
-// Empty if there is none.
+// The effect that the clock shows at this second. Empty if there is none.
 std::string_view ClockEffectAt(int second, const Tzor::Client::Gamedata::BattleModesData& mode)
 {
     if (mode.regularTimer < 0 || second + COUNTDOWN_SECONDS < mode.regularTimer)
@@ -110,7 +110,7 @@ Engine::Wait EndLoadingStep()
     return Engine::NextFrame();
 }
 
-// No tick will come any more, so what went by ticks runs out by frames.
+// When the match is over no tick comes any more, so effects that went by ticks finish by frames.
 void HandEffectsToTheFrame()
 {
     for (const Engine::SceneObject* root : Engine::World::Instance().Roots()) {
@@ -121,7 +121,7 @@ void HandEffectsToTheFrame()
     }
 }
 
-// Effects that play on a screen go on.
+// Ends all effects of the arena. Those on screens go on.
 void EndEffectsOfTheArena()
 {
     std::vector<Engine::Handle<FX>> effects;

@@ -103,7 +103,7 @@ void KrelFXStateTracker::OnLateUpdate()
         Stop();
 }
 
-// In the colour of whoever struck.
+// Shows the hit in the colour of the attacker's team.
 void KrelFXStateTracker::PlayRealHit()
 {
     if (FX* hit = FXManager::Instance().LoadFX(team == 1 ? "ec_hit_small_default" : "ec_hit_small_team1", Object())) {

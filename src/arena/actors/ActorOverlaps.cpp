@@ -12,12 +12,14 @@ namespace {
 constexpr float BODY = 0.75f;  // a figure's width, compared with the ring on its ground
 constexpr float SLOPE = 0.73f; // tiles of ground that the camera sees hidden behind each tile of height
 
-// Whoever stands just at an edge makes nothing flicker.
+// From the first share on a unit counts as hidden, and below the second as seen again, so that nobody flickers at an
+// edge.
 constexpr float HIDDEN = 0.5f;
 constexpr float SEEN_AGAIN = 0.3f;
-constexpr float BAR_MARGIN = 0.15f; // tiles
+constexpr float BAR_MARGIN = 0.15f; // tiles that a bar needs around it
 
-// A flyer over another moves on by itself, and one behind a building is as lost as those on the ground.
+// Whether the unit behind needs help to be seen. A flyer over another one soon moves on by itself, but a unit behind a
+// building is lost even if it flies.
 bool IsMissed(const KrelActor& behind, const KrelActor& before)
 {
     const bool isBuilding = before.Data().GetMoveType() == MovementTypes::BUILDING;

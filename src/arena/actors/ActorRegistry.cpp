@@ -38,7 +38,8 @@ bool IsKingTower(const KrelActor& actor)
     return actor.Objective() == AISystem::KING_TOWER_OBJECTIVE;
 }
 
-// Made transparent, not inactive: what counts down or fades on it goes on, and old callouts don't show afterwards.
+// Hides the layer by its opacity, not by switching it off: countdowns and fades on it go on, and old callouts don't
+// show afterwards.
 void ShowBattleLayer(bool show)
 {
     if (UI::WindowsManager::Existing())
@@ -210,7 +211,7 @@ void ActorRegistry::TakeOverIndicator(KrelActor& actor)
     }
 }
 
-// After the frame's ticks, and before bars and effects are put where the actors are.
+// Runs after the frame's ticks, and before bars and effects are put where the actors are.
 void ActorRegistry::UpdateActors()
 {
     const auto dt = static_cast<float>(Engine::Clock::Instance().FrameTime());

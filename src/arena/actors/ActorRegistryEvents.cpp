@@ -79,7 +79,7 @@ void ActorRegistry::OnRestoreActor(const AIEvent& event)
         AttachRangeIndicator(*actor);
 }
 
-// If game data names one for its unit.
+// Adds a range indicator to the actor if game data names one for its unit.
 void ActorRegistry::AttachRangeIndicator(KrelActor& actor)
 {
     const std::string name = simulation->GameDataProvider().GetUnitModel(actor.Data().dataID)->rangeIndicatorPrefab;

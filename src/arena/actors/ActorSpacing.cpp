@@ -8,16 +8,16 @@ using GameplayCommon::MovementTypes;
 
 namespace {
 
-constexpr float MOST = 0.9f;          // tiles
-constexpr float MOST_IN_AIR = 1.2f;   // whoever flies needs no ground to stand on
-constexpr float WINGSPAN = 1.35f;     // compared with the body
-constexpr float DEPTH = 0.55f;        // of a tile towards the camera, compared with one to the side
+constexpr float MOST = 0.9f;          // tiles by which a unit may be moved
+constexpr float MOST_IN_AIR = 1.2f;   // the same for flyers, which need no ground to stand on
+constexpr float WINGSPAN = 1.35f;     // the breadth of a flyer, as a multiple of its body's
+constexpr float DEPTH = 0.55f;        // how much of a tile towards the camera is seen, compared with one to the side
 constexpr float FLIGHT = 1.2f;        // how much farther away a flyer seems
-constexpr float BRIDGE_MIDDLE = 5.5f; // from the middle of the arena
+constexpr float BRIDGE_MIDDLE = 5.5f; // tiles from the middle of the arena to the middle of a bridge
 constexpr float BRIDGE_REACH = 1.5f;
 constexpr float RIVER_REACH = 2;
 
-// Nobody is moved from a bridge onto the water.
+// Limits the shift so that nobody is moved from a bridge onto the water.
 float KeepOnBridge(const KrelActor& actor, float aside)
 {
     const glm::vec3& place = actor.SimulatedPlace();

@@ -116,7 +116,7 @@ void KrelActor::OnCancelAttack(const AIEvent&)
         rules->StopAllMoves();
 }
 
-// Stands empty-handed until what it threw is back.
+// The unit stands empty-handed until what it has thrown is back.
 void KrelActor::OnThrow(const AIEvent& event)
 {
     SetBool("attack_idle", event.eventType == AIEventTypes::THROW);
@@ -134,7 +134,7 @@ void KrelActor::OnManaGeneration(const AIEvent& event)
     Tzor::Client::Neighbour<IBattleHud>().ShowManaGenerated(Object().WorldPosition(), event.Number());
 }
 
-// It flies at its target itself.
+// The unit itself flies at its target.
 void KrelActor::OnSelfProjectile(const AIEvent&)
 {
     RemoveHealthBar();

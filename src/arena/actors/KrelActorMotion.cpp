@@ -16,7 +16,7 @@ using namespace Tzor::Simulation;
 
 namespace {
 
-// Degrees a second.
+// These are degrees in a second.
 constexpr float ATTACK_TURN = 800;
 constexpr float WALK_TURN = 200;
 constexpr float TURRET_RETURN = 40;
@@ -28,7 +28,7 @@ constexpr float DROP_SECONDS = 0.13f;
 constexpr float BOUNCE_SECONDS = 0.5f;
 constexpr glm::vec3 BOUNCE{0.3f, 0.2f, 0.1f};
 
-// The bridges arch over the river.
+// The height of the ground at this z. The bridges arch over the river.
 float GroundHeight(float z)
 {
     constexpr float BRIDGE_HEIGHT = 0.33f, BRIDGE_REACH = 2.1f;
@@ -59,7 +59,8 @@ void KrelActor::UpdateActorPositionImmediate()
     UpdatePosition();
 }
 
-// Glides there, but for the first time: a rollback makes all actors anew, and then nobody must seem to step aside.
+// Lets the actor glide to its new place beside the agent. The first time it just stands there: a rollback makes all
+// actors anew, and then nobody must seem to step aside.
 void KrelActor::KeepAside(const glm::vec3& distance)
 {
     if (!wantedAside)
@@ -77,7 +78,7 @@ glm::vec3 KrelActor::Head() const
     return (head ? head.Get() : &Object())->WorldPosition();
 }
 
-// Up to two ticks behind the agent, so that there is always a place to move on to.
+// Follows up to two ticks behind the agent, so that there is always a place to move on to.
 void KrelActor::UpdatePosition()
 {
     const float ticks = ActorManager::Existing() ? ActorManager::Existing()->TicksSinceLastTick() : 2;

@@ -192,7 +192,7 @@ void KrelAnimator::FreezeAnimation()
     isFrozen = true;
 }
 
-// On the unit itself, until it is aimed.
+// Loads a move that plays on the unit itself until it is aimed.
 Move* KrelAnimator::LoadMove(std::string_view id)
 {
     Move* move = FXManager::Instance().LoadMove(id, Object());
@@ -251,7 +251,8 @@ void KrelAnimator::PlayMoveSet(std::string_view state)
         DestroyMove(set.running);
 }
 
-// False if no hit is on its way, or the unit will be dead before it strikes.
+// Plays the move against the targets of the hit on its way. False if there is no such hit, or the unit will be dead
+// before it strikes.
 bool KrelAnimator::PlayAtTargets(Move& move, float speed) const
 {
     const KrelActor& owner = *actor.Get();

@@ -79,7 +79,7 @@ void HealthBarBaseController::OnHpUpdate(int newShield, int newHealth)
 {
     newShield = std::max(newShield, 0);
     if (newShield == 0 && newHealth <= 0)
-        return; // its actor takes it away
+        return; // the bar's actor takes it away
     if ((newShield > 0) != (currentShield > 0)) {
         isDamaged = false;
         SetMode(newShield > 0);

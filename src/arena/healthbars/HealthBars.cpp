@@ -49,7 +49,7 @@ void HealthBars::RemoveHpBar(HealthBarBaseController& bar)
 {
     if (std::erase(bars, Engine::Handle(&bar)) == 0)
         return;
-    // Off the canvas, which outlasts the battle, so that it ends with the scene.
+    // Takes the bar off the canvas, which outlasts the battle, so that it ends with the scene.
     bar.Object().SetActive(false);
     bar.Object().SetParent(nullptr, Engine::Placement::LOCAL);
     if (FXPoolManager* pool = FXPoolManager::Existing())
@@ -64,7 +64,7 @@ void HealthBars::RefreshHealthBars(bool hide)
             bar.Get()->RefreshPosition(hide);
 }
 
-// Destroyed, since their actors still know them.
+// Destroys the bars and doesn't return them to the pool, since their actors still refer to them.
 void HealthBars::CleanUp()
 {
     for (const auto& bar : std::exchange(bars, {}))

@@ -30,7 +30,7 @@ void SpawnIndicatorController::ShowSpawn(float seconds, const Engine::Color& col
     StartRoutine(Drain(seconds));
 }
 
-// By frames, so that it is smooth; but it keeps up with a battle that catches up.
+// Drains the timer by frames, which looks smooth. If the battle catches up, the timer keeps up with it.
 Engine::Routine SpawnIndicatorController::Drain(float seconds)
 {
     const auto battleTime = [] {
