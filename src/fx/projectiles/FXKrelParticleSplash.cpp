@@ -12,7 +12,7 @@ namespace {
 
 const ComponentClasses<FXKrelParticleSplash> splashClass;
 
-constexpr float ShortestVolley = 0.1f; // seconds, for one that has no time left to fly
+constexpr float ShortestVolley = 0.1f; // seconds; used if a volley has no time left to fly
 
 glm::vec3 PointOnDisc(float radius)
 {

@@ -20,9 +20,9 @@ constexpr float FlightSecondsPerTick = 0.033f;
 // Where a projectile of each ProjectileSource starts, in their order.
 struct SourceRule
 {
-    std::string_view arenaPoint;         // that point of the arena
-    std::optional<IFXBattle::Side> king; // in the game, this king tower in its place, as the target sees it
-    std::string_view targetBone;         // else the target, or this bone of it if it has one
+    std::string_view arenaPoint;         // a named point of the arena from which it starts
+    std::optional<IFXBattle::Side> king; // in the game it starts from this king tower instead, as the target sees it
+    std::string_view targetBone;         // if there is neither: the target, or this bone of it if it has one
 };
 const SourceRule SourceRules[] = {
     {}, // PLAYER has none

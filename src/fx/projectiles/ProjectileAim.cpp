@@ -2,7 +2,7 @@
 
 namespace {
 
-// What is below the ground stays there.
+// Moves the point down to the ground. A point below the ground stays there.
 glm::vec3 DroppedToGround(const glm::vec3& point)
 {
     return {point.x, std::min(point.y, 0.f), point.z};
