@@ -51,7 +51,7 @@ bool IsSwitchedOff(const AudioEvent& ev)
     return isEffect && settings && settings->settings.options.sfxVol <= 0;
 }
 
-// Gives the event if it was newly cached.
+// Adds the unit's sound to the cache, and returns it if it is new there.
 AudioEvent* CacheUnitSound(AudioManager::Events& cache, std::string_view spawnId, std::string_view occasion)
 {
     std::string id = boost::erase_all_copy(std::string(spawnId), "pf_chr_");

@@ -34,14 +34,14 @@ void StopPlayer(const Handle<AudioJukebox>& player)
         player.Get()->StopCurrent();
 }
 
-// The name of a player's event is what tells that an id is playing.
+// Forgets which piece the player plays. It is known by the name of the player's event.
 void ForgetCurrentId(const Handle<AudioJukebox>& player)
 {
     if (const AudioEvent* current = CurrentEventOf(player))
         current->Object().name.clear();
 }
 
-// Whether a request needs a stream to be loaded. One for silence is carried out.
+// Whether a stream must be loaded for the request. If it asks for silence, that is carried out here.
 bool NeedsStream(const Handle<AudioJukebox>& player, std::string_view id)
 {
     const AudioEvent* current = CurrentEventOf(player);
