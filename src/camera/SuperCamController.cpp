@@ -17,7 +17,7 @@ bool HasNaN(const glm::vec3& vector)
     return glm::any(glm::isnan(vector));
 }
 
-// Per axis b's share of the sum; 0 where that isn't above 0.
+// On each axis, the share that b has of the sum. 0 if the sum isn't above 0.
 glm::vec3 SecondShare(const glm::vec3& a, const glm::vec3& b)
 {
     return glm::mix(glm::vec3(0), b / (a + b), glm::greaterThan(a + b, glm::vec3(0)));

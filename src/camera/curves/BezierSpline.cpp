@@ -24,7 +24,7 @@ struct StoredSpline
     }
 };
 
-// Takes the word for the mode off the key.
+// Removes the word for the mode from the key, and returns the mode.
 PointMode TakeMode(Engine::WrittenKey& key)
 {
     if (key.ease == Engine::Ease::LINEAR)

@@ -9,7 +9,7 @@ using Engine::Normalized;
 
 namespace {
 
-// Shares of the time between two keys that a handle spans.
+// How far a handle may reach, as a share of the time between two keys.
 constexpr float LongestHandle = 0.3333f;
 constexpr float ShortestAutoHandle = 0.2f;
 constexpr float FlatHandle = 0.33333f;
