@@ -229,7 +229,7 @@ void RenderGlobals::PushPointLights()
         for (int lane = 0; lane < 4; ++lane) {
             const PointLightController* light = *next++;
             colors[lane] = Color::Black().Rgba();
-            if (!light || !light->IsActive() || light->multiplier == 0) // which would reach nowhere
+            if (!light || !light->IsActive() || light->multiplier == 0) // such a light would reach nowhere
                 continue;
             positions[lane] = {light->Object().WorldPosition(), 0};
             colors[lane] = light->currentColor.Rgba();

@@ -20,7 +20,7 @@ void GroundDisc::OnCreate()
 void GroundDisc::Collect(DrawList& list)
 {
     constexpr float Lift = 0.03f;
-    constexpr float Reach = 1.6f; // of the shadow, in radii; the shader knows it too
+    constexpr float Reach = 1.6f; // the shadow's radius, in radii of the ring; as in the shader
 
     glm::vec3 center = Object().WorldPosition();
     center.y = height.value_or(center.y) + Lift;

@@ -10,7 +10,7 @@ static const ComponentClasses<MaterialOverrideMixer> overrideMixerClasses;
 
 namespace {
 
-// The same look in a shader that can fade; the material itself if there is none.
+// The same material with a shader that can fade. If there is none, the material itself.
 AssetRef<Material> Fading(const AssetRef<Material>& opaque)
 {
     const Material* original = opaque.Get();

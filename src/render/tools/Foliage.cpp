@@ -17,7 +17,7 @@ struct Plant
     uint8_t brightness;
 };
 
-// The same plants in every match.
+// Places all plants. They are the same in every match.
 std::vector<Plant> PlantRows(const std::vector<Foliage::Row>& rows)
 {
     std::minstd_rand generator;
