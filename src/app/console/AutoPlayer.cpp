@@ -9,8 +9,8 @@ using GameplayCommon::CardTypes;
 
 namespace {
 
-constexpr int OWN_BANK_Y = 12;     // cells
-constexpr int ENEMY_TOWERS_Y = 25; // where spells go
+constexpr int OWN_BANK_Y = 12;     // the row of cells at the player's own bank of the river
+constexpr int ENEMY_TOWERS_Y = 25; // the row of the enemy's towers, at which spells are aimed
 
 } // namespace
 

@@ -28,7 +28,7 @@ using Tzor::Client::Neighbour;
 
 namespace {
 
-// For as long as it lives, so that nothing is heard of a battle that is being set up.
+// Mutes the effects as long as it lives, so that nothing is heard of a battle that is being set up.
 class MutedEffects
 {
 public:

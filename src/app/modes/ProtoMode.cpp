@@ -1,4 +1,4 @@
-// Where a battle returns to that wasn't started from the menu: the menu's scene, and the door into the game.
+// The mode to which a battle returns if it wasn't started from the menu: the menu's scene, and the way into the game.
 
 #include "app/modes/ModeSurroundings.h"
 #include "app/startup/KrelScreen.h"

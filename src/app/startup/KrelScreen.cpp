@@ -38,7 +38,8 @@ void EnterMenu(std::shared_ptr<Model::KrelData> record)
         GameModeType::KrelMenuMode, std::make_shared<MenuConfig>(MenuConfig{.LoggingIn = true, .KrelData = record}));
 }
 
-// The connection has shown the error. If it has ended with it, that alert leads to the next login.
+// Called if no match was found. The connection has shown the error; if it has ended with it, its alert leads to the
+// next login.
 void OnNoMatch(std::shared_ptr<Model::KrelData> record)
 {
     Neighbour<ITutorial>().EndTutorial();
